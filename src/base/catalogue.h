@@ -1,0 +1,28 @@
+// A packaged JSON document, read on first use and kept. While it is unreadable every access tries again and one
+// line is logged. Tests replace it.
+#pragma once
+#include "base/values.h"
+#include <functional>
+
+class Catalogue {
+public:
+    explicit Catalogue(const char* file) : file_(file) {}   // "data/resources.json"
+
+    const Record& get();                               // frozen; empty when unreadable
+    Record operator()() { return get(); }
+    bool readable() { get(); return loaded_; }
+    void replace(const Record& data);                  // until the next reset
+    int64_t version() const { return version_; }       // grows with every new content, for caches built from it
+
+private:
+    friend void reset_caches();
+    const char* file_;
+    Record data_;
+    bool loaded_ = false, hooked_ = false;
+    int64_t version_ = 0;
+};
+
+// Static caches hang on this hook: a new game, a load and each test call it.
+void on_reset(std::function<void()> forget);
+void reset_caches();
+void reset_catalogues();                               // also forgets what was read or replaced

@@ -1,0 +1,43 @@
+// The packaged folder, read only, and the player's own folder. Paths are relative; unsafe ones are refused.
+#pragma once
+#include "base/values.h"
+#include <optional>
+#include <string>
+#include <vector>
+
+bool safe_path(std::string_view path);                 // no "..", no absolute path, no control characters
+
+// What ships with the game. A mounted folder's files win over those below it; the last mounted one wins.
+namespace packaged {
+
+void set_root(const std::string& folder);
+std::string path(std::string_view file);               // of the layer that has it; empty when none has
+bool exists(std::string_view file);                    // cached, misses too; a mount forgets them
+std::optional<std::string> read(std::string_view file);
+std::vector<Text> list(std::string_view folder);       // names, sorted
+void mount(const std::string& folder, std::string_view only_below = {});
+
+}
+
+// Saves and settings.
+namespace user {
+
+void set_root(const std::string& folder);              // another one per run for tests and pictures
+const std::string& root();
+bool exists(std::string_view file);
+std::optional<std::string> read(std::string_view file);
+bool write(std::string_view file, std::string_view content);   // plain; see write_safely
+bool remove(std::string_view file);
+bool rename(std::string_view from, std::string_view to);       // replaces the target
+bool copy(std::string_view from, std::string_view to);
+std::vector<Text> list(std::string_view folder = {});
+bool make_folder(std::string_view folder);
+
+// Temporary file, flush to disk, read back, old file to `backup` when named, replacing rename.
+// A failure leaves the old file as it was.
+bool write_safely(std::string_view file, std::string_view content, std::string_view backup = {});
+
+// The browser keeps files in memory until this is called; elsewhere it does nothing.
+extern void (*after_write)();
+
+}

@@ -1,0 +1,18 @@
+// The texts that players read: tables i18n/*.csv with one column per language.
+#pragma once
+#include "base/text.h"
+
+Text tr(std::string_view key);                         // the key itself when there is no text
+Text tr_or(std::string_view key, const Text& otherwise = {});
+bool has_tr(std::string_view key);
+
+namespace translations {
+
+const List& locales();                                 // ru en zh es pt de fr ja ko tr
+void load();                                           // reads every packaged table; safe to call again
+bool add_table(std::string_view csv);                  // more texts at run time; a known key keeps its text
+Text locale();
+bool set_locale(std::string_view code);                // also "de_AT", cut at "_" and "-"; false when unknown
+Record row(std::string_view key);                      // all languages of a text, for tests
+
+}
