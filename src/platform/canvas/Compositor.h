@@ -1,0 +1,37 @@
+// Puts the recordings of all visible nodes on a target. It compares with the last frame: what only moved, faded or was
+// clipped anew costs a row of numbers, a frame like the last one costs nothing.
+#pragma once
+#include "platform/canvas/Canvas.h"
+#include "platform/canvas/Material.h"
+
+#include <memory>
+#include <vector>
+
+// One node as it stands in this frame, in drawing order. Places are in interface units of the target.
+struct Drawn {
+    std::shared_ptr<const Recording> recording;        // none with `backdrop`: everything so far is copied for later glass
+    Transform transform;
+    Colour tint = {1, 1, 1, 1};                        // opacity of all ancestors included
+    Rect clip;                                         // empty: not clipped
+    float clip_radius = 0;
+    std::shared_ptr<Material> material;
+    Texture live;                                      // a picture that changes by itself: a 3D view, an offscreen picture
+    Rect live_rect;
+    bool backdrop = false;
+};
+
+class Compositor {
+public:
+    Compositor();
+    ~Compositor();
+
+    // `scale`: real pixels for a unit. Without a display it does the work up to the graphics calls.
+    void draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background = {0, 0, 0, 1});
+
+    struct Cost { int draws = 0, programs = 0, quads = 0, joined = 0; };   // joined: recordings put together anew
+    const Cost& cost() const;
+
+private:
+    struct Work;
+    std::unique_ptr<Work> work_;
+};
