@@ -1,0 +1,28 @@
+// Comets pass through every system on a schedule of the seed and stay for eight hours.
+// Owner of the section `comets`, which only remembers the harvested ones.
+#pragma once
+#include "base/values.h"
+
+namespace CometLogic {
+
+inline constexpr double WINDOW_H = 8;
+inline constexpr double HOUR = 3600;
+inline constexpr double HARVEST_SECONDS = 7200;
+
+double gap_hours(int64_t system, int64_t n);
+double appear_at(int64_t system, int64_t n);
+int64_t index_at(int64_t system, double t);            // -1 before the first
+int64_t comet_seed(int64_t system, int64_t n);
+Text name_of(int64_t system, int64_t n);
+
+Record current(int64_t system);                        // {n, id, appear, until, seed, taken, name}
+double next_at(int64_t system);
+void mark_taken(int64_t system, int64_t n);
+bool present(int64_t system);
+bool visible_for(int64_t system);
+Record active_visible(int64_t system);
+
+Record roll_loot(int64_t system, int64_t n);
+Record loot_range();                                   // for display
+
+}

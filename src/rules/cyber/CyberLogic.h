@@ -1,0 +1,48 @@
+// Waves of hostile machines that gather around the mothership, and the sorties against them.
+// Owner of the section `cyber`, which exists only once the player has ships of war.
+#pragma once
+#include "base/values.h"
+
+namespace CyberLogic {
+
+inline constexpr const char* SECTION = "cyber";
+inline constexpr const char* KIND = "cyber_strike";
+
+Record cfg();
+double num(const Text& key, double otherwise);
+bool enabled();
+void set_override(int64_t value);                      // 1 on, 0 off, -1 as the catalogue says
+int64_t level_cap();
+Record types();
+List type_ids();
+double wave_power(int64_t level);
+Record wave_reward(int64_t level);
+int64_t contacts_for(int64_t level);
+
+Record peek();                                         // never makes the section
+Record section();
+void migrate();
+void hook();                                           // follow the clock more closely while it is watched
+void advance();
+int64_t start_level();
+double fleet_strength();
+Record unit_profile(const Text& type, int64_t level);
+double unit_power(const Record& profile);
+double wave_power_of(const Record& contact);
+List compose(int64_t level, int64_t wave, int64_t system);
+Record info();
+List contacts();
+
+Text stack_key(const Record& contact);
+Record enemy_side(const Record& contact);
+Record line_relations(const Text& line);               // {weak_to, strong_vs}
+Record contact_info(const Text& id);
+Text check_attack(const Text& id);
+Record strike_group();
+double intercept_seconds(const Record& group, const Record& contact);
+double travel_seconds(const Record& group, const Record& contact);
+Record forecast(const Text& id);
+Record attack(const Text& id);                         // {ok, task, seconds, ...} or {ok, error}
+Record take_pending_report();
+
+}

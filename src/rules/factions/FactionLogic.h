@@ -1,0 +1,90 @@
+// The factions: who is present where, what they think of the player, and what can be done with them.
+// Owner of the section `factions`.
+#pragma once
+#include "base/values.h"
+
+namespace FactionLogic {
+
+inline constexpr double INFEST_MIN = 5;                // from here on the swarm is present
+inline constexpr int64_t LOG_CAP = 30;                 // raids remembered
+inline constexpr const char* KIND_HUNT = "faction_hunt";
+inline constexpr const char* KIND_CLEANSE = "faction_cleanse";
+inline constexpr const char* KIND_QUEST = "faction_quest";
+inline constexpr const char* KIND_STRIKE = "faction_strike";
+
+extern double force_roll;                              // tests and developer switches; -1 when off
+extern double force_power;
+
+// The catalogue data/factions.json.
+List factions();
+Record faction(const Text& id);
+Text name_of(const Text& id);
+Text kind_of(const Text& id);
+Record first_contact_cfg();
+Record threat_cfg();
+Text glyph_alphabet();
+
+Record st();                                           // the section; made on first use, healed on every access
+double mix(int64_t a, int64_t b, int64_t c = 0);       // the seeded choice of factions, raids and pirates: 0 <= x < 1
+int64_t day();                                         // from 0
+
+int64_t rep(const Text& id);
+int64_t add_rep(const Text& id, int64_t delta);
+double truce_left(const Text& id);
+bool is_truce(const Text& id);
+Text stance_of(const Text& id);                        // hostile, neutral, friendly or truce
+
+double infest(int64_t system);
+bool is_cleared(int64_t system, const Text& id);
+List presence(int64_t system);                         // {faction, strength, stance, kind}
+Record present(int64_t system, const Text& id);
+double threat(int64_t system);
+
+double merc_defense();
+double fleet_power();
+double fleet_defense();
+double colony_defense(const Text& colony_key);
+void note_kill(const Text& id);
+double loot_mult(const Text& id);
+double spawn_mult(const Text& id);
+double raid_strength(const Record& entry);
+List raiders(int64_t system);
+Record raid(const Text& colony_key, const Text& faction_id = {});
+List raid_log(int64_t limit = 10);
+double roll();
+
+// What the player can do. Each check answers "" or the code of the refusal; the action checks again.
+Record bribe_cost(int64_t system, const Text& id, int64_t hours, const Text& pay);
+Text check_bribe(int64_t system, const Text& id, int64_t hours = 6, const Text& pay = "metal");
+bool start_bribe(int64_t system, const Text& id, int64_t hours = 6, const Text& pay = "metal");
+Record mercs_cost(int64_t tier);
+Text check_hire_mercs(const Text& id, int64_t tier = 1);
+bool start_hire_mercs(const Text& id, int64_t tier = 1);
+double hunt_need(int64_t system, const Text& id);
+Record hunt_cost(int64_t system, const Text& id);
+double hunt_seconds(int64_t system, const Text& id);
+Text check_hunt(int64_t system, const Text& id);
+Record start_hunt(int64_t system, const Text& id);
+double cleanse_need(int64_t system);
+Record cleanse_cost(int64_t system);
+double cleanse_seconds(int64_t system);
+Text check_cleanse(int64_t system);
+Record start_cleanse(int64_t system);
+Record quest_def(int64_t system);
+bool quest_done(int64_t system);
+Text check_quest(int64_t system);
+Record start_quest(int64_t system);
+List offers(int64_t day = -1);                         // what the traders sell on a day
+int64_t offer_price(const Record& offer);
+bool offer_sold(int64_t idx);
+Text check_trade(int64_t system, int64_t idx);
+bool start_trade(int64_t system, int64_t idx);
+Text glyph_message(int64_t system, int64_t slot = -1);
+
+Record active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
+Record start_task(const Text& kind, const Record& payload, double seconds);   // a task that `reconcile` keeps track of
+void handle_task_finished(const Record& task);
+void reconcile();
+int64_t advance();                                     // fired raids
+
+}

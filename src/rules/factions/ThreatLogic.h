@@ -1,0 +1,79 @@
+// Raids on the player's colonies: when they come, how strong they are and how they end; and strikes on the raiders' bases.
+// Its bookkeeping is the record `threat` of the section `factions`.
+#pragma once
+#include "base/values.h"
+
+namespace ThreatLogic {
+
+inline constexpr double DEF_TO_POWER = 10.0 / 15.0;    // points of defence to power in battle
+
+extern double force_strength, force_defense, force_sod;   // tests and developer switches; -1 when off
+void reset_hooks();
+
+// The schedule. Days count from 1.
+Record cfg();
+int64_t day_of(double seconds);
+int64_t day();
+void migrate(const Record& section, bool legacy);
+Record ts();
+double grace_left();
+bool in_grace();
+int64_t band_day(int64_t d);
+Record band(int64_t d);
+int64_t raids_per_day(int64_t d);
+bool is_elite_day(int64_t d);
+double warn_minutes(int64_t d);
+double sod0();                                         // the player's time of day when the game began
+List schedule(int64_t d);                              // {day, i, key, t, warn_t, elite}
+double effect(const Text& key);
+bool tech_ok(const Text& id);
+Record plan_for(const Record& slot);                   // {fid, colony, system, r}
+int64_t advance();                                     // fired raids
+List upcoming(int64_t limit = 3);
+Record summary();
+
+// Defence, strength and fleets.
+Record fleet_units();
+double colony_def(const Text& colony_key);
+double garrison_def(const Text& colony_key);
+double defense_power(const Text& colony_key);
+Text best_colony();
+bool has_building(const Text& colony_key, const Text& building_id);
+double strength_from(double p, const Record& band, double threat_mult = 1, bool elite = false, bool offline = false);
+bool offline_at(double t);
+double tier_power(int64_t tier);
+Record line_stats(const Text& line, int64_t tier);
+List lines_of(const Text& faction_id);
+int64_t pick_tier(const Record& band, double r, int64_t salt);
+Record compose(const Text& faction_id, int64_t tier, double r);   // {tier, n, stacks, power}
+Record defender_side(const Text& colony_key);
+
+List candidates(const Text& pool);
+double quiet_left(const Text& faction_id);
+Text pick_faction(const Record& band, int64_t salt);
+List eligible_colonies(bool ignore_cooldown = false);
+Text pick_colony(int64_t salt, bool ignore_cooldown = false);
+
+// `mods` come from the pirates: cap_power, evac, safe, dock.
+Record win_rewards(const Text& faction_id, double r, int64_t system);
+Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
+Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});   // the logged raid itself
+
+// Bases and the strikes that answer a beaten raid.
+int64_t base_level_for_day(int64_t d);
+List base_factions();
+Record bases();
+double garrison_power(const Text& fid, int64_t level);
+double retaliation_left(const Text& fid);
+Text level_tech(int64_t level);
+Record base_info(const Text& fid);
+Record strike_group(double fraction = 1);              // heavy, agile and lance ships at hand
+Record garrison_side(const Text& fid, int64_t level);
+double strike_seconds(const Text& fid);
+Record strike_preview(const Text& fid, double fraction = 1);
+Text check_strike(const Text& fid, double fraction = 1);
+Record start_strike(const Text& fid, double fraction = 1);
+void finish_strike(const Record& payload);
+Record strike_loot(const Text& fid, int64_t level);
+
+}

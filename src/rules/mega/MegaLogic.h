@@ -1,0 +1,73 @@
+// The megastructures of the home galaxy: where they lie, who holds them, assaults, and rivals who want them too.
+// Owner of the section `mega`. `bonus` is the one source of their bonuses and those of the Nexus for everybody.
+#pragma once
+#include "base/colour.h"
+#include "base/values.h"
+
+namespace MegaLogic {
+
+inline constexpr const char* DORMANT = "dormant";
+inline constexpr const char* PLAYER = "player";
+inline constexpr const char* ASSAULT_KIND = "mega_assault";
+
+Record data();
+List rivals();
+List rival_ids();
+int64_t core_requires();
+
+List objects();                                        // placed by the seed, in the order of the catalogue
+Record get_object(const Text& id);
+Record at_system(int64_t i);
+bool is_core(const Text& id);
+double distance_ly(const Text& id);
+
+Record section();
+Text owner(const Text& id);
+double holder_strength(const Text& id);
+bool is_player(const Text& id);
+int64_t held_count();
+int64_t held_regular();
+bool core_unlocked();
+bool core_held();
+
+Text display_name(const Text& id);
+Text rival_name(const Text& rival);
+Text owner_label_key(const Text& own);
+Colour rival_color(const Text& rival);
+Colour owner_color(const Text& own);
+
+bool is_known(const Text& id);
+List known_objects();
+void reveal(const Text& id);
+void reveal_all();
+
+double bonus(const Text& name);
+Record bonuses();
+List bonus_lines(const Text& id);
+List lines_of(const Record& bonus, const Text& reveal_key = {});   // bonuses as texts; `reveal` may have a key of its own
+
+// Assaults: the outcome is fixed when they start.
+double attack_power();
+double fleet_defense();
+double citadel_bonus();
+double defense_of(const Text& id);
+double system_defense(int64_t system);                 // fleet and colonies, for whatever is held there
+Text check_assault(const Text& id);
+double chance_against(double strength);
+double win_chance(const Text& id);
+double assault_seconds(const Text& id);
+Record active_assault();
+Record assault_task_of(const Text& id);
+Record start_assault(const Text& id, double roll_override = -1);
+void handle_task_finished(const Record& task);
+void reconcile();
+double losses_fraction(bool won, double chance);
+double holder_strength_for_player(const Text& id);
+List log_of(const Text& id, int64_t limit = 4);
+
+List rival_schedule();                                 // {t, id, rival}, earliest first
+int64_t advance();                                     // settled hours
+double counter_strength(const Text& id, int64_t hour_index);
+bool shielded(const Text& id);
+
+}

@@ -1,0 +1,100 @@
+// The Nexus and the fortresses: sites of stages, stages of nodes, taken one assault at a time.
+// Owner of the section `nexus`. Its changes are announced as "mega".
+#pragma once
+#include "base/colour.h"
+#include "base/geometry.h"
+#include "base/values.h"
+
+namespace NexusLogic {
+
+inline constexpr const char* SITE_NEXUS = "nexus";
+inline constexpr const char* PLAYER = "player";
+inline constexpr const char* DORMANT = "dormant";
+inline constexpr const char* ASSAULT_KIND = "nexus_assault";
+inline constexpr int64_t FORT_SALT = 20056;            // in the seed of fortress systems
+
+Record data();
+Record cfg(const Text& kind);                          // of "nexus" or "fortress"
+List stages(const Text& kind);
+Text kind_of_site(const Text& site);
+
+// The small structures that circle the artificial sun.
+List micro_defs();
+int64_t micro_count();
+int64_t planet_count_nexus();
+List planet_phases(double base, int64_t n = 3);
+double base_phase(int64_t seed_value);
+double micro_frac(int64_t i);
+double micro_angle(int64_t i, double t);
+Colour micro_color(int64_t i);
+Vec2 micro_pos(int64_t i, double t);
+double sun_frac();
+
+void annotate_shared(const List& systems);
+List pick_sites(const List& systems, int64_t seed_value, const List& exclude = {});
+List sites();                                          // the Nexus first
+Record get_site(const Text& id);
+Record at_system(int64_t i);                           // never generates a system: the generator asks it
+Record nexus_site();
+Text site_name(const Text& id);
+
+Record parse(const Text& id);
+Text node_id(const Text& site, const Text& stage_id, int64_t idx);
+Record node_def(const Text& id);
+List site_nodes(const Text& site);
+List stage_nodes(const Text& site, int64_t stage);
+int64_t stage_count(const Text& site);
+
+Record section();
+Text owner(const Text& id);
+bool is_player(const Text& id);
+int64_t held_in_stage(const Text& site, int64_t stage);
+int64_t held_total(const Text& site);
+bool stage_open(const Text& site, int64_t stage);
+bool stage_done(const Text& site, int64_t stage);
+bool site_complete(const Text& site);
+double weaken_mult(const Text& id);
+double defender_strength(const Text& id);
+Colour owner_color(const Text& own);
+bool holds_any();
+double bonus(const Text& name);
+Record bonuses();
+List bonus_lines(const Text& id);
+int64_t held_citadels();
+bool nexus_unlocked();
+bool is_known(const Text& site);
+List known_sites();
+void reveal(const Text& site);
+void reveal_all();
+
+double attack_power();
+double defense_of(const Text& id);
+bool shielded(const Text& id);
+Record active_assault();
+Record assault_task_of(const Text& id);
+bool site_under_assault(const Text& site);
+Text check_assault(const Text& id);
+double win_chance(const Text& id);
+double assault_seconds(const Text& id);
+Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
+void reconcile();
+void add_contribution(const Text& id, const Text& pid, double amount);
+Record contributions(const Text& id);
+List log_of(const Text& id, int64_t limit = 4);
+Text node_name(const Text& id);
+double truce_until(const Text& id);
+bool in_truce(const Text& id);
+int64_t advance();                                     // settled hours
+double counter_strength(const Text& id, int64_t hour_index);
+
+// Whoever holds the whole Nexus holds control.
+Record control_bonuses();
+List control_lines();
+bool control_held();
+List titles();
+List season_record();
+void apply_map_view();                                 // the whole home galaxy counts as known
+List progress(const Text& site);                       // {id, held, total, open, done} of each stage
+void debug_capture(const Text& site, int64_t n);
+
+}
