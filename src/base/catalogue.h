@@ -7,22 +7,27 @@
 class Catalogue {
 public:
     explicit Catalogue(const char* file) : file_(file) {}   // "data/resources.json"
+    Catalogue(const Catalogue&) = delete;
+    ~Catalogue();
 
     const Record& get();                               // frozen; empty when unreadable
     Record operator()() { return get(); }
     bool readable() { get(); return loaded_; }
-    void replace(const Record& data);                  // until the next reset
+    void replace(const Record& data);                  // until `reset_catalogues`
     int64_t version() const { return version_; }       // grows with every new content, for caches built from it
 
 private:
-    friend void reset_caches();
+    friend void reset_catalogues();
+    void keep(const Record& data);
+    void forget();
+
     const char* file_;
-    Record data_;
-    bool loaded_ = false, hooked_ = false;
+    Record data_{&detail::no_record};
+    bool loaded_ = false;
     int64_t version_ = 0;
 };
 
 // Static caches hang on this hook: a new game, a load and each test call it.
 void on_reset(std::function<void()> forget);
 void reset_caches();
-void reset_catalogues();                               // also forgets what was read or replaced
+void reset_catalogues();                               // the same, and forgets what was read or replaced; for tests

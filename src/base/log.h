@@ -4,7 +4,7 @@
 
 void log_warning(const Text& line);
 void log_error(const Text& line);
-void log_error_once(const Text& line);                 // again only after `forget_logged`
+void log_error_once(const Text& line);                 // again only after `logged::forget`
 
 namespace logged {
 

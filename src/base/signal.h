@@ -51,26 +51,31 @@ using Connection = uint64_t;
 
 template <class... Args> class Signal {
 public:
+    constexpr Signal() = default;
+
     // A handler may take fewer arguments than the signal has.
     template <class Handler> Connection connect(Handler handler) { return add({}, false, wrap(std::move(handler)), false); }
     template <class Handler> Connection connect(const Owner* owner, Handler handler) { return add(owner->life(), true, wrap(std::move(handler)), false); }
     template <class Handler> Connection once(const Owner* owner, Handler handler) { return add(owner->life(), true, wrap(std::move(handler)), true); }
 
     void disconnect(Connection id) {
-        for (auto& slot : *slots_) if (slot->id == id) slot->gone = true;
-        sweep();
+        drop_where([=](const Slot& slot) { return slot.id == id; });
     }
     void disconnect(const Owner* owner) {
-        for (auto& slot : *slots_) {
-            auto life = slot->life.lock();
-            if (slot->owned && life && *life == owner) slot->gone = true;
-        }
-        sweep();
+        drop_where([=](const Slot& slot) {
+            auto life = slot.life.lock();
+            return life && *life == owner;
+        });
     }
-    void disconnect_all() { for (auto& slot : *slots_) slot->gone = true; sweep(); }
-    bool has_listeners() const { return std::any_of(slots_->begin(), slots_->end(), [](auto& s) { return s->alive(); }); }
+    void disconnect_all() {
+        drop_where([](const Slot&) { return true; });
+    }
+    bool has_listeners() const {
+        return slots_ && std::any_of(slots_->begin(), slots_->end(), [](auto& slot) { return slot->alive(); });
+    }
 
     void emit(const Args&... args) const {
+        if (!slots_) return;
         auto slots = slots_;                           // outlives a sender that dies in a handler
         const size_t count = slots->size();            // who joins meanwhile hears the next one
         ++slots->emitting;
@@ -112,13 +117,20 @@ private:
     }
     Connection add(std::weak_ptr<const Owner*> life, bool owned, std::function<void(const Args&...)> call, bool once) {
         static Connection last = 0;
+        if (!slots_) slots_ = std::make_shared<Slots>();
         slots_->push_back(std::make_shared<Slot>(Slot{++last, std::move(life), owned, once, false, std::move(call)}));
         return last;
     }
-    void sweep() const { sweep(*slots_); }
+    template <class Test> void drop_where(Test goes) {
+        if (!slots_) return;
+        for (auto& slot : *slots_)
+            if (goes(*slot)) slot->gone = true;
+        sweep(*slots_);
+    }
     static void sweep(Slots& slots) {
         if (slots.emitting == 0) std::erase_if(slots, [](auto& s) { return !s->alive(); });
     }
 
-    std::shared_ptr<Slots> slots_ = std::make_shared<Slots>();
+    std::shared_ptr<Slots> slots_;                     // made by the first connection, so that a signal at namespace
+                                                       // scope works before its file's turn at start has come
 };

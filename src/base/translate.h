@@ -1,5 +1,6 @@
 // The texts that players read: tables i18n/*.csv with one column per language.
 #pragma once
+#include "base/signal.h"
 #include "base/text.h"
 
 Text tr(std::string_view key);                         // the key itself when there is no text
@@ -13,6 +14,7 @@ void load();                                           // reads every packaged t
 bool add_table(std::string_view csv);                  // more texts at run time; a known key keeps its text
 Text locale();
 bool set_locale(std::string_view code);                // also "de_AT", cut at "_" and "-"; false when unknown
+extern Signal<> locale_changed;
 Record row(std::string_view key);                      // all languages of a text, for tests
 
 }

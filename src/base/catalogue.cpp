@@ -1,0 +1,72 @@
+#include "base/catalogue.h"
+
+#include "base/files.h"
+#include "base/log.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<std::function<void()>>& hooks() {
+    static auto& all = *new std::vector<std::function<void()>>;
+    return all;
+}
+
+std::vector<Catalogue*>& in_use() {
+    static auto& all = *new std::vector<Catalogue*>;
+    return all;
+}
+
+}
+
+
+Catalogue::~Catalogue() {
+    std::erase(in_use(), this);
+}
+
+
+const Record& Catalogue::get() {
+    if (loaded_) return data_;
+
+    auto content = packaged::read(file_);
+    Value data = content ? read_json(*content) : Value();
+    if (data.kind() == Kind::Record) keep(data);
+    else log_error_once(Text("unreadable catalogue: ") + file_);
+    return data_;
+}
+
+
+void Catalogue::replace(const Record& data) {
+    keep(data.copy());
+}
+
+
+void Catalogue::keep(const Record& data) {
+    freeze(data);
+    data_ = data;
+    loaded_ = true;
+    ++version_;
+    if (std::find(in_use().begin(), in_use().end(), this) == in_use().end()) in_use().push_back(this);
+}
+
+
+void Catalogue::forget() {
+    data_ = Record(&detail::no_record);
+    loaded_ = false;
+}
+
+
+void on_reset(std::function<void()> forget) {
+    hooks().push_back(std::move(forget));
+}
+
+
+void reset_caches() {
+    for (size_t i = 0; i < hooks().size(); ++i) hooks()[i]();
+}
+
+
+void reset_catalogues() {
+    for (Catalogue* catalogue : in_use()) catalogue->forget();
+    reset_caches();
+}

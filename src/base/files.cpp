@@ -1,0 +1,284 @@
+#include "base/files.h"
+
+#include "base/log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <set>
+#include <unordered_map>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+bool safe_path(std::string_view path) {
+    if (path.empty() || path[0] == '/' || path.find('\\') != path.npos) return false;
+    if (path.size() > 1 && path[1] == ':') return false;   // a drive
+    if (std::any_of(path.begin(), path.end(), [](char c) { return (unsigned char)c < 0x20 || c == 0x7F; })) return false;
+
+    for (size_t at = 0; at <= path.size();) {
+        size_t end = std::min(path.find('/', at), path.size());
+        if (path.substr(at, end - at) == "..") return false;
+        at = end + 1;
+    }
+    return true;
+}
+
+
+namespace {
+
+bool refused(std::string_view path) {
+    if (safe_path(path)) return false;
+    log_error_once(Text("refused path: ") + path);
+    return true;
+}
+
+std::string joined(const std::string& folder, std::string_view file) {
+    return file.empty() ? folder : folder + "/" + std::string(file);
+}
+
+std::optional<std::string> read_whole_file(const std::string& path) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return {};
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file) return {};
+
+    std::string content;
+    auto expected = fs::file_size(path, error);
+    content.resize(error ? 0 : size_t(expected));
+    content.resize(std::fread(content.data(), 1, content.size(), file));
+    bool failed = std::ferror(file);
+    std::fclose(file);
+    if (failed) return {};
+    return content;
+}
+
+bool write_whole_file(const std::string& path, std::string_view content, bool to_disk) {
+    std::FILE* file = std::fopen(path.c_str(), "wb");
+    if (!file) return false;
+    bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size() && std::fflush(file) == 0;
+    if (written && to_disk) written = fsync(fileno(file)) == 0;
+    return std::fclose(file) == 0 && written;
+}
+
+void add_names(const std::string& folder, std::set<Text>& names) {
+    std::error_code error;
+    for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+        names.insert(at->path().filename().string());
+}
+
+}
+
+
+namespace packaged {
+
+namespace {
+
+struct Layer {
+    std::string folder, only_below;
+
+    bool covers(std::string_view file) const {
+        return file.starts_with(only_below) &&
+               (only_below.empty() || only_below.back() == '/' || file.size() == only_below.size() || file[only_below.size()] == '/');
+    }
+};
+
+struct Package {
+    std::vector<Layer> layers{{".", ""}};                 // the last one wins
+    std::unordered_map<std::string, std::string> found;   // where a file lies; empty: nowhere
+};
+
+Package& package() {
+    static auto& all = *new Package;
+    return all;
+}
+
+std::string search(std::string_view file) {
+    auto& layers = package().layers;
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        std::string path = joined(layer->folder, file);
+        std::error_code error;
+        if (layer->covers(file) && fs::exists(path, error)) return path;
+    }
+    return {};
+}
+
+}
+
+
+void set_root(const std::string& folder) {
+    package().layers[0].folder = folder;
+    package().found.clear();
+}
+
+
+void mount(const std::string& folder, std::string_view only_below) {
+    package().layers.push_back({folder, std::string(only_below)});
+    package().found.clear();
+}
+
+
+std::string path(std::string_view file) {
+    if (refused(file)) return {};
+    auto [known, is_new] = package().found.try_emplace(std::string(file));
+    if (is_new) known->second = search(file);
+    return known->second;
+}
+
+
+bool exists(std::string_view file) {
+    return !path(file).empty();
+}
+
+
+std::optional<std::string> read(std::string_view file) {
+    std::string at = path(file);
+    if (at.empty()) return {};
+    return read_whole_file(at);
+}
+
+
+std::vector<Text> list(std::string_view folder) {
+    if (!folder.empty() && refused(folder)) return {};
+    std::set<Text> names;
+    for (const Layer& layer : package().layers)
+        if (layer.covers(folder)) add_names(joined(layer.folder, folder), names);
+    return {names.begin(), names.end()};
+}
+
+}
+
+
+namespace user {
+
+void (*after_write)() = [] {};
+
+namespace {
+
+std::string& root_folder() {
+    static auto& folder = *new std::string("user");
+    return folder;
+}
+
+std::string full(std::string_view file) {
+    return joined(root_folder(), file);
+}
+
+bool changed(bool done) {
+    if (done) after_write();
+    return done;
+}
+
+bool make_parent(std::string_view file) {
+    std::error_code error;
+    fs::create_directories(fs::path(full(file)).parent_path(), error);
+    return !error;
+}
+
+// The old file stays in its place meanwhile, so that there is always one of them.
+bool keep_as(const std::string& path, const std::string& backup) {
+    std::error_code error;
+    if (!fs::exists(path, error)) return true;
+
+    std::string fresh = backup + ".tmp";
+    fs::remove(fresh, error);
+    fs::create_hard_link(path, fresh, error);
+    if (error) fs::copy_file(path, fresh, fs::copy_options::overwrite_existing, error);
+    if (!error) fs::rename(fresh, backup, error);
+    return !error;
+}
+
+void flush_folder(const std::string& path) {
+    int folder = open(fs::path(path).parent_path().c_str(), O_RDONLY);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+
+}
+
+
+void set_root(const std::string& folder) {
+    root_folder() = folder;
+}
+
+
+const std::string& root() {
+    return root_folder();
+}
+
+
+bool exists(std::string_view file) {
+    std::error_code error;
+    return !refused(file) && fs::exists(full(file), error);
+}
+
+
+std::optional<std::string> read(std::string_view file) {
+    if (refused(file)) return {};
+    return read_whole_file(full(file));
+}
+
+
+bool write(std::string_view file, std::string_view content) {
+    return !refused(file) && make_parent(file) && changed(write_whole_file(full(file), content, false));
+}
+
+
+bool remove(std::string_view file) {
+    std::error_code error;
+    return !refused(file) && changed(fs::remove(full(file), error) && !error);
+}
+
+
+bool rename(std::string_view from, std::string_view to) {
+    if (refused(from) || refused(to) || !make_parent(to)) return false;
+    std::error_code error;
+    fs::rename(full(from), full(to), error);
+    return changed(!error);
+}
+
+
+bool copy(std::string_view from, std::string_view to) {
+    if (refused(from) || refused(to) || !make_parent(to)) return false;
+    std::error_code error;
+    bool copied = fs::copy_file(full(from), full(to), fs::copy_options::overwrite_existing, error);
+    return changed(copied && !error);
+}
+
+
+std::vector<Text> list(std::string_view folder) {
+    if (!folder.empty() && refused(folder)) return {};
+    std::set<Text> names;
+    add_names(full(folder), names);
+    return {names.begin(), names.end()};
+}
+
+
+bool make_folder(std::string_view folder) {
+    if (refused(folder)) return false;
+    std::error_code error;
+    fs::create_directories(full(folder), error);
+    return changed(!error);
+}
+
+
+bool write_safely(std::string_view file, std::string_view content, std::string_view backup) {
+    if (refused(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
+
+    std::string target = full(file), fresh = target + ".tmp";
+    std::error_code error;
+    bool done = write_whole_file(fresh, content, true) && read_whole_file(fresh) == content &&
+                (backup.empty() || keep_as(target, full(backup)));
+    if (done) fs::rename(fresh, target, error);
+    if (!done || error) {
+        fs::remove(fresh, error);
+        return false;
+    }
+    flush_folder(target);
+    return changed(true);
+}
+
+}

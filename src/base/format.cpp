@@ -1,0 +1,124 @@
+// Templates with "%d" and "{name}".
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <cstdio>
+
+namespace {
+
+// What stands between "%" and its letter: "%+d", "%02d", "%.1f".
+struct Conversion {
+    bool plus = false, zeros = false;
+    int width = 0, decimals = -1;
+    char letter = 0;
+    size_t length = 0;   // of the whole placeholder; 0 when it is just a per cent sign
+};
+
+constexpr int WIDEST = 40;
+
+int take_number(std::string_view text, size_t& at) {
+    int number = 0;
+    for (; at < text.size() && text[at] >= '0' && text[at] <= '9'; ++at) number = std::min(number * 10 + text[at] - '0', WIDEST);
+    return number;
+}
+
+Conversion conversion_at(std::string_view text) {
+    Conversion c;
+    size_t at = 1;
+    for (; at < text.size() && (text[at] == '+' || text[at] == '0'); ++at) (text[at] == '+' ? c.plus : c.zeros) = true;
+    c.width = take_number(text, at);
+    if (at < text.size() && text[at] == '.') c.decimals = take_number(text, ++at);
+
+    if (at == text.size() || std::string_view("sdfe%").find(text[at]) == std::string_view::npos) return {};
+    if (text[at] == '%' && at > 1) return {};
+    c.letter = text[at];
+    c.length = at + 1;
+    return c;
+}
+
+// The mantissa has a point in every locale, the exponent two digits.
+std::string scientific(double number, int decimals) {
+    char digits[80];
+    int length = std::snprintf(digits, sizeof digits, "%.*e", decimals, number);
+    for (char& c : digits)
+        if (c == ',') c = '.';
+    return {digits, size_t(length)};
+}
+
+std::string digits_of(const Conversion& c, const Value& value) {
+    if (c.letter == 'd') return std::to_string(value.whole());
+    int decimals = c.decimals < 0 ? 6 : c.decimals;
+    if (c.letter == 'e') return scientific(value.real(), decimals);
+    return std::string(text::fixed(value.real(), decimals).view());
+}
+
+void put_number(std::string& out, const Conversion& c, const Value& value) {
+    std::string digits = digits_of(c, value);
+    bool negative = digits[0] == '-';
+    if (negative) digits.erase(0, 1);
+
+    const char* sign = negative ? "-" : c.plus ? "+" : "";
+    size_t length = digits.size() + (*sign != 0), width = size_t(c.width);
+    std::string padding(length < width ? width - length : 0, c.zeros ? '0' : ' ');
+    if (c.zeros) out.append(sign).append(padding).append(digits);
+    else out.append(padding).append(sign).append(digits);
+}
+
+void put_plain(std::string& out, const Value& value) {
+    switch (value.kind()) {
+    case Kind::Nil: return;
+    case Kind::Text: out += value.text().view(); return;
+    case Kind::Real: out += text::number(value.real()).view(); return;
+    default: out += canonical(value).view();
+    }
+}
+
+void put(std::string& out, const Conversion& c, const Value& value) {
+    if (c.letter == 's' || !value.is_number()) put_plain(out, value);
+    else put_number(out, c, value);
+}
+
+// The name in braces at the start of the text; empty when it is no placeholder.
+std::string_view name_at(std::string_view text) {
+    size_t end = text.find('}');
+    return end == std::string_view::npos ? std::string_view() : text.substr(1, end - 1);
+}
+
+}
+
+
+Text format(std::string_view pattern, const List& values, const Record& named) {
+    std::string out;
+    out.reserve(pattern.size() + 32);
+    int64_t used = 0;
+
+    while (true) {
+        size_t at = pattern.find_first_of("%{");
+        out += pattern.substr(0, at);
+        if (at == std::string_view::npos) return out;
+        pattern.remove_prefix(at);
+
+        size_t length = 0;
+        if (pattern[0] == '{') {
+            std::string_view name = name_at(pattern);
+            if (named.has(name)) {
+                put_plain(out, named.get(name));
+                length = name.size() + 2;
+            }
+        } else if (Conversion c = conversion_at(pattern); c.letter == '%') {
+            out += '%';
+            length = c.length;
+        } else if (c.length && !values.empty()) {
+            put(out, c, values.at(used++));
+            length = c.length;
+        }
+
+        if (length == 0) out += pattern[0];
+        pattern.remove_prefix(std::max<size_t>(length, 1));
+    }
+}
+
+
+Text fill(std::string_view pattern, const Record& named) {
+    return format(pattern, {}, named);
+}
