@@ -1,0 +1,170 @@
+// Colonies on planets: founding, the grid, building, deposits, production and people.
+// Owner of the sections `colonies` and `col`. A colony is named by its key, "system:body".
+#pragma once
+#include "base/catalogue.h"
+
+namespace ColonyLogic {
+
+// A place in the grid; none is (-1, -1).
+struct Cell {
+    int64_t x = -1, y = -1;
+    friend bool operator==(Cell, Cell) = default;
+};
+struct Size { int64_t width = 1, height = 1; };
+
+constexpr int64_t GRID = 6;                            // columns and rows
+constexpr Cell CENTER = {2, 2};
+constexpr const char* CC_ID = "command_center";
+constexpr int64_t MAX_CC = 5;
+constexpr int64_t START_POP = 10;
+constexpr int64_t HIRE_BATCH = 10;
+extern const Record FOUND_COST;
+extern const List CATEGORIES;
+extern const List SECTORS;                             // in the order of a visit
+extern const List RECOMMEND_ORDER;
+
+// Buildings that there are.
+Catalogue& catalogue();                                // data/colony_buildings.json
+List buildings(bool include_hidden = false);
+List buildings_of(const Text& category);
+Record building(const Text& id);                       // empty when unknown
+Value effect(const Text& id, Key name, const Value& otherwise = 0);    // at level 1
+Record deposit_cfg();
+Record upkeep_cfg();
+
+// Bodies as places for a colony.
+Text key_for(int64_t system, int64_t body);
+Record body_info(int64_t system, int64_t body);
+List body_groups(const Text& body_id);                 // of resources
+List colony_groups(const Text& key);
+bool is_habitable(const Text& body_id);
+bool is_earthlike_body(const Text& body_id);
+bool is_earthlike(const Text& key);
+Text role(const Text& body_id);                        // "life", "energy", "mining" or "gas_ice"
+Text body_role(const Text& body_id);                   // its row in the catalogue, "" without one
+Record role_def(const Text& body_id);
+double rich_of(const Text& body_id, const Text& resource);
+double rich_rate(const Text& body_id, const Text& resource);
+double life_mult_of(const Text& body_id);
+
+// Colonies.
+Record colonies();
+Record col_section();
+Record get_colony(const Text& key);
+List keys();                                           // oldest first
+Text auto_mode(const Text& key);                       // "settlement", "dome", "cyborg" or ""
+bool has_settlement(const Text& key);
+Text control_class(const Text& key);
+Text check_found(int64_t system, int64_t body, bool free = false);     // "" or the code of the refusal
+Text check_surface_found(int64_t system, int64_t body, bool free = false);
+Text found(int64_t system, int64_t body, bool free = false);           // the new key; "" when refused
+
+// The grid.
+Text cell_key(int64_t x, int64_t y);
+Cell parse_cell(const Text& cell);
+bool in_grid(Cell cell);
+Size footprint(const Text& id, bool rot = false);
+std::vector<Cell> footprint_cells(int64_t x, int64_t y, const Text& id, bool rot = false);
+int64_t cells_of(const Text& id);
+Text anchor_of(const Text& key, int64_t x, int64_t y); // the cell that holds the building's record
+int64_t level_at(const Text& key, int64_t x, int64_t y);
+int64_t count_built(const Text& key, const Text& id);
+int64_t cc_level(const Text& key);
+int64_t area_for(int64_t level);
+int64_t area_total(const Text& key);
+int64_t area_used(const Text& key);
+int64_t slots_total(const Text& key);
+int64_t slots_used(const Text& key);
+Text step_key(int64_t level);
+int64_t building_step(const Text& id);
+int64_t max_level(const Text& id);
+Text sector_of_cell(int64_t x, int64_t y);
+Text sector_for_building(const Text& id);
+bool sector_rule(const Text& key);
+int64_t tech_needed(const Text& id);
+Record occupancy(const Text& key);                     // cell -> {state, module, part_of, upgrading, task}
+
+// Where a building may stand.
+Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
+bool is_lock_code(const Text& code);
+Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);   // {x, y, rot, code}
+Cell probe_cell(const Text& key, const Text& id);
+Text building_code(const Text& key, const Text& id);
+Record lock_info(const Text& key, const Text& id);     // {code, level, tech}
+
+// Costs, times and effects by level.
+Record cost_at(const Text& id, int64_t level);
+Record build_cost(const Text& id);
+double time_at(const Text& id, int64_t level);
+double build_seconds(const Text& id, const Text& key = {}, int64_t level = 1);
+double vessa_build_mult(int64_t system);
+Record effect_at(const Text& id, int64_t level);
+Text tech_of(const Text& id);
+bool building_unlocked(const Text& id);
+
+// Building, raising, taking down.
+Record start_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
+Text check_upgrade(const Text& key, int64_t x, int64_t y);
+Record start_upgrade(const Text& key, int64_t x, int64_t y);
+Record upgrade_preview(const Text& key, int64_t x, int64_t y);
+Record upgrading(const Text& key, int64_t x, int64_t y);
+Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
+int64_t buildings_at_level(const Text& key, int64_t level);
+Record core_requirements(const Text& key);
+Record next_step(const Text& key);                     // what to do next: {kind, id, x, y, level, tech}
+void handle_task_finished(const Record& task);
+void reconcile();
+
+// Deposits and their layers.
+List deposit_resources(const Text& key);
+double roll_deposit(int64_t system, int64_t body, const Text& resource, int64_t layer = 1);
+Record deposits(const Text& key);                      // makes the missing ones
+Record peek_deposit(const Text& key, const Text& resource);            // makes nothing
+double deposit_left(const Text& key, const Text& resource);
+double deposit_total(const Text& key, const Text& resource);
+double deposit_share(const Text& key, const Text& resource);
+double deposit_trickle(const Text& key);
+double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
+double deposit_minutes(const Text& key, const Text& resource);
+bool has_layers(const Text& key);
+int64_t layers_total(const Text& key);
+int64_t layers_count(int64_t system, int64_t body, int64_t lo = 3, int64_t hi = 5);
+int64_t layer_of(const Text& key);
+bool layer_exhausted(const Text& key);
+double layer_stock(const Text& key);
+double next_layer_mult();
+bool scan_active(const Text& key);
+double scan_left_seconds(const Text& key);
+Record scan_cost(const Text& key);
+double scan_seconds(const Text& key);
+Text check_scan(const Text& key);
+Record start_scan(const Text& key);
+bool scan_finish_due(const Text& key);
+
+// Production, by the minute.
+Record stats(const Text& key);
+Record external_mults(const Text& key);
+double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id);
+int64_t advance(const Text& key);                      // pays whole minutes since the last settlement
+void advance_all();
+double water_per_pop();
+bool is_dry(const Text& key);
+bool is_material(const Text& id);
+Record collect(const Text& key);                       // colonies once had a depot; it stays empty
+double depot_total(const Text& key);
+
+// People.
+Text check_hire(const Text& key);
+Record hire_cost(const Text& key);
+bool hire(const Text& key);
+
+// What colonies give to the rest of the game.
+Record energy_provider();
+double storage_total();
+double rest_storage_source();
+void register_providers();
+double ship_discount(int64_t system = -1);
+int64_t elevator_level(int64_t system);
+double space_discount(int64_t system);
+
+}

@@ -1,0 +1,29 @@
+// Taking a planet: a timed operation with the mothership in orbit, which founds the colony. Owner of the section
+// `captures`.
+#pragma once
+#include "base/values.h"
+
+namespace CaptureLogic {
+
+Record section();
+Text key_for(int64_t system, int64_t body);
+Record get_entry(int64_t system, int64_t body);
+bool is_capturing(int64_t system, int64_t body);
+
+double faction_threat(int64_t system);
+bool is_hostile(int64_t system, int64_t body);
+double shop_factor();
+double capture_seconds(int64_t system, int64_t body, bool military = false);
+Record capture_cost(bool military = false);
+Text check_capture(int64_t system, int64_t body, bool military = false);
+Record start_capture(int64_t system, int64_t body, bool military = false);
+double progress(int64_t system, int64_t body);
+double remaining_seconds(int64_t system, int64_t body);
+bool cancel(int64_t system, int64_t body, const Text& reason = "cancelled");
+
+void advance();                                        // ends captures whose orbit was left
+void handle_task_started(const Record& task);
+void handle_task_finished(const Record& task);
+void reconcile();
+
+}

@@ -1,0 +1,22 @@
+// Energy: who makes and uses it, what a shortage costs, and the stock by the minute.
+#pragma once
+#include "base/values.h"
+#include <functional>
+
+namespace EnergyLogic {
+
+// {output, use, charge}, by the minute. Without `charge` the owner moves the stock himself.
+using Provider = std::function<Record()>;
+
+void register_provider(const Text& id, Provider provider);
+void unregister_provider(const Text& id);
+List provider_ids();
+Record breakdown();                                    // provider -> {output, use, charge}
+
+double output_per_min();
+double use_per_min();
+double balance_per_min();
+double eff();                                          // 0.25 to 1: how well everything runs
+int64_t advance();                                     // settles whole minutes
+
+}

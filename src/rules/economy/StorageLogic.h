@@ -1,0 +1,50 @@
+// What resources there are and how much of each may be kept. Owner of the section `res`.
+#pragma once
+#include "base/catalogue.h"
+#include "base/colour.h"
+#include <optional>
+
+namespace StorageLogic {
+
+constexpr double TRUNK = 2000;                         // capacity before any source
+constexpr double WARN_FILL = 0.9;
+
+Catalogue& catalogue();                                // data/resources.json
+List all_defs();                                       // without those whose time has not come
+Record def(const Text& id);
+Record tier_def(int64_t tier);
+Colour tier_color(int64_t tier);
+Colour color(const Text& id);
+Text icon(const Text& id);
+Text name_of(const Text& id);
+Text desc_of(const Text& id);
+List header_ids(bool narrow);
+int64_t tier(const Text& id);                          // -1 when unknown
+List ids(int64_t tier_filter = 0);
+
+// Capacity: one for all, and a share of it for each tier.
+using Source = std::function<double()>;
+void register_source(const Text& id, Source source);
+void unregister_source(const Text& id);
+Record sources();
+double multiplier();
+double capacity();
+double cap(const Text& id);                            // -1 without a limit
+double room(const Text& id);
+double fill(const Text& id);                           // -1 without a limit
+bool is_over(const Text& id);
+double protected_share();
+double protected_amount(const Text& id);               // what pirates cannot take
+
+// Income, by the hour.
+using Income = std::function<Record()>;
+void register_income(const Text& id, Income income);
+void unregister_income(const Text& id);
+Record income_all(bool include_orbital = false);
+double income_per_hour(const Text& id);
+double minutes_to_full(const Text& id, std::optional<double> per_hour = {});                  // -1 for never
+
+void note_full(const Text& id);
+Record res_state();
+
+}

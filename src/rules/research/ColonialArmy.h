@@ -1,0 +1,11 @@
+// What research gives to ground troops: unit roles and bonuses in the field.
+#pragma once
+#include "base/values.h"
+
+namespace ColonialArmy {
+
+bool has_blueprint(const Text& id);
+List researched_units();                               // role ids
+Record field_bonuses();                                // sight, drive, cycle, hull, harvest, assembly
+
+}

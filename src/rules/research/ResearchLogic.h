@@ -1,0 +1,67 @@
+// The tech tree: what is researched, what that gives, what the next step costs and how it runs.
+// Owner of the section `research` of the saved game.
+#pragma once
+#include "base/catalogue.h"
+
+namespace ResearchLogic {
+
+// The catalogue, in file order.
+Catalogue& tree();                                     // data/tech_tree.json
+List techs();
+List branches();
+Record node(const Text& id);                           // empty when unknown
+List nodes_of(const Text& branch);                     // by tier
+int64_t tier_gate(int64_t tier);                       // finished techs that open a tier
+int64_t base_slots();
+int64_t max_slots();
+List legacy_list(const Text& direction);               // the techs behind one of the ten directions
+
+// The section.
+Record data();                                         // upgraded and in step with outside edits; empty without a game
+void migrate(const Record& state);
+void recompute(const Record& section);                 // after `done` was written directly
+bool is_done(const Text& id);
+int64_t done_count();
+int64_t day();                                         // of the game, from 1
+int64_t legacy_level(const Text& direction);
+Text legacy_next(const Text& direction);               // the first tech of a direction that is still open
+Record legacy_of(const Text& id);                      // {dir, level}
+Text plan_for(const Text& target, const List& excluded_filler_branches = {});   // the next step towards a tech
+
+// What the finished techs give.
+double effect(Key id);                                 // the sum over all finished techs
+bool repeatable(const Text& id);
+bool has_unlocks(const Text& id);
+Record repeat_config(const Record& node);
+int64_t max_level(const Text& id);                     // 0 without a limit
+bool at_max_level(const Text& id);
+int64_t level_of(const Text& id);
+int64_t nav_level();                                   // 1 to 6
+int64_t slots();
+bool unlocked_ship(const Text& id);
+bool unlocked_vessa(const Text& id);
+bool unlocked_building(const Text& id);
+
+// Research under way, in the mothership's own time.
+extern std::function<bool(const Text&)> reveal_hook;   // when set, decides whether a secret tech is seen
+bool revealed(const Text& id);
+List missing_requires(const Text& id);
+Record cost_of(const Text& id);
+double time_mult();
+double duration(const Text& id);
+List running_tasks();
+Text task_tech(const Record& task);
+List running_ids();
+Record task_of(const Text& id);
+Text check_start(const Text& id);                      // "" or the code of the refusal
+Record start(const Text& id);                          // the task; empty when refused
+void handle_task_finished(const Record& task);
+bool complete(const Text& id);
+bool grant(const Text& id);                            // without task or payment
+
+// The last tech of the cybernetics branch once had a research of its own.
+Record singularity();
+bool singularity_done();
+bool settle_singularity();
+
+}
