@@ -1,0 +1,67 @@
+// Daily expeditions: targets drawn from the seed, the dangers on the way, and what the ships bring home.
+// Owner of the section `expeditions`.
+#pragma once
+#include "base/values.h"
+
+#include <array>
+
+namespace ExpeditionLogic {
+
+constexpr const char* KIND = "expedition";
+constexpr std::array OUTCOMES = {"nothing", "resources", "materials", "fragment", "core", "biomodule",
+                                 "ship",    "anomaly",   "dark",      "pirates",  "partial", "full"};
+constexpr std::array MATERIAL_POOL = {"iridium", "neodymium", "titanium"};
+
+// --- targets and risk: ExpeditionTargets.cpp
+
+Record section();
+int64_t today();
+int64_t max_parallel();
+int64_t target_count();
+List targets();                                        // of today
+Record target(int64_t index);
+double faction_threat();
+
+double base_risk(int64_t distance);
+double group_attack(const Record& group);
+double group_power(const Record& group);
+double group_capacity(const Record& group);
+int64_t group_recon(const Record& group);
+int64_t recon_rank(const Record& group);
+
+int64_t band(int64_t distance);                        // 0..2, a column of the weights
+double weight(const Text& outcome, int64_t band);      // in per cent, before research and recon
+Text outcome_color(const Text& outcome);               // "rrggbb"
+Record weights(int64_t distance, const Record& group = {}, bool mods = true);
+Text pick_outcome(const Record& weights, double r);
+
+double pirate_growth();
+double pirate_power(int64_t distance, double growth = -1);
+Record pirate_fleet(int64_t distance, double growth = -1);
+bool escort_ok(const Record& group, int64_t distance); // strong enough that pirates stay away
+Record pirate_forecast(const Record& group, int64_t distance);
+double pirate_win_chance(const Record& group, int64_t distance);
+Record clean(const Record& group);
+Record pirate_opts(const Record& group);
+
+double risk(int64_t index, const Record& group);
+double duration_raw(int64_t index, const Record& group);
+double duration(int64_t index, const Record& group);
+bool is_sent(int64_t index);
+bool nav_locked(int64_t index);
+Text check_send(int64_t index, const Record& group);
+bool recon_all_damaged();
+
+// --- dispatch and outcomes: ExpeditionLogic.cpp
+
+Record active();
+Record auto_group();
+Record send(int64_t index, const Record& group);
+Record task_of(const Text& key);
+void handle_task_finished(const Record& task);
+void reconcile();
+Record roll(const Record& entry, const Text& key, const Text& forced = {});
+Record last_report();
+List discoveries();
+
+}

@@ -1,0 +1,33 @@
+// Which painted maps a world wears: seeded, spread evenly over the worlds of a system, with stand-ins for sets that
+// have not been downloaded yet. Owner of the section `tex_used` and of `tex` and `tex_p` in body records.
+#pragma once
+#include "base/geometry.h"
+#include "base/values.h"
+#include <functional>
+
+namespace PlanetTextures {
+
+// Where the pixels of a map lie.
+struct Picture {
+    Text file;                                         // empty: there is no such map
+    Rect part{0, 0, 1, 1};                             // as shares of the picture
+
+    explicit operator bool() const { return !file.empty(); }
+};
+
+List sets_for_type(const Text& type);
+List candidates(const Text& preset);
+Record pick(const Text& preset, int64_t seed, const Text& forced_id = {});
+Record render_pick(const Text& preset, int64_t seed, const Text& forced_id = {});   // one that can be drawn now
+
+Text known_id(const Record& body, const Text& preset);
+Text assigned_id(Record body, const Text& preset);     // the least used set of the game, written into the body
+Text assigned_id(Record body, const Text& preset, int64_t seed);
+Text system_id(const List& bodies, int64_t index, const Text& preset);
+
+Picture picture(const Text& path);                     // of a path in a set record
+
+// Set by the service that downloads texture packs: maps of a pack removed during this run.
+extern std::function<bool(const Text& path)> withdrawn;
+
+}

@@ -1,0 +1,143 @@
+// The player's fleet: the ship catalogue, how many ships there are in which state, building, repairs, and what they
+// cost and bring every minute. Ships are counts by id, not objects. Owner of the section `fleet` of the saved game.
+#pragma once
+#include "base/catalogue.h"
+#include "base/colour.h"
+
+#include <array>
+
+namespace FleetLogic {
+
+constexpr int64_t VERSION = 4;
+constexpr std::array<double, 4> RANK_BONUS = {0, 0.08, 0.16, 0.25};
+constexpr double DEBRIS_RES_SHARE = 0.3, DEBRIS_MAT_SHARE = 0.15;
+constexpr std::array DEBRIS_RES_KEYS = {"metal", "he3", "plasma", "exotic"};
+constexpr double PERIOD = 60;
+constexpr int64_t MAX_PERIODS = 1440;
+
+using Counts = std::vector<int64_t>;                   // of ranks: green, 1, 2, 3
+
+// --- the ship catalogue: FleetCatalogue.cpp
+
+Catalogue& catalogue();                                // tests replace it
+List ships();
+Text canonical(const Text& id);                        // ids of older saves stand for a current ship
+Record aliases();
+Record ship(const Text& id);
+List roles();
+List ships_of(const Text& role);
+List ships_of_tab(const Text& tab);
+List shipyard_ships(const Text& tab);
+List shipyard_tabs();
+Text tab_of(const Text& role_or_id);
+Colour tier_color(int64_t tier);
+double upkeep_of(const Text& id);
+
+Record section();                                      // made, healed and migrated on access
+
+// --- the roster: FleetRoster.cpp
+
+int64_t count(const Text& id);                         // in every state
+int64_t damaged(const Text& id);
+int64_t away(const Text& id);
+int64_t disabled(const Text& id);                      // switched off for lack of energy
+int64_t active(const Text& id);
+int64_t total_of(const Text& field);
+int64_t pending_count(const Text& id);
+Record player_fleet();                                 // active ships by id
+
+int64_t cp(const Text& id);
+int64_t cp_used();
+int64_t cp_max();
+int64_t cp_free();
+
+bool is_combat(const Text& id);
+double rank_bonus(int64_t rank);
+double avg_rank_bonus(const Counts& ranks);
+Counts apportion(int64_t total, const Counts& weights);   // by largest remainder
+Counts rank4(const Value& list);                       // empty unless it is a list of four
+Counts ranks(const Text& id);
+Counts ranks_damaged(const Text& id);
+Counts ranks_active(const Text& id);
+void promote(const Record& promotions);
+Record vet_summary();
+
+void add_ships(const Text& id, int64_t n = 1);
+void remove_ships(const Record& losses, bool from_away = false, const Record& rank_hits = {});
+Record apply_losses_fraction(double f);                // what was lost
+void damage_ships(const Record& hits, bool from_away = false, const Record& rank_hits = {});
+bool send_away(const Record& group);                   // all of them or none
+void return_away(const Record& group);
+
+// --- the shipyard: FleetShipyard.cpp
+
+Text check_build(const Text& id);
+Record start_build(const Text& id);
+Record materials_of(const Text& id);
+List missing_nodes(const Text& id);
+bool yard_ok(const Text& id);
+double ship_discount();
+Record build_cost(const Text& id);
+double build_seconds(const Text& id);
+double build_mult();
+void handle_task_finished(const Record& task);
+void reconcile();
+Record take_legacy_vessas();                           // ships that have become sister motherships
+Record energy_provider();                              // {output, use, charge}
+
+// --- repairs: FleetRepairs.cpp
+
+extern bool auto_repair_enabled;
+
+Record repair_cost(const Text& id);
+int64_t repair_slots();
+double repair_seconds(const Text& id);
+Record repairs();
+int64_t repairing();
+int64_t repairing_of(const Text& id);
+int64_t waiting_repair(const Text& id);
+Text check_repair(const Text& id);
+Record start_repair(const Text& id);
+bool repair(const Text& id);
+List auto_repair_order();
+int64_t auto_repair(double at = -1);
+Text auto_repair_status(const Text& id);
+Record repair_missing(const Text& id);
+Record repair_task(const Text& id);
+
+// --- effects, upkeep and mining: FleetUpkeep.cpp
+
+double total_effect(const Text& name, const Text& role = {});
+double power();
+double attack_space();
+double attack_siege();
+double defense();
+double transport_capacity();
+double scan_bonus();
+double survey_factor();
+bool can_remote_survey();
+int64_t recon_level();
+double capture_mult();
+bool has_forge();
+bool can_hold_mega();
+double effect(const Text& key);                        // of research, not of ships
+bool node_done(const Text& id);
+
+double upkeep_per_min();
+Record gather_rate(int64_t system);
+Record mine_rate(int64_t system);
+int64_t miners_at();
+void assign_miners(int64_t system = -1);
+bool has_role(const Text& role);
+int64_t advance();                                     // whole minutes settled
+
+bool is_devoured(const Record& body);
+List live_body_indices(int64_t system);
+bool is_star_body(const Record& body);
+double body_mass(const Record& body);
+Record devour_pending();
+Text check_devour(int64_t system, int64_t body);
+Record devour(int64_t system, int64_t body);
+Record devour_task(int64_t system, int64_t body);
+
+}
