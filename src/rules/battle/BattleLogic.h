@@ -9,8 +9,8 @@
 
 namespace BattleLogic {
 
-constexpr std::array KINDS = {"space", "siege"};
-constexpr std::array LINES = {"heavy", "agile", "lance", "light"};
+inline constexpr std::array KINDS = {"space", "siege"};
+inline constexpr std::array LINES = {"heavy", "agile", "lance", "light"};
 constexpr int64_t MAX_ROUNDS = 8;
 
 // --- fighting

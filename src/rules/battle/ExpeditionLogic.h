@@ -8,9 +8,9 @@
 namespace ExpeditionLogic {
 
 constexpr const char* KIND = "expedition";
-constexpr std::array OUTCOMES = {"nothing", "resources", "materials", "fragment", "core", "biomodule",
-                                 "ship",    "anomaly",   "dark",      "pirates",  "partial", "full"};
-constexpr std::array MATERIAL_POOL = {"iridium", "neodymium", "titanium"};
+inline constexpr std::array OUTCOMES = {"nothing", "resources", "materials", "fragment", "core", "biomodule",
+                                        "ship",    "anomaly",   "dark",      "pirates",  "partial", "full"};
+inline constexpr std::array MATERIAL_POOL = {"iridium", "neodymium", "titanium"};
 
 // --- targets and risk: ExpeditionTargets.cpp
 

@@ -9,9 +9,9 @@
 namespace FleetLogic {
 
 constexpr int64_t VERSION = 4;
-constexpr std::array<double, 4> RANK_BONUS = {0, 0.08, 0.16, 0.25};
+inline constexpr std::array<double, 4> RANK_BONUS = {0, 0.08, 0.16, 0.25};
 constexpr double DEBRIS_RES_SHARE = 0.3, DEBRIS_MAT_SHARE = 0.15;
-constexpr std::array DEBRIS_RES_KEYS = {"metal", "he3", "plasma", "exotic"};
+inline constexpr std::array DEBRIS_RES_KEYS = {"metal", "he3", "plasma", "exotic"};
 constexpr double PERIOD = 60;
 constexpr int64_t MAX_PERIODS = 1440;
 

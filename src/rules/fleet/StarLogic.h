@@ -9,7 +9,7 @@ namespace StarLogic {
 
 constexpr const char* KIND = "star_arc";
 constexpr int64_t MAX_LEVEL = 3;
-constexpr std::array<double, 4> CAPTURE = {0, 0.4, 0.7, 1}, ACTIVITY = {1, 0.8, 0.6, 0.4};
+inline constexpr std::array<double, 4> CAPTURE = {0, 0.4, 0.7, 1}, ACTIVITY = {1, 0.8, 0.6, 0.4};
 
 Record star_of(int64_t system);
 int64_t star_tier(int64_t system);                     // 1..4
