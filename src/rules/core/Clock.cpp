@@ -1,0 +1,247 @@
+#include "rules/core/Clock.h"
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace Clock {
+
+Signal<double, double> tick;
+Signal<Record> task_started, task_finished, task_cancelled;
+
+namespace {
+
+constexpr double TIER_BASE_SECONDS[] = {10, 300, 7200, 72000};
+constexpr double FASTEST = 0.999999;
+constexpr double MAX_TIME_SCALE = 1000;
+constexpr double MAX_GAMMA = 1e6;
+#ifdef DEVELOPER
+constexpr bool LOADS_TIME_SCALE = true;
+#else
+constexpr bool LOADS_TIME_SCALE = false;       // nobody speeds up time by editing a saved game
+#endif
+constexpr int64_t MAX_ID = int64_t(1) << 53;   // what a saved game gives back exactly
+
+struct Frames { double base = 0, ship = 0; };
+
+struct State {
+    Frames now;
+    Frames anchor;                 // both frames at `anchor_wall`, from which they are reckoned
+    double anchor_wall = wall::now();
+    double last_wall = anchor_wall;
+    double scale = 1, gamma = 1;
+    double since_tick = 0;
+    int64_t next_id = 1;
+    List tasks;
+};
+
+State& clock() {
+    static State state;
+    return state;
+}
+
+// A wall clock that was set back neither turns the game back nor stops it, and no gap counts for more than a week.
+double read_wall() {
+    State& c = clock();
+    double now = wall::now();
+    double gap = now - c.last_wall;
+    if (gap < 0) c.anchor_wall += gap;
+    if (gap > MAX_OFFLINE_SECONDS) c.anchor_wall += gap - MAX_OFFLINE_SECONDS;
+    c.last_wall = now;
+    return now;
+}
+
+Frames frames_at(double wall_time) {
+    State& c = clock();
+    double elapsed = std::max(0.0, wall_time - c.anchor_wall) * c.scale;
+    return {c.anchor.base + elapsed, c.anchor.ship + elapsed / c.gamma};
+}
+
+// What has passed keeps the pace it had; a new one applies from here on.
+void rebase() {
+    State& c = clock();
+    double now = read_wall();
+    c.now = c.anchor = frames_at(now);
+    c.anchor_wall = now;
+}
+
+double now_in(const Text& frame) { return frame == "ship" ? clock().now.ship : clock().now.base; }
+
+bool is_due(const Record& task) { return now_in(task.text("frame")) >= task.real("ends_at"); }
+
+// Due tasks leave the queue before the first of them is announced, since listeners start and cancel others.
+void finish_due_tasks() {
+    std::vector<Record> due;
+    List rest;
+    for (Record task : clock().tasks) {
+        if (is_due(task)) due.push_back(task);
+        else rest.append(task);
+    }
+    if (due.empty()) return;
+
+    std::stable_sort(due.begin(), due.end(),
+                     [](const Record& a, const Record& b) { return a.real("ends_at") < b.real("ends_at"); });
+    clock().tasks = rest;
+    for (const Record& task : due) task_finished(task);
+}
+
+// The task as it goes on the queue, or an empty record when it is damaged.
+Record restored(const Record& saved) {
+    int64_t id = saved.get("id").is_number() ? saved.whole("id") : -1;
+    bool sound = id >= 0 && id < MAX_ID && saved.get("kind").is_text() && saved.get("frame").is_text() &&
+                 saved.real("started_at", -1) >= 0 && saved.real("ends_at", -1) >= 0;
+    if (!sound) return {};
+
+    Record task = saved;
+    task.set("id", id);
+    task.ensure_record("payload");
+    return task;
+}
+
+}
+
+
+double base_seconds() { return clock().now.base; }
+
+double ship_seconds() { return clock().now.ship; }
+
+double gamma() { return clock().gamma; }
+
+double time_scale() { return clock().scale; }
+
+void set_gamma(double value) {
+    rebase();
+    clock().gamma = value > 1 ? value : 1;
+}
+
+void set_time_scale(double value) {
+    rebase();
+    clock().scale = clamp(value, 0.0, MAX_TIME_SCALE);
+}
+
+double gamma_for(double v_over_c) {
+    double b = clamp(v_over_c, 0.0, FASTEST);
+    return 1 / std::sqrt(1 - b * b);
+}
+
+
+Record start_task(const Text& kind, double duration, const Record& payload, const Text& frame) {
+    advance_to_now();
+    double now = now_in(frame);
+    Record task{{"id", clock().next_id++},
+                {"kind", kind},
+                {"frame", frame},
+                {"payload", payload},
+                {"started_at", now},
+                {"ends_at", now + (duration > 0 ? duration : 0)}};
+    clock().tasks.append(task);
+    task_started(task);
+    if (!(duration > 0)) finish_due_tasks();
+    return task;
+}
+
+bool cancel_task(int64_t id) {
+    Record found = task(id);
+    if (found.empty()) return false;
+
+    List rest;
+    for (Record other : clock().tasks)
+        if (!other.same(found)) rest.append(other);
+    clock().tasks = rest;
+    task_cancelled(found);
+    return true;
+}
+
+List tasks() { return clock().tasks; }
+
+List tasks_of_kind(const Text& kind) {
+    List found;
+    for (Record task : clock().tasks)
+        if (task.text("kind") == kind) found.append(task);
+    return found;
+}
+
+Record task(int64_t id) {
+    for (Record task : clock().tasks)
+        if (task.whole("id") == id) return task;
+    return {};
+}
+
+double task_progress(const Record& task) {
+    double start = task.real("started_at");
+    double length = task.real("ends_at") - start;
+    return length > 0 ? clamp((now_in(task.text("frame")) - start) / length, 0.0, 1.0) : 1;
+}
+
+double task_remaining(const Record& task) {
+    return std::max(0.0, task.real("ends_at") - now_in(task.text("frame")));
+}
+
+double tier_duration(int64_t tier, double factor) {
+    return TIER_BASE_SECONDS[clamp<int64_t>(tier, 1, 4) - 1] * factor;
+}
+
+
+void step(double frame_seconds) {
+    State& c = clock();
+    c.since_tick += frame_seconds;
+    if (c.since_tick < TICK_PERIOD) return;
+
+    c.since_tick = 0;
+    advance_to_now();
+}
+
+void advance_to_now() {
+    clock().now = frames_at(read_wall());
+    finish_due_tasks();
+    tick(base_seconds(), ship_seconds());
+}
+
+void reset() { clock() = State(); }
+
+Record to_dict() {
+    rebase();
+    const State& c = clock();
+    return {{"anchor_unix", c.anchor_wall}, {"base_seconds", c.now.base}, {"ship_seconds", c.now.ship},
+            {"time_scale", c.scale},        {"gamma", c.gamma},           {"next_id", c.next_id},
+            {"tasks", Value(c.tasks).copy()}};
+}
+
+void from_dict(const Record& saved) {
+    State c;
+    c.anchor_wall = c.last_wall = saved.real("anchor_unix", wall::now());
+    c.anchor = {std::max(0.0, saved.real("base_seconds")), std::max(0.0, saved.real("ship_seconds"))};
+    c.now = c.anchor;
+    c.scale = LOADS_TIME_SCALE ? clamp(saved.real("time_scale", 1), 0.0, MAX_TIME_SCALE) : 1;
+    c.gamma = clamp(saved.real("gamma", 1), 1.0, MAX_GAMMA);
+    c.next_id = clamp<int64_t>(saved.whole("next_id", 1), 1, MAX_ID);
+    for (Record found : saved.list("tasks")) {
+        Record task = restored(found);
+        if (task.empty()) continue;
+        c.tasks.append(task);
+        c.next_id = std::max(c.next_id, task.whole("id") + 1);
+    }
+    clock() = c;
+    advance_to_now();
+}
+
+
+Text format_duration(double seconds) {
+    int64_t s = std::max<int64_t>(0, to_whole(std::ceil(seconds)));
+    int64_t days = s / 86400, hours = s / 3600 % 24, minutes = s / 60 % 60;
+    if (days > 0) return fmt("%d%s %02d:%02d:%02d", days, tr("ui.time.day_short"), hours, minutes, s % 60);
+    if (hours > 0) return fmt("%d:%02d:%02d", hours, minutes, s % 60);
+    return fmt("%d:%02d", minutes, s % 60);
+}
+
+Text days_text(int64_t days) {
+    Text pattern = tr("ui.ux3.days");
+    return fmt(text::has(pattern, "%d") ? pattern : Text("%dd"), days);
+}
+
+}

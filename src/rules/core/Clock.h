@@ -1,0 +1,49 @@
+// Game time and the queue of timed tasks. Base time follows the wall clock, also while the game is closed, for seven
+// days at most; ship time is the mothership's own and runs slower while it flies.
+#pragma once
+#include "base/signal.h"
+#include "base/values.h"
+
+namespace Clock {
+
+constexpr double TICK_PERIOD = 0.25;
+constexpr double MAX_OFFLINE_SECONDS = 7 * 86400.0;
+
+extern Signal<double, double> tick;        // base and ship seconds, after every advance
+extern Signal<Record> task_started;
+extern Signal<Record> task_finished;       // it has left the queue by then
+extern Signal<Record> task_cancelled;
+
+
+// Seconds since the game began, as of the last advance.
+double base_seconds();
+double ship_seconds();
+double gamma();                            // base time over ship time
+double time_scale();
+void set_gamma(double value);
+void set_time_scale(double value);         // developers and tests
+double gamma_for(double v_over_c);
+
+
+// A task is {id, kind, frame, payload, started_at, ends_at}. Who owns a kind hears of its end.
+Record start_task(const Text& kind, double duration, const Record& payload = {}, const Text& frame = "base");
+bool cancel_task(int64_t id);
+List tasks();                              // as queued
+List tasks_of_kind(const Text& kind);
+Record task(int64_t id);                   // empty when it has ended
+double task_progress(const Record& task);  // 0..1
+double task_remaining(const Record& task);
+double tier_duration(int64_t tier, double factor = 1);
+
+
+void step(double frame_seconds);           // once a frame
+void advance_to_now();
+void reset();
+Record to_dict();
+void from_dict(const Record& clock);       // finishes what came due meanwhile
+
+
+Text format_duration(double seconds);      // "1:05", "2:00:00", "3d 04:00:00"
+Text days_text(int64_t days);
+
+}

@@ -1,0 +1,100 @@
+#include "rules/core/Data.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/translate.h"
+
+namespace Data {
+
+namespace {
+
+constexpr double PHONE_WIDTH = 700;
+
+struct Window {
+    double pixels = 0, units = 0;
+};
+
+Window& window() {
+    static Window shown;
+    return shown;
+}
+
+Catalogue& heavens() {
+    static Catalogue file("data/catalog/celestial_seed.json");
+    return file;
+}
+
+// Every entry by its id; a later list wins.
+const Record& index() {
+    static Record by_id;
+    static int64_t built_from = -1;
+    heavens().get();
+    if (built_from == heavens().version()) return by_id;
+
+    built_from = heavens().version();
+    by_id = Record();
+    for (const List& list : {stars(), bodies(), phenomena()})
+        for (Record entry : list)
+            if (entry.has("id")) by_id.set(entry.text("id"), entry);
+    return by_id;
+}
+
+}
+
+
+List stars() { return heavens()().list("stars"); }
+
+List bodies() { return heavens()().list("bodies"); }
+
+List phenomena() { return heavens()().list("phenomena"); }
+
+Record meta() { return heavens()().record("meta"); }
+
+Record get_entry(const Text& id) { return index().record(id); }
+
+bool has_entry(const Text& id) { return index().has(id); }
+
+Text display_name(const Text& id) {
+    Record entry = get_entry(id);
+    if (entry.missing()) return id;
+
+    Text name = tr_or("cat." + id);
+    if (name.empty()) name = entry.text("name_" + translations::locale());
+    return name.empty() ? entry.text("name_en", id) : name;
+}
+
+Record pick_weighted(const List& entries, Random& random) {
+    double total = 0;
+    for (Record entry : entries) total += entry.real("rarity");
+    if (total <= 0) return {};
+
+    double left = random.real() * total;
+    Record picked;
+    for (Record entry : entries) {
+        picked = entry;
+        left -= entry.real("rarity");
+        if (left <= 0) break;
+    }
+    return picked;
+}
+
+List filter_class(const List& entries, const Text& class_) {
+    List found;
+    for (Record entry : entries)
+        if (entry.text("class") == class_) found.append(entry);
+    return found;
+}
+
+
+void set_window(double pixels, double units) { window() = {pixels, units}; }
+
+double ui_scale() {
+    const Window& w = window();
+    return w.pixels > 0 && w.units > 0 ? clamp(w.pixels / w.units, 0.2, 4.0) : 1;
+}
+
+double px(double pixels) { return pixels / ui_scale(); }
+
+bool is_phone() { return window().pixels > 0 && window().pixels < PHONE_WIDTH; }
+
+}

@@ -1,0 +1,57 @@
+// The event log: the newest 200 things that happened, oldest first.
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+
+namespace Sim {
+
+namespace {
+
+constexpr size_t LOG_MAX = 200;
+constexpr double LOG_COLLAPSE_SEC = 60;
+
+bool repeats(const Record& last, const Text& key, const Record& params) {
+    return last.text("key") == key && Clock::base_seconds() - last.real("t") <= LOG_COLLAPSE_SEC &&
+           last.get("params") == Value(params);
+}
+
+}
+
+
+void log_event(const Text& key, const Record& params) {
+    if (!started()) return;
+
+    List log = state().ensure_list("log");
+    Record last = log.at(int64_t(log.size()) - 1).record();
+    if (repeats(last, key, params)) {
+        last.set("n", last.whole("n", 1) + 1);
+        last.set("t", Clock::base_seconds());
+    } else {
+        log.append(Record{{"t", Clock::base_seconds()}, {"key", key}, {"params", params}});
+        if (log.size() > LOG_MAX) log.erase(0);
+    }
+    state_changed("log");
+}
+
+Record log_params(const Record& entry) {
+    constexpr std::string_view TRANSLATED = "_tr";
+    Record given = entry.record("params"), shown;
+    for (auto [name, value] : given) shown.set(name, value);
+    for (auto [name, value] : given) {
+        std::string_view bare = name;
+        if (!text::ends(bare, TRANSLATED)) continue;
+        bare.remove_suffix(TRANSLATED.size());
+        shown.set(bare, tr(fmt("%s", value)));
+    }
+    return shown;
+}
+
+Text log_text(const Record& entry) {
+    Text shown = fill(tr(entry.text("key")), log_params(entry));
+    int64_t times = entry.whole("n", 1);
+    return times > 1 ? fmt("%s ×%d", shown, times) : shown;
+}
+
+}

@@ -1,0 +1,52 @@
+#include "rules/core/Loc.h"
+
+#include "base/files.h"
+
+namespace Loc {
+
+Signal<Text> locale_changed;
+
+namespace {
+
+constexpr const char* SETTINGS = "settings.json";
+
+const Record& names() {
+    static const Record own_names{{"ru", "Русский"},  {"en", "English"}, {"zh", "中文"},   {"es", "Español"},
+                                  {"pt", "Português (BR)"}, {"de", "Deutsch"}, {"fr", "Français"}, {"ja", "日本語"},
+                                  {"ko", "한국어"},   {"tr", "Türkçe"}};
+    return own_names;
+}
+
+Text saved_choice() {
+    auto content = user::read(SETTINGS);
+    return content ? read_json(*content).record().text("locale") : Text();
+}
+
+Text language_of(const Text& system_locale) {
+    std::string_view code = system_locale;
+    return code.substr(0, code.find_first_of("_-."));
+}
+
+}
+
+
+const List& locales() { return translations::locales(); }
+
+Text locale() { return translations::locale(); }
+
+void set_locale(const Text& code) {
+    Text known = locales().has(code) ? code : Text("en");
+    translations::set_locale(known);
+    user::write_safely(SETTINGS, write_json(Record{{"locale", known}}));
+    locale_changed(known);
+}
+
+Text display_name(const Text& code) { return names().text(code, code); }
+
+void start(const Text& system_locale) {
+    translations::load();
+    Text choice = saved_choice();
+    set_locale(choice.empty() ? language_of(system_locale) : choice);
+}
+
+}

@@ -1,0 +1,25 @@
+#include "rules/core/Perf.h"
+
+namespace Perf {
+
+namespace {
+
+bool in_background = false;
+bool lite = false;
+
+}
+
+
+void foreground() { in_background = false; }
+
+void background() { in_background = true; }
+
+bool is_background() { return in_background; }
+
+int frames_per_second() { return in_background ? BACKGROUND_FPS : FOREGROUND_FPS; }
+
+void set_lite(bool on) { lite = on; }
+
+bool is_lite() { return lite; }
+
+}

@@ -1,0 +1,159 @@
+#include "rules/core/Sim.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Perf.h"
+#include "rules/core/SaveFile.h"
+#include "rules/core/SaveMigration.h"
+#include "rules/core/SavedState.h"
+#include "rules/core/TaskDispatch.h"
+#include "rules/core/Wallet.h"
+
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/numbers.h"
+
+#include <algorithm>
+
+namespace Sim {
+
+Signal<Text> state_changed;
+Signal<Record> resources_changed;
+Signal<int64_t> game_started;
+
+Text save_path = "save.json";
+bool cloud_slot = true;
+
+namespace {
+
+constexpr int64_t SEED_RANGE = 2147483647;
+constexpr double LIFECYCLE_SAVE_GAP = 1;
+
+struct Game {
+    Record state = Record().record("none");   // refuses to be written to
+    bool started = false;
+    bool ready = false;                       // listens to the clock
+    double saved_at = -100;                   // seconds of the program, by a lifecycle save
+};
+
+Game& game() {
+    static Game one;
+    return one;
+}
+
+bool is_hull(const Text& hull) { return std::find(HULLS.begin(), HULLS.end(), hull) != HULLS.end(); }
+
+Record fresh_ship(const Text& hull) {
+    Record districts{{"habitat", 1}, {"industry", 1}, {"science", 1},   {"power", 1},  {"drive", 1},
+                     {"defense", 0}, {"command", 1},  {"biosphere", 1}, {"digital", 0}};
+    return {{"name", "Весса"},        {"hull", is_hull(hull) ? hull : Text(HULLS[0])}, {"population", 2000},
+            {"districts", districts}, {"velocity_c", 0.0},                             {"skin", "forge"}};
+}
+
+Record fresh_research() {
+    Record levels;
+    for (Text direction : DIRECTIONS) levels.set(direction, 0);
+    return {{"v", 2}, {"done", List()}, {"queue", List()}, {"levels", levels}};
+}
+
+Record fresh_state(int64_t seed, const Text& hull) {
+    return {{"colonial_science_v", 1},
+            {"version", SAVE_VERSION},
+            {"seed", seed},
+            {"resources", Wallet::fresh()},
+            {"res", Record{{"v", 1}}},
+            {"ship", fresh_ship(hull)},
+            {"colonies", Record()},
+            {"moons", Record()},
+            {"missions", Record()},
+            {"arcs", Record()},
+            {"fleet", Record{{"ships", Record()}, {"pending", Record()}, {"last_tick_at", 0.0}}},
+            {"research", fresh_research()},
+            {"galaxy", Record{{"current_system", 0}, {"visited", List::of(0)}, {"known", List::of(0)}, {"v", 2}, {"nav_floor", 1}}},
+            {"log", List()}};
+}
+
+}
+
+
+Record state() { return game().state; }
+
+bool started() { return game().started; }
+
+void new_game(int64_t seed, const Text& hull) {
+    start();
+    if (seed == 0) seed = to_whole(wall::now()) % SEED_RANGE;
+    reset_caches();
+    Clock::reset();
+    game().state = fresh_state(seed, hull);
+    game().started = true;
+    game_started(seed);
+    state_changed("all");
+}
+
+// The order matters: tasks that ended meanwhile finish as the clock is restored, so their owners heal their sections
+// themselves; the steps after that complete what was not asked for.
+void adopt(const Record& state, const Record& clock) {
+    start();
+    reset_caches();
+    game().state = state;
+    SavedState::sanitize(state);
+    SavedState::migrate(state, state.whole("version", 1));
+    SavedState::normalize_ints(state);
+    game().started = true;
+    Wallet::migrate();
+    Clock::from_dict(clock);
+    SaveMigration::run_all();
+    state_changed("all");
+}
+
+
+bool save(const Text& path) {
+    if (!started()) return false;
+    return SaveFile::write(path.empty() ? save_path : path,
+                           {{"version", SAVE_VERSION}, {"state", state()}, {"clock", Clock::to_dict()}});
+}
+
+bool load(const Text& path) {
+    Record document = SaveFile::recover(path.empty() ? save_path : path);
+    if (document.missing()) return false;
+
+    Record state = document.record("state");
+    if (!state.has("version")) state.set("version", document.whole("version"));
+    adopt(state, document.record("clock"));
+    return true;
+}
+
+bool has_save(const Text& path) { return SaveFile::exists(path.empty() ? save_path : path); }
+
+
+void start() {
+    if (game().ready) return;
+
+    game().ready = true;
+    Perf::foreground();
+    Wallet::register_energy_providers();
+    TaskDispatch::listen();
+}
+
+void went_to_background() {
+    save_on_lifecycle();
+    Perf::background();
+}
+
+void came_to_foreground() {
+    Perf::foreground();
+    if (started()) Clock::advance_to_now();
+}
+
+void about_to_close() { save_on_lifecycle(true); }
+
+bool save_on_lifecycle(bool force) {
+    if (!started()) return false;
+
+    double now = double(wall::milliseconds()) / 1000;
+    if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;
+    game().saved_at = now;
+    return save();
+}
+
+}

@@ -1,0 +1,84 @@
+// The game itself: the one record that is saved, with the wallet, the log and the mothership inside it.
+// Before a game is started everything here does nothing and answers false, 0 or an empty record.
+#pragma once
+#include "base/signal.h"
+#include "base/values.h"
+
+#include <array>
+
+namespace Sim {
+
+constexpr int64_t SAVE_VERSION = 2;
+
+inline constexpr std::array DIRECTIONS{"ship", "base", "planets", "life", "resources",
+                                       "cybernetics", "ai", "hybrid", "fields", "longevity"};
+
+inline constexpr std::array HULLS{"ring", "needle", "sphere", "cylinder", "swarm", "field"};
+
+inline constexpr std::array ALL_RESOURCES{
+    "metal",          "water",      "energy",   "volatiles", "he3",     "exotic",    "plasma",
+    "carbon",         "titanium",   "tungsten", "neodymium", "iridium", "diamond",   "gems",
+    "xenon",          "composite",  "magnetic_alloy", "superalloy", "graphene", "tritium", "biomodule",
+    "ancient_knowledge", "tech_core", "dark_matter", "science"};
+
+// What some views list first.
+inline constexpr std::array RESOURCES{"metal", "water", "volatiles", "he3", "energy", "science", "exotic", "plasma"};
+
+// Whoever changes a section of the record says so: Sim::state_changed("colonies"). "all" after a new game or a load.
+extern Signal<Text> state_changed;
+extern Signal<Record> resources_changed;   // with the wallet itself
+extern Signal<int64_t> game_started;       // with the seed; new games only
+
+
+// The game.
+Record state();
+bool started();
+void new_game(int64_t seed = 0, const Text& hull = "ring");   // seed 0 takes one from the wall clock; saves nothing
+void adopt(const Record& state, const Record& clock);         // a record from a file or the cloud becomes the game
+
+
+// The saved game.
+extern Text save_path;                     // the active slot in the player's folder
+extern bool cloud_slot;                    // the slot is the one that the cloud keeps
+
+bool save(const Text& path = {});
+bool load(const Text& path = {});          // false when nothing usable was found; the running game then stays
+bool has_save(const Text& path = {});
+
+
+// The wallet. An id of a resource that no longer exists stands for what replaced it.
+double get_resource(const Text& id);
+double add_resource(const Text& id, double amount, bool capped = false);   // what was applied; `capped` by free storage
+bool can_afford(const Record& cost);
+bool spend(const Record& cost);            // all or nothing
+
+
+// The event log. Repeats within a minute become one entry with a count.
+void log_event(const Text& key, const Record& params = {});
+Record log_params(const Record& entry);    // "type_tr" also appears translated, as "type"
+Text log_text(const Record& entry);
+
+
+// The mothership, and research by the ten old directions.
+constexpr int64_t MAX_DISTRICT = 4;
+
+void set_velocity(double v_over_c);
+bool set_hull(const Text& hull);
+bool set_skin(const Text& skin);
+List vessa_skins();
+List skin_ids();
+Record skin_def(const Text& skin);
+Record district_task(const Text& district);      // the running one, or empty
+Record upgrade_district(const Text& district);   // the started task, or empty
+int64_t research_level(const Text& direction);
+Record start_research(const Text& direction);
+
+
+// What the application tells: each may save, and sets the pace of the frames.
+void start();                              // once, before the first view; a new game or a load does it otherwise
+void went_to_background();
+void came_to_foreground();
+void about_to_close();
+bool save_on_lifecycle(bool force = false);
+
+}
