@@ -1,0 +1,81 @@
+// Travel of the mothership between systems: how far it reaches, what a trip costs and lasts, departure and arrival.
+// Owner of the travel keys of the section `galaxy`. Each trip is one task of the clock.
+#pragma once
+#include "base/values.h"
+
+namespace GalaxyLogic {
+
+constexpr int64_t NAV_MAX = 6;
+constexpr double TRAVEL_SPEED_C = 0.5;
+constexpr double TRAVEL_SPEED_GALAXY_C = 0.9;
+constexpr const char* KIND = "travel";
+constexpr const char* KIND_GALAXY = "travel_galaxy";
+
+// How a trip would be paid.
+struct Payment {
+    Text mode;                                         // "classic" or "vantorium"
+    Record cost;                                       // what will be taken
+    Record classic;
+    double vantorium = 0;
+    bool can_vantorium = false;
+    Text pref;                                         // the pay mode in force
+    bool intergalactic = false;
+};
+
+struct GalaxyInfo {
+    Text id;                                           // "" for an unknown galaxy
+    int64_t nav = 1;                                   // navigation level it needs
+    bool open = false, current = false;
+    double hours = 0;
+    Record cost;
+};
+
+// Navigation level, 1 to 6.
+extern int64_t debug_nav;                              // developer switch; 0 is off
+int64_t nav_level();
+int64_t research_nav();
+
+// Where the mothership is.
+int64_t current_index();
+Text current_galaxy();
+Record active_travel();
+bool is_traveling();
+
+// Reach.
+double jump_limit_ly(int64_t level = -1);              // infinite at the top level
+bool zone_open(const Text& zone, int64_t level = -1);
+Text check_route(int64_t to);                          // "", "nav", "galaxy", "jump"
+bool is_intergalactic(int64_t to);
+GalaxyInfo galaxy_info(const Text& galaxy);
+
+// Price.
+double plasma_mult();
+int64_t plasma_cost(double distance_ly);
+int64_t plasma_cost_to(int64_t to);
+Record galaxy_cost(const Text& galaxy);
+Text galaxy_for(const Text& from, const Text& to);     // the galaxy whose definition prices the trip
+Record classic_cost_to(int64_t to);
+double vantorium_cost_to(int64_t to);
+double vessa_fuel_units(int64_t to);
+Payment payment_to(int64_t to);
+Record cost_to(int64_t to);
+
+// Time.
+double time_mult();
+double travel_duration(double distance_ly);
+double duration_to(int64_t to);
+
+// The trip.
+Text can_travel(int64_t to);                           // "", "busy", "same", "range", as check_route, "plasma", "cost"
+Record start_travel(int64_t to);                       // the started task; empty when refused
+int64_t finish_travel(const Record& task);             // where it arrived; -1 when nowhere
+void reconcile();
+
+double research_effect(const Text& key);
+
+// The warp bubble that the galaxy screen shows, by the share of the trip.
+double warp_intensity(double progress);
+double warp_peak_c();
+int64_t warp_speed_c(double progress);
+
+}

@@ -1,0 +1,17 @@
+// A home system for each player of a shared galaxy: different worlds, equal worth.
+#pragma once
+#include "base/values.h"
+
+namespace HomeGen {
+
+constexpr double VALUE_REF = 5600;
+
+Text star_id_for(int64_t seed);
+Record generate(int64_t seed, const Text& name);       // empty when no attempt gave a system
+List validate(const Record& system);                   // codes of what is wrong; empty when it is a good home
+
+double body_value(const Record& body);
+double system_value_of(const List& bodies);
+double system_value(const Record& system);
+
+}

@@ -1,0 +1,61 @@
+// The star and the bodies of one system, made on the first visit of any caller and kept from then on.
+// Owner of the section `systems`. A body's place in its list never changes: colonies, surveys and moons hang on it.
+#pragma once
+#include "base/random.h"
+
+#include <vector>
+
+namespace SystemGen {
+
+constexpr int64_t MAX_BODIES = 50;
+constexpr int64_t MAX_PLANETS = 9;
+constexpr int64_t MAX_MOONS_PER_PLANET = 12;
+constexpr int64_t MAX_MOONS_PER_SYSTEM = 41;
+constexpr int64_t GEN_V = 2;
+constexpr int64_t MOONS_V = 2;
+constexpr int64_t GIANT_MOONS_V = 1;
+constexpr double A_MIN = 0.05, A_MAX = 40;             // orbits, AU
+constexpr double EARTH_KM = 6371;
+
+struct Weight { Text id; double weight; };
+struct OrbitZone { double bound; std::vector<Weight> pool; };   // up to this orbit / √luminosity
+
+extern const std::vector<OrbitZone> ZONES;
+const OrbitZone& zone_for(double scaled_orbit);
+Text letter(size_t orbit);                             // "b", "c" ... of planet names
+
+Record ensure(int64_t index);                          // the stored record itself
+Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark = {});
+Record generate_home(int64_t seed, const Text& name);
+Random system_rng(int64_t seed, int64_t index, int64_t salt = 0);
+
+// Stars.
+struct HabitableZone { double inner = 0, outer = 0; }; // AU; 0, 0 for stars without one
+Record make_star(const Text& star_id, Random& rng);
+Text star_kind(const Text& star_id);                   // "star" "giant" "brown" "wd" "neutron" "vantor" "hole"
+HabitableZone hz_of(const Record& star);
+Record display_star(const Record& system, int64_t index);
+
+// Bodies.
+double radius_for(Random& rng, const Text& id);        // Earth radii
+bool is_belt(const Text& id);
+Text tr_belt(const Text& base);
+void localize_names(const Record& system);
+
+// Moons.
+Random moon_rng(int64_t seed, int64_t system, int64_t planet);
+Text moon_planet_class(const Text& id, const Text& kind = "planet");   // "" for bodies without moons
+List generate_moons(const Record& planet, Random rng);
+void trim_moons(std::vector<List>& moons, int64_t existing = 0);
+int64_t moon_class(const Record& body);                // 1 to 5 by size, 0 for a body that is no moon
+void retro_fill_moons(const Record& system, int64_t seed, int64_t index);
+void top_up_giant_moons(const Record& system, int64_t seed, int64_t index);
+
+// Richness of moons: computed from the seed, never stored.
+Record moons_config();
+List rich_tiers();
+int64_t moon_richness(int64_t seed, int64_t system, int64_t body);
+Text rich_id(int64_t level);
+double rich_mult(int64_t level);
+
+}

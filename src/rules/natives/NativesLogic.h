@@ -1,0 +1,94 @@
+// What lives on a planet, and how the player gets on with it: policies, ruins, income, uprisings.
+// Owner of the sections `natives` and `reputation`. Who lives where is worked out from the seed, never stored.
+#pragma once
+#include "base/values.h"
+
+namespace NativesLogic {
+
+constexpr const char* POLICY_KIND = "natives_policy";
+constexpr const char* STUDY_KIND = "natives_study";
+
+Record data();                                         // the catalogue
+Record first_contact_cfg();
+
+// The saved relation with each body, by body key.
+Record section();
+Record get_entry(const Text& key);
+Text status(const Text& key);                          // "untouched" without an entry
+Text pending_policy(const Text& key);
+bool is_peaceful(const Text& key);
+bool is_peaceful_status(const Text& status);
+bool is_free(const Text& key);
+
+Record reputation();
+int64_t marauder();                                    // the bad name, never below 0
+bool is_marauder();
+void add_marauder(int64_t delta);
+
+// What lives there.
+Text kind(int64_t system, int64_t body);               // "none", "life", "civ" or "ruins"
+bool is_candidate(const Record& body);
+bool has_living_civ(int64_t system, int64_t body);
+bool is_visible(int64_t system, int64_t body);
+Record special_def(const Record& body);
+Record special_of(int64_t system, int64_t body);
+List archetypes();
+Record archetype(int64_t system, int64_t body);
+int64_t strength(int64_t system, int64_t body);        // 1 to 5
+double bio_bonus(int64_t system, int64_t body);
+double fleet_power();
+
+// Policies.
+List policies();
+Record policy_def(const Text& policy);
+bool is_violent(const Text& policy);
+Record policy_cost(const Text& policy);
+double policy_seconds(int64_t system, int64_t body, const Text& policy);
+double power_needed(int64_t system, int64_t body, const Text& policy = "annexation");
+Record policy_gift(int64_t system, int64_t body, const Text& policy);
+int64_t policy_reputation(int64_t system, int64_t body, const Text& policy);
+bool focus_matches(int64_t system, int64_t body);
+double destroy_chance();
+bool destroy_roll(const Text& key);
+Text check_policy(int64_t system, int64_t body, const Text& policy);
+Record start_policy(int64_t system, int64_t body, const Text& policy);   // the started task; empty when refused
+Text check_break(int64_t system, int64_t body);
+bool break_pact(int64_t system, int64_t body);
+
+// Ruins.
+Record study_cost();
+double study_seconds(int64_t system = -1, int64_t body = -1);
+Text check_study(int64_t system, int64_t body);
+Record start_study(int64_t system, int64_t body);
+
+Record active_task(const Text& key);
+void handle_task_finished(const Record& task);
+void reconcile();
+int64_t advance();                                     // how many minutes of income were paid, over all bodies
+
+// What a relation brings.
+Record policy_income(int64_t system, int64_t body, const Text& policy);   // per minute
+Text income_resource(int64_t system, int64_t body);
+double science_per_min(int64_t system, int64_t body);
+double yield_factor(const Text& key);
+int64_t pop_cap_bonus(const Text& key);
+double defense_bonus(const Text& key);
+double ally_power();
+double research_discount();
+
+// Uprisings of the annexed.
+double uprising_chance(const Text& key);
+bool uprising_roll(const Text& key, int64_t number);
+bool uprising_active(const Text& key);
+double uprising_remaining(const Text& key);
+Record suppress_cost();
+Text check_suppress(const Text& key);
+bool suppress(const Text& key);
+
+Text cost_text(const Record& cost);                    // "300 metal, 5 water"
+Text amount_text(double amount);
+
+// Tests decide the dice: -1 rolls, 0 always fails, 1 always succeeds.
+extern int64_t destroy_override, uprising_override;
+
+}

@@ -1,0 +1,43 @@
+// Sheets of portraits, tagged row by row. Picks a face for tags, age and sex; the same seed gives the same face.
+#pragma once
+#include "base/geometry.h"
+#include "base/values.h"
+
+#include <set>
+#include <vector>
+
+namespace NpcAtlasLib {
+
+// One face. An empty key is no face.
+struct Cell {
+    Text sheet, file;                                  // id and picture of the sheet
+    int64_t row = 0, col = 0;
+    Text race_id, age, sex;
+    Rect rect;                                         // in the picture
+    Text key;
+    bool empty() const { return key.empty(); }
+};
+
+struct Row {
+    Text sheet;
+    int64_t row = 0;
+    List use;                                          // its tags
+    std::vector<Cell> cells;
+};
+
+void set_dir(const Text& folder);
+void reset();
+int64_t generation();                                  // changes with every load: drop what was derived before
+
+const std::vector<Row>& all_rows();
+List sheet_ids();
+std::vector<const Row*> rows_for(const List& tags);
+int64_t cell_count(const List& tags);
+bool sheet_available(const Text& id);
+
+Cell pick(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {}, size_t min_cells = 1);
+
+using Taken = std::set<Text>;                          // keys of cells that are in use
+Cell unique_pick(const List& tags, int64_t seed, Taken& taken, const Text& age = {}, const Text& sex = {});
+
+}

@@ -1,0 +1,24 @@
+// The system scan, the body shown on the body screen, and where other screens want the player to look.
+#pragma once
+#include "base/values.h"
+
+namespace SystemLogic {
+
+constexpr const char* TASK_KIND = "scan_system";
+constexpr double SCIENCE_PER_BODY = 5;
+
+// "scan:3", "body:3:2", "orbital:3:2" or "surface:3:2": what the star system screen shows next. Not saved.
+extern Text pending_focus;
+
+int64_t current_index();
+bool is_scanned(int64_t index);
+Record active_scan(int64_t index);
+
+Record start_scan(int64_t index);                      // the started task; empty when refused
+int64_t finish_scan(const Record& task);               // the system it revealed; -1 when none
+void reconcile();
+
+bool select_body(int64_t system, int64_t body);
+void debug_mark_scanned(int64_t index);
+
+}
