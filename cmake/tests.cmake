@@ -15,4 +15,5 @@ function(room_tests name)
 endfunction()
 
 room_tests(base base)
+room_tests(platform platform base)
 room_tests(rules rules base)

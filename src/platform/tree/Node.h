@@ -1,0 +1,302 @@
+// All that stands on the screen is a node: views, widgets, containers. A node has a rectangle, children in drawing order,
+// and hears of what happens to it. ../README.md shows how to write one.
+#pragma once
+#include "base/colour.h"
+#include "base/geometry.h"
+#include "base/signal.h"
+#include "base/values.h"
+#include "platform/canvas/Canvas.h"
+#include "platform/input/Event.h"
+#include "platform/tree/Timer.h"
+#include "platform/tree/Tween.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+class Material;
+class Node;
+class Stage;
+
+// What a node is told. `notified` hears all of them, `when` lets others listen.
+enum class Notice : unsigned char {
+    Entered, Ready, Leaving, Left,                     // Ready: all its children have entered too
+    Shown, Hidden,                                     // really, whichever ancestor was shown or hidden
+    OnScreen, OffScreen,                               // came into the visible part of the window or left it
+    Resized, Moved, Arranged, MinimumChanged,          // Arranged: its children were placed
+    Redrawn,
+    PointerIn, PointerOut, FocusIn, FocusOut,
+    DragScrollBegan, DragScrollEnded,                  // told to all below a scroll area: presses are void
+    Translated, WindowResized,
+    Paused, Resumed, WindowFocusIn, WindowFocusOut, CloseRequest, BackRequest, Exit,
+};
+
+// Automatic: a node that draws itself stops the pointer, any other lets it through.
+enum class Pointer : unsigned char { Automatic, Stop, Pass, Ignore };
+enum class Focus : unsigned char { None, Click, All };
+enum class Cursor : unsigned char { Arrow, Hand, Text };
+
+// The owner of a node outside the tree. When it goes, the node is freed.
+struct FreeNode { void operator()(Node* node) const; };
+template <class T> using Owned = std::unique_ptr<T, FreeNode>;
+template <class T, class... Args> Owned<T> make(Args&&... args) { return Owned<T>(new T(std::forward<Args>(args)...)); }
+
+
+class Node : public Owner {
+public:
+    Node();
+    ~Node() override;
+
+    // Children. The tree owns them; keep a Handle, never a pointer, beyond the current call.
+    template <class T = Node, class... Args> T& add(Args&&... args) { return adopt(make<T>(std::forward<Args>(args)...)); }
+    template <class T> T& adopt(Owned<T> child, int index = -1) { T& node = *child; join(child.release(), index, false); return node; }
+    template <class T> T& adopt_internal(Owned<T> child) { T& node = *child; join(child.release(), -1, true); return node; }
+    void free();                                       // gone for everybody at once, destroyed at the end of the frame
+    void free_children();
+    void move_to(Node& parent, int index = -1);        // keeps all its state
+    Owned<Node> take_out();
+    void index(int index);                             // among its siblings
+    void next_to(const Node& sibling);                 // right after it
+    void to_top();
+
+    // Internal children stand before all others and are not counted here. The lists are copies: a loop may change the tree.
+    std::vector<Node*> children() const;
+    template <class T> std::vector<T*> children() const;
+    int child_count() const { return int(children_.size()) - internal_; }
+    Node* child(int index) const;                      // negative: from the end
+    int index() const;
+
+    // Relatives.
+    Node* parent() const { return parent_; }
+    template <class T> T* above() const;               // nearest ancestor of this class or interface
+    template <class T = Node> T* find(std::string_view name) const;   // "Hud", depth first, or a path "Margins/Layout/Hud"
+    template <class T> T* find() const;                // first of this class, depth first
+    bool contains(const Node& node) const;             // itself too
+    Node& top();                                       // the root of whatever it hangs in
+    bool in_tree() const { return in_tree_; }
+
+    // Who it is.
+    const Text& name() const;
+    void name(const Text& name);
+    Record meta();                                     // free notes of others
+    void join_group(const Text& group);
+    void leave_group(const Text& group);
+    bool in_group(std::string_view group) const;
+
+    // Seeing. Opacity takes the children along, the tint does not.
+    bool visible() const { return visible_; }
+    bool visible_in_tree() const;
+    void visible(bool visible);
+    void show() { visible(true); }
+    void hide() { visible(false); }
+    float opacity() const { return opacity_; }
+    void opacity(float opacity);
+    Colour tint() const;
+    void tint(const Colour& tint);
+    void redraw();                                     // draw() runs once, at the end of this frame
+    void redraw_all();                                 // everything below too
+    void clip(bool clip, float radius = 0);            // own drawing and children, to its rectangle
+    void order(int order);                             // above siblings of lower numbers, whatever their place
+    void behind(bool behind);                          // drawn before its parent's own drawing
+    void material(std::shared_ptr<Material> material);
+    const std::shared_ptr<Material>& material() const;
+    void backdrop(bool marks);                         // copies what was drawn so far, for the glass that follows
+
+    // Moving without layout: about the pivot, which is the middle unless set (0..1 of the size).
+    Vec2 motion() const;
+    void motion(Vec2 offset);
+    Vec2 scale() const;
+    void scale(Vec2 scale);
+    void scale(float scale) { this->scale(Vec2{scale, scale}); }
+    float turn() const;
+    void turn(float radians);
+    void pivot(Vec2 share);
+
+    // Wishes about room. A container's child fills its share unless it is aligned in it.
+    void min_size(Vec2 size);
+    void min_size(float width, float height) { min_size(Vec2{width, height}); }
+    void min_width(float width);
+    void min_height(float height);
+    void expand(float ratio = 1);                      // takes spare room, in proportion to the others
+    void expand_x(float ratio = 1);
+    void expand_y(float ratio = 1);
+    void align(Align x, Align y);
+    void align_x(Align align);
+    void align_y(Align align);
+    void center() { align(Align::Center, Align::Center); }
+    void center_x() { align_x(Align::Center); }
+    void center_y() { align_y(Align::Center); }
+    void fill_x();
+    void fill_y();
+    void zoom(float factor);                           // lays out and draws all of it larger or smaller
+
+    // Under a parent that is no container: by hand, or held to fractions of the parent.
+    void position(Vec2 position);
+    void size(Vec2 size);
+    void rect(const Rect& rect) { position(rect.position()); size(rect.size()); }
+    void cover(float margin = 0);                      // all of the parent
+    void pin(Vec2 fraction, Vec2 offset = {});         // its own point of that fraction on the parent's: {1, 1} bottom right
+    void anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the four edges
+    void grow(Align x, Align y);                       // where it goes when it needs more than that; Begin: right and down
+    void top_level(bool top_level);                    // in window units, free of the parent's place, clip and layout
+
+    // Where it stands, after layout.
+    Vec2 position() const { return position_; }        // in the parent
+    Vec2 size() const { return size_; }
+    float width() const { return size_.x; }
+    float height() const { return size_.y; }
+    Rect area() const { return {Vec2(), size_}; }      // to draw into
+    Rect rect() const;                                 // in the parent
+    Rect window_rect(bool with_motion = true) const;
+    Rect rect_in(const Node& node) const;
+    Rect rect_on_screen() const;                       // what clips, scrolling and the window leave of it; may be empty
+    Transform to_window(bool with_motion = true) const;
+    Vec2 minimum_size();                               // at once after a change, before any layout
+    float minimum_height(float width);
+    void lay_out();                                    // this part of the tree now, not at the end of the frame
+
+    // Pointer, keys, help.
+    void pointer(Pointer mode);
+    Pointer pointer() const;
+    void cursor(Cursor cursor);
+    void tooltip(const Text& text);
+    void accessible(const Text& name, const Text& description = {});
+    const Text& accessible_name() const;
+    const Text& accessible_description() const;
+    void focus(Focus mode);
+    void focus_ring(Node& before, Node& after);        // neighbours for Tab and arrows instead of tree order
+    void keep_focus(bool keep);                        // Tab stays inside; the old owner gets it back when this goes
+    void grab_focus();
+    void drop_focus();
+    bool has_focus() const;
+    bool hovered() const;                              // the pointer is on it or on a child that passes it on
+
+    // Time. What is asked for here ends quietly with the node.
+    void later(std::function<void()> what);            // at the end of this frame, with final rectangles
+    void later_once(Key name, std::function<void()> what);   // however often asked for in a frame
+    void after_frames(int frames, std::function<void()> what);
+    Timer after(double seconds, std::function<void()> what);
+    Timer every(double seconds, std::function<void()> what);
+    Tween animate();
+    void steps(bool steps);                            // step() off and on
+    void runs_in_pause(bool runs);                     // with everything below
+
+    Signal<>& when(Notice notice);
+    void broadcast(Notice notice);                     // to itself and all below
+
+    // Answers for containers; includes own minimum and zoom.
+    float least_width();
+    float least_height(float width);
+
+protected:
+    // What a view or widget is made of. All may be left out, none needs to call Node's own.
+    virtual void build() {}                            // makes the children, once, when it first enters the tree
+    virtual void step(double dt);                      // each frame, also while hidden
+    virtual void draw(Canvas& canvas);                 // when a redraw was asked for
+    virtual void notified(Notice) {}
+    virtual void entered() {}
+    virtual void leaving() {}
+    virtual void shown() {}
+    virtual void hidden() {}
+    virtual void resized() {}
+    virtual void translated() {}                       // the language changed
+
+    // True: taken, nobody else hears it. The pointer's events go to the node under it and up, keys to the focus and up.
+    virtual bool input(const Event& event);
+    virtual bool input_first(const Event& event);      // before all nodes, while visible, newest on top first
+    virtual bool input_last(const Event& event);       // keys that nobody took, newest on top first
+    virtual bool covers(Vec2 point) const { return area().has(point); }
+    virtual Text tooltip_at(Vec2 point) const;
+
+    // A widget says how much room its content needs; a container also places its children. Answers depend on nothing
+    // but wishes and content, and change nothing.
+    virtual float content_width();
+    virtual float content_height(float width);
+    virtual void arrange(Vec2 size);
+    void place(Node& child, const Rect& rect);
+    void content_changed();                            // the two answers may be others now
+    std::span<Node* const> members() const { return children_; }   // internal ones first
+
+private:
+    friend class Stage;
+    friend class Layout;
+    friend class InputRouter;
+    friend struct FreeNode;
+    friend struct Tween::Work;
+
+    void join(Node* child, int index, bool internal);
+
+    Node* parent_ = nullptr;
+    std::vector<Node*> children_;
+    int internal_ = 0;
+    bool in_tree_ = false, visible_ = true;
+    float opacity_ = 1;
+    Vec2 position_, size_;
+};
+
+
+// Settings that can be chained and end with the widget's own type:
+//
+//     class Label : public Fluent<Label> { ... };
+//     auto& title = row.add<Label>(tr("ui.moons.title")).expand().tooltip(tr("ui.moons.tip"));
+template <class Self, class Base = Node> class Fluent : public Base {
+public:
+    using Base::Base;
+    using Base::accessible, Base::focus, Base::material, Base::motion, Base::name, Base::opacity, Base::pointer, Base::position,
+        Base::rect, Base::scale, Base::size, Base::tint, Base::turn, Base::visible;
+
+    Self& name(const Text& name) { Base::name(name); return self(); }
+    Self& visible(bool visible) { Base::visible(visible); return self(); }
+    Self& hide() { Base::hide(); return self(); }
+    Self& opacity(float opacity) { Base::opacity(opacity); return self(); }
+    Self& tint(const Colour& tint) { Base::tint(tint); return self(); }
+    Self& clip(bool clip = true, float radius = 0) { Base::clip(clip, radius); return self(); }
+    Self& order(int order) { Base::order(order); return self(); }
+    Self& behind(bool behind = true) { Base::behind(behind); return self(); }
+    Self& material(std::shared_ptr<Material> material) { Base::material(std::move(material)); return self(); }
+
+    Self& min_size(Vec2 size) { Base::min_size(size); return self(); }
+    Self& min_size(float width, float height) { Base::min_size(width, height); return self(); }
+    Self& min_width(float width) { Base::min_width(width); return self(); }
+    Self& min_height(float height) { Base::min_height(height); return self(); }
+    Self& expand(float ratio = 1) { Base::expand(ratio); return self(); }
+    Self& expand_x(float ratio = 1) { Base::expand_x(ratio); return self(); }
+    Self& expand_y(float ratio = 1) { Base::expand_y(ratio); return self(); }
+    Self& align(Align x, Align y) { Base::align(x, y); return self(); }
+    Self& align_x(Align align) { Base::align_x(align); return self(); }
+    Self& align_y(Align align) { Base::align_y(align); return self(); }
+    Self& center() { Base::center(); return self(); }
+    Self& center_x() { Base::center_x(); return self(); }
+    Self& center_y() { Base::center_y(); return self(); }
+    Self& zoom(float factor) { Base::zoom(factor); return self(); }
+
+    Self& position(Vec2 position) { Base::position(position); return self(); }
+    Self& size(Vec2 size) { Base::size(size); return self(); }
+    Self& rect(const Rect& rect) { Base::rect(rect); return self(); }
+    Self& cover(float margin = 0) { Base::cover(margin); return self(); }
+    Self& pin(Vec2 fraction, Vec2 offset = {}) { Base::pin(fraction, offset); return self(); }
+
+    Self& pointer(Pointer mode) { Base::pointer(mode); return self(); }
+    Self& cursor(Cursor cursor) { Base::cursor(cursor); return self(); }
+    Self& tooltip(const Text& text) { Base::tooltip(text); return self(); }
+    Self& accessible(const Text& name, const Text& description = {}) { Base::accessible(name, description); return self(); }
+    Self& focus(Focus mode) { Base::focus(mode); return self(); }
+
+private:
+    Self& self() { return static_cast<Self&>(*this); }
+};
+
+
+template <class T> std::vector<T*> Node::children() const {
+    std::vector<T*> found;
+    for (Node* child : children())
+        if (T* match = dynamic_cast<T*>(child)) found.push_back(match);
+    return found;
+}
+
+template <class T> T* Node::above() const {
+    for (Node* node = parent_; node; node = node->parent_)
+        if (T* match = dynamic_cast<T*>(node)) return match;
+    return nullptr;
+}

@@ -1,0 +1,96 @@
+// The tree's root, its clock and the order of a frame:
+// input, services, timers, tweens, steps, layout and what was put off in turn until quiet, freed nodes destroyed,
+// drawing recorded where asked for, picture. One thread, one stage.
+#pragma once
+#include "platform/canvas/Compositor.h"
+#include "platform/tree/Node.h"
+
+#include <typeinfo>
+
+class Stage : public Owner {
+public:
+    Stage();
+    ~Stage() override;
+
+    Node& root();                                      // covers the window
+    void frame(double dt);
+    void send(const Event& event);                     // heard when the next frame begins; positions in window units
+    int64_t frames() const;                            // since the start
+    double seconds() const;                            // sum of all dt
+
+    // Services hear these before any node does, in the order they connected.
+    Signal<double> service_step;
+    Signal<Notice> service_notice;
+    Signal<> frame_drawn;
+    Signal<Node*> node_added;                          // every node that enters the tree
+    void tell_all(Notice notice);                      // services, then the tree
+
+    void pause(bool paused);                           // but for nodes that run in a pause
+    bool paused() const;
+
+    // Live lists in tree order, copied, so that a loop may change the tree. Counting and the first one cost nothing.
+    template <class T> std::vector<T*> all();
+    template <class T> int count() { return int(list(kind<T>()).size()); }
+    template <class T> T* first_visible();
+    std::vector<Node*> group(std::string_view name);
+    int group_size(std::string_view name);
+
+    // Waiting, for owners that are no nodes; nodes have the same of their own.
+    void later(const Owner* owner, std::function<void()> what);
+    void later_once(const Owner* owner, Key name, std::function<void()> what);
+    void after_frames(const Owner* owner, int frames, std::function<void()> what);
+    Timer after(const Owner* owner, double seconds, std::function<void()> what);
+    Timer every(const Owner* owner, double seconds, std::function<void()> what);
+    int tweens_running() const;
+
+    // The window, in its own pixels and in interface units. Tests set them apart from each other.
+    void resize(Vec2 pixels);
+    void resize(Vec2 pixels, Vec2 units);
+    Vec2 pixels() const;
+    Vec2 size() const;
+    float scale() const;                               // pixels for a unit
+    void density(float real_pixels);                   // for a window pixel, on fine displays
+    static float (*scale_for)(Vec2 pixels);            // the one rule; see Stage.cpp
+
+    // Pointer and focus.
+    Node* hovered() const;                             // under the pointer
+    Node* node_at(Vec2 window_point) const;
+    Node* focused() const;
+    bool typing() const;                               // a text field has the focus
+    Vec2 pointer() const;
+    bool holds(Mouse button) const;
+    Cursor cursor() const;
+
+    // Drawing. `still` answers whether the next picture would be the same.
+    void render(Compositor& compositor);
+    bool still() const;
+    const std::vector<Drawn>& drawn() const;
+    std::vector<std::pair<Text, int>> busiest() const; // which nodes were recorded most often in the last 60 frames
+
+private:
+    friend class Node;
+    struct Kind {
+        const std::type_info* type;
+        bool (*matches)(Node*);
+    };
+    template <class T> static Kind kind() { return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }}; }
+    const std::vector<Node*>& list(Kind kind);
+
+    struct Work;
+    std::unique_ptr<Work> work_;
+};
+
+Stage& stage();                                        // the one there is
+
+
+template <class T> std::vector<T*> Stage::all() {
+    std::vector<T*> found;
+    for (Node* node : list(kind<T>())) found.push_back(dynamic_cast<T*>(node));
+    return found;
+}
+
+template <class T> T* Stage::first_visible() {
+    for (Node* node : list(kind<T>()))
+        if (node->visible_in_tree()) return dynamic_cast<T*>(node);
+    return nullptr;
+}
