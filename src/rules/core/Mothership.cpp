@@ -2,6 +2,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaLogic.h"
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
@@ -64,6 +65,8 @@ Record district_task(const Text& district) {
         if (task.record("payload").text("district") == district) return task;
     return {};
 }
+
+Record upgrade_district(const Text& district) { return VessaLogic::upgrade_district(district); }
 
 int64_t research_level(const Text& direction) { return ResearchLogic::legacy_level(direction); }
 

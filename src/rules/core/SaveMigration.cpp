@@ -1,5 +1,6 @@
 #include "rules/core/SaveMigration.h"
 
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
@@ -8,10 +9,22 @@
 #include "rules/cyber/CyberLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mind/MindCore.h"
+#include "rules/missions/MissionLogic.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 namespace SaveMigration {
 
@@ -22,13 +35,38 @@ void complete_control() {
     PlanetControl::ensure();
 }
 
+void complete_motherships() {
+    VessaFleetLogic::fleet();
+    VessaOrbit::state();
+}
+
+void complete_fleet() {
+    FleetLogic::section();
+    VessaFleetLogic::fleet();              // again, now that the ships are up to date
+}
+
+void complete_space() {
+    StarLogic::arcs();
+    StationLogic::section();
+}
+
 void complete_moons() {
     for (auto [key, moon] : MoonLogic::section()) MoonLogic::get_entry(key);
+}
+
+void complete_galaxy() {
+    GalaxyGen::ensure();
+    GalaxyLogic::reconcile();
 }
 
 void complete_threat() {
     FactionLogic::st();
     ThreatLogic::ts();
+}
+
+void complete_shop() {
+    ShopLogic::shop();
+    ShopLogic::inventory();
 }
 
 }
@@ -39,10 +77,21 @@ const std::vector<Step>& steps() {
         {"resources", Wallet::migrate},
         {"research", [] { ResearchLogic::migrate(Sim::state()); }},
         {"control", complete_control},
-        {"colonies", [] { ColonyLogic::colonies(); }},
+        {"colonies", ColonyLogic::colonies},
+        {"vessa_deck", VessaLogic::deck},
+        {"vessa_fleet", complete_motherships},
+        {"fleet", complete_fleet},
+        {"space", complete_space},
         {"moons", complete_moons},
+        {"devourer", DevourerLogic::state},
+        {"galaxy", complete_galaxy},
         {"threat", complete_threat},
-        {"ancient", [] { AncientLogic::section(); }},
+        {"natives", NativesLogic::section},
+        {"expeditions", ExpeditionLogic::section},
+        {"ancient", AncientLogic::section},
+        {"shop", complete_shop},
+        {"missions", MissionLogic::ensure},
+        {"mind", MindCore::migrate},
         {"cyber", CyberLogic::migrate},
     };
     return all;

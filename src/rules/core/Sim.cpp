@@ -7,6 +7,7 @@
 #include "rules/core/SavedState.h"
 #include "rules/core/TaskDispatch.h"
 #include "rules/core/Wallet.h"
+#include "rules/galaxy/GalaxyLogic.h"
 
 #include "base/catalogue.h"
 #include "base/clock.h"
@@ -103,6 +104,7 @@ void adopt(const Record& state, const Record& clock) {
     Wallet::migrate();
     Clock::from_dict(clock);
     SaveMigration::run_all();
+    GalaxyLogic::reconcile();
     state_changed("all");
 }
 

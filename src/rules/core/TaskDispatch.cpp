@@ -1,21 +1,36 @@
 #include "rules/core/TaskDispatch.h"
 
 #include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/body/BodyLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/research/WormholeLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/system/OrbitalSurvey.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace TaskDispatch {
@@ -30,25 +45,48 @@ void raise_district(const Record& task) {
     Sim::state_changed("ship");
 }
 
+void finish_scan(const Record& task) {
+    SystemLogic::finish_scan(task);
+    WormholeLogic::on_system_scanned(task);
+}
+
 struct Owner {
     std::vector<const char*> kinds;
-    void (*settle)(const Record& task);
+    std::function<void(const Record& task)> settle;
 };
 
-const std::vector<Owner> OWNERS = {
-    {{"research", "research_singularity"}, ResearchLogic::handle_task_finished},
-    {{"district"}, raise_district},
-    {{"colony_build"}, ColonyLogic::handle_task_finished},
-    {{"asteroid_harvest", "harvester_build", "harvest"}, AsteroidLogic::handle_task_finished},
-    {{"ancient_chain"}, AncientLogic::handle_task_finished},
-    {{"biocode_research"}, BiocodeLogic::handle_task_finished},
-    {{"material_craft"}, MaterialsLogic::handle_task_finished},
-    {{"planet_capture"}, CaptureLogic::handle_task_finished},
-    {{"mega_assault"}, MegaLogic::handle_task_finished},
-    {{"faction_hunt", "faction_cleanse", "faction_quest", "faction_strike"}, FactionLogic::handle_task_finished},
-    {{"moon_survey", "moon_terminal", "moon_build"}, MoonLogic::handle_task_finished},
-    {{"space_build"}, StationLogic::handle_task_finished},
-};
+// Tasks of other kinds belong to owners who listen to the clock themselves.
+const std::vector<Owner>& owners() {
+    static const std::vector<Owner> all = {
+        {{"research", "research_singularity"}, ResearchLogic::handle_task_finished},
+        {{"district"}, raise_district},
+        {{"scan"}, BodyLogic::handle_task_finished},
+        {{"scan_system"}, finish_scan},
+        {{"colony_build"}, ColonyLogic::handle_task_finished},
+        {{"vessa_build"}, VessaLogic::handle_task_finished},
+        {{"asteroid_harvest", "harvester_build", "harvest"}, AsteroidLogic::handle_task_finished},
+        {{"ancient_chain"}, AncientLogic::handle_task_finished},
+        {{"biocode_research"}, BiocodeLogic::handle_task_finished},
+        {{"material_craft"}, MaterialsLogic::handle_task_finished},
+        {{"natives_contact", "natives_attack", "natives_study", "natives_policy"}, NativesLogic::handle_task_finished},
+        {{"vessa_construct", "vessa_level"}, VessaFleetLogic::handle_task_finished},
+        {{"survey_deep", "survey_bio"}, SurveyLogic::handle_task_finished},
+        {{"survey_orbit"}, OrbitalSurvey::handle_task_finished},
+        {{"planet_capture"}, CaptureLogic::handle_task_finished},
+        {{"expedition"}, ExpeditionLogic::handle_task_finished},
+        {{"mega_assault"}, MegaLogic::handle_task_finished},
+        {{"faction_hunt", "faction_cleanse", "faction_quest", "faction_strike"}, FactionLogic::handle_task_finished},
+        {{"vessa_orbit", "vessa_deploy"}, VessaOrbit::handle_task_finished},
+        {{"scout_flight"}, ScoutLogic::handle_task_finished},
+        {{"moon_survey", "moon_terminal", "moon_build"}, MoonLogic::handle_task_finished},
+        {{"star_arc"}, StarLogic::handle_task_finished},
+        {{"space_build"}, StationLogic::handle_task_finished},
+        {{"fleet_build", "devour", "fleet_repair"}, FleetLogic::handle_task_finished},
+        {{"travel", "travel_galaxy"}, GalaxyLogic::finish_travel},
+        {{"devourer_evolve"}, DevourerLogic::handle_task_finished},
+    };
+    return all;
+}
 
 // A trip that was called off leaves no trace; one that replaced it stays.
 void forget_trip(const Record& task) {
@@ -73,7 +111,7 @@ void settle(const Record& task) {
     if (!Sim::started()) return;
 
     Text kind = task.text("kind");
-    for (const Owner& owner : OWNERS)
+    for (const Owner& owner : owners())
         for (const char* own : owner.kinds)
             if (kind == own) return owner.settle(task);
 }

@@ -4,7 +4,9 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/space/StationLogic.h"
+#include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
 #include <cmath>
@@ -108,8 +110,10 @@ void drain_old_materials() {
 void register_energy_providers() {
     EnergyLogic::unregister_provider("legacy_colonies");
     EnergyLogic::unregister_provider("legacy_vessa");
+    VessaLogic::register_providers();
     ColonyLogic::register_providers();
     StationLogic::register_providers();
+    EnergyLogic::register_provider("fleet", FleetLogic::energy_provider);
 }
 
 }

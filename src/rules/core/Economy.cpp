@@ -1,0 +1,91 @@
+#include "rules/core/Economy.h"
+
+#include "rules/achievements/AchievementLogic.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
+#include "rules/rating/RatingLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/stats/StatsLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/SkinLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+namespace Economy {
+
+Signal<> encounters_due, journal_due;
+Signal<bool> power_checked;
+
+namespace {
+
+bool power_has_failed() { return Sim::started() && Sim::get_resource("energy") <= 0 && EnergyLogic::eff() < 1; }
+
+}
+
+
+void tick() {
+    ColonyLogic::reconcile();
+    VessaLogic::reconcile();
+    VessaLogic::advance();
+    AsteroidLogic::reconcile();
+    AsteroidLogic::advance();
+    BiocodeLogic::reconcile();
+    MaterialsLogic::reconcile();
+    PlanetControl::reconcile();
+    NativesLogic::reconcile();
+    NativesLogic::advance();
+    SurveyLogic::reconcile();
+    VessaOrbit::reconcile();
+    CaptureLogic::reconcile();
+    CaptureLogic::advance();
+    ExpeditionLogic::reconcile();
+    MegaLogic::reconcile();
+    MegaLogic::advance();
+    FactionLogic::reconcile();
+    FactionLogic::advance();
+    StarInfluence::advance();
+    ShopLogic::advance();
+    SkinLogic::advance();
+    StoryLogic::advance();
+    RatingLogic::advance();
+    NpcEventLogic::advance();
+    encounters_due();
+    StarLogic::reconcile();
+    GalaxyLogic::reconcile();
+    ScoutLogic::reconcile();
+    journal_due();
+    FleetLogic::reconcile();
+    ColonyLogic::advance_all();
+    OrbitalLogic::advance_all();
+    StarLogic::advance_all();
+    EnergyLogic::advance();
+    FleetLogic::advance();
+    power_checked(power_has_failed());
+}
+
+List advance_statistics() {
+    if (!Sim::started()) return {};
+
+    StatsLogic::advance();
+    return AchievementLogic::advance();
+}
+
+}

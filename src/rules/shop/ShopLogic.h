@@ -1,0 +1,42 @@
+// The shop: goods, what the player owns of them, their effects, and faster tasks.
+// Owner of the sections `shop`, `inventory`, `unlocks` and `effects`.
+#pragma once
+#include "base/values.h"
+
+namespace ShopLogic {
+
+constexpr const char* SHIELD_PLANET = "shield_planet";
+constexpr const char* SHIELD_VESSA = "shield_vessa";
+
+Record shop();
+Record inventory();                        // item -> count
+Record unlocks();                          // "skin:forge" -> true
+
+// Goods.
+Record item(const Text& id);
+bool exists(const Text& id);
+Text item_name(const Text& id);
+Record effect_of(const Text& id);
+List inventory_list();                     // {id, count}, in the order of the catalogue
+void add_item(const Text& id, int64_t n = 1);
+bool use(const Text& id, const Record& target = {});
+
+double dark_matter();
+void add_dark_matter(double amount);       // a negative amount takes it
+
+// Effects.
+double effect_remaining(const Text& effect);           // seconds
+bool shield_active(const Text& colony_key = {});       // one shield covers every colony
+bool vessa_shield_active();
+int64_t colony_slots_bonus();
+double speed_factor(const Text& kind);     // of the duration of tasks of this kind, at most 1
+void advance();
+
+// Speeding up what is under way.
+Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
+Record find_task(int64_t id);
+Text task_name(const Record& task);
+
+Text check_daily();                        // "", "claimed" or "no_game"
+
+}

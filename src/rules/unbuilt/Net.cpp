@@ -1,0 +1,9 @@
+// Offline.
+#include "rules/profile/Net.h"
+
+namespace Net {
+
+void start() {}
+bool online() { return false; }
+
+}
