@@ -30,3 +30,6 @@ struct TextLines {
 TextLines break_text(const Font& font, float size, std::string_view text, float width, int at_most = 0, bool ellipsis = true);
 Text shorten(const Font& font, float size, std::string_view text, float width);   // ends in "…" when cut
 float text_height(const Font& font, float size, std::string_view text, float width);
+
+// Real pixels for a unit, told by the window: lines stand whole pixels apart, the only measure that depends on it.
+void set_text_scale(float pixels_per_unit);
