@@ -1,19 +1,56 @@
-# Tests are found by pattern, one program a room, so that a room is tested without what lies above it.
+# Tests and measures are found by pattern. One test program a room, so that a room is tested without what lies above;
+# each runs as several processes, so that they fill the machine.
 find_package(GTest REQUIRED)
 enable_testing()
 
+set(PROCESSES 4)
+set_source_files_properties(tests/main.cpp tests/bench/main.cpp PROPERTIES
+    COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+
+function(sources_of folder)
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    set(sources ${found} PARENT_SCOPE)
+endfunction()
+
+function(prepare target)
+    target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${target} PUBLIC ${ARGN})
+endfunction()
+
+add_library(test_main OBJECT tests/main.cpp)
+prepare(test_main base GTest::gtest)
+target_precompile_headers(test_main PRIVATE <gtest/gtest.h> ${COMMON_HEADERS})
+
 function(room_tests name)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+    sources_of(${name})
     if(NOT sources)
         return()
     endif()
-    add_executable(test_${name} ${sources} ${CMAKE_SOURCE_DIR}/tests/main.cpp)
-    target_include_directories(test_${name} PRIVATE ${CMAKE_SOURCE_DIR})
-    target_compile_definitions(test_${name} PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
-    target_link_libraries(test_${name} PRIVATE ${ARGN} GTest::gtest)
-    add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
+    add_executable(test_${name} ${sources})
+    prepare(test_${name} test_main ${ARGN})
+    target_precompile_headers(test_${name} REUSE_FROM test_main)
+
+    math(EXPR last "${PROCESSES} - 1")
+    foreach(part RANGE ${last})
+        add_test(NAME ${name}_${part} COMMAND test_${name} --gtest_brief=1)
+        set_tests_properties(${name}_${part} PROPERTIES
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${PROCESSES};GTEST_SHARD_INDEX=${part}")
+    endforeach()
 endfunction()
 
+sources_of(late_game)
+add_library(late_game OBJECT ${sources})
+prepare(late_game rules)
+target_precompile_headers(late_game REUSE_FROM base)
+
+room_tests(house base)
 room_tests(base base)
+room_tests(rules late_game rules base)
 room_tests(platform platform base)
-room_tests(rules rules base)
+room_tests(kit late_game kit platform rules base)
+room_tests(screens late_game ${ROOMS})
+
+sources_of(bench)
+add_executable(bench ${sources})
+prepare(bench late_game ${ROOMS})
+target_precompile_headers(bench REUSE_FROM base)

@@ -1,0 +1,19 @@
+// What `./bench` measures: one line each, `name value unit`. A file in this folder holds the measures of one area.
+#pragma once
+#include <functional>
+
+namespace bench {
+
+// At namespace scope: static bench::Measure measure("galaxy_ms", "ms", [] { return bench::milliseconds(make_galaxy); });
+struct Measure {
+    Measure(const char* name, const char* unit, std::function<double()> value);
+};
+
+// What one run takes: the best of many batches, since other programs only ever slow it down.
+double milliseconds(const std::function<void()>& work);
+inline double nanoseconds(const std::function<void()>& work) { return milliseconds(work) * 1e6; }
+
+// Keeps the compiler from leaving out a result that nobody reads.
+template <class T> void keep(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }
+
+}

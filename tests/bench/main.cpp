@@ -1,0 +1,74 @@
+#include "base/files.h"
+#include "tests/bench/bench.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <string>
+
+namespace {
+
+struct Measured {
+    const char* unit;
+    std::function<double()> value;
+};
+
+std::map<std::string, Measured>& measures() {
+    static auto& all = *new std::map<std::string, Measured>;
+    return all;
+}
+
+double time_of(const std::function<void()>& work, int64_t runs) {
+    auto start = std::chrono::steady_clock::now();
+    for (int64_t i = 0; i < runs; ++i) work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+}
+
+
+namespace bench {
+
+Measure::Measure(const char* name, const char* unit, std::function<double()> value) {
+    measures()[name] = {unit, std::move(value)};
+}
+
+
+double milliseconds(const std::function<void()>& work) {
+    constexpr double BATCH_MS = 10, ENOUGH_MS = 300;
+    constexpr int FEWEST = 3;
+
+    int64_t runs = 1;
+    double best = time_of(work, runs), spent = best;
+    while (best * double(runs) < BATCH_MS) {
+        runs *= 2;
+        double batch = time_of(work, runs);
+        spent += batch;
+        best = batch / double(runs);
+    }
+    for (int batch = 0; batch < FEWEST || spent < ENOUGH_MS; ++batch) {
+        double took = time_of(work, runs);
+        spent += took;
+        best = std::min(best, took / double(runs));
+    }
+    return best;
+}
+
+}
+
+
+// Without arguments all, else those whose names begin with one of them.
+int main(int count, char** arguments) {
+    packaged::set_root(SOURCE_FOLDER);
+    bool any = false;
+    for (auto& [name, measured] : measures()) {
+        bool wanted = count < 2 || std::any_of(arguments + 1, arguments + count, [&](const char* start) { return name.starts_with(start); });
+        if (!wanted) continue;
+        std::printf("%s %.4g %s\n", name.c_str(), measured.value(), measured.unit);
+        std::fflush(stdout);
+        any = true;
+    }
+    if (!any) std::fprintf(stderr, "no measure has that name\n");
+    return any ? 0 : 1;
+}

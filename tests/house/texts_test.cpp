@@ -1,0 +1,67 @@
+#include "base/files.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+namespace {
+
+// The first column of a table, without its heading.
+std::vector<std::string> keys_of(std::string_view table) {
+    std::vector<std::string> keys;
+    bool quoted = false, at_start = true;
+    std::string key;
+    for (char c : table) {
+        if (c == '"') quoted = !quoted;
+        if (c == '\n' && !quoted) {
+            at_start = true;
+            key.clear();
+        } else if (at_start && c == ',') {
+            keys.push_back(key);
+            at_start = false;
+        } else if (at_start) {
+            key += c;
+        }
+    }
+    keys.erase(keys.begin());
+    return keys;
+}
+
+// What has to be filled in: names in any order, "%s" and the like in theirs.
+std::vector<std::string> placeholders(std::string_view text) {
+    std::vector<std::string> in_order;
+    std::multiset<std::string> names;
+    for (size_t at = 0; (at = text.find_first_of("%{", at)) != text.npos;) {
+        size_t end = text[at] == '{' ? text.find('}', at) : text.find_first_not_of("+.0123456789", at + 1);
+        if (end == text.npos) break;
+        std::string found(text.substr(at, end + 1 - at));
+        if (text[at] == '{') names.insert(found);
+        else if (std::string_view("sdfe").find(text[end]) != text.npos) in_order.push_back(found);
+        at = found == "%%" || text[at] == '{' ? end + 1 : at + 1;
+    }
+    in_order.insert(in_order.end(), names.begin(), names.end());
+    return in_order;
+}
+
+}
+
+
+TEST(House, EveryTextStandsInAllLanguagesWithTheSamePlaceholders) {
+    std::map<std::string, std::string> homes;
+    for (const Text& file : packaged::list("i18n")) {
+        for (const std::string& key : keys_of(packaged::read("i18n/" + file).value())) {
+            auto [home, is_new] = homes.emplace(key, file.view());
+            EXPECT_TRUE(is_new) << key << " stands in " << home->second << " and in " << file.view();
+
+            Record texts = translations::row(key);
+            auto expected = placeholders(texts.text("en").view());
+            for (auto [language, text] : texts) {
+                EXPECT_FALSE(text.text().empty()) << key << " is missing in " << language.view();
+                EXPECT_EQ(placeholders(text.text().view()), expected) << key << " in " << language.view();
+            }
+        }
+    }
+    EXPECT_GT(homes.size(), 7000u);
+}
