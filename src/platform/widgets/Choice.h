@@ -1,0 +1,63 @@
+// Menus: a list that opens at a place, and a button that shows what was chosen from one.
+#pragma once
+#include "platform/widgets/Button.h"
+
+struct MenuItem {
+    Text text;
+    Value value;
+    Text tooltip;
+    bool enabled = true;
+};
+
+struct MenuStyle {
+    StyleBox box, hovered;
+    TextStyle text;
+    Colour disabled = {0.5f, 0.5f, 0.5f, 1};
+    float row_height = 34, widest = 0;
+};
+
+// Lives in a layer of its own until something was chosen or pressed elsewhere.
+class Menu : public Fluent<Menu> {
+public:
+    static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units
+    void close();
+
+    Signal<int> chosen;                                // after the press is over
+    Signal<> closed;
+
+    Menu(std::vector<MenuItem> items, const MenuStyle& style);
+
+protected:
+    void build() override;
+    bool input_first(const Event& event) override;
+
+private:
+    std::vector<MenuItem> items_;
+    MenuStyle style_;
+    Handle<Node> layer_;
+};
+
+class Choice : public Fluent<Choice, Button> {
+public:
+    Choice() = default;
+
+    Choice& items(std::vector<MenuItem> items);
+    const std::vector<MenuItem>& items() const { return items_; }
+    int index() const { return index_; }               // -1: none
+    void index(int index);                             // without a signal
+    Value value() const;
+    bool value(const Value& value);                    // false when there is no such item
+    Choice& menu_style(const MenuStyle& style);
+    Choice& arrow(bool shown);
+
+    Signal<int> chosen;
+
+protected:
+    void build() override;
+
+private:
+    std::vector<MenuItem> items_;
+    MenuStyle menu_style_;
+    int index_ = -1;
+    bool arrow_ = true;
+};

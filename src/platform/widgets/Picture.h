@@ -1,0 +1,54 @@
+// Things that are only looked at: a texture, a colour, a drawing.
+#pragma once
+#include "platform/tree/Node.h"
+
+enum class Fit : unsigned char { Whole, Cover, Stretch };
+
+class TextureRect : public Fluent<TextureRect> {
+public:
+    explicit TextureRect(const Texture& texture = {}, Fit fit = Fit::Whole) : texture_(texture), fit_(fit) {}
+
+    TextureRect& texture(const Texture& texture);
+    const Texture& texture() const { return texture_; }
+    TextureRect& fit(Fit fit);
+    TextureRect& natural_size(bool asks);              // asks for as much room as the picture has pixels
+    TextureRect& colour(const Colour& colour);         // multiplies the picture's own
+
+protected:
+    float content_width() override;
+    float content_height(float width) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    Texture texture_;
+    Fit fit_;
+    bool natural_ = false;
+    Colour colour_ = {1, 1, 1, 1};
+};
+
+// Plain, or painted by its material.
+class ColourRect : public Fluent<ColourRect> {
+public:
+    explicit ColourRect(const Colour& colour = {1, 1, 1, 1}) : colour_(colour) {}
+
+    ColourRect& colour(const Colour& colour);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    Colour colour_;
+};
+
+// Small drawings that deserve no class of their own.
+class Drawing : public Fluent<Drawing> {
+public:
+    using Paint = std::function<void(Canvas&, Vec2 size)>;
+    explicit Drawing(Paint paint) : paint_(std::move(paint)) {}
+
+protected:
+    void draw(Canvas& canvas) override { paint_(canvas, size()); }
+
+private:
+    Paint paint_;
+};
