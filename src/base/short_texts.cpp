@@ -1,0 +1,20 @@
+#include "base/short_texts.h"
+
+#include "base/numbers.h"
+
+#include <algorithm>
+#include <cmath>
+
+Text fmt_num(double amount) {
+    double size = std::fabs(amount);
+    if (size >= 1e6) return text::fixed(amount / 1e6, 1) + "M";
+    if (size >= 1e4) return text::fixed(amount / 1e3, 1) + "k";
+    return fmt("%d", nearest_whole(amount));
+}
+
+
+Text fmt_time(double seconds) {
+    int64_t s = std::max<int64_t>(0, to_whole(std::ceil(seconds)));
+    if (s >= 3600) return fmt("%d:%02d:%02d", s / 3600, s / 60 % 60, s % 60);
+    return fmt("%d:%02d", s / 60, s % 60);
+}

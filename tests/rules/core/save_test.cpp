@@ -1,0 +1,172 @@
+#include "base/files.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/core/SaveFile.h"
+#include "rules/core/Sim.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+bool long_tests() {
+    return std::getenv("LONG_TESTS");
+}
+
+// The number of a save, and something for the disk to do.
+void play_until(int64_t number) {
+    Sim::state().set("mark", number);
+}
+
+int64_t mark() {
+    return Sim::state().whole("mark");
+}
+
+bool save_as(int64_t number) {
+    play_until(number);
+    return Sim::save();
+}
+
+}
+
+
+TEST(Save, NothingBeforeAGameAndTheBackupIsTheGameBefore) {
+    EXPECT_FALSE(Sim::has_save());
+    Sim::new_game(5);
+    EXPECT_TRUE(save_as(1));
+    EXPECT_FALSE(user::exists("save.json.bak"));
+    EXPECT_TRUE(save_as(2));
+    EXPECT_EQ(SaveFile::read("save.json.bak").record("state").whole("mark"), 1);
+    EXPECT_EQ(SaveFile::read("save.json").record("state").whole("mark"), 2);
+    EXPECT_FALSE(user::exists("save.json.tmp"));
+}
+
+
+// Each of the three files whole, damaged or missing; the number of the game that is then played.
+TEST(Save, TheNewestGameThatCanBeReadIsTaken) {
+    struct Case {
+        const char* main;
+        const char* unfinished;
+        const char* backup;
+        int64_t loaded;   // 0: none
+        const char* warning;
+    };
+    const char* cut_off = R"({"version":2,"state":{"mark":9)";
+    const char* three = R"({"version":2,"state":{"mark":3}})";
+    const char* two = R"({"version":2,"state":{"mark":2},"clock":{}})";
+    const char* one = R"({"version":1,"state":{"mark":1}})";
+    const Case cases[] = {
+        {three, two, one, 3, nullptr},
+        {cut_off, two, one, 2, "save.corrupt.json"},
+        {nullptr, two, one, 2, "загружен недописанный"},
+        {"", cut_off, one, 1, "загружена резервная копия"},
+        {nullptr, nullptr, one, 1, "загружена резервная копия"},
+        {R"({"version":3,"state":{"mark":9}})", nullptr, one, 1, "save.corrupt.json"},
+        {R"({"version":0,"state":{"mark":9}})", nullptr, one, 1, "save.corrupt.json"},
+        {R"({"version":2,"state":{}})", nullptr, one, 1, "save.corrupt.json"},
+        {R"({"version":2,"state":{"mark":9},"clock":[]})", nullptr, one, 1, "save.corrupt.json"},
+        {"[1]", "null", "\0\0", 0, "save.corrupt.json"},
+        {nullptr, nullptr, nullptr, 0, nullptr},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << "case " << &c - cases);
+        for (const Text& file : user::list()) user::remove(file);
+        logged::forget();
+        if (c.main) user::write("save.json", c.main);
+        if (c.unfinished) user::write("save.json.tmp", c.unfinished);
+        if (c.backup) user::write("save.json.bak", c.backup);
+
+        Sim::new_game(5);
+        play_until(100);
+        EXPECT_EQ(Sim::load(), c.loaded != 0);
+        EXPECT_EQ(mark(), c.loaded ? c.loaded : 100);
+        EXPECT_EQ(Sim::state().whole("version"), 2);
+        if (c.warning) EXPECT_TRUE(logged::has(c.warning));
+        else EXPECT_TRUE(logged::lines().empty());
+
+        // Whatever was found, the next save is whole and nothing good is thrown away for it.
+        EXPECT_TRUE(save_as(50));
+        EXPECT_EQ(SaveFile::read("save.json").record("state").whole("mark"), 50);
+    }
+}
+
+
+// After an update was taken back, the game of the newer version cannot be read, and must not be lost.
+TEST(Save, UnreadableGamesKeepNamesOfTheirOwn) {
+    for (int version : {7, 8, 9}) {
+        user::write("save.json", fmt(R"({"version":%d,"state":{"mark":1}})", version));
+        EXPECT_FALSE(Sim::load());
+    }
+    user::write("save.json", "broken");
+    EXPECT_FALSE(Sim::load());
+    user::write("save.json", "broken again");
+    EXPECT_FALSE(Sim::load());
+
+    auto version_of = [](const char* file) { return read_json(user::read(file).value_or("")).record().whole("version"); };
+    EXPECT_EQ(version_of("save.corrupt.2.json"), 7);
+    EXPECT_EQ(version_of("save.corrupt.3.json"), 8);
+    EXPECT_EQ(version_of("save.corrupt.4.json"), 9);
+    EXPECT_EQ(user::read("save.corrupt.json"), "broken again");
+    EXPECT_EQ(user::list().size(), 4u);
+}
+
+
+TEST(Save, AFullDiskCostsNothing) {
+    Sim::new_game(5);
+    Sim::state().set("long", std::string(100000, 'x'));
+    ASSERT_TRUE(save_as(1) && save_as(2));
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    for (rlim_t room : {0, 10, 50000}) {
+        rlimit full = {room, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_FALSE(save_as(3)) << room;
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_TRUE(logged::has("ошибка записи save.json.tmp"));
+        EXPECT_EQ(user::list(), (std::vector<Text>{"save.json", "save.json.bak"}));
+        EXPECT_EQ(SaveFile::read("save.json").record("state").whole("mark"), 2);
+        EXPECT_EQ(SaveFile::read("save.json.bak").record("state").whole("mark"), 1);
+    }
+    EXPECT_TRUE(save_as(4));
+}
+
+
+// Another program plays and saves on and on, and is killed at any moment. The next start finds the last save that was
+// confirmed, or the one that was being written.
+TEST(Save, SurvivesBeingKilled) {
+    auto* confirmed = static_cast<volatile int64_t*>(
+        mmap(nullptr, sizeof(int64_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    Random moments(1);
+    int in_between = 0;
+
+    Sim::new_game(5);
+    Sim::state().set("long", std::string(300000, 'x'));
+    ASSERT_TRUE(save_as(1));
+    *confirmed = 1;
+    for (int kill_number = 0; kill_number < (long_tests() ? 300 : 25); ++kill_number) {
+        int64_t start = *confirmed;
+        pid_t player = fork();
+        if (player == 0) {
+            for (Sim::load();;) {
+                if (save_as(mark() + 1)) *confirmed = mark();
+            }
+        }
+        while (*confirmed == start) usleep(100);
+        usleep(useconds_t(moments.whole(0, 8000)));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+
+        ASSERT_TRUE(Sim::load());
+        ASSERT_TRUE(mark() == *confirmed || mark() == *confirmed + 1) << mark() << " after " << *confirmed;
+        in_between += user::exists("save.json.tmp");
+        *confirmed = mark();
+    }
+    EXPECT_GT(in_between, 0) << "no kill has hit a save";
+}
