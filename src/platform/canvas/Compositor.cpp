@@ -6,8 +6,6 @@
 #include "platform/text/GlyphAtlas.h"
 #include "platform/textures/TextureSource.h"
 
-#include <cstring>
-
 namespace {
 
 constexpr int SAMPLES = 4, MOST_USES = 16;             // pictures within pictures
@@ -59,7 +57,12 @@ struct Compositor::Work {
     std::vector<std::shared_ptr<const Recording>> lives;   // the pictures that change by themselves, as drawings
 
     // The corners of all ordinary nodes, joined in drawing order.
-    struct Joined { const Patch* patch; uint32_t first, count; uint16_t node, slot; };
+    struct Joined {
+        const Patch* patch;
+        uint32_t first, count;
+        uint16_t node, slot;
+        friend bool operator==(const Joined&, const Joined&) = default;
+    };
     std::vector<Joined> plan, plan_before;
     std::vector<Corner> corners;
     graphics::Id quads = 0, target = 0;
@@ -219,9 +222,7 @@ struct Compositor::Work {
             count += batch.count;
         }
         cost.quads = int(count);
-        const bool same_plan = plan.size() == plan_before.size() && context == graphics::context() &&
-                               std::memcmp(plan.data(), plan_before.data(), plan.size() * sizeof(Joined)) == 0;
-        if (!same_plan) join_corners(count);
+        if (plan != plan_before) join_corners(count);
     }
 
     void join_corners(size_t count) {

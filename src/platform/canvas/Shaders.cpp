@@ -432,10 +432,16 @@ void connect(shaders::Program& program) {
     for (size_t i = 0; i < program.samplers.size(); ++i) graphics::set_whole(place(program.samplers[i].name), shaders::FIRST_SAMPLER + int(i));
 }
 
+std::string joined(std::initializer_list<std::string_view> parts) {
+    std::string whole;
+    for (std::string_view part : parts) whole += part;
+    return whole;
+}
+
 void compile(shaders::Program& program, const std::string& fragment, const Text& name) {
     program.context = graphics::context();
     std::string error;
-    program.id = graphics::make_program(std::string(HEAD) + VERTEX, std::string(HEAD) + CLIP + fragment, error);
+    program.id = graphics::make_program(joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment}), error);
     program.broken = !error.empty();
     if (program.broken) log_error("Шейдер " + name + " не собран: " + error);
     else connect(program);
@@ -454,8 +460,8 @@ void prepare(shaders::Program& program, const Text& name) {
     program.samplers = file.samplers;
     program.rows = (file.floats + 15) / 16;
     if (!graphics::ready()) return;
-    const std::string shapes = file.is_filter() ? std::string(SHAPES) + FILTER : "";
-    compile(program, shapes + "\n#define main paint\n" + file.code() + PAINT_MAIN, name);
+    const bool filter = file.is_filter();
+    compile(program, joined({filter ? SHAPES : "", filter ? FILTER : "", "\n#define main paint\n", file.code(), PAINT_MAIN}), name);
 }
 
 }
@@ -467,7 +473,7 @@ bool shaders::Program::reads_backdrop() const {
 
 shaders::Program& shaders::ordinary() {
     static Program program;
-    if (program.context != graphics::context()) compile(program, std::string(SHAPES) + ORDINARY, "canvas");
+    if (program.context != graphics::context()) compile(program, joined({SHAPES, ORDINARY}), "canvas");
     return program;
 }
 

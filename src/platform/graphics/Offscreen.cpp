@@ -2,8 +2,7 @@
 
 #include "base/log.h"
 #include "platform/graphics/Graphics.h"
-
-#include <SDL.h>
+#include "platform/graphics/Sdl.h"
 
 namespace {
 
