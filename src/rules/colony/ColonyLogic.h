@@ -18,10 +18,15 @@ constexpr const char* CC_ID = "command_center";
 constexpr int64_t MAX_CC = 5;
 constexpr int64_t START_POP = 10;
 constexpr int64_t HIRE_BATCH = 10;
+constexpr double YIELD_PERIOD = 60;                    // seconds
+constexpr int64_t EARTHLIKE_MIN = 4;                   // habitability
+constexpr double EARTHLIKE_BONUS = 1.25;
 extern const Record FOUND_COST;
 extern const List CATEGORIES;
 extern const List SECTORS;                             // in the order of a visit
 extern const List RECOMMEND_ORDER;
+extern const List SUPER_GROUPS;
+extern const List LOCK_CODES;
 
 // Buildings that there are.
 Catalogue& catalogue();                                // data/colony_buildings.json
@@ -29,7 +34,7 @@ List buildings(bool include_hidden = false);
 List buildings_of(const Text& category);
 Record building(const Text& id);                       // empty when unknown
 Value effect(const Text& id, Key name, const Value& otherwise = 0);    // at level 1
-Record deposit_cfg();
+Record dep_cfg();
 Record upkeep_cfg();
 
 // Bodies as places for a colony.
@@ -52,6 +57,7 @@ Record colonies();
 Record col_section();
 Record get_colony(const Text& key);
 List keys();                                           // oldest first
+Text current_id(const Text& module);                   // buildings of older games have new names
 Text auto_mode(const Text& key);                       // "settlement", "dome", "cyborg" or ""
 bool has_settlement(const Text& key);
 Text control_class(const Text& key);
@@ -85,6 +91,7 @@ int64_t tech_needed(const Text& id);
 Record occupancy(const Text& key);                     // cell -> {state, module, part_of, upgrading, task}
 
 // Where a building may stand.
+bool stands_or_rises(const Text& key, const Text& id); // built, or under construction as a new building
 Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
 bool is_lock_code(const Text& code);
 Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);   // {x, y, rot, code}
@@ -143,6 +150,7 @@ bool scan_finish_due(const Text& key);
 
 // Production, by the minute.
 Record stats(const Text& key);
+List all_stats();                                      // of all colonies, oldest first; much faster than one by one
 Record external_mults(const Text& key);
 double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id);
 int64_t advance(const Text& key);                      // pays whole minutes since the last settlement

@@ -13,16 +13,31 @@ Record summary(int64_t system);                        // {has_vessa, limit, use
 Text can_take(int64_t system, int64_t body);           // "" or the code of the refusal
 Text slots_text(int64_t system);
 
+// Bonuses are shares: 0.1 is a tenth more. For a resource they are sought under its id, "all" and its tier, "t1".
 Text pl_type(int64_t system, int64_t body);
 Text colony_pl_type(const Text& key);
 List keys_for(const Text& resource);
-double passive_sum(const Text& resource);
+double passive_sum(const Text& resource);              // from all colonies together, for all of them
 double passive_mult(const Text& resource);
 double pop_growth_bonus(const Text& key);
-double system_bonus(int64_t system, const Text& bonus);
-double planet_bonus(int64_t system, int64_t body, const Text& bonus);
+double system_bonus(int64_t system, Key bonus);
+double planet_bonus(int64_t system, int64_t body, Key bonus);
 double colony_mult(const Text& key, const Text& resource);
 double capture_time_mult(int64_t system, int64_t body);
+
+// The same for who asks often: look the place up once.
+struct LocalBonuses {
+    Record star, planet, passive;
+    double pop_growth = 0, level = 0;                  // the level factor of the mothership; 0 without one
+
+    double of_star(Key bonus) const { return star.real(bonus) * level; }
+    double of_planet(Key bonus) const { return planet.real(bonus) * level; }
+    double mult(const Text& resource) const;           // as colony_mult
+};
+
+LocalBonuses bonuses_at(int64_t system, int64_t body);
+Record passive_totals();                               // by bonus name, before the cap
+double passive_sum_of(const Record& totals, const Text& resource);
 
 void migrate();
 

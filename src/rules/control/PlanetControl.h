@@ -23,6 +23,9 @@ Text check_miner(int64_t system, int64_t body, const Text& action);
 bool contract(int64_t system, int64_t body);
 bool evict(int64_t system, int64_t body);
 
+// Storms last whole minutes, numbered since the game began.
+double storm_chance(const Text& key);
 bool is_storm(const Text& key, int64_t period);
+bool is_storm(const Text& key, int64_t period, double chance);
 
 }

@@ -13,6 +13,15 @@ void unregister_provider(const Text& id);
 List provider_ids();
 Record breakdown();                                    // provider -> {output, use, charge}
 
+// All providers together, by the minute.
+struct Balance {
+    double output = 0, use = 0;
+
+    double eff(double stock) const;                    // how well everything runs on this stock
+    double after_minute(double stock, double cap) const;       // first the gain up to the cap, then the use
+};
+
+Balance balance(bool charging_only = false);
 double output_per_min();
 double use_per_min();
 double balance_per_min();

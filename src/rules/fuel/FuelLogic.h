@@ -9,6 +9,7 @@ extern const List PAY_MODES;                           // "auto", "vantorium", "
 
 // The document and the kinds of fuel.
 Catalogue& catalogue();                                // data/fuel.json
+Record doc();
 Record section_cfg(Key name);
 void set_override(int64_t value);                      // -1 none, 0 off, 1 on
 bool enabled();
@@ -28,6 +29,7 @@ List known_ids();
 bool discover(const Text& id);
 bool visible_resource(const Text& resource);
 double stock(const Text& id);
+void start_clock();                                    // from the first use on: the grace period, and decay
 
 // Burning. Consumers are "fleet", "vessa" and each colony.
 Text colony_consumer(const Text& key);
@@ -37,7 +39,7 @@ bool set_selection(const Text& consumer, const Text& fuel);
 Text resolve(const Text& consumer);
 bool in_grace();
 Record preview(const Text& consumer);                  // {fuel, power, starved}
-Record consume(const Text& consumer, double minutes, double units = 1);
+Record consume(const Text& consumer, double minutes, double units = 1, double ended_ago = 0);    // minutes
 double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.

@@ -36,6 +36,7 @@ Record repeat_config(const Record& node);
 int64_t max_level(const Text& id);                     // 0 without a limit
 bool at_max_level(const Text& id);
 int64_t level_of(const Text& id);
+double repeat_mult(const Text& id, Key growth);        // "cost_growth" or "time_growth" of its next level
 int64_t nav_level();                                   // 1 to 6
 int64_t slots();
 bool unlocked_ship(const Text& id);

@@ -1,0 +1,257 @@
+#include "rules/colony/Production.h"
+
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/system/SurveyLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ColonyLogic {
+
+namespace {
+
+const List NON_DEPOSIT = List::of("energy", "science", "plasma");
+const List INFINITE_ON_GAS = List::of("volatiles", "he3");
+
+Record layers_cfg() { return dep_cfg().record("layers"); }
+
+double infinite_amount() { return dep_cfg().real("infinite_amount", 1e12); }
+
+bool is_finite(const Record& deposit) { return deposit.real("total") < infinite_amount() / 2; }
+
+Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
+
+// A renewed world rolls other deposits.
+Text seed_text(const char* pattern, int64_t system, int64_t body, const Value& what) {
+    return fmt(pattern, Sim::state().whole("seed", 1), system, body, what);
+}
+
+bool is_endless(int64_t system, int64_t body, const Text& resource) {
+    List endless = dep_cfg().has("infinite_on_gas") ? dep_cfg().list("infinite_on_gas") : INFINITE_ON_GAS;
+    return endless.has(resource) && PlanetControl::control_class(system, body) == "gas";
+}
+
+List with_deposits(const List& groups) {
+    List found;
+    auto add = [&](const Record& products) {
+        for (auto [id, amount] : products)
+            if (!NON_DEPOSIT.has(id) && !found.has(id)) found.append(id);
+    };
+    for (Record entry : buildings(true)) {
+        if (entry.text("category") != "extraction" || !groups.has(entry.text("needs_group"))) continue;
+        add(entry.record("effect").record("produces"));
+        add(entry.record("effect").record("mat_produces"));
+    }
+    return found;
+}
+
+std::vector<std::pair<Text, Record>> finite_deposits(const Text& key) {
+    std::vector<std::pair<Text, Record>> found;
+    for (auto [resource, deposit] : deposits(key))
+        if (is_finite(deposit.record())) found.emplace_back(resource, deposit.record());
+    return found;
+}
+
+double growth_over_layers(Key name, double otherwise, int64_t layer) {
+    return std::pow(layers_cfg().real(name, otherwise), double(layer - 1));
+}
+
+}
+
+
+// The same for all worlds of a kind, so it is worked out once for each.
+List deposit_resources(const Text& key) {
+    static Record known;
+    static int64_t version = -1;
+    if (version != catalogue().version()) {
+        version = catalogue().version();
+        known = Record();
+    }
+    Text place = get_colony(key).text("body_id") + (control_class(key) == "super" ? "*" : "");
+    if (!known.has(place)) known.set(place, with_deposits(colony_groups(key)));
+    return known.list(place);
+}
+
+double roll_deposit(int64_t system, int64_t body_index, const Text& resource, int64_t layer) {
+    if (is_endless(system, body_index, resource)) return infinite_amount();
+
+    Record body = body_info(system, body_index), cfg = dep_cfg();
+    Text id = body.text("id");
+    double size = cfg.record("base").real(resource, 10000) * rich_of(id, resource);
+    if (is_earthlike_body(id)) size *= cfg.record("earthlike").real("size_mult", 1);
+
+    double mass = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
+    size *= clamp(mass, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+
+    Text seed = seed_text("deposit:%d:%d:%d:%s", system, body_index, resource);
+    if (int64_t era = body.whole("renew_era"); era != 0) seed = seed + fmt(":e%d", era);
+    double jitter = 1 + cfg.real("spread", 0.25) * (2 * Random(seed.view()).real() - 1);
+    double layers = growth_over_layers("growth", 1.3, std::max<int64_t>(layer, 1));
+    return nearest(size * SurveyLogic::richness_roll(system, body_index) * jitter * layers);
+}
+
+Record deposits(const Text& key) {
+    Record colony = get_colony(key);
+    if (colony.empty()) return {};
+
+    Record known = colony.ensure_record("deposits");
+    for (Text resource : deposit_resources(key))
+        if (!known.has(resource))
+            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, layer_of(key))));
+    return known;
+}
+
+Record peek_deposit(const Text& key, const Text& resource) {
+    Record colony = Sim::state().record("colonies").record(key);
+    if (colony.empty()) return {};
+
+    Record known = colony.record("deposits").record(resource);
+    if (!known.missing()) return known.copy();
+    if (!deposit_resources(key).has(resource)) return {};
+
+    int64_t layer = std::max<int64_t>(colony.whole("layer", 1), 1);
+    return fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, layer));
+}
+
+double deposit_left(const Text& key, const Text& resource) { return deposits(key).record(resource).real("left"); }
+
+double deposit_total(const Text& key, const Text& resource) { return deposits(key).record(resource).real("total"); }
+
+double deposit_share(const Text& key, const Text& resource) {
+    Record deposit = deposits(key).record(resource);
+    double total = deposit.real("total");
+    return total > 0 ? clamp(deposit.real("left") / total, 0.0, 1.0) : 0;
+}
+
+double deposit_trickle(const Text& key) {
+    double best = 0;
+    for (auto [at, cell] : get_colony(key).record("cells"))
+        best = std::max(best, effect(cell.record().text("module"), "deposit_trickle").real());
+    return best;
+}
+
+double deposit_factor(const Text& key, const Text& resource, double trickle) {
+    Record deposit = deposits(key).record(resource);
+    return deposit.missing() ? 1 : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
+}
+
+double deposit_minutes(const Text& key, const Text& resource) {
+    double rate = stats(key).record("extract_raw").real(resource);
+    return rate > 0 ? deposit_left(key, resource) / rate : INFINITY;
+}
+
+
+bool has_layers(const Text& key) { return !finite_deposits(key).empty(); }
+
+int64_t layers_total(const Text& key) {
+    if (!has_layers(key)) return 0;
+
+    Record colony = get_colony(key);
+    int64_t lo = layers_cfg().whole("layers_min", 3), hi = std::max(layers_cfg().whole("layers_max", 5), lo);
+    return layers_count(colony.whole("system"), colony.whole("body_index"), lo, hi);
+}
+
+int64_t layers_count(int64_t system, int64_t body, int64_t lo, int64_t hi) {
+    int64_t era = body_info(system, body).whole("renew_era");
+    return Random(seed_text("layers:%d:%d:%d:%d", system, body, era).view()).whole(lo, hi);
+}
+
+int64_t layer_of(const Text& key) {
+    scan_finish_due(key);
+    return std::max<int64_t>(get_colony(key).whole("layer", 1), 1);
+}
+
+bool layer_exhausted(const Text& key) {
+    bool any_empty = false;
+    List untouched;
+    for (auto& [resource, deposit] : finite_deposits(key)) {
+        double left = deposit.real("left");
+        if (left > 0 && left < deposit.real("total")) return false;
+        if (left > 0) untouched.append(resource);
+        else any_empty = true;
+    }
+    if (!any_empty || untouched.empty()) return any_empty;
+
+    Record raw = stats(key).record("extract_raw");
+    for (Text resource : untouched)
+        if (raw.real(resource) > 0) return false;
+    return true;
+}
+
+double layer_stock(const Text& key) {
+    double left = 0, total = 0;
+    for (auto& [resource, deposit] : finite_deposits(key)) {
+        left += deposit.real("left");
+        total += deposit.real("total");
+    }
+    return total > 0 ? clamp(left / total, 0.0, 1.0) : 0;
+}
+
+double next_layer_mult() { return layers_cfg().real("growth", 1.3); }
+
+
+bool scan_active(const Text& key) {
+    scan_finish_due(key);
+    return !get_colony(key).record("scan").missing();
+}
+
+double scan_left_seconds(const Text& key) {
+    return std::max(get_colony(key).record("scan").real("ends_at") - Clock::base_seconds(), 0.0);
+}
+
+Record scan_cost(const Text& key) {
+    double growth = growth_over_layers("scan_cost_growth", 1.8, layer_of(key));
+    Record cost;
+    for (auto [id, amount] : layers_cfg().record("scan_cost")) cost.set(id, nearest(amount.real() * growth));
+    return cost;
+}
+
+double scan_seconds(const Text& key) {
+    return layers_cfg().real("scan_minutes", 10) * 60 * growth_over_layers("scan_time_growth", 2, layer_of(key));
+}
+
+Text check_scan(const Text& key) {
+    if (!has_layers(key)) return "no_layers";
+    if (scan_active(key)) return "busy";
+    if (layer_of(key) >= layers_total(key)) return "last_layer";
+    if (!layer_exhausted(key)) return "not_exhausted";
+    return Sim::can_afford(scan_cost(key)) ? "" : "resources";
+}
+
+Record start_scan(const Text& key) {
+    Record cost = scan_cost(key);
+    if (!check_scan(key).empty() || !Sim::spend(cost)) return {};
+
+    Record colony = get_colony(key);
+    int64_t to = layer_of(key) + 1;
+    Record scan{{"to", to}, {"ends_at", Clock::base_seconds() + scan_seconds(key)}, {"cost", cost}};
+    colony.set("scan", scan);
+    Sim::log_event("log.layer.scan_start", {{"colony", colony.text("name")}, {"layer", to}});
+    Sim::state_changed("colonies");
+    return scan;
+}
+
+bool scan_finish_due(const Text& key) {
+    Record colony = get_colony(key), scan = colony.record("scan");
+    if (scan.missing() || Clock::base_seconds() < scan.real("ends_at")) return false;
+
+    int64_t layer = std::max<int64_t>(colony.whole("layer", 1), 1), to = std::max(scan.whole("to", layer + 1), layer);
+    colony.erase("scan");
+    colony.set("layer", to);
+    Record known = colony.record("deposits");
+    for (auto [resource, deposit] : known)
+        if (is_finite(deposit.record()))
+            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, to)));
+    Sim::log_event("log.layer.scan_done", {{"colony", colony.text("name")}, {"layer", to}, {"of", layers_total(key)}});
+    Sim::state_changed("colonies");
+    return true;
+}
+
+}

@@ -1,0 +1,185 @@
+#include "rules/colony/ColonyLogic.h"
+
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace ColonyLogic {
+
+const Record FOUND_COST = {{"metal", 100}, {"water", 50}, {"energy", 50}};
+const List CATEGORIES = List::of("settlement", "extraction", "life_support", "infrastructure", "research", "defense", "energy");
+
+namespace {
+
+constexpr int64_t VERSION = 2;
+const List NO_LAND_CLASSES = List::of("free_floating");
+
+const Record MODES = {{"colony_settlement", "settlement"}, {"life_dome", "dome"}, {"cyborg_foundry", "cyborg"}};
+
+bool is_scanned(int64_t system, const Record& body) { return body.flag("scanned") || SystemLogic::is_scanned(system); }
+
+Record fresh_colony(int64_t system, int64_t index) {
+    Record body = body_info(system, index);
+    Text id = body.text("id");
+    double now = Clock::base_seconds();
+    return {{"key", key_for(system, index)},
+            {"system", system},
+            {"body_index", index},
+            {"body_id", id},
+            {"name", body.text("name", id)},
+            {"role", role(id)},
+            {"habitable", is_habitable(id) || PlanetControl::is_super(system, index)},
+            {"control", PlanetControl::control_class(system, index)},
+            {"founded_at", now},
+            {"last_tick_at", now},
+            {"grid_w", GRID},
+            {"grid_h", GRID},
+            {"cells", Record{{cell_key(CENTER.x, CENTER.y), Record{{"module", CC_ID}, {"level", 1}}}}},
+            {"pending", Record()},
+            {"pop", START_POP},
+            {"hired", 0}};
+}
+
+
+// Colonies of the first version had free cells of any number, several landing pads and a depot of their own.
+
+void migrate_cells(const Record& colony) {
+    bool has_pad = false;
+    for (auto [key, value] : colony.record("cells")) {
+        Record cell = value.record();
+        Text module = current_id(cell.text("module"));
+        if (module == "landing_pad" && has_pad) module = "depot";
+        has_pad |= module == "landing_pad";
+        cell.set("module", module);
+        if (!cell.has("level")) cell.set("level", 1);
+        if (!cell.has("part_of") && cells_of(module) > 1) cell.set("legacy_fp", true);
+    }
+}
+
+void migrate_pending(const Record& colony) {
+    for (auto [task, value] : colony.record("pending")) {
+        Record order = value.record();
+        Text module = order.text("module");
+        if (current_id(module) == module) continue;
+
+        order.set("module", current_id(module));
+        order.set("legacy", true);
+    }
+}
+
+void raise_center_to_hold(const Record& colony) {
+    int64_t used = int64_t(colony.record("cells").size() + colony.record("pending").size()), level = 1;
+    while (level < MAX_CC && area_for(level) < used) ++level;
+
+    Record center = colony.record("cells").record(cell_key(CENTER.x, CENTER.y));
+    if (!center.missing()) center.set("level", std::max(center.whole("level", 1), level));
+}
+
+void empty_depot(Record colony) {
+    for (auto [id, amount] : colony.record("depot"))
+        if (amount.real() > 0) Sim::add_resource(id, amount.real());
+    colony.erase("depot");
+}
+
+void migrate(const Record& colonies) {
+    Record state = Sim::state();
+    if (state.record("col").whole("v") >= VERSION) return;
+
+    state.set("col", Record{{"v", VERSION}});
+    for (auto [key, value] : colonies) {
+        Record colony = value.record();
+        if (colony.record("cells").missing()) continue;
+
+        migrate_cells(colony);
+        migrate_pending(colony);
+        raise_center_to_hold(colony);
+        empty_depot(colony);
+    }
+    if (MissionLogic::has_flag("colony_collected")) MissionLogic::set_flag("colony_depot");
+}
+
+}
+
+
+Text current_id(const Text& module) { return module == "transport_hub" ? Text("depot") : module; }
+
+Record colonies() {
+    Record state = Sim::state();
+    if (state.empty()) return {};
+
+    Record section = state.ensure_record("colonies");
+    migrate(section);
+    return section;
+}
+
+Record col_section() {
+    Record state = Sim::state();
+    if (state.empty()) return {};
+    if (state.record("col").missing()) state.set("col", Record{{"v", VERSION}});
+    return state.record("col");
+}
+
+Record get_colony(const Text& key) { return colonies().record(key); }
+
+List keys() {
+    std::vector<std::pair<double, Text>> by_age;
+    for (auto [key, colony] : colonies()) by_age.emplace_back(colony.record().real("founded_at"), key);
+    std::stable_sort(by_age.begin(), by_age.end(), [](auto& a, auto& b) { return a.first < b.first; });
+
+    List sorted;
+    for (auto& [founded_at, key] : by_age) sorted.append(key);
+    return sorted;
+}
+
+Text auto_mode(const Text& key) {
+    for (auto [at, cell] : get_colony(key).record("cells"))
+        if (Text mode = MODES.text(cell.record().text("module")); !mode.empty()) return mode;
+    return {};
+}
+
+bool has_settlement(const Text& key) { return !auto_mode(key).empty(); }
+
+
+Text check_found(int64_t system, int64_t index, bool free) {
+    if (!Sim::started()) return "no_game";
+
+    Record body = body_info(system, index);
+    if (body.empty() || FleetLogic::is_devoured(body)) return "no_body";
+    if (NO_LAND_CLASSES.has(Data::get_entry(body.text("id")).text("class"))) return "no_land";
+    if (PlanetRenewLogic::is_renewing(body)) return "renewing";
+    if (colonies().has(key_for(system, index))) return "exists";
+    if (!is_scanned(system, body)) return "not_scanned";
+    if (Text refusal = PlanetControl::can_take(system, index); !refusal.empty()) return refusal;
+    if (!VessaOrbit::is_orbiting(system, index)) return "need_orbit";
+    return free || Sim::can_afford(FOUND_COST) ? "" : "resources";
+}
+
+Text check_surface_found(int64_t system, int64_t index, bool free) {
+    bool giant = Data::get_entry(body_info(system, index).text("id")).text("class") == "gas_giant";
+    return giant ? Text("no_land") : check_found(system, index, free);
+}
+
+Text found(int64_t system, int64_t index, bool free) {
+    if (!check_found(system, index, free).empty()) return {};
+    if (!free && !Sim::spend(FOUND_COST)) return {};
+
+    col_section();
+    Text key = key_for(system, index);
+    Record colony = fresh_colony(system, index);
+    colonies().set(key, colony);
+    deposits(key);
+    Sim::log_event("log.colony_founded", {{"name", colony.text("name")}});
+    Sim::state_changed("colonies");
+    return key;
+}
+
+}

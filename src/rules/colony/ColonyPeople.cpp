@@ -1,0 +1,37 @@
+#include "rules/colony/ColonyLogic.h"
+
+#include "rules/core/Sim.h"
+
+#include <algorithm>
+
+namespace ColonyLogic {
+
+namespace {
+
+const Record HIRE_COST = {{"water", 20}, {"metal", 20}};
+const Record CYBORG_HIRE_COST = {{"metal", 40}};
+
+}
+
+
+Text check_hire(const Text& key) {
+    if (!has_settlement(key)) return "no_settlement";
+
+    Record now = stats(key);
+    if (now.whole("pop") + HIRE_BATCH > std::min(now.whole("pop_cap"), now.whole("life_cap"))) return "full";
+    return Sim::can_afford(hire_cost(key)) ? "" : "resources";
+}
+
+Record hire_cost(const Text& key) { return auto_mode(key) == "cyborg" ? CYBORG_HIRE_COST : HIRE_COST; }
+
+bool hire(const Text& key) {
+    if (!check_hire(key).empty() || !Sim::spend(hire_cost(key))) return false;
+
+    Record colony = get_colony(key);
+    colony.set("pop", colony.whole("pop", START_POP) + HIRE_BATCH);
+    colony.add("hired", HIRE_BATCH);
+    Sim::state_changed("colonies");
+    return true;
+}
+
+}

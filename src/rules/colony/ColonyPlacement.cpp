@@ -1,0 +1,151 @@
+#include "rules/colony/ColonyLogic.h"
+
+#include "rules/core/Sim.h"
+
+#include <array>
+
+namespace ColonyLogic {
+
+const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "need_settlement", "need_lifeless", "need_life",
+                                 "need_resource", "exclusive", "unique");
+
+namespace {
+
+// Refusals that another place or rotation would not change.
+const List LASTING_CODES = List::of("resources", "slots", "area", "core_level", "need_tech", "unique", "unknown");
+
+bool is_offered(const Text& id) {
+    for (Record entry : buildings())
+        if (entry.text("id") == id) return true;
+    return false;
+}
+
+Text check_ground(const Text& key, const std::vector<Cell>& cells) {
+    for (Cell cell : cells)
+        if (!in_grid(cell)) return "space";
+
+    Record taken = occupancy(key);
+    for (Cell cell : cells)
+        if (taken.has(cell_key(cell.x, cell.y))) return "occupied";
+    return {};
+}
+
+Text check_life(const Text& key, const Record& entry) {
+    bool habitable = get_colony(key).flag("habitable");
+    if (entry.flag("needs_habitable") && !habitable) return "need_habitable";
+    if (entry.flag("needs_settlement") && !has_settlement(key)) return "need_settlement";
+    if (entry.flag("needs_lifeless") && habitable) return "need_lifeless";
+    if (entry.flag("needs_life") && !habitable && count_built(key, "life_dome") == 0) return "need_life";
+    return {};
+}
+
+bool has_exclusive(const Text& key, const Record& entry) {
+    for (Text other : entry.list("exclusive_with"))
+        if (stands_or_rises(key, other)) return true;
+    return false;
+}
+
+bool lacks_research(const Record& entry) {
+    if (Sim::research_level("resources") < tech_needed(entry.text("id"))) return true;
+    for (auto [direction, level] : entry.record("needs_research"))
+        if (Sim::research_level(direction) < level.whole()) return true;
+    return false;
+}
+
+bool stands_elsewhere_in_system(const Text& key, const Text& id) {
+    int64_t system = get_colony(key).whole("system");
+    for (auto [other, colony] : colonies())
+        if (other != key && colony.record().whole("system") == system && stands_or_rises(other, id)) return true;
+    return false;
+}
+
+bool breaks_uniqueness(const Text& key, const Record& entry) {
+    Text id = entry.text("id");
+    return (entry.flag("unique") && stands_or_rises(key, id)) ||
+           (entry.flag("unique_system") && stands_elsewhere_in_system(key, id));
+}
+
+bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
+    for (Cell cell : cells)
+        if (sector_of_cell(cell.x, cell.y) != sector) return false;
+    return true;
+}
+
+bool is_free(const Record& taken, const std::vector<Cell>& cells) {
+    for (Cell cell : cells)
+        if (!in_grid(cell) || taken.has(cell_key(cell.x, cell.y))) return false;
+    return true;
+}
+
+}
+
+
+bool stands_or_rises(const Text& key, const Text& id) {
+    for (auto [task, order] : get_colony(key).record("pending"))
+        if (!order.record().flag("upgrade") && order.record().text("module") == id) return true;
+    return count_built(key, id) > 0;
+}
+
+Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
+    if (get_colony(key).empty()) return "no_colony";
+    if (!is_offered(id)) return "unknown";
+
+    Record entry = building(id);
+    if (building_step(id) > cc_level(key)) return "core_level";
+    if (!building_unlocked(id)) return "need_tech";
+
+    std::vector<Cell> cells = footprint_cells(x, y, id, rot);
+    if (Text refusal = check_ground(key, cells); !refusal.empty()) return refusal;
+    if (Text refusal = check_life(key, entry); !refusal.empty()) return refusal;
+    if (has_exclusive(key, entry)) return "exclusive";
+
+    Text group = entry.text("needs_group");
+    if (!group.empty() && !colony_groups(key).has(group)) return "need_resource";
+    if (lacks_research(entry)) return "need_tech";
+    if (breaks_uniqueness(key, entry)) return "unique";
+    if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
+    if (area_used(key) + int64_t(cells.size()) > area_total(key)) return "area";
+    if (slots_used(key) >= slots_total(key)) return "slots";
+    return Sim::can_afford(build_cost(id)) ? "" : "resources";
+}
+
+bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
+
+
+Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
+    struct Try { int64_t x, y; bool rot; };
+    Text code = check_build(key, x, y, id, rot);
+    Record asked{{"x", x}, {"y", y}, {"rot", rot}, {"code", code}};
+    if (code.empty() || cells_of(id) < 2 || LASTING_CODES.has(code)) return asked;
+
+    for (Try at : {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}})
+        if (check_build(key, at.x, at.y, id, at.rot).empty())
+            return {{"x", at.x}, {"y", at.y}, {"rot", at.rot}, {"code", ""}};
+    return asked;
+}
+
+Cell probe_cell(const Text& key, const Text& id) {
+    Record taken = occupancy(key);
+    bool by_sector = sector_rule(key), turns = cells_of(id) > 1;
+    Text sector = sector_for_building(id);
+    for (int64_t y = 0; y < GRID; ++y)
+        for (int64_t x = 0; x < GRID; ++x)
+            for (bool rot : {false, true}) {
+                if (rot && !turns) continue;
+                std::vector<Cell> cells = footprint_cells(x, y, id, rot);
+                if (is_free(taken, cells) && (!by_sector || in_sector(cells, sector))) return {x, y};
+            }
+    return {};
+}
+
+Text building_code(const Text& key, const Text& id) {
+    Cell at = probe_cell(key, id);
+    return in_grid(at) ? check_build(key, at.x, at.y, id) : Text("no_cell");
+}
+
+Record lock_info(const Text& key, const Text& id) {
+    Text code = building_code(key, id);
+    return {{"code", code}, {"level", building_step(id)}, {"tech", code == "need_tech" ? tech_of(id) : Text()}};
+}
+
+}

@@ -1,0 +1,281 @@
+#include "rules/colony/ColonyLogic.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ColonyLogic {
+
+const List RECOMMEND_ORDER = List::of(
+    "power_solar", "mine", "depot", "water_intake", "habitat_module", "observatory", "colony_settlement", "research_complex",
+    "hydroponics", "titanium_mine", "power_geothermal", "plasma_condenser", "water_recycler", "alloy_smelter", "tungsten_mine",
+    "atmo_processor", "bio_lab", "iridium_mine", "power_fusion", "kepler_scope");
+
+namespace {
+
+constexpr const char* KIND = "colony_build";
+constexpr double REFUND = 0.5;
+
+// Codes that only ask for patience.
+const List WAITING_CODES = List::of("", "resources", "slots", "area");
+
+bool is_center(Cell at) { return at == CENTER; }
+
+// Starts the work and remembers it, unless it has already ended within the call.
+Record begin(const Text& key, const Record& order, double seconds) {
+    Record payload = order.copy();
+    payload.set("colony", key);
+    Record task = Clock::start_task(KIND, seconds, payload);
+    int64_t id = task.whole("id");
+    if (!Clock::task(id).empty()) {
+        Record pending = order.copy();
+        pending.set("task", id);
+        get_colony(key).ensure_record("pending").set(text::number(double(id)), pending);
+    }
+    Sim::state_changed("colonies");
+    return task;
+}
+
+Text check_center_upgrade(const Text& key) {
+    Record needs = core_requirements(key);
+    if (needs.empty()) return "max_level";
+    if (needs.whole("have") < needs.whole("need_count")) return "core_need";
+    return needs.flag("tech_ok") ? "" : "need_tech";
+}
+
+void place(const Record& colony, const Text& module, Cell at, const std::vector<Cell>& cells, bool rot) {
+    Text anchor = cell_key(at.x, at.y);
+    Record all = colony.record("cells"), building{{"module", module}, {"level", 1}};
+    if (rot) building.set("rot", true);
+    all.set(anchor, building);
+    for (Cell cell : cells)
+        if (cell != at) all.set(cell_key(cell.x, cell.y), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
+}
+
+void refund_blocked(const Text& module) {
+    for (auto [id, amount] : building(module).record("cost")) Sim::add_resource(id, amount.real());
+    Sim::state_changed("colonies");
+}
+
+void finish_build(const Text& key, const Text& task, const Text& cell, const Text& old_module, bool rot) {
+    Record colony = get_colony(key);
+    if (colony.empty()) return;
+
+    Record pending = colony.record("pending");
+    bool was_pending = pending.has(task), one_cell = pending.record(task).flag("legacy");
+    pending.erase(task);
+    Text module = current_id(old_module);
+    if (building(module).missing()) {
+        Sim::state_changed("colonies");
+        return;
+    }
+
+    Cell at = parse_cell(cell);
+    std::vector<Cell> cells = one_cell ? std::vector{at} : footprint_cells(at.x, at.y, module, rot);
+    for (Cell part : cells) {
+        if (!colony.record("cells").has(cell_key(part.x, part.y))) continue;
+        if (was_pending) refund_blocked(module);
+        return;
+    }
+
+    advance(key);                                      // the time before belongs to the colony without it
+    place(colony, module, at, cells, rot);
+    Sim::log_event("log.colony_built", {{"building", module}, {"building_tr", "colony.b." + module + ".name"},
+                                        {"colony", colony.text("name")}});
+    StatsLogic::note("buildings_built");
+    Sim::state_changed("colonies");
+}
+
+void finish_upgrade(const Text& key, const Text& task, const Text& cell, int64_t level) {
+    Record colony = get_colony(key), building = colony.record("cells").record(cell);
+    colony.record("pending").erase(task);
+    if (building.missing()) return;
+
+    advance(key);
+    level = clamp<int64_t>(level, 1, MAX_CC);
+    building.set("level", level);
+    Text module = building.text("module");
+    Sim::log_event("log.colony_upgraded", {{"building", module}, {"building_tr", "colony.b." + module + ".name"},
+                                           {"colony", colony.text("name")}, {"level", level}});
+    Sim::state_changed("colonies");
+}
+
+void finish(const Text& key, const Text& task, const Record& order) {
+    if (order.flag("upgrade")) finish_upgrade(key, task, order.text("cell"), order.whole("level", 2));
+    else finish_build(key, task, order.text("cell"), order.text("module"), order.flag("rot"));
+}
+
+
+Record cheapest_upgrade(const Text& key, int64_t need_level) {
+    Record best;
+    double best_metal = INFINITY;
+    for (auto [at, value] : get_colony(key).record("cells")) {
+        Record cell = value.record();
+        Text module = cell.text("module");
+        int64_t level = cell.whole("level", 1);
+        Cell place = parse_cell(at);
+        if (module.empty() || is_center(place) || level >= std::min(need_level, max_level(module))) continue;
+        if (!upgrading(key, place.x, place.y).empty()) continue;
+
+        double metal = cost_at(module, level + 1).real("metal");
+        if (metal >= best_metal) continue;
+        best_metal = metal;
+        best = {{"kind", "upgrade"}, {"id", module}, {"x", place.x}, {"y", place.y}, {"level", level + 1}};
+    }
+    return best;
+}
+
+Text recommended_building(const Text& key) {
+    int64_t command = cc_level(key);
+    for (Text id : RECOMMEND_ORDER) {
+        if (building(id).missing() || building_step(id) > command || stands_or_rises(key, id)) continue;
+        if (WAITING_CODES.has(building_code(key, id))) return id;
+    }
+    return {};
+}
+
+}
+
+
+Record start_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
+    if (!check_build(key, x, y, id, rot).empty() || !Sim::spend(build_cost(id))) return {};
+    return begin(key, {{"cell", cell_key(x, y)}, {"module", id}, {"rot", rot}}, build_seconds(id, key));
+}
+
+Text check_upgrade(const Text& key, int64_t x, int64_t y) {
+    Record colony = get_colony(key);
+    if (colony.empty()) return "no_colony";
+
+    Text module = colony.record("cells").record(anchor_of(key, x, y)).text("module");
+    if (building(module).missing()) return "no_building";
+
+    int64_t level = level_at(key, x, y);
+    if (level >= max_level(module)) return "max_level";
+    if (!upgrading(key, x, y).empty()) return "busy";
+    if (module == CC_ID) {
+        if (Text refusal = check_center_upgrade(key); !refusal.empty()) return refusal;
+    } else if (level + 1 > cc_level(key)) {
+        return "core_level";
+    }
+    if (slots_used(key) >= slots_total(key)) return "slots";
+    return Sim::can_afford(cost_at(module, level + 1)) ? "" : "resources";
+}
+
+Record start_upgrade(const Text& key, int64_t x, int64_t y) {
+    if (!check_upgrade(key, x, y).empty()) return {};
+
+    Text anchor = anchor_of(key, x, y), module = get_colony(key).record("cells").record(anchor).text("module");
+    int64_t level = level_at(key, x, y) + 1;
+    if (!Sim::spend(cost_at(module, level))) return {};
+    return begin(key, {{"cell", anchor}, {"module", module}, {"upgrade", true}, {"level", level}},
+                 build_seconds(module, key, level));
+}
+
+Record upgrade_preview(const Text& key, int64_t x, int64_t y) {
+    Text module = get_colony(key).record("cells").record(anchor_of(key, x, y)).text("module");
+    int64_t level = level_at(key, x, y);
+    if (module.empty() || level >= max_level(module)) return {};
+    return {{"id", module},
+            {"from", level},
+            {"to", level + 1},
+            {"cost", cost_at(module, level + 1)},
+            {"seconds", build_seconds(module, key, level + 1)},
+            {"before", effect_at(module, level)},
+            {"after", effect_at(module, level + 1)}};
+}
+
+Record upgrading(const Text& key, int64_t x, int64_t y) {
+    Text anchor = anchor_of(key, x, y);
+    if (anchor.empty()) return {};
+    for (auto [task, value] : get_colony(key).record("pending")) {
+        Record order = value.record();
+        if (order.flag("upgrade") && order.text("cell") == anchor) return order;
+    }
+    return {};
+}
+
+Record demolish(const Text& key, int64_t x, int64_t y) {
+    Text anchor = anchor_of(key, x, y);
+    Record cells = get_colony(key).record("cells");
+    Text module = cells.record(anchor).text("module");
+    if (module.empty() || module == CC_ID || !upgrading(key, x, y).empty()) return {};
+
+    advance(key);
+    Record refund;
+    for (auto [id, amount] : cost_at(module, level_at(key, x, y))) refund.set(id, std::floor(amount.real() * REFUND));
+    cells.erase(anchor);
+    for (auto [at, cell] : cells)
+        if (cell.record().text("part_of") == anchor) cells.erase(at);
+    for (auto [id, amount] : refund)
+        if (amount.real() > 0) Sim::add_resource(id, amount.real());
+    Sim::state_changed("colonies");
+    return refund;
+}
+
+
+int64_t buildings_at_level(const Text& key, int64_t level) {
+    int64_t count = 0;
+    for (auto [at, value] : get_colony(key).record("cells")) {
+        Record cell = value.record();
+        Text module = cell.text("module");
+        count += !module.empty() && module != CC_ID && cell.whole("level", 1) >= level;
+    }
+    return count;
+}
+
+Record core_requirements(const Text& key) {
+    int64_t level = cc_level(key);
+    if (get_colony(key).empty() || level >= MAX_CC) return {};
+
+    Record row = building(CC_ID).list("levels").at(level).record();
+    int64_t need_level = row.whole("need_level", level);
+    Text tech = row.text("tech");
+    return {{"level", level + 1},
+            {"need_count", row.whole("need_count", 3)},
+            {"need_level", need_level},
+            {"have", buildings_at_level(key, need_level)},
+            {"tech", tech},
+            {"tech_ok", tech.empty() || ResearchLogic::is_done(tech)},
+            {"cost", cost_at(CC_ID, level + 1)},
+            {"seconds", build_seconds(CC_ID, key, level + 1)}};
+}
+
+Record next_step(const Text& key) {
+    if (get_colony(key).empty()) return {};
+
+    Record needs = core_requirements(key);
+    if (needs.empty()) return {{"kind", "max"}};
+    if (needs.whole("have") >= needs.whole("need_count")) {
+        if (!needs.flag("tech_ok")) return {{"kind", "tech"}, {"tech", needs.text("tech")}, {"level", needs.whole("level")}};
+        return {{"kind", "core"}, {"id", CC_ID}, {"x", CENTER.x}, {"y", CENTER.y}, {"level", needs.whole("level")}};
+    }
+    Record upgrade = cheapest_upgrade(key, needs.whole("need_level"));
+    if (!upgrade.empty()) return upgrade;
+    return {{"kind", "build"}, {"id", recommended_building(key)}, {"level", 1}};
+}
+
+
+void handle_task_finished(const Record& task) {
+    Record order = task.record("payload");
+    finish(order.text("colony"), text::number(double(task.whole("id"))), order);
+}
+
+void reconcile() {
+    std::vector<int64_t> live;
+    for (Record task : Clock::tasks()) live.push_back(task.whole("id"));
+    auto has_ended = [&](const Record& order) { return std::find(live.begin(), live.end(), order.whole("task")) == live.end(); };
+    for (auto [key, colony] : colonies())
+        for (auto [task, order] : colony.record().record("pending"))
+            if (has_ended(order.record())) finish(key, task, order.record());
+    PlanetRenewLogic::process();
+}
+
+}

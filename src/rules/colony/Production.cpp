@@ -1,0 +1,247 @@
+#include "rules/colony/Production.h"
+
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Sim.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/CosmologyLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ColonyLogic {
+
+namespace {
+
+constexpr double NATURAL_LIFE = 40;
+constexpr double EARTHLIKE_RATE = 0.6;
+constexpr double NO_FUEL = 0.25;
+constexpr double WORKING_SHARE = 0.8;
+constexpr double MIN_CYBORG_EXTRACT = 0.1;
+constexpr double MAX_CONTROL_FACTOR = 10;
+constexpr const char* CYBORG = "cyborg";
+
+struct Numbered {
+    int science = number_of("science"), energy = number_of("energy"), exotic = number_of("exotic"), plasma = number_of("plasma"),
+        water = number_of("water"), gems = number_of("gems"), diamond = number_of("diamond"), biomodule = number_of("biomodule");
+};
+
+const Numbered& known() {
+    static const Numbered numbers;
+    return numbers;
+}
+
+double within_control(double factor) { return clamp(factor, 0.0, MAX_CONTROL_FACTOR); }
+
+}
+
+
+Common::Common() {
+    using ResearchLogic::effect;
+    all = 1 + MegaLogic::bonus("all_mult") + effect("all_res_mult");
+    materials = all + MegaLogic::bonus("materials_mult") + effect("materials_mult");
+    gems = materials + effect("gems_mult");
+    science = (all + MegaLogic::bonus("science_mult") * WeeklyEvents::mult("mega_science") + effect("science_mult")) *
+              (1 + SurveyLogic::bio_science_bonus());
+
+    resources.assign(size_t(resource_count()), all);
+    for (Text id : {"energy", "exotic", "metal", "water", "volatiles", "he3"})
+        resources[size_t(number_of(id))] += effect(id + "_mult");
+    resources[size_t(known().energy)] += MegaLogic::bonus("energy_mult");
+    resources[size_t(known().exotic)] += MegaLogic::bonus("exotic_mult");
+
+    Record totals = ControlLogic::passive_totals();
+    for (int i = 0; i < resource_count(); ++i)
+        passive.push_back(within_control(1 + ControlLogic::passive_sum_of(totals, resource_of(i))));
+
+    solar_week = WeeklyEvents::mult("solar_yield");
+    plasma_week = WeeklyEvents::mult("plasma_yield");
+    doctrine_yield = PowerLogic::mult("yield");
+    doctrine_defense = PowerLogic::mult("defense");
+    bio_extraction = 1 + BiocodeLogic::bonus("extraction");
+    bio_science = 1 + BiocodeLogic::bonus("science");
+    bio_cyborgs = 1 + 2 * BiocodeLogic::bonus("cyborg_science");
+    bio_life = 1 + BiocodeLogic::bonus("life_cap");
+    housing = 1 + effect("pop_cap");
+    pop_growth = effect("pop_growth");
+    biomodules = VessaLogic::biomodule_mult();
+    fuel_rules = FuelLogic::enabled();
+}
+
+double Common::of(const Flow& flow) const {
+    if (!flow.material) return resources[size_t(flow.resource)];
+    return flow.resource == known().gems || flow.resource == known().diamond ? gems : materials;
+}
+
+
+Place::Place(const Text& key, const Record& colony, const Common& common)
+    : key(key), body_id(colony.text("body_id")), system(colony.whole("system")), body(colony.whole("body_index")),
+      vessa(ControlLogic::bonuses_at(system, body)) {
+    control = PlanetControl::control_class(system, body);
+    solar = StarInfluence::body_mult(system, body, "energy", key) * common.solar_week * (1 + vessa.of_planet("power_plants")) *
+            CosmologyLogic::solar_mult(system);
+    science = StarInfluence::colony_mult(system, "science", key) * common.science;
+    plasma = StarInfluence::body_mult(system, body, "plasma", key) * common.plasma_week;
+    energy_extra = CosmologyLogic::energy_bonus(system);
+    exotic_extra = CosmologyLogic::exotic_bonus(system);
+}
+
+double Place::of(const Flow& flow, const Common& common) const {
+    if (flow.material) return common.of(flow);
+    if (flow.resource == known().energy) return common.of(flow) + energy_extra;
+    if (flow.resource == known().exotic) return common.of(flow) + exotic_extra;
+    return flow.resource == known().plasma ? common.of(flow) * plasma : common.of(flow);
+}
+
+
+Ground::Ground() {
+    Record layers = dep_cfg().record("layers"), upkeep = upkeep_cfg();
+    taper_below = dep_cfg().real("taper_below", 0.25);
+    exhaust_below = layers.real("exhaust_below", 0.01);
+    dry_eff = upkeep.real("dry_eff", 0.75);
+    dry_grace = upkeep.whole("dry_grace_min", 60);
+}
+
+double Ground::yield_of(const Seam& seam) const {
+    double rich = seam.total * taper_below;
+    return rich <= 0 || seam.left >= rich ? 1 : std::max(seam.left / rich, 0.0);
+}
+
+Picture::Picture(const Text& key, const Record& colony, const Common& common)
+    : site(colony), place(key, colony, common), mode(auto_mode(key)), miner(PlanetControl::miner_factor(place.system, place.body)),
+      fuel_power(ColonyLogic::fuel_power(key, common)) {
+    bool earthlike = is_earthlike_body(place.body_id);
+    extract_mult = miner * NativesLogic::yield_factor(key) * common.bio_extraction * SurveyLogic::richness(place.system, place.body) *
+                   (earthlike ? EARTHLIKE_RATE : 1);
+    science_mult = (earthlike ? EARTHLIKE_BONUS : 1) * common.bio_science * place.science;
+    if (mode == CYBORG) {
+        science_mult *= common.bio_cyborgs;
+        extract_mult *= std::max(role_def(place.body_id).real("cyborg_extract", 1), MIN_CYBORG_EXTRACT);
+    }
+    count_buildings(common);
+    house_people(colony, common);
+    count_yields(common);
+}
+
+void Picture::count_buildings(const Common& common) {
+    for (const Site::Place& building : site.places) {
+        if (!building.kind) continue;
+
+        const Work& work = building.kind->at(building.level);
+        extract_mult *= work.extract_mult;
+        science_mult *= work.science_mult;
+        storage += work.storage;
+        defense += work.defense;
+        growth += work.growth;
+        pop_cap += work.pop_cap;
+        life_cap += work.life_cap;
+        workers_need += work.workers;
+        trickle = std::max(trickle, building.kind->trickle);
+        for (const Flow& flow : work.consumes) add_flow(consumes, flow);
+        for (const Flow& flow : building.kind->fuel) add_flow(fuel, flow);
+    }
+    energy = energy_of(site, place.solar, fuel_power);
+    growth += double(VessaLogic::pop_growth_bonus(place.system)) + place.vessa.of_star("pop_growth");
+    growth_frac = place.vessa.pop_growth * place.vessa.level + common.pop_growth;
+    defense = (defense + NativesLogic::defense_bonus(place.key)) * common.doctrine_defense;
+    cyborgs = MoonLogic::cyborgs(place.system, place.body);
+}
+
+void Picture::house_people(const Record& colony, const Common& common) {
+    pop_cap = std::floor(pop_cap * common.housing);
+    if (colony.flag("habitable") && !mode.empty())
+        life_cap += std::floor(NATURAL_LIFE * StarInfluence::colony_mult(place.system, "life", place.key) *
+                               (1 + place.vessa.of_star("life")));
+    if (StarInfluence::is_scorched(place.system, place.body)) life_cap = 0;
+    if (is_earthlike_body(place.body_id)) life_cap = std::floor(life_cap * EARTHLIKE_BONUS);
+    life_cap = std::floor(life_cap * life_mult_of(place.body_id));
+    life_cap = std::floor(life_cap * common.bio_life);
+    if (mode == CYBORG) life_cap = std::max(life_cap, pop_cap);
+    pop_cap += double(NativesLogic::pop_cap_bonus(place.key));
+}
+
+void Picture::count_yields(const Common& common) {
+    Record ground = deposits(place.key);
+    for (const Site::Place& building : site.places) {
+        if (!building.kind || building.kind->at(building.level).yields.empty()) continue;
+
+        const Building& kind = *building.kind;
+        double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) * (is_starved(kind) ? NO_FUEL : 1);
+        if (kind.extraction) base *= extract_mult;
+        for (Flow flow : kind.at(building.level).yields) {
+            Text id = resource_of(flow.resource);
+            bool science = flow.resource == known().science && !flow.material;
+            flow.amount *= base * common.passive[size_t(flow.resource)] * within_control(place.vessa.mult(id)) *
+                           (science ? science_mult : common.doctrine_yield * place.of(flow, common));
+            if (kind.extraction) flow.amount *= rich_rate(place.body_id, id);
+            if (flow.material && flow.resource == known().biomodule) flow.amount *= common.biomodules;
+
+            Record deposit = kind.extraction ? ground.record(id) : Record();
+            if (deposit.empty()) {
+                add_flow(made, flow);
+                continue;
+            }
+            auto same = std::find_if(seams.begin(), seams.end(), [&](const Seam& seam) { return seam.raw.resource == flow.resource; });
+            if (same != seams.end()) same->raw.amount += flow.amount;
+            else seams.push_back({flow, deposit.real("left"), deposit.real("total")});
+        }
+    }
+}
+
+double Picture::workers(double pop) const { return std::floor(pop * WORKING_SHARE) + double(cyborgs); }
+
+double Picture::work(double pop) const { return workers_need > 0 ? clamp(workers(pop) / workers_need, 0.0, 1.0) : 1; }
+
+double Picture::drive(double eff, double pop, double dryness) const {
+    return eff * work(pop) * std::min(fuel_power, 1.0) * dryness;
+}
+
+double Picture::water_use(double pop, double per_pop) const { return mode == CYBORG ? 0 : std::max(pop, 0.0) * per_pop; }
+
+
+bool is_starved(const Building& kind) {
+    for (const Flow& flow : kind.fuel)
+        if (Sim::get_resource(resource_of(flow.resource)) <= 0) return true;
+    return false;
+}
+
+double fuel_power(const Text& key, const Common& common) {
+    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).real("power", 1) : 1;
+}
+
+Energy energy_of(const Site& site, double solar, double reactors) {
+    Energy sum;
+    for (const Site::Place& building : site.places) {
+        if (!building.kind) continue;
+
+        const Work& work = building.kind->at(building.level);
+        sum.use += work.energy_use;
+        if (work.energy_gen <= 0) continue;
+        sum.gen += work.energy_gen * (building.kind->solar ? solar : 1) * (building.kind->reactor ? reactors : 1) *
+                   (is_starved(*building.kind) ? NO_FUEL : 1);
+    }
+    return sum;
+}
+
+void add_flow(std::vector<Flow>& flows, const Flow& flow) {
+    for (Flow& known : flows) {
+        if (known.resource != flow.resource || known.material != flow.material) continue;
+        known.amount += flow.amount;
+        return;
+    }
+    flows.push_back(flow);
+}
+
+}

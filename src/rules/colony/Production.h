@@ -1,0 +1,86 @@
+// What a colony makes in a minute, worked out once and then lived through minute by minute.
+#pragma once
+#include "rules/colony/Buildings.h"
+#include "rules/control/ControlLogic.h"
+
+namespace ColonyLogic {
+
+// What all colonies share at a moment.
+struct Common {
+    Common();
+
+    double all, materials, gems, science;              // factors of resources, materials, precious stones, science
+    std::vector<double> resources, passive;            // by resource number
+    double solar_week, plasma_week;
+    double doctrine_yield, doctrine_defense;
+    double bio_extraction, bio_science, bio_cyborgs, bio_life;
+    double housing, pop_growth, biomodules;
+    bool fuel_rules;
+
+    double of(const Flow& flow) const;                 // the factor of a yield, before the place has its say
+};
+
+// What the place of a colony adds: its star, its world, the mothership above it.
+struct Place {
+    Place(const Text& key, const Record& colony, const Common& common);
+
+    Text key, body_id, control;
+    int64_t system, body;
+    double solar, science, plasma, energy_extra, exotic_extra;
+    ControlLogic::LocalBonuses vessa;
+
+    double of(const Flow& flow, const Common& common) const;
+};
+
+struct Energy { double gen = 0, use = 0; };            // before doctrine, research and control have their say
+
+// A deposit and what is dug from it at full work.
+struct Seam {
+    Flow raw;
+    double left = 0, total = 0;
+};
+
+// The catalogue's numbers for thirst and for emptying deposits.
+struct Ground {
+    Ground();
+
+    double taper_below, exhaust_below;                 // shares of a deposit
+    double dry_eff;
+    int64_t dry_grace;                                 // minutes
+
+    double yield_of(const Seam& seam) const;           // 1 while it is rich
+};
+
+struct Picture {
+    Picture(const Text& key, const Record& colony, const Common& common);
+
+    Site site;
+    Place place;
+    Text mode;
+    Energy energy;
+    double miner, extract_mult = 1, science_mult = 1;
+    double storage = 0, defense = 0, growth = 0, growth_frac = 0, workers_need = 0;
+    double pop_cap = 0, life_cap = 0;
+    int64_t cyborgs = 0;
+    double trickle = 0, fuel_power = 1;                // of its reactors; below 1 it slows the whole colony
+    std::vector<Flow> made, consumes, fuel;            // at full work
+    std::vector<Seam> seams;
+
+    double limit() const { return std::min(pop_cap, life_cap); }
+    double workers(double pop) const;
+    double work(double pop) const;                     // the share of posts that is filled
+    double drive(double eff, double pop, double dryness = 1) const;    // how much of `made` comes about
+    double water_use(double pop, double per_pop) const;
+
+private:
+    void count_buildings(const Common& common);
+    void house_people(const Record& colony, const Common& common);
+    void count_yields(const Common& common);
+};
+
+bool is_starved(const Building& kind);                 // a fuel it burns is out of stock
+double fuel_power(const Text& key, const Common& common);
+Energy energy_of(const Site& site, double solar, double reactors);
+void add_flow(std::vector<Flow>& flows, const Flow& flow);
+
+}

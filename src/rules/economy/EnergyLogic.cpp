@@ -1,0 +1,112 @@
+#include "rules/economy/EnergyLogic.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/Registry.h"
+#include "rules/economy/StorageLogic.h"
+
+#include "base/numbers.h"
+
+#include <algorithm>
+
+namespace EnergyLogic {
+
+namespace {
+
+constexpr double PERIOD = 60;
+constexpr int64_t MAX_PERIODS = 1440;
+constexpr double EFF_MIN = 0.25;
+
+Registry<Provider>& providers() {
+    static Registry<Provider> all;
+    return all;
+}
+
+// Takes the whole minutes since the last settlement off the clock.
+int64_t take_periods(Record section, double now) {
+    if (!section.has("energy_at")) section.set("energy_at", now);
+
+    double since = section.real("energy_at");
+    int64_t periods = std::min(to_whole((now - since) / PERIOD), MAX_PERIODS);
+    if (now < since || periods == MAX_PERIODS) section.set("energy_at", now);
+    else if (periods > 0) section.set("energy_at", since + double(periods) * PERIOD);
+    return std::max<int64_t>(periods, 0);
+}
+
+}
+
+
+void register_provider(const Text& id, Provider provider) { providers().put(id, std::move(provider)); }
+
+void unregister_provider(const Text& id) { providers().remove(id); }
+
+List provider_ids() {
+    List ids;
+    for (auto& [id, provider] : providers()) ids.append(id);
+    return ids;
+}
+
+Record breakdown() {
+    Record rows;
+    for (auto& [id, provider] : providers()) {
+        if (!provider) continue;
+
+        Record figures = provider();
+        rows.set(id, Record{{"output", std::max(figures.real("output"), 0.0)},
+                            {"use", std::max(figures.real("use"), 0.0)},
+                            {"charge", figures.flag("charge")}});
+    }
+    return rows;
+}
+
+
+Balance balance(bool charging_only) {
+    Balance sum;
+    for (auto [id, figures] : breakdown()) {
+        if (charging_only && !figures.record().flag("charge")) continue;
+        sum.output += figures.record().real("output");
+        sum.use += figures.record().real("use");
+    }
+    return sum;
+}
+
+double Balance::eff(double stock) const {
+    if (stock > 0 || use <= 0 || output >= use) return 1;
+    return clamp(output / use, EFF_MIN, 1.0);
+}
+
+double Balance::after_minute(double stock, double cap) const {
+    double charged = cap < 0 ? stock + output : std::max(stock, std::min(stock + output, cap));
+    return charged - std::min(use, std::max(charged, 0.0));
+}
+
+double output_per_min() { return balance().output; }
+
+double use_per_min() { return balance().use; }
+
+double balance_per_min() { return balance().output - balance().use; }
+
+double eff() {
+    double stock = Sim::started() ? Sim::get_resource("energy") : 0;
+    return stock > 0 ? 1 : balance().eff(stock);
+}
+
+int64_t advance() {
+    if (!Sim::started()) return 0;
+
+    int64_t periods = take_periods(StorageLogic::res_state(), Clock::base_seconds());
+    Balance charging = periods > 0 ? balance(true) : Balance();
+    if (charging.output <= 0 && charging.use <= 0) return periods;
+
+    double before = Sim::get_resource("energy"), cap = StorageLogic::cap("energy"), stock = before;
+    bool spilled = false;
+    for (int64_t i = 0; i < periods; ++i) {
+        spilled |= cap >= 0 && charging.output > 0 && stock + charging.output > cap;
+        stock = charging.after_minute(stock, cap);
+    }
+    if (spilled) StorageLogic::note_full("energy");
+    if (stock != before) Sim::add_resource("energy", stock - before);
+    return periods;
+}
+
+}

@@ -1,0 +1,241 @@
+#include "rules/economy/StorageLogic.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/Registry.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include "base/numbers.h"
+#include "base/rows.h"
+#include "base/translate.h"
+
+#include <cmath>
+#include <limits>
+
+namespace StorageLogic {
+
+namespace {
+
+constexpr double FULL_TOAST_SECONDS = 600;
+constexpr double MIN_MULTIPLIER = 0.1;
+constexpr double PROTECT_BASE = 0.1;
+constexpr double PROTECT_MAX = 0.3;
+constexpr Colour PLAIN = Colour::hex(0x9aa3b2);
+
+Rows& rows() {
+    static Rows resources(catalogue(), "resources");
+    return resources;
+}
+
+Registry<Source>& storage_sources() {
+    static Registry<Source> all;
+    return all;
+}
+
+Registry<Income>& income_sources() {
+    static Registry<Income> all;
+    return all;
+}
+
+// The capacity is asked for at every gain, so it is kept until some section of the game changes.
+std::optional<double>& known_capacity() {
+    static std::optional<double> known;
+    static bool listens = false;
+    if (!listens) {
+        listens = true;
+        Sim::state_changed.connect([] { known.reset(); });
+        on_reset([] { known.reset(); });
+    }
+    return known;
+}
+
+double summed_capacity() {
+    double sum = TRUNK;
+    for (auto [id, amount] : sources()) sum += amount.real();
+    return sum * multiplier();
+}
+
+void add_per_minute(Record income, const Record& rates, double times = 60) {
+    for (auto [id, rate] : rates) income.add(id, rate.real() * times);
+}
+
+void add_colony(Record income, const Record& colony) {
+    add_per_minute(income, colony.record("yield"));
+    add_per_minute(income, colony.record("mat_yield"));
+    add_per_minute(income, colony.record("consumes"), -60);
+    for (auto [id, rate] : colony.record("fuel"))
+        if (Sim::get_resource(id) > 0) income.add(id, rate.real() * -60);
+}
+
+}
+
+
+Catalogue& catalogue() {
+    static Catalogue file("data/resources.json");
+    return file;
+}
+
+List all_defs() {
+    List shown;
+    for (Record resource : rows().all())
+        if (!resource.has("flag") || FuelLogic::visible_resource(resource.text("id"))) shown.append(resource);
+    return shown;
+}
+
+Record def(const Text& id) { return rows().find(id); }
+
+Record tier_def(int64_t tier) {
+    for (Record row : catalogue()().list("tiers"))
+        if (row.whole("tier") == tier) return row;
+    return {};
+}
+
+Colour tier_color(int64_t tier) { return Colour::from(tier_def(tier).text("color"), PLAIN); }
+
+Colour color(const Text& id) { return Colour::from(def(id).text("color"), PLAIN); }
+
+Text icon(const Text& id) { return def(id).text("icon", id); }
+
+Text name_of(const Text& id) {
+    Text key = def(id).text("name_key", "res." + id);
+    return has_tr(key) ? tr(key) : text::id_to_words(id);
+}
+
+Text desc_of(const Text& id) {
+    Record resource = def(id);
+    bool about_fuel = resource.has("desc_key_fuel") && FuelLogic::enabled();
+    return tr_or(resource.text(about_fuel ? "desc_key_fuel" : "desc_key"));
+}
+
+List header_ids(bool narrow) { return catalogue()().list(narrow ? "header_narrow" : "header"); }
+
+int64_t tier(const Text& id) { return def(id).whole("tier", -1); }
+
+List ids(int64_t tier_filter) {
+    List found;
+    for (Record resource : all_defs()) {
+        int64_t tier = resource.whole("tier");
+        if (tier >= 1 && (tier_filter == 0 || tier == tier_filter)) found.append(resource.text("id"));
+    }
+    return found;
+}
+
+
+void register_source(const Text& id, Source source) {
+    storage_sources().put(id, std::move(source));
+    known_capacity().reset();
+}
+
+void unregister_source(const Text& id) {
+    storage_sources().remove(id);
+    known_capacity().reset();
+}
+
+Record sources() {
+    Record amounts;
+    for (auto& [id, source] : storage_sources())
+        if (source) amounts.set(id, std::max(source(), 0.0));
+    return amounts;
+}
+
+double multiplier() {
+    return Sim::started() ? std::max(1 + ResearchLogic::effect("storage_mult"), MIN_MULTIPLIER) : 1;
+}
+
+double capacity() {
+    std::optional<double>& known = known_capacity();
+    if (!known) known = summed_capacity();
+    return *known;
+}
+
+double cap(const Text& id) {
+    int64_t tier = StorageLogic::tier(id);
+    double share = tier < 1 ? -1 : tier_def(tier).real("cap_factor", -1);
+    return share < 0 ? -1 : std::floor(capacity() * share);
+}
+
+double room(const Text& id) {
+    double most = cap(id);
+    return most < 0 ? std::numeric_limits<double>::infinity() : std::max(most - Sim::get_resource(id), 0.0);
+}
+
+double fill(const Text& id) {
+    double most = cap(id);
+    if (most < 0) return -1;
+    return most == 0 ? 1 : Sim::get_resource(id) / most;
+}
+
+bool is_over(const Text& id) {
+    double most = cap(id);
+    return most >= 0 && Sim::get_resource(id) > most;
+}
+
+double protected_share() {
+    if (!Sim::started()) return PROTECT_BASE;
+
+    double bonus = VessaLogic::stats().record("fx").real("storage_protect") + ResearchLogic::effect("storage_protect");
+    return clamp(PROTECT_BASE + bonus, PROTECT_BASE, PROTECT_MAX);
+}
+
+double protected_amount(const Text& id) {
+    double stock = std::max(Sim::get_resource(id), 0.0), most = cap(id);
+    return most < 0 ? stock : std::min(stock, std::floor(most * protected_share()));
+}
+
+
+void register_income(const Text& id, Income income) { income_sources().put(id, std::move(income)); }
+
+void unregister_income(const Text& id) { income_sources().remove(id); }
+
+Record income_all(bool include_orbital) {
+    Record income;
+    if (!Sim::started()) return income;
+
+    for (Record colony : ColonyLogic::all_stats()) add_colony(income, colony);
+    add_per_minute(income, VessaLogic::stats().record("yield"));
+    if (include_orbital) add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
+    for (auto& [id, source] : income_sources())
+        if (source) add_per_minute(income, source(), 1);
+    return income;
+}
+
+double income_per_hour(const Text& id) { return income_all().real(id); }
+
+double minutes_to_full(const Text& id, std::optional<double> per_hour) {
+    double most = cap(id);
+    if (most < 0) return -1;
+
+    double left = most - Sim::get_resource(id);
+    if (left <= 0) return 0;
+
+    double income = per_hour ? *per_hour : income_per_hour(id);
+    return income > 0 ? left / income * 60 : -1;
+}
+
+
+void note_full(const Text& id) {
+    if (!Sim::started()) return;
+
+    Record told = res_state().record("full_at");
+    double now = Clock::base_seconds(), before = told.real(id, -INFINITY);
+    if (now >= before && now - before < FULL_TOAST_SECONDS) return;
+
+    told.set(id, now);
+    Sim::log_event("log.storage_full", {{"res", id}, {"name", name_of(id)}});
+}
+
+Record res_state() {
+    Record section = Sim::state();
+    if (section.missing()) return section;
+
+    section = section.ensure_record("res");
+    if (!section.has("v")) section.set("v", 1);
+    section.ensure_record("full_at");
+    return section;
+}
+
+}

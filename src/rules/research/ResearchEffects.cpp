@@ -1,0 +1,177 @@
+#include "rules/research/ResearchLogic.h"
+
+#include "rules/core/Sim.h"
+
+#include "base/numbers.h"
+#include "base/rows.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace ResearchLogic {
+
+namespace {
+
+constexpr int64_t PASSIVE_MAX_LEVEL = 5;
+constexpr int64_t NAV_PAIR = 5;                        // this navigation level needs all techs that unlock it
+
+// What a tech can give more of when it is researched again.
+constexpr std::array LEVEL_EFFECTS{
+    "all_res_mult", "energy_mult",   "metal_mult",       "water_mult",   "science_mult", "he3_mult",    "materials_mult", "exotic_mult",
+    "volatiles_mult", "storage_mult", "storage_protect", "build_cost",   "build_time",   "fleet_build_time", "repair_time", "fleet_atk",
+    "fleet_hull",   "fleet_shield",  "travel_time",      "travel_plasma", "pop_cap",     "pop_growth",  "pop_upkeep",     "gather_mult",
+    "harvest_speed", "army_sight",   "army_drive",       "army_cycle",   "army_hull",    "army_harvest", "army_assembly"};
+
+const Record PASSIVE_REPEAT = {{"cost_growth", 1.8}, {"time_growth", 1.35}, {"decay", 0.5}};
+constexpr double DECAY_WHEN_UNSAID = 0.8;
+
+bool is_level_effect(const Text& id) {
+    return std::find(LEVEL_EFFECTS.begin(), LEVEL_EFFECTS.end(), id.view()) != LEVEL_EFFECTS.end();
+}
+
+// How many times its first level a tech gives at this one: each further level adds less.
+double repeat_sum(const Record& node, int64_t level) {
+    Record config = repeat_config(node);
+    if (config.empty() || level <= 1) return level < 1 ? 0 : 1;
+
+    double decay = clamp(config.real("decay", DECAY_WHEN_UNSAID), 0.0, 1.0);
+    return decay == 1 ? double(level) : (1 - std::pow(decay, double(level))) / (1 - decay);
+}
+
+Record sum_up(const List& done, const Record& repeats) {
+    Record sums;
+    for (Text id : done) {
+        Record tech = node(id);
+        double times = repeat_sum(tech, repeats.whole(id) + 1);
+        for (auto [effect, value] : tech.record("effects")) sums.add(effect, value.real() * times);
+    }
+    return sums;
+}
+
+bool has_nav_pair(const List& done) {
+    for (Record tech : techs())
+        if (tech.record("unlocks").whole("nav") == NAV_PAIR && !done.has(tech.text("id"))) return false;
+    return true;
+}
+
+int64_t highest_nav(const List& done) {
+    int64_t best = 1;
+    for (Text id : done) {
+        int64_t level = node(id).record("unlocks").whole("nav");
+        if (level > best && (level != NAV_PAIR || has_nav_pair(done))) best = level;
+    }
+    return best;
+}
+
+// What the finished techs give together, and what that was made from.
+struct Gains {
+    Value done, repeats;
+    int64_t catalogue = -1;
+    Record sums;
+    int64_t nav = 1;
+};
+
+const Gains& gains() {
+    static Gains known;
+    Record section = data();
+    List done = section.list("done");
+    Record repeats = section.record("rep");
+    if (known.catalogue == tree().version() && known.done == done && known.repeats == repeats) return known;
+
+    known = {done.shallow_copy(), repeats.shallow_copy(), tree().version(), sum_up(done, repeats), highest_nav(done)};
+    return known;
+}
+
+Text name_of(const Value& thing) { return thing.is_text() ? thing.text() : text::number(thing.real()); }
+
+// kind of thing -> its id -> the first tech that unlocks it
+const Record& unlockers() {
+    static Record found;
+    static int64_t catalogue = -1;
+    tree().get();
+    if (catalogue == tree().version()) return found;
+
+    catalogue = tree().version();
+    found = Record();
+    for (Record tech : techs()) {
+        for (auto [kind, things] : tech.record("unlocks")) {
+            Record by_thing = found.ensure_record(kind);
+            for (const Value& thing : things.list()) {
+                Text id = name_of(thing);
+                if (!by_thing.has(id)) by_thing.set(id, tech.text("id"));
+            }
+        }
+    }
+    return found;
+}
+
+Text unlocker(Key kind, const Value& thing) { return unlockers().record(kind).text(name_of(thing)); }
+
+bool is_open(const Text& tech) { return tech.empty() || is_done(tech); }
+
+Rows& ships() {
+    static Catalogue file("data/fleet_ships.json");
+    static Rows rows(file, "ships");
+    return rows;
+}
+
+}
+
+
+double effect(Key id) {
+    return id.view() == "nav" ? double(nav_level()) : gains().sums.real(id);
+}
+
+bool has_unlocks(const Text& id) {
+    for (auto [kind, what] : node(id).record("unlocks"))
+        if (!what.list().empty() || !what.record().empty() || what.real() != 0 || what.flag()) return true;
+    return false;
+}
+
+bool repeatable(const Text& id) {
+    Record effects = node(id).record("effects");
+    for (auto [effect, value] : effects)
+        if (!is_level_effect(effect)) return false;
+    return !effects.empty() && !has_unlocks(id);
+}
+
+Record repeat_config(const Record& node) {
+    if (!repeatable(node.text("id"))) return {};
+    return node.has("repeat") ? node.record("repeat") : PASSIVE_REPEAT;
+}
+
+int64_t max_level(const Text& id) { return node(id).has("repeat") ? 0 : PASSIVE_MAX_LEVEL; }
+
+bool at_max_level(const Text& id) { return max_level(id) > 0 && level_of(id) >= max_level(id); }
+
+int64_t level_of(const Text& id) { return is_done(id) ? 1 + data().record("rep").whole(id) : 0; }
+
+double repeat_mult(const Text& id, Key growth) {
+    Record config = repeat_config(node(id));
+    return config.empty() ? 1 : std::pow(std::max(config.real(growth, 1), 1.0), double(level_of(id)));
+}
+
+int64_t nav_level() {
+    int64_t floor = Sim::state().record("galaxy").whole("nav_floor", 1);
+    return clamp<int64_t>(std::max(gains().nav, floor), 1, 6);
+}
+
+int64_t slots() {
+    int64_t wanted = base_slots() + to_whole(effect("research_slots")) + data().whole("bonus_slots");
+    return clamp(wanted, base_slots(), max_slots());
+}
+
+bool unlocked_ship(const Text& id) {
+    Record ship = ships().find(id);
+    if (Text needed = ship.text("need_node"); !needed.empty()) return is_done(needed);
+    if (Text tech = unlocker("ships", id); !tech.empty()) return is_done(tech);
+    return ship.whole("tier") < 1 || is_open(unlocker("ship_tiers", ship.whole("tier")));
+}
+
+bool unlocked_vessa(const Text& id) { return is_open(unlocker("vessas", id)); }
+
+bool unlocked_building(const Text& id) { return is_open(unlocker("buildings", id)); }
+
+}

@@ -1,0 +1,270 @@
+#include "rules/research/ResearchLogic.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+
+#include "base/numbers.h"
+#include "base/rows.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace ResearchLogic {
+
+namespace {
+
+constexpr int64_t VERSION = 2;
+constexpr const char* SINGULARITY = "singularity";
+constexpr const char* SINGULARITY_TECH = "cyb_singularity";
+constexpr int64_t SINGULARITY_LEVEL = 5;
+
+const List DEFAULT_GATES = List::of(0, 2, 8, 18, 30);
+
+Rows& rows() {
+    static Rows techs(tree(), "techs");
+    return techs;
+}
+
+// Adds a tech after everything it needs.
+void add_with_requires(List done, const Text& id, Record visited) {
+    if (done.has(id) || visited.has(id) || node(id).missing()) return;
+
+    visited.set(id, true);
+    for (Text needed : node(id).list("requires")) add_with_requires(done, needed, visited);
+    done.append(id);
+}
+
+List done_from_levels(const Record& levels) {
+    List done;
+    Record visited;
+    for (auto [direction, techs] : tree()().record("legacy")) {
+        int64_t level = levels.whole(direction);
+        if (direction == SINGULARITY) {
+            if (level >= SINGULARITY_LEVEL) add_with_requires(done, SINGULARITY_TECH, visited);
+            continue;
+        }
+        for (Text tech : techs.list())
+            if (level-- > 0) add_with_requires(done, tech, visited);
+    }
+    return done;
+}
+
+int64_t count_done(const List& done, const List& techs) {
+    int64_t count = 0;
+    for (Text tech : techs) count += done.has(tech);
+    return count;
+}
+
+int64_t level_from(const List& done, const Text& direction) {
+    if (direction == SINGULARITY) return done.has(SINGULARITY_TECH) ? SINGULARITY_LEVEL : 0;
+    return count_done(done, legacy_list(direction));
+}
+
+// A raised level brings the missing techs and takes none away; a lowered one leaves exactly the first techs.
+void follow_level(List done, const List& techs, int64_t level, bool raised) {
+    int64_t missing = level - count_done(done, techs), at = 0;
+    for (Text tech : techs) {
+        bool wanted = raised ? missing > 0 : at++ < level;
+        if (wanted && !done.has(tech)) {
+            done.append(tech);
+            --missing;
+        }
+        if (!wanted && !raised) done.remove(tech);
+    }
+}
+
+// The levels and their reference when both were last in step with `done`.
+struct InStep {
+    Value levels, counted;
+};
+
+InStep& in_step() {
+    static InStep seen;
+    static bool hooked = (on_reset([] { seen = {}; }), true);
+    (void)hooked;
+    return seen;
+}
+
+// Others may write `levels`; `done` follows.
+void sync(const Record& section) {
+    Record levels = section.record("levels"), counted = section.record("lv");
+    if (levels.missing() || (in_step().levels == levels && in_step().counted == counted)) return;
+
+    bool differs = counted.missing();
+    for (auto [direction, techs] : tree()().record("legacy")) {
+        int64_t level = levels.whole(direction), before = counted.whole(direction);
+        if (level == before) continue;
+
+        differs = true;
+        follow_level(section.list("done"), techs.list(), level, level > before);
+    }
+    if (differs) recompute(section);
+    in_step() = {section.record("levels").shallow_copy(), section.record("lv").shallow_copy()};
+}
+
+// A tech as a candidate for the next step: the lowest tier first, then the least science.
+struct Step {
+    Text id;
+    int64_t tier = 0;
+    double science = 0;
+
+    bool before(const Step& other) const {
+        if (id.empty() || other.id.empty()) return !id.empty();
+        return tier != other.tier ? tier < other.tier : science < other.science;
+    }
+};
+
+Step step_of(const Record& tech) {
+    return {tech.text("id"), tech.whole("tier", 1), tech.record("cost").real("science")};
+}
+
+bool can_follow(const Record& tech, const List& running) {
+    Text id = tech.text("id");
+    return !running.has(id) && missing_requires(id).empty() && tier_gate(tech.whole("tier", 1)) <= done_count();
+}
+
+// The target and all it still needs.
+List open_path(const Text& target) {
+    List path;
+    std::vector<Text> stack{target};
+    while (!stack.empty()) {
+        Text id = stack.back();
+        stack.pop_back();
+        if (path.has(id) || is_done(id)) continue;
+
+        path.append(id);
+        for (Text needed : node(id).list("requires")) stack.push_back(needed);
+    }
+    return path;
+}
+
+Text step_towards(const Text& target, const List& running) {
+    Step best;
+    for (Text id : open_path(target)) {
+        Step step = step_of(node(id));
+        if (can_follow(node(id), running) && revealed(id) && step.before(best)) best = step;
+    }
+    return best.id;
+}
+
+Text filler(const List& excluded_branches, const List& running) {
+    Step best;
+    for (Record tech : techs()) {
+        if (excluded_branches.has(tech.text("branch")) || is_done(tech.text("id"))) continue;
+        if (tech.flag("secret") || tech.whole("min_day") > 0 || !can_follow(tech, running)) continue;
+        if (step_of(tech).before(best)) best = step_of(tech);
+    }
+    return best.id;
+}
+
+}
+
+
+Catalogue& tree() {
+    static Catalogue file("data/tech_tree.json");
+    return file;
+}
+
+List techs() { return rows().all(); }
+
+List branches() { return tree()().list("branches"); }
+
+Record node(const Text& id) { return rows().find(id); }
+
+List nodes_of(const Text& branch) {
+    std::vector<Record> nodes;
+    for (Record tech : techs())
+        if (tech.text("branch") == branch) nodes.push_back(tech);
+    std::stable_sort(nodes.begin(), nodes.end(),
+                     [](const Record& a, const Record& b) { return a.whole("tier", 1) < b.whole("tier", 1); });
+
+    List sorted;
+    for (const Record& tech : nodes) sorted.append(tech);
+    return sorted;
+}
+
+int64_t tier_gate(int64_t tier) {
+    List gates = tree()().list("tier_gate");
+    if (gates.empty()) gates = DEFAULT_GATES;
+    return gates.at(clamp<int64_t>(tier - 1, 0, int64_t(gates.size()) - 1)).whole();
+}
+
+int64_t base_slots() { return tree()().whole("base_slots", 2); }
+
+int64_t max_slots() { return tree()().whole("max_slots", 5); }
+
+List legacy_list(const Text& direction) { return tree()().record("legacy").list(direction); }
+
+
+Record data() {
+    Record section = Sim::state().record("research");
+    if (section.missing()) return section;
+
+    if (section.whole("v") < VERSION) migrate(Sim::state());
+    section.ensure_list("done");
+    sync(section);
+    return section;
+}
+
+void migrate(const Record& state) {
+    Record section = state.record("research");
+    if (section.missing() || section.whole("v") >= VERSION) return;
+
+    section.set("done", done_from_levels(section.ensure_record("levels")));
+    section.ensure_list("queue");
+    section.set("v", VERSION);
+    recompute(section);
+}
+
+void recompute(const Record& of) {
+    Record section = of, levels = section.ensure_record("levels"), counted;
+    for (auto [direction, techs] : tree()().record("legacy")) {
+        int64_t level = level_from(section.list("done"), direction);
+        levels.set(direction, level);
+        counted.set(direction, level);
+    }
+    section.set("lv", counted);
+}
+
+bool is_done(const Text& id) { return data().list("done").has(id); }
+
+int64_t done_count() { return int64_t(data().list("done").size()); }
+
+int64_t day() { return to_whole(std::floor(Clock::base_seconds() / 86400)) + 1; }
+
+int64_t legacy_level(const Text& direction) {
+    if (!tree()().record("legacy").has(direction)) return 0;
+    return level_from(data().list("done"), direction);
+}
+
+Text legacy_next(const Text& direction) {
+    if (direction == SINGULARITY) return {};
+
+    List done = data().list("done");
+    for (Text tech : legacy_list(direction))
+        if (!done.has(tech)) return tech;
+    return {};
+}
+
+Record legacy_of(const Text& id) {
+    for (Text entry : node(id).list("legacy")) {
+        auto parts = text::split(entry, ":");
+        int64_t level = 0;
+        if (parts.size() != 2 || parts[0] == SINGULARITY) continue;
+
+        text::read_whole(parts[1], level);
+        return {{"dir", parts[0]}, {"level", level}};
+    }
+    return {{"dir", ""}, {"level", 0}};
+}
+
+Text plan_for(const Text& target, const List& excluded_filler_branches) {
+    if (target.empty() || is_done(target)) return {};
+
+    List running = running_ids();
+    Text step = step_towards(target, running);
+    return step.empty() ? filler(excluded_filler_branches, running) : step;
+}
+
+}

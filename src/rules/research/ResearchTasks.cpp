@@ -1,0 +1,207 @@
+#include "rules/research/ResearchLogic.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/research/ColonialArmy.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include "base/numbers.h"
+
+#include <algorithm>
+#include <array>
+
+namespace ResearchLogic {
+
+std::function<bool(const Text&)> reveal_hook;
+
+namespace {
+
+constexpr const char* KIND = "research";
+constexpr const char* SINGULARITY_KIND = "research_singularity";
+constexpr const char* SINGULARITY_TECH = "cyb_singularity";
+
+constexpr double MAX_NATIVES_DISCOUNT = 0.3;
+constexpr double MIN_TIME_MULT = 0.7;
+constexpr double MIN_EVENT_TIME = 0.1;
+constexpr double ROUNDING_SLACK = 0.0001;
+
+// A shortage of these has a refusal of its own.
+constexpr std::array MATERIALS{"titanium",  "tungsten",       "iridium",  "superalloy", "neodymium",
+                               "composite", "magnetic_alloy", "graphene", "tritium"};
+
+double science_price(const Text& id, double base) {
+    double price = nearest(base * repeat_mult(id, "cost_growth"));
+    double discount = clamp(NativesLogic::research_discount(), 0.0, MAX_NATIVES_DISCOUNT);
+    return std::floor(price * (1 - discount) + ROUNDING_SLACK);
+}
+
+double knowledge_price(const Text& id, double base) {
+    return std::ceil(base * clamp(AncientLogic::discount(id, "ak"), 0.0, 1.0) - ROUNDING_SLACK);
+}
+
+// The refusal for the first thing that the wallet lacks: science, then materials, then the rest.
+Text shortage(const Record& cost) {
+    Text code;
+    for (auto [id, amount] : cost) {
+        if (Sim::can_afford({{id, amount}})) continue;
+        if (id == "science") return "science";
+
+        bool material = std::find(MATERIALS.begin(), MATERIALS.end(), id.view()) != MATERIALS.end();
+        if (material) code = "materials";
+        else if (code.empty()) code = "resources";
+    }
+    return code;
+}
+
+bool lacks_blueprint(const Record& tech) {
+    Text blueprint = tech.text("blueprint");
+    return !blueprint.empty() && !ColonialArmy::has_blueprint(blueprint);
+}
+
+void log_done(const Text& id, int64_t level, const Text& direction) {
+    Sim::log_event("log.research_done",
+                   {{"tech", id}, {"direction", node(id).text("branch")}, {"level", level}, {"legacy", direction}});
+    Sim::state_changed("research");
+}
+
+bool complete_again(const Text& id) {
+    if (!repeatable(id) || at_max_level(id)) return false;
+
+    data().ensure_record("rep").add(id, 1);
+    log_done(id, level_of(id), "");
+    return true;
+}
+
+}
+
+
+bool revealed(const Text& id) {
+    if (!node(id).flag("secret") || is_done(id)) return true;
+    return reveal_hook ? reveal_hook(id) : AncientLogic::revealed(id);
+}
+
+List missing_requires(const Text& id) {
+    List missing;
+    for (Text needed : node(id).list("requires"))
+        if (!is_done(needed)) missing.append(needed);
+    return missing;
+}
+
+Record cost_of(const Text& id) {
+    Record tech = node(id), cost = tech.record("cost").copy();
+    if (cost.has("science")) cost.set("science", science_price(id, cost.real("science")));
+    if (cost.has("ancient_knowledge")) cost.set("ancient_knowledge", knowledge_price(id, cost.real("ancient_knowledge")));
+    return FuelLogic::research_price(id, tech.text("branch"), cost);
+}
+
+double time_mult() {
+    return clamp(ShopLogic::speed_factor(KIND) * VessaLogic::research_time_mult(), MIN_TIME_MULT, 1.0);
+}
+
+double duration(const Text& id) {
+    double from_events = clamp(AncientLogic::discount(id, "time"), MIN_EVENT_TIME, 1.0);
+    return node(id).real("seconds") * repeat_mult(id, "time_growth") * time_mult() * from_events;
+}
+
+
+List running_tasks() {
+    List tasks = Clock::tasks_of_kind(KIND).shallow_copy();
+    for (Record task : Clock::tasks_of_kind(SINGULARITY_KIND)) tasks.append(task);
+    return tasks;
+}
+
+Text task_tech(const Record& task) {
+    if (task.text("kind") == SINGULARITY_KIND) return SINGULARITY_TECH;
+
+    Record order = task.record("payload");
+    Text tech = order.text("tech");
+    if (!node(tech).missing()) return tech;
+    return legacy_list(order.text("direction")).at(order.whole("level") - 1).text();   // tasks of older games
+}
+
+List running_ids() {
+    List ids;
+    for (Record task : running_tasks())
+        if (Text tech = task_tech(task); !tech.empty()) ids.append(tech);
+    return ids;
+}
+
+Record task_of(const Text& id) {
+    for (Record task : running_tasks())
+        if (task_tech(task) == id) return task;
+    return {};
+}
+
+
+Text check_start(const Text& id) {
+    if (!Sim::started() || data().missing()) return "no_game";
+
+    Record tech = node(id);
+    if (tech.missing()) return "unknown";
+    if (is_done(id) && (!repeatable(id) || at_max_level(id))) return "done";
+    if (!task_of(id).empty()) return "busy";
+    if (int64_t(running_tasks().size()) >= slots()) return "slots";
+    if (lacks_blueprint(tech)) return "blueprint";
+    if (!missing_requires(id).empty()) return "requires";
+    if (done_count() < tier_gate(tech.whole("tier", 1))) return "tier_gate";
+    if (!revealed(id)) return "hidden";
+    if (day() < tech.whole("min_day")) return "day";
+    return shortage(cost_of(id));
+}
+
+Record start(const Text& id) {
+    if (!check_start(id).empty() || !Sim::spend(cost_of(id))) return {};
+
+    Record stands_for = legacy_of(id);
+    Record order{{"tech", id}, {"direction", stands_for.text("dir")}, {"level", stands_for.whole("level")}};
+    Record task = Clock::start_task(KIND, duration(id), order, "ship");
+    bool runs = !Clock::task(task.whole("id")).empty();        // one without length has already ended
+    if (runs) data().ensure_list("queue").append(task.whole("id"));
+    Sim::state_changed("research");
+    return task;
+}
+
+void handle_task_finished(const Record& task) {
+    Record section = data();
+    if (section.missing()) return;
+
+    section.list("queue").remove(task.whole("id"));
+    complete(task_tech(task));
+}
+
+bool complete(const Text& id) {
+    Record section = data();
+    if (section.missing() || node(id).missing()) return false;
+    if (is_done(id)) return complete_again(id);
+
+    section.list("done").append(id);
+    recompute(section);
+    if (id == SINGULARITY_TECH) section.erase("singularity_task");
+    log_done(id, node(id).whole("tier"), legacy_of(id).text("dir"));
+    return true;
+}
+
+bool grant(const Text& id) {
+    if (node(id).missing() || !missing_requires(id).empty() || lacks_blueprint(node(id))) return false;
+    return complete(id);
+}
+
+
+Record singularity() { return node(SINGULARITY_TECH); }
+
+bool singularity_done() { return is_done(SINGULARITY_TECH); }
+
+bool settle_singularity() {
+    Record section = data();
+    if (!section.has("singularity_task")) return false;
+    if (!Clock::task(section.whole("singularity_task")).empty()) return false;
+
+    section.erase("singularity_task");
+    return complete(SINGULARITY_TECH);
+}
+
+}

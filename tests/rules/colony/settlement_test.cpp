@@ -1,0 +1,32 @@
+#include "tests/rules/colony/game.h"
+
+namespace {
+
+// What a captain has after a time: his stocks and his people.
+Record everything() {
+    Record all = Sim::state().record("resources").copy();
+    for (Text key : ColonyLogic::keys()) all.set(key, ColonyLogic::get_colony(key).whole("pop"));
+    return all;
+}
+
+}
+
+
+// Whoever comes back finds what he would have found had he stayed.
+TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
+    constexpr double DAY = 86400;
+    for (double gap : {90.0, 600.0, 9 * 3600.0, 7 * DAY}) {
+        Record stayed, returned;
+        for (bool stays : {true, false}) {
+            new_game();
+            colony("b_earthlike", {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"});
+            colony("b_desert", {"power_solar", "mine", "habitat_module", "water_intake"});
+            Economy::tick();
+            if (stays) play(std::min(gap, DAY));       // more than a day away is given up
+            else play(gap, gap);
+            (stays ? stayed : returned) = everything();
+        }
+        for (auto [id, amount] : stayed) EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;
+        EXPECT_GT(returned.real("metal"), 200);
+    }
+}
