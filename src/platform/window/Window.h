@@ -14,6 +14,7 @@ public:
     struct Options {
         Text title;
         Vec2 size = {1280, 720};
+        Vec2 least_size = {960, 540};                  // the player can't make it smaller
         Display display = Display::Screen;
     };
     explicit Window(Stage& stage, const Options& options);
