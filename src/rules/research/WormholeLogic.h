@@ -13,6 +13,7 @@ List links_at(int64_t system);
 int64_t other_end(int64_t index, int64_t system);
 
 int64_t pick_target(int64_t from, const Text& salt);
+void make_known(int64_t system);                       // to the galaxy map
 int64_t discover(int64_t from, const Text& src);
 double scan_chance();
 int64_t on_system_scanned(const Record& task);

@@ -1,0 +1,176 @@
+#include "rules/research/AncientLogic.h"
+
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace AncientLogic {
+
+namespace {
+
+constexpr const char* KIND = "ancient_chain";
+constexpr double CHAIN_SECONDS = 3 * 3600, MIN_CHAIN_TIME = 0.5;
+constexpr double CORE_CHANCE = 0.4, MAX_CORE_MULT = 2;
+const Record CHAIN_COST = {{"energy", 100}};
+
+// What decoding an object brings, at least and at most. The order belongs to the seeded choice.
+struct Kind {
+    const char* id;
+    int64_t knowledge_from, knowledge_to, biomodules;
+    const char* icon;
+};
+constexpr std::array KINDS = {
+    Kind{"ruined_city", 20, 32, 2, "base"},     Kind{"sunken_vessa", 22, 34, 0, "ship"},   Kind{"beacon_station", 24, 36, 0, "vantor"},
+    Kind{"orbital_sphere", 20, 30, 0, "planet"}, Kind{"ring_gate", 26, 38, 0, "wormhole"}, Kind{"gene_archive", 20, 30, 6, "dna"},
+    Kind{"ai_node", 28, 40, 0, "chip"},         Kind{"broken_factory", 20, 30, 0, "drill"}, Kind{"star_vein", 22, 34, 0, "sparkle"},
+    Kind{"ruler_tomb", 30, 40, 0, "skull"}};
+
+const Kind& kind_of(const Text& type) {
+    for (const Kind& kind : KINDS)
+        if (type == kind.id) return kind;
+    return KINDS[0];
+}
+
+List type_ids() {
+    List ids;
+    for (const Kind& kind : KINDS) ids.append(kind.id);
+    return ids;
+}
+
+Random seeded(const char* pattern, const Text& what) {
+    return Random(fmt(pattern, Sim::state().whole("seed", 1), what).view());
+}
+
+// For the balance estimate: what a fragment brings by distance band, and what an anomaly does.
+constexpr std::array FRAGMENT_VALUE = {4.5, 9.0, 18.5};
+constexpr double ANOMALY_VALUE = 30;
+
+void finish(const Text& task) {
+    Record chains = section().record("chains"), object = get_object(chains.text(task));
+    if (!chains.erase(task) || object.empty() || object.text("state") == "done") return;
+
+    Record reward = roll_chain(object);
+    object.set("state", "done");
+    object.set("reward", reward);
+    for (auto [resource, amount] : reward) gain(resource, amount.real(), "object");
+    Sim::state_changed("ancient");
+}
+
+}
+
+const List TYPE_ORDER = type_ids();
+
+
+List objects() { return section().list("objects"); }
+
+Record get_object(const Text& id) {
+    for (Record object : objects())
+        if (object.text("id") == id) return object;
+    return {};
+}
+
+Record object_type(const Text& type) {
+    const Kind& kind = kind_of(type);
+    return {{"ak", List::of(kind.knowledge_from, kind.knowledge_to)}, {"core", CORE_CHANCE}, {"bio", List::of(0, kind.biomodules)}, {"icon", kind.icon}};
+}
+
+Record spawn_object(const Text& key, int64_t distance) {
+    if (!Sim::started()) return {};
+
+    Random random = seeded("ancient_obj:%d:%s", key);
+    List known = Sim::state().record("galaxy").list("known");
+    int64_t system = known.at(random.whole(0, std::max<int64_t>(int64_t(known.size()) - 1, 0))).whole();
+    Text type = TYPE_ORDER.at(random.whole(0, int64_t(TYPE_ORDER.size()) - 1));
+    Record object{{"id", fmt("ao%d", int64_t(objects().size()) + 1)},
+                  {"type", type},
+                  {"system", system},
+                  {"distance", distance},
+                  {"state", "found"},
+                  {"task", 0},
+                  {"found_at", Clock::base_seconds()}};
+    objects().append(object);
+    Sim::state_changed("ancient");
+    return object;
+}
+
+
+Record chain_cost() { return CHAIN_COST; }
+
+Text check_chain(const Text& id) {
+    if (!Sim::started()) return "no_game";
+
+    Record object = get_object(id);
+    if (object.empty()) return "unknown";
+    if (object.text("state") == "done") return "done";
+    if (object.text("state") == "chain") return "busy";
+    return Sim::can_afford(CHAIN_COST) ? "" : "resources";
+}
+
+double chain_seconds() {
+    return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) * std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
+}
+
+Record start_chain(const Text& id) {
+    if (!check_chain(id).empty() || !Sim::spend(CHAIN_COST)) return {};
+
+    Record task = Clock::start_task(KIND, chain_seconds(), {{"object", id}}), object = get_object(id);
+    int64_t number = task.whole("id");
+    object.set("state", "chain");
+    object.set("task", number);
+    section().record("chains").set(fmt("%d", number), id);
+    if (Clock::task(number).empty()) finish(fmt("%d", number));        // it took no time and has ended already
+    Sim::state_changed("ancient");
+    return task;
+}
+
+Record chain_task(const Text& id) { return Clock::task(get_object(id).whole("task")); }
+
+// Always the same for the same object: the order of the draws counts.
+Record roll_chain(const Record& object) {
+    const Kind& kind = kind_of(object.text("type"));
+    Random random = seeded("ancient_chain:%d:%s", object.text("id"));
+    double galaxy = galaxy_mult("ancient_mult", object.whole("system"));
+    Record reward{{"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
+    if (random.chance(CORE_CHANCE * std::min(galaxy, MAX_CORE_MULT))) reward.set("tech_core", 1.0);
+    int64_t biomodules = random.whole(0, kind.biomodules);
+    if (biomodules > 0) reward.set("biomodule", double(biomodules));
+    return reward;
+}
+
+void handle_task_finished(const Record& task) {
+    if (Sim::started() && task.text("kind", KIND) == KIND) finish(fmt("%d", task.whole("id")));
+}
+
+void reconcile() {
+    if (!Sim::started()) return;
+
+    for (auto [task, object] : section().record("chains")) {
+        int64_t number = 0;
+        text::read_whole(task, number);
+        if (Clock::task(number).empty()) finish(task);
+    }
+}
+
+
+double expected_ak(int64_t day) {
+    double each = 0;
+    for (int64_t distance : {1, 2, 3}) {
+        int64_t band = ExpeditionLogic::band(distance);
+        each += (ExpeditionLogic::weight("fragment", band) * FRAGMENT_VALUE[size_t(band)] +
+                 ExpeditionLogic::weight("anomaly", band) * ANOMALY_VALUE) / 100 / 3;
+    }
+    double expeditions = double(std::max<int64_t>(day - 1, 0)) * 3 * each;
+    double ruins = day >= 2 ? 15 * double(1 + (day - 1) / 4) : 0, artifact = day >= 5 ? 10 : 0;
+    return expeditions + ruins + artifact;
+}
+
+}
