@@ -36,6 +36,7 @@ const Record& index() {
     for (const List& list : {stars(), bodies(), phenomena()})
         for (Record entry : list)
             if (entry.has("id")) by_id.set(entry.text("id"), entry);
+    freeze(by_id);
     return by_id;
 }
 

@@ -34,6 +34,7 @@ const Record& presets() {
     by_star = Record();
     for (Record group : catalogue()().list("groups"))
         for (Text id : group.list("ids")) by_star.set(id, group);
+    freeze(by_star);
     return by_star;
 }
 

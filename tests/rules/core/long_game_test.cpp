@@ -1,0 +1,48 @@
+#include "base/clock.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "tests/late_game/playing.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double START = 1.9e9;
+constexpr double DAY = 86400;
+
+void begin() {
+    wall::pretend(START);
+    Sim::new_game(5);
+}
+
+Record game() {
+    return Record{{"state", Sim::state()}, {"clock", Clock::to_dict()}}.copy();
+}
+
+// Where two values differ, "" when nowhere: "colonies.3:1.pop: 12, 13". The order of fields counts, too.
+Text difference(const Value& a, const Value& b) {
+    if (canonical(a) == canonical(b)) return {};
+
+    Record fields = a.record(), others = b.record();
+    for (auto [name, value] : fields) {
+        Text inside = others.has(name) ? difference(value, others.get(name)) : Text(": only in the first");
+        if (!inside.empty()) return name + (inside.view()[0] == ':' ? "" : ".") + inside;
+    }
+    for (auto [name, value] : others)
+        if (!fields.has(name)) return name + ": only in the second";
+    return fmt(": %s, %s", text::cut(canonical(a), 0, 500), text::cut(canonical(b), 0, 500));
+}
+
+}
+
+
+TEST(LongGame, ThirtyDaysGiveTheSameGameTwice) {
+    begin();
+    play_eagerly(30, 1, 300);
+    Record once = game();
+    EXPECT_DOUBLE_EQ(Clock::base_seconds(), 30 * DAY);
+
+    begin();
+    play_eagerly(30, 1, 300);
+    EXPECT_EQ(difference(once, game()), "");
+}
