@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/steady.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -98,8 +99,8 @@ int64_t Random::whole(int64_t from, int64_t to) {
 
 
 double Random::normal(double mean, double deviation) {
-    double distance = std::sqrt(-2 * std::log(1 - real()));
-    return mean + deviation * distance * std::cos(TAU * real());
+    double distance = std::sqrt(-2 * steady::ln(1 - real()));
+    return mean + deviation * distance * steady::cos(TAU * real());
 }
 
 
