@@ -2,7 +2,7 @@
 // Owner of `systems` and `shape` in the section `galaxy`. Entry i of the list is the system of index i, for ever.
 #pragma once
 #include "base/geometry.h"
-#include "base/random.h"
+#include "rules/galaxy/GalaxyShape.h"
 
 #include <set>
 
@@ -55,7 +55,9 @@ List generate(int64_t seed, int64_t count = COUNT, const Text& shape = {}, const
 List generate_galaxy(int64_t world_seed, const Text& id);
 List generate_shared(int64_t seed, int64_t players = 500);
 
+GalaxyShape outline_of(const Text& galaxy);            // as its suns were placed; for the light between them
+
 using Names = std::set<Text>;
-Text make_name(Random& rng, Names& used);
+Text make_name(Random& rng, Names& used);              // and adds it to those in use
 
 }

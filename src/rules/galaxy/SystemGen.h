@@ -1,9 +1,7 @@
 // The star and the bodies of one system, made on the first visit of any caller and kept from then on.
 // Owner of the section `systems`. A body's place in its list never changes: colonies, surveys and moons hang on it.
 #pragma once
-#include "base/random.h"
-
-#include <vector>
+#include "rules/galaxy/Weights.h"
 
 namespace SystemGen {
 
@@ -17,7 +15,6 @@ constexpr int64_t GIANT_MOONS_V = 1;
 constexpr double A_MIN = 0.05, A_MAX = 40;             // orbits, AU
 constexpr double EARTH_KM = 6371;
 
-struct Weight { Text id; double weight; };
 struct OrbitZone { double bound; std::vector<Weight> pool; };   // up to this orbit / √luminosity
 
 extern const std::vector<OrbitZone> ZONES;
@@ -40,16 +37,17 @@ Record display_star(const Record& system, int64_t index);
 double radius_for(Random& rng, const Text& id);        // Earth radii
 bool is_belt(const Text& id);
 Text tr_belt(const Text& base);
-void localize_names(const Record& system);
+void localize_names(const Record& system);           // of belts and landmarks, after a change of the language
 
 // Moons.
 Random moon_rng(int64_t seed, int64_t system, int64_t planet);
 Text moon_planet_class(const Text& id, const Text& kind = "planet");   // "" for bodies without moons
 List generate_moons(const Record& planet, Random rng);
 void trim_moons(std::vector<List>& moons, int64_t existing = 0);
+List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);   // each followed by its moons
 int64_t moon_class(const Record& body);                // 1 to 5 by size, 0 for a body that is no moon
-void retro_fill_moons(const Record& system, int64_t seed, int64_t index);
-void top_up_giant_moons(const Record& system, int64_t seed, int64_t index);
+void retro_fill_moons(Record system, int64_t seed, int64_t index);
+void top_up_giant_moons(Record system, int64_t seed, int64_t index);
 
 // Richness of moons: computed from the seed, never stored.
 Record moons_config();

@@ -1,0 +1,326 @@
+#include "rules/galaxy/GalaxyLogic.h"
+
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/research/CosmologyLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include "base/numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+namespace GalaxyLogic {
+
+int64_t debug_nav = 0;
+
+namespace {
+
+constexpr double UNLIMITED = std::numeric_limits<double>::infinity();
+constexpr std::array JUMP_LY{0.0, 0.0, 2.5, 5.0, 9.0, 12.0, UNLIMITED};   // by navigation level
+constexpr int64_t CORE_NAV = 4, ARM_NAV = 3, HOME_NAV = 2;
+constexpr int64_t GALAXY_NAV_MIN = 5;
+
+constexpr double PLASMA_BASE = 8, PLASMA_PER_LY = 6;
+constexpr double DRIVE_SAVING = 0.08;
+constexpr double MOST_PLASMA_CUT = 0.8;
+constexpr double LEAST_FACTOR = 0.3;                   // that research leaves of a price or a duration
+
+constexpr double VANTORIUM_PER_LY = 0.15, VANTORIUM_MIN = 0.5;
+constexpr double GALAXY_HOURS = 12;
+constexpr double GRAIN = 1e-9;                         // what sums of reals may be off by
+constexpr double DISTANCE_GRAIN = 1e-6;
+
+constexpr double WARP_BASE_C = 24;
+constexpr double WARP_RAMP_IN = 0.14, WARP_RAMP_OUT = 0.18;
+
+
+Record galaxy() { return Sim::state().record("galaxy"); }
+
+// Both ends of a trip from where the mothership is. Nothing in it when one of them does not exist.
+struct Trip {
+    int64_t from = 0, to = 0;
+    Record origin, goal;                               // system records
+    bool exists = false;
+
+    bool leads_nowhere() const { return !exists || from == to; }
+    double distance_ly() const { return GalaxyGen::distance_ly(origin, goal); }
+    bool intergalactic() const { return exists && GalaxyGen::galaxy_of(origin) != GalaxyGen::galaxy_of(goal); }
+    Text priced_by() const { return galaxy_for(GalaxyGen::galaxy_of(origin), GalaxyGen::galaxy_of(goal)); }
+};
+
+Trip trip_to(int64_t to) {
+    List systems = GalaxyGen::ensure();
+    int64_t from = current_index(), count = int64_t(systems.size());
+    if (to < 0 || to >= count || from >= count) return {from, to};
+    return {from, to, systems.at(from), systems.at(to), true};
+}
+
+
+double round_up(double v) { return std::ceil(v - GRAIN); }
+
+double plasma_cut() { return 1 - clamp(MegaLogic::bonus("travel_plasma_cut"), 0.0, MOST_PLASMA_CUT); }
+
+double drives_above_first() {
+    return std::max(Sim::state().record("ship").record("districts").real("drive", 1) - 1, 0.0);
+}
+
+// What the mothership's own fuel has to carry.
+double fuel_units(const Trip& trip, const Payment& payment) {
+    if (!FuelLogic::enabled() || trip.leads_nowhere() || payment.mode == "vantorium") return 0;
+    Record flights = FuelLogic::flights_cfg();
+    return trip.intergalactic() ? flights.real("vessa_galaxy") : flights.real("vessa_per_ly") * trip.distance_ly();
+}
+
+double fuel_time_mult(const Trip& trip, const Payment& payment) {
+    if (!FuelLogic::enabled()) return 1;
+    if (payment.mode == "vantorium") return clamp(FuelLogic::travel_cfg().real("intra_time_mult", 1), 0.1, 1.0);
+    return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).real("time_mult", 1);
+}
+
+Text check_gates(const Trip& trip) {
+    Text from = GalaxyGen::galaxy_of(trip.origin), to = GalaxyGen::galaxy_of(trip.goal);
+    int64_t needed = GALAXY_NAV_MIN;
+    for (const Text& end : {from, to}) needed = std::max(needed, GalaxyGen::galaxy_def(end).whole("nav", GALAXY_NAV_MIN));
+    if (nav_level() < needed) return "nav";
+    return trip.from == GalaxyGen::gate_index(from) && trip.to == GalaxyGen::gate_index(to) ? "" : "galaxy";
+}
+
+void remember(Record places, const char* name, int64_t system) {
+    List list = places.ensure_list(name);
+    if (!list.has(system)) list.append(system);
+}
+
+void stay_where_it_is() {
+    galaxy().erase("travel");
+    Sim::set_velocity(0);
+}
+
+}
+
+
+int64_t nav_level() {
+    if (debug_nav > 0) return clamp<int64_t>(debug_nav, 1, NAV_MAX);
+    return clamp<int64_t>(std::max(research_nav(), galaxy().whole("nav_floor", 1)), 1, NAV_MAX);
+}
+
+int64_t research_nav() { return clamp<int64_t>(ResearchLogic::nav_level(), 1, NAV_MAX); }
+
+
+int64_t current_index() {
+    int64_t index = galaxy().whole("current_system"), count = int64_t(galaxy().list("systems").size());
+    return index >= 0 && (count == 0 || index < count) ? index : 0;
+}
+
+Text current_galaxy() {
+    Trip here = trip_to(current_index());
+    return here.exists ? GalaxyGen::galaxy_of(here.goal) : Text(GalaxyGen::HOME_ID);
+}
+
+Record active_travel() {
+    for (const char* kind : {KIND, KIND_GALAXY}) {
+        List tasks = Clock::tasks_of_kind(kind);
+        if (!tasks.empty()) return tasks.at(0);
+    }
+    return {};
+}
+
+bool is_traveling() { return !active_travel().empty(); }
+
+
+double jump_limit_ly(int64_t level) {
+    level = level < 0 ? nav_level() : clamp<int64_t>(level, 1, NAV_MAX);
+    double research = level == 1 || level == NAV_MAX ? 0 : std::max(research_effect("jump_ly"), 0.0);
+    return JUMP_LY[size_t(level)] + research;
+}
+
+bool zone_open(const Text& zone, int64_t level) {
+    int64_t needed = zone == "home" ? HOME_NAV : zone == "arm" ? ARM_NAV : CORE_NAV;
+    return (level < 0 ? nav_level() : level) >= needed;
+}
+
+Text check_route(int64_t to) {
+    Trip trip = trip_to(to);
+    if (trip.leads_nowhere()) return "";
+    if (trip.intergalactic()) return check_gates(trip);
+    if (galaxy().list("visited").has(to)) return "";
+    if (nav_level() == 1 || !zone_open(trip.goal.text("zone", "arm"))) return "nav";
+    return trip.distance_ly() > jump_limit_ly() + DISTANCE_GRAIN ? "jump" : "";
+}
+
+bool is_intergalactic(int64_t to) { return trip_to(to).intergalactic(); }
+
+GalaxyInfo galaxy_info(const Text& id) {
+    Record definition = GalaxyGen::galaxy_def(id);
+    if (definition.empty()) return {};
+
+    GalaxyInfo info{id, definition.whole("nav", 1)};
+    info.open = nav_level() >= info.nav;
+    info.current = current_galaxy() == id;
+    info.hours = definition.real("hours");
+    info.cost = galaxy_cost(id);
+    return info;
+}
+
+
+double plasma_mult() {
+    return std::max(1 + research_effect("travel_plasma"), LEAST_FACTOR) * VessaLogic::travel_plasma_mult();
+}
+
+int64_t plasma_cost(double distance_ly) {
+    double plasma = PLASMA_BASE + PLASMA_PER_LY * std::max(distance_ly, 0.0);
+    return to_whole(round_up(plasma / (1 + DRIVE_SAVING * drives_above_first()) * plasma_cut() * plasma_mult()));
+}
+
+int64_t plasma_cost_to(int64_t to) { return classic_cost_to(to).whole("plasma"); }
+
+Record galaxy_cost(const Text& id) {
+    Record cost;
+    for (auto [resource, amount] : GalaxyGen::galaxy_def(id).record("cost"))
+        cost.set(resource, resource == "plasma" ? round_up(amount.real() * plasma_mult() * plasma_cut()) : amount.real());
+    return cost;
+}
+
+Text galaxy_for(const Text& from, const Text& to) { return to == GalaxyGen::HOME_ID ? from : to; }
+
+Record classic_cost_to(int64_t to) {
+    Trip trip = trip_to(to);
+    if (trip.intergalactic()) return galaxy_cost(trip.priced_by());
+    return {{"plasma", trip.leads_nowhere() ? 0 : plasma_cost(trip.distance_ly())}};
+}
+
+double vantorium_cost_to(int64_t to) {
+    Trip trip = trip_to(to);
+    if (!FuelLogic::enabled() || trip.leads_nowhere()) return 0;
+
+    Record prices = FuelLogic::travel_cfg();
+    if (trip.intergalactic()) return prices.record("galaxy").real(trip.priced_by());
+    double price = round_up(trip.distance_ly() * prices.real("intra_per_ly", VANTORIUM_PER_LY) * 10) / 10;
+    return std::max(price, prices.real("intra_min", VANTORIUM_MIN));
+}
+
+double vessa_fuel_units(int64_t to) { return fuel_units(trip_to(to), payment_to(to)); }
+
+// "auto" spends the rare fuel only where the classic price hurts: between galaxies.
+Payment payment_to(int64_t to) {
+    Payment payment{"classic", classic_cost_to(to), classic_cost_to(to)};
+    payment.pref = "classic";
+    payment.intergalactic = is_intergalactic(to);
+    if (!FuelLogic::enabled()) return payment;
+
+    payment.pref = FuelLogic::pay_mode();
+    payment.vantorium = vantorium_cost_to(to);
+    double stock = FuelLogic::stock("vantorium");
+    payment.can_vantorium = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
+    bool preferred = payment.pref == "vantorium" || (payment.pref == "auto" && payment.intergalactic);
+    if (!payment.can_vantorium || !preferred) return payment;
+
+    payment.mode = "vantorium";
+    payment.cost = Record{{FuelLogic::res_of("vantorium"), std::min(payment.vantorium, stock)}};
+    return payment;
+}
+
+Record cost_to(int64_t to) { return payment_to(to).cost; }
+
+
+double time_mult() { return std::max(1 + research_effect("travel_time"), LEAST_FACTOR); }
+
+double travel_duration(double distance_ly) { return Clock::tier_duration(1) * std::max(distance_ly, 0.1) * time_mult(); }
+
+double duration_to(int64_t to) {
+    Trip trip = trip_to(to);
+    if (!trip.exists) return 0;
+    if (trip.intergalactic()) return GalaxyGen::galaxy_def(trip.priced_by()).real("hours", GALAXY_HOURS) * 3600 * time_mult();
+    return travel_duration(trip.distance_ly()) * CosmologyLogic::string_mult(trip.from, to) * fuel_time_mult(trip, payment_to(to));
+}
+
+
+Text can_travel(int64_t to) {
+    if (is_traveling()) return "busy";
+    if (to == current_index()) return "same";
+    if (!trip_to(to).exists) return "range";
+    if (Text refusal = check_route(to); !refusal.empty()) return refusal;
+
+    Payment payment = payment_to(to);
+    if (payment.mode == "vantorium") return "";
+    if (Sim::get_resource("plasma") < payment.cost.real("plasma")) return "plasma";
+    return Sim::can_afford(payment.cost) ? "" : "cost";
+}
+
+// Price, fuel and duration are settled first: once something is spent, the same questions may have other answers.
+Record start_travel(int64_t to) {
+    if (!can_travel(to).empty()) return {};
+
+    Trip trip = trip_to(to);
+    Payment payment = payment_to(to);
+    double duration = duration_to(to), units = fuel_units(trip, payment);
+    if (!Sim::spend(payment.cost)) return {};
+    if (FuelLogic::enabled() && payment.mode == "classic") FuelLogic::trip_pay("vessa", units);
+
+    Record payload{{"to", to}, {"from", trip.from}};
+    if (payment.intergalactic) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
+    Record task = Clock::start_task(payment.intergalactic ? KIND_GALAXY : KIND, duration, payload, "base");
+    Sim::set_velocity(payment.intergalactic ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
+
+    Record travel{{"task", task.whole("id")}, {"to", to}, {"from", trip.from}, {"kind", task.text("kind")}};
+    if (payment.mode == "vantorium") travel.set("paid", payment.mode);
+    galaxy().set("travel", travel);
+    return task;
+}
+
+// The same task may come twice: from the game's dispatch and from a screen that listens too.
+int64_t finish_travel(const Record& task) {
+    if (task.text("kind") != KIND && task.text("kind") != KIND_GALAXY) return -1;
+
+    int64_t to = task.record("payload").whole("to", -1), id = task.whole("id", -1);
+    List systems = GalaxyGen::ensure();
+    if (to < 0 || to >= int64_t(systems.size())) {
+        stay_where_it_is();
+        return -1;
+    }
+    if (id >= 0 && id == galaxy().whole("arrived_task", -1)) return to;
+
+    if (id >= 0) galaxy().set("arrived_task", id);
+    stay_where_it_is();
+    galaxy().set("current_system", to);
+    remember(galaxy(), "visited", to);
+    remember(galaxy(), "known", to);
+    Sim::log_event("log.arrived", {{"system", systems.at(to).record().text("name")}});
+    FuelLogic::on_arrival(to);
+    Sim::state_changed("galaxy");
+    return to;
+}
+
+void reconcile() {
+    if (!Sim::started() || galaxy().missing()) return;
+
+    Record travel = galaxy().record("travel");
+    if (!is_traveling() && !travel.missing()) {
+        finish_travel({{"kind", travel.text("kind", KIND)},
+                       {"id", travel.whole("task", -1)},
+                       {"payload", Record{{"to", travel.whole("to", -1)}, {"from", travel.whole("from", -1)}}}});
+        galaxy().erase("travel");
+    }
+    if (!is_traveling() && Sim::state().record("ship").real("velocity_c") > 0) Sim::set_velocity(0);
+    DevourerLogic::reconcile();
+}
+
+
+double research_effect(const Text& key) { return Sim::started() ? ResearchLogic::effect(key) : 0; }
+
+
+double warp_intensity(double progress) {
+    return smoothstep(0, WARP_RAMP_IN, progress) * (1 - smoothstep(1 - WARP_RAMP_OUT, 1, progress));
+}
+
+double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
+
+int64_t warp_speed_c(double progress) { return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress))); }
+
+}

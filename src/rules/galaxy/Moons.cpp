@@ -1,0 +1,321 @@
+// Moons by the kind of their planet, and how rich each one is.
+#include "rules/galaxy/SystemGen.h"
+
+#include "rules/core/Data.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/steady.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+namespace SystemGen {
+
+namespace {
+
+constexpr double OCEAN_MIN = 200 / EARTH_KM;           // radius that keeps an ocean under the ice, Earth radii
+constexpr double ATMOS_MIN = 2000 / EARTH_KM;
+constexpr double MOON_MIN = 0.0008;
+constexpr double VOLCANIC_WITHIN = 8;                  // host radii
+constexpr double CLOSEST = 2.5;
+constexpr std::array ROMAN{"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI", "XII"};
+
+struct Span { double low, high; };
+
+struct MoonRule {
+    int64_t fewest;
+    List counts;                                       // weight of the fewest moons, of one more, and so on
+    Span ratio;                                        // of the moon's radius to its planet's
+    Span orbit;                                        // in radii of the planet
+    std::vector<Weight> types;
+};
+
+const std::map<Text, MoonRule>& rules() {
+    static const std::map<Text, MoonRule> by_class{
+        {"rocky", {1, List::of(60, 28, 9, 3), {0.001, 0.01}, {2.5, 10}, {{"cap", 60}, {"rock", 40}}}},
+        {"earthlike", {1, List::of(60, 25, 10, 4, 1), {0.1, 0.3}, {25, 60}, {{"rock", 60}, {"ice", 25}, {"cap", 15}}}},
+        {"super_earth",
+         {1, List::of(25, 25, 20, 15, 10, 5), {0.02, 0.15}, {5, 40}, {{"rock", 40}, {"ocean", 30}, {"ice", 20}, {"cap", 10}}}},
+        {"mini_neptune",
+         {1, List::of(10, 15, 20, 20, 15, 10, 6, 4), {0.02, 0.1}, {4, 30}, {{"ice", 50}, {"ocean", 20}, {"rock", 20}, {"cap", 10}}}},
+        {"ice_giant", {4, List::of(2, 3, 3, 2, 2), {0.01, 0.05}, {3, 60}, {{"ice", 60}, {"cap", 20}, {"rock", 15}, {"ocean", 5}}}},
+        {"gas_giant",
+         {8, List::of(3, 3, 4, 3, 2), {0.003, 0.04}, {3, 60},
+          {{"ice", 45}, {"cap", 15}, {"rock", 15}, {"volc", 10}, {"ocean", 10}, {"atm", 5}}}},
+        {"hot_jupiter", {1, List::of(60, 25, 10, 5), {0.001, 0.01}, {3, 8}, {{"volc", 40}, {"rock", 40}, {"cap", 20}}}},
+        {"dwarf", {1, List::of(60, 25, 10, 5), {0.2, 0.6}, {10, 30}, {{"ice", 80}, {"cap", 20}}}}};
+    return by_class;
+}
+
+const std::map<Text, Text>& body_of_type() {
+    static const std::map<Text, Text> ids{{"cap", "m_captured"},           {"rock", "m_exomoon"},  {"ice", "m_icy_ocean"},
+                                          {"ocean", "m_subsurface_ocean"}, {"volc", "m_volcanic"}, {"atm", "m_titan_like"}};
+    return ids;
+}
+
+// Of the moon rules; other bodies follow their class in the catalogue.
+const std::map<Text, Text>& planet_classes() {
+    static const std::map<Text, Text> by_id{
+        {"b_rogue", ""},           {"b_cold_jovian", "gas_giant"}, {"b_helium", "gas_giant"},
+        {"b_hot_jupiter", "hot_jupiter"}, {"b_puffy", "hot_jupiter"},     {"b_earthlike", "earthlike"},
+        {"b_ocean", "earthlike"},  {"b_delta_ocean", "earthlike"}, {"b_eyeball", "earthlike"},
+        {"b_super_earth", "super_earth"}, {"b_mini_neptune", "mini_neptune"}, {"b_ice_giant", "ice_giant"},
+        {"d_dwarf_planet", "dwarf"}};
+    return by_id;
+}
+
+bool is_giant(const Text& planet_class) { return planet_class == "gas_giant" || planet_class == "ice_giant"; }
+
+
+double log_uniform(Span span, Random& rng) {
+    if (span.high <= span.low) return span.low;
+    return steady::exp(rng.real(steady::ln(span.low), steady::ln(span.high)));
+}
+
+std::vector<double> draw_orbits(int64_t count, Span span, Random& rng) {
+    std::vector<double> orbits(static_cast<size_t>(count));
+    for (double& orbit : orbits) orbit = log_uniform(span, rng);
+    std::sort(orbits.begin(), orbits.end());
+
+    double gap = 1.4 - 0.22 * clamp(double(count - 6) / 6, 0.0, 1.0);
+    double least = CLOSEST;
+    for (double& orbit : orbits) {
+        orbit = std::max(orbit, least);
+        least = gap * orbit;
+    }
+    return orbits;
+}
+
+Text draw_type(const MoonRule& rule, double orbit, double planet_radius, Random& rng) {
+    std::vector<Weight> possible;
+    for (const Weight& type : rule.types) {
+        bool too_far = type.id == "volc" && orbit >= VOLCANIC_WITHIN;
+        bool too_small = type.id == "atm" && planet_radius * rule.ratio.high < ATMOS_MIN;
+        if (!too_far && !too_small) possible.push_back(type);
+    }
+    return weighted(possible, rng);
+}
+
+double draw_radius(const Text& type, Span ratio, double planet_radius, Random& rng) {
+    if (type == "cap") return rng.real(5, 150) / EARTH_KM;
+    if (type == "atm") ratio.low = std::max(ratio.low, ATMOS_MIN / planet_radius);
+    return log_uniform(ratio, rng) * planet_radius;
+}
+
+Text moon_name(const Record& planet, size_t number) {
+    return fmt("%s %s", planet.text("name", "?"), ROMAN[std::min(number, ROMAN.size() - 1)]);
+}
+
+}
+
+
+Random moon_rng(int64_t seed, int64_t system, int64_t planet) {
+    return Random(fmt("moons:%d:%d:%d", seed, system, planet));
+}
+
+Text moon_planet_class(const Text& id, const Text& kind) {
+    if (kind == "belt" || kind == "moon" || is_belt(id)) return "";
+
+    auto known = planet_classes().find(id);
+    if (known != planet_classes().end()) return known->second;
+    return Data::get_entry(id).text("class") == "terrestrial" ? "rocky" : "";
+}
+
+List generate_moons(const Record& planet, Random rng) {
+    Text planet_class = moon_planet_class(planet.text("id"), planet.text("kind", "planet"));
+    auto found = rules().find(planet_class);
+    if (found == rules().end()) return {};
+
+    const MoonRule& rule = found->second;
+    rng.real();   // the chance of no moons at all, which is none today
+    int64_t count = rule.fewest + rng.weighted(rule.counts);
+    double planet_radius = std::max(planet.real("radius_rel", 1), 0.01);
+    List moons;
+    for (double orbit : draw_orbits(count, rule.orbit, rng)) {
+        Text type = draw_type(rule, orbit, planet_radius, rng);
+        double radius = draw_radius(type, rule.ratio, planet_radius, rng);
+        if (type == "ocean" && radius < OCEAN_MIN) type = "ice";
+
+        Record moon{{"id", body_of_type().at(type)},
+                    {"name", moon_name(planet, moons.size())},
+                    {"orbit_au", planet.real("orbit_au", 1)},
+                    {"radius_rel", snapped(std::max(radius, MOON_MIN), 0.0001)},
+                    {"scanned", false},
+                    {"phase", snapped(TAU * rng.real(), 0.001)},
+                    {"kind", "moon"},
+                    {"parent", -1},
+                    {"moon_a", snapped(orbit, 0.01)},
+                    {"moon_type", type}};
+        if (type == "ocean") moon.set("ocean", true);
+        if (is_giant(planet_class) && moon_class(moon) <= 2) moon.set("minor", true);
+        moons.append(moon);
+    }
+    return moons;
+}
+
+int64_t moon_class(const Record& body) {
+    if (body.text("kind") != "moon") return 0;
+    double radius = body.real("radius_rel");
+    return radius < 0.05 ? 1 : radius < 0.12 ? 2 : radius < 0.22 ? 3 : radius < 0.45 ? 4 : 5;
+}
+
+
+// Captured rocks go first, small before large, from the planet with the most moons.
+void trim_moons(std::vector<List>& moons, int64_t existing) {
+    auto loss = [](const Record& moon) { return moon.real("radius_rel") + (moon.text("moon_type") == "cap" ? 0 : 100); };
+    for (;;) {
+        int64_t total = existing;
+        size_t most = 0;
+        for (const List& of_planet : moons) {
+            total += int64_t(of_planet.size());
+            most = std::max(most, of_planet.size());
+        }
+        if (total <= MAX_MOONS_PER_SYSTEM || most == 0) return;
+
+        List* from = nullptr;
+        int64_t least = 0;
+        for (List& of_planet : moons) {
+            if (of_planet.size() < most) continue;
+            for (int64_t i = 0; i < int64_t(of_planet.size()); ++i) {
+                if (from && loss(of_planet.at(i)) > loss(from->at(least))) continue;
+                from = &of_planet;
+                least = i;
+            }
+        }
+        from->erase(least);
+    }
+}
+
+List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing) {
+    std::vector<List> moons;
+    for (Record planet : planets) moons.push_back(generate_moons(planet, moon_rng(seed, system, int64_t(moons.size()))));
+    trim_moons(moons, existing);
+
+    List bodies;
+    for (int64_t i = 0; i < int64_t(planets.size()); ++i) {
+        int64_t host = int64_t(bodies.size());
+        bodies.append(planets.at(i));
+        for (Record moon : moons[size_t(i)]) {
+            moon.set("parent", host);
+            bodies.append(moon);
+        }
+    }
+    return bodies;
+}
+
+
+namespace {
+
+// A body of the system that may have moons, and how many it has.
+struct Host {
+    Record body;
+    int64_t index, number;                             // in the list, and among the planets
+    int64_t moons = 0;
+};
+
+std::vector<Host> hosts_of(const List& bodies) {
+    std::vector<Host> hosts;
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (bodies.at(i).record().text("kind") != "moon") hosts.push_back({bodies.at(i), i, int64_t(hosts.size())});
+    for (Host& host : hosts)
+        for (Record body : bodies) host.moons += body.text("kind") == "moon" && body.whole("parent", -1) == host.index;
+    return hosts;
+}
+
+void sort_moons(List moons, bool (*before)(const Record&, const Record&)) {
+    std::vector<Record> sorted;
+    for (Record moon : moons) sorted.push_back(moon);
+    std::stable_sort(sorted.begin(), sorted.end(), before);
+    for (size_t i = 0; i < sorted.size(); ++i) moons.set(int64_t(i), sorted[i]);
+}
+
+// The moons that a host lacks: its largest ones stand for those that it has.
+List missing_moons(const Host& host, int64_t seed, int64_t system) {
+    List moons = generate_moons(host.body, moon_rng(seed, system, host.number)), missing;
+    if (host.moons >= MAX_MOONS_PER_PLANET) return missing;
+    if (host.moons == 0) return moons;
+
+    sort_moons(moons, [](const Record& a, const Record& b) { return a.real("radius_rel") > b.real("radius_rel"); });
+    for (int64_t i = host.moons; i < int64_t(moons.size()); ++i) missing.append(moons.at(i));
+    sort_moons(missing, [](const Record& a, const Record& b) { return a.real("moon_a") < b.real("moon_a"); });
+    for (int64_t i = 0; i < int64_t(missing.size()); ++i)
+        missing.at(i).record().set("name", moon_name(host.body, size_t(host.moons + i)));
+    return missing;
+}
+
+void add_missing_moons(const Record& system, int64_t seed, int64_t index, bool giants_only, size_t most_bodies) {
+    List bodies = system.list("bodies");
+    std::vector<Host> hosts = hosts_of(bodies);
+    std::vector<List> moons;
+    int64_t existing = 0;
+    for (const Host& host : hosts) {
+        bool takes_part = !giants_only || is_giant(moon_planet_class(host.body.text("id"), host.body.text("kind", "planet")));
+        moons.push_back(takes_part ? missing_moons(host, seed, index) : List());
+        existing += host.moons;
+    }
+    trim_moons(moons, existing);
+
+    for (size_t i = 0; i < hosts.size(); ++i) {
+        for (Record moon : moons[i]) {
+            if (bodies.size() >= most_bodies) return;
+            moon.set("parent", hosts[i].index);
+            if (giants_only) moon.set("scanned", system.flag("scanned"));
+            bodies.append(moon);
+        }
+    }
+}
+
+}
+
+
+// The versions are stamped first, so that a system that gets no moons is not asked again.
+void retro_fill_moons(Record system, int64_t seed, int64_t index) {
+    system.set("moons_v", MOONS_V);
+    if (!system.has("landmark")) add_missing_moons(system, seed, index, false, SIZE_MAX);
+}
+
+void top_up_giant_moons(Record system, int64_t seed, int64_t index) {
+    system.set("giant_moons_v", GIANT_MOONS_V);
+    if (system.has("landmark") || system.has("nx_site") || system.flag("home")) return;
+    add_missing_moons(system, seed, index, true, size_t(MAX_BODIES));
+}
+
+
+namespace {
+
+Catalogue& moons_file() {
+    static Catalogue file("data/moons_v6.json");
+    return file;
+}
+
+Record tier(int64_t level) {
+    List tiers = rich_tiers();
+    return tiers.at(clamp<int64_t>(level, 0, int64_t(tiers.size()) - 1));
+}
+
+}
+
+
+Record moons_config() { return moons_file().get(); }
+
+List rich_tiers() {
+    static const List ONLY_NORMAL = List::of(Record{{"id", "normal"}, {"weight", 1}, {"mult", 1.0}});
+    List tiers = moons_config().list("richness");
+    return tiers.empty() ? ONLY_NORMAL : tiers;
+}
+
+int64_t moon_richness(int64_t seed, int64_t system, int64_t body) {
+    List weights;
+    for (Record tier : rich_tiers()) weights.append(tier.real("weight", 1));
+    Random rng(fmt("rich:%d:%d:%d", seed, system, body));
+    return std::max<int64_t>(rng.weighted(weights), 0);
+}
+
+Text rich_id(int64_t level) { return tier(level).text("id", "normal"); }
+
+double rich_mult(int64_t level) { return tier(level).real("mult", 1); }
+
+}

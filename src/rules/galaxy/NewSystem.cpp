@@ -1,0 +1,131 @@
+// One system from its seed: the star first, then the orbits and their worlds, then what each world is like.
+#include "rules/galaxy/SystemGen.h"
+
+#include "rules/core/Data.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/HomeGen.h"
+#include "rules/galaxy/Orbits.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <map>
+
+namespace SystemGen {
+
+namespace {
+
+constexpr std::string_view LETTERS = "bcdefghijklm";
+
+struct Span { double low, high; };
+
+const std::map<Text, Span>& radii() {
+    static const std::map<Text, Span> by_id{
+        {"b_super_earth", {1.4, 2.2}},   {"b_sub_earth", {0.3, 0.6}},  {"b_chthonian", {0.4, 0.8}},
+        {"b_hot_jupiter", {9, 12}},      {"b_puffy", {10, 14}},        {"b_cold_jovian", {8, 11}},
+        {"b_ice_giant", {3.5, 5}},       {"b_mini_neptune", {2, 3.5}}, {"b_helium", {8, 10}},
+        {"c_vantor_planet", {0.3, 0.9}}, {"c_wd_planet", {0.4, 1}},    {"b_rogue", {1, 6}}};
+    return by_id;
+}
+
+const std::map<Text, Span>& radii_by_class() {
+    static const std::map<Text, Span> by_class{{"terrestrial", {0.5, 1.4}}, {"gas_giant", {3, 10}},
+                                               {"moon", {0.15, 0.45}},      {"dwarf", {0.15, 0.3}},
+                                               {"small_body", {0.05, 0.2}}, {"free_floating", {1, 6}}};
+    return by_class;
+}
+
+Span radius_span(const Text& id) {
+    auto own = radii().find(id);
+    if (own != radii().end()) return own->second;
+    auto of_class = radii_by_class().find(Data::get_entry(id).text("class"));
+    return of_class != radii_by_class().end() ? of_class->second : Span{0.5, 1.4};
+}
+
+
+List draw_planets(const Record& star, const Text& system, Random& rng) {
+    List planets;
+    for (const Orbit& orbit : draw_orbits(star, rng)) {
+        Record planet{{"id", orbit.body},
+                      {"name", fmt("%s %s", system, letter(planets.size()))},
+                      {"orbit_au", orbit.au},
+                      {"radius_rel", radius_for(rng, orbit.body)},
+                      {"scanned", false},
+                      {"phase", snapped(TAU * rng.real(), 0.001)},
+                      {"kind", is_belt(orbit.body) ? "belt" : "planet"},
+                      {"parent", -1}};
+        planets.append(planet);
+    }
+    return planets;
+}
+
+
+double landmark_orbit(const Record& entry, const Record& star) {
+    HabitableZone zone = hz_of(star);
+    double au = entry.flag("hz") && zone.outer > 0 ? (zone.inner + zone.outer) / 2 : entry.real("orbit_au", 1);
+    return clamp(au, 0.01, A_MAX);
+}
+
+// Made by hand, and always the same but for where each body stands today.
+List landmark_bodies(const Record& landmark, const Record& star, const Text& system, Random& rng) {
+    List bodies;
+    for (Record entry : landmark.list("bodies")) {
+        if (int64_t(bodies.size()) == MAX_BODIES) break;
+        Text id = entry.text("id");
+        Record body{{"id", id},
+                    {"name", entry.text("name", fmt("%s %s", system, letter(bodies.size())))},
+                    {"orbit_au", landmark_orbit(entry, star)},
+                    {"radius_rel", entry.real("radius_rel", 1)},
+                    {"scanned", false},
+                    {"phase", snapped(TAU * rng.real(), 0.001)},
+                    {"kind", entry.text("kind", is_belt(id) ? "belt" : "planet")},
+                    {"parent", entry.whole("parent", -1)}};
+        if (entry.flag("name_belt")) body.set("name_base", entry.text("name"));
+        for (const char* optional : {"name_key", "special", "texture_id"})
+            if (entry.has(optional)) body.set(optional, entry.get(optional));
+        bodies.append(body);
+    }
+    return bodies;
+}
+
+}
+
+
+Text letter(size_t orbit) { return LETTERS.substr(std::min(orbit, LETTERS.size() - 1), 1); }
+
+bool is_belt(const Text& id) { return id == "s_belt_c" || id == "s_kuiper"; }
+
+double radius_for(Random& rng, const Text& id) {
+    if (is_belt(id)) return 1;
+    Span span = radius_span(id);
+    return snapped(rng.real(span.low, span.high), 0.01);
+}
+
+Random system_rng(int64_t seed, int64_t index, int64_t salt) {
+    uint64_t mixed = uint64_t(seed) * 1000003 + uint64_t(index) * 7919 + 40503 + uint64_t(salt);
+    return Random(int64_t(mixed & 2147483647));
+}
+
+
+// The star is always the first draw, so that it can be made again alone.
+Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark_id) {
+    Random rng = system_rng(seed, index);
+    Record star = make_star(star_id, rng), landmark = GalaxyGen::landmark(landmark_id);
+    Record system{{"name", name}, {"star_id", star_id}, {"star", star}};
+    if (landmark.empty()) {
+        system.set("bodies", with_moons(draw_planets(star, name, rng), seed, index));
+        system.set("gen_v", GEN_V);
+    } else {
+        system.set("bodies", landmark_bodies(landmark, star, name, rng));
+        system.set("landmark", landmark_id);
+    }
+    system.set("scanned", false);
+    system.set("moons_v", MOONS_V);
+    system.set("giant_moons_v", GIANT_MOONS_V);
+    return system;
+}
+
+Record generate_home(int64_t seed, const Text& name) { return HomeGen::generate(seed, name); }
+
+}

@@ -1,0 +1,149 @@
+#include "rules/galaxy/SystemGen.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/NexusGen.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/planetary_ops/SettlementSites.h"
+
+#include "base/catalogue.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <set>
+
+namespace SystemGen {
+
+namespace {
+
+constexpr std::string_view OLD_BELT = " пояс";         // how belts were named before they followed the language
+
+int64_t game_seed() { return Sim::state().whole("seed", 1); }
+
+// What the galaxy list says of a system; an index outside it still gives one.
+Record place(int64_t index) {
+    Record system = GalaxyGen::ensure().at(index);
+    if (!system.missing()) return system;
+    return {{"name", fmt("Sys-%d", index)}, {"star_id", GalaxyGen::START_STAR}};
+}
+
+Record layout(int64_t index, const Record& site) {
+    return NexusGen::generate(game_seed(), index, site, place(index).text("name"), place(index).text("star_id"));
+}
+
+Record new_system(int64_t index) {
+    Record site = NexusLogic::at_system(index), at = place(index);
+    if (!site.empty()) return layout(index, site);
+    return generate(game_seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
+}
+
+
+// Nobody has been there yet, so it may still turn out to be the site of the Nexus or of a fortress.
+bool untouched(int64_t index) {
+    if (index == GalaxyLogic::current_index() || Sim::state().record("galaxy").list("visited").has(index)) return false;
+    for (auto [key, colony] : ColonyLogic::colonies())
+        if (text::starts(key, fmt("%d:", index))) return false;
+    return index >= 0 && index < int64_t(GalaxyGen::ensure().size());
+}
+
+// What a lens has seen from afar stays seen.
+void keep_scan(const Record& old, Record system) {
+    if (!old.flag("scanned")) return;
+    system.set("scanned", true);
+    for (Record body : system.list("bodies")) body.set("scanned", true);
+}
+
+Record replaced_by_site(const Record& system, int64_t index) {
+    if (system.has("nx_site")) return system;
+    Record site = NexusLogic::at_system(index);
+    if (site.empty() || !untouched(index)) return system;
+
+    Record instead = layout(index, site);
+    keep_scan(system, instead);
+    return instead;
+}
+
+
+// The name of a landmark's body, in the language of the player.
+Text name_of(const Record& body) {
+    Text name = tr_or(body.text("name_key"), body.text("name_base", body.text("name")));
+    if (body.has("name_base")) return tr_belt(name);
+    return body.has("name_no") ? fmt("%s %s", name, body.text("name_no")) : name;
+}
+
+void rename(Record system, const Text& name) {
+    Text old = system.text("name");
+    if (old == name) return;
+
+    system.set("name", name);
+    for (Record body : system.list("bodies"))
+        if (Text own = body.text("name"); text::starts(own, old + " ")) body.set("name", name + own.view().substr(old.view().size()));
+}
+
+// Once for each system, after a load and after a change of the language.
+struct Healed { Text locale; std::set<int64_t> systems; };
+
+Healed& healed() {
+    static Healed done;
+    static const bool hooked = (on_reset([] { done = {}; }), true);
+    (void)hooked;
+    if (done.locale != translations::locale()) done = {translations::locale()};
+    return done;
+}
+
+void heal(Record system, int64_t index) {
+    if (!healed().systems.insert(index).second) return;
+    if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, game_seed(), index);
+    if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, game_seed(), index);
+    if (Record at = GalaxyGen::ensure().at(index); !at.missing()) rename(system, at.text("name"));
+    localize_names(system);
+}
+
+}
+
+
+// The stored system. One that is made while a catalogue cannot be read is shown, but never stored.
+Record ensure(int64_t index) {
+    if (Sim::state().missing()) return {};
+
+    Record systems = Sim::state().ensure_record("systems");
+    Text key = text::number(double(index));
+    Record stored = systems.record(key);
+    Record system = stored.list("bodies").missing() ? new_system(index) : replaced_by_site(stored, index);
+    if (!system.same(stored)) {
+        if (!GalaxyGen::readable()) return system;
+        systems.set(key, system);
+        healed().systems.erase(index);
+    }
+    heal(system, index);
+    return SettlementSites::prepare(system, game_seed(), index);
+}
+
+Record display_star(const Record& system, int64_t index) {
+    Record star = system.record("star");
+    if (!star.empty()) return star;
+
+    Text site = system.text("nx_site");
+    if (!site.empty()) return layout(index, {{"id", site}, {"kind", site == NexusLogic::SITE_NEXUS ? "nexus" : "fortress"}}).record("star");
+    Random rng = system_rng(game_seed(), index);
+    return make_star(system.text("star_id", GalaxyGen::START_STAR), rng);
+}
+
+
+Text tr_belt(const Text& base) {
+    Text pattern = tr("sys.belt_named");
+    return text::has(pattern, "%s") ? fmt(pattern, base) : fmt("%s %s", base, pattern);
+}
+
+void localize_names(const Record& system) {
+    for (Record body : system.list("bodies")) {
+        Text name = body.text("name");
+        if (body.text("kind") == "belt" && !body.has("name_base") && text::ends(name, OLD_BELT))
+            body.set("name_base", name.view().substr(0, name.view().size() - OLD_BELT.size()));
+        if (body.has("name_base") || body.has("name_key")) body.set("name", name_of(body));
+    }
+}
+
+}
