@@ -41,7 +41,7 @@ bool is_banned(const Text& id) {
 double worth_of_group(const Text& group) {
     static const Record USUAL{{"metal", 150000}, {"water", 120000}, {"volatiles", 100000}, {"he3", 40000}, {"exotic", 15000}};
     if (group == "energy") return ENERGY_WORTH;
-    return ColonyLogic::deposit_cfg().record("base").real(group, USUAL.real(group));
+    return ColonyLogic::dep_cfg().record("base").real(group, USUAL.real(group));
 }
 
 // Every choice of a home comes from a text with its seed.
@@ -259,7 +259,7 @@ double body_value(const Record& body) {
     double worth = 0;
     for (Text group : ColonyLogic::body_groups(id)) worth += worth_of_group(group);
 
-    Record cfg = ColonyLogic::deposit_cfg();
+    Record cfg = ColonyLogic::dep_cfg();
     double size = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
     size = clamp(size, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
     double factor = ColonyLogic::is_earthlike_body(id) ? cfg.record("earthlike").real("size_mult", 1) : 1;
