@@ -26,6 +26,7 @@ struct Event {
     Kind kind = Move;
     Mouse mouse = Mouse::None;
     bool emulated = false;                             // mouse event made from the first finger
+    bool also_mouse = false;                           // touch of that finger
     bool cancelled = false;                            // release of a press that became a drag: not a click
     bool doubled = false;                              // second press of a double click
     bool repeat = false, keypad = false;
@@ -50,8 +51,8 @@ struct Event {
 
     // Once for each press of the left button or of any finger. The first finger also comes as a left button, which
     // counts here; its raw touch does not.
-    bool primary() const { return press(Mouse::Left) || (kind == TouchPress && finger != 0); }
-    bool primary_release() const { return release(Mouse::Left) || (kind == TouchRelease && finger != 0); }
+    bool primary() const { return press(Mouse::Left) || (kind == TouchPress && !also_mouse); }
+    bool primary_release() const { return release(Mouse::Left) || (kind == TouchRelease && !also_mouse); }
 
     bool accept() const { return kind == KeyPress && !repeat && (key == Keys::Enter || key == Keys::Space); }
     bool cancel() const { return kind == KeyPress && !repeat && (key == Keys::Escape || key == Keys::Back); }

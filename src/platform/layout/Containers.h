@@ -11,8 +11,7 @@ public:
     Box& gap(float gap);
     Box& justify(Align align);                         // where they stand when none expands
     Box& upright(bool upright);                        // may change at any time
-    Box& upright_below(float width);                   // upright when narrower than this
-    Box& upright_when_tight();                         // upright when they do not fit side by side
+    Box& upright_below(float width = 0);               // upright when narrower, or when they do not fit side by side
     Node& spacer(float ratio = 1);                     // takes spare room, shows nothing
 
 protected:
@@ -22,10 +21,11 @@ protected:
 
 private:
     bool stands(float width);
+    void share_widths(class Seats& seats, float width);
 
-    bool upright_, when_tight_ = false;
+    bool upright_;
     Align justify_ = Align::Begin;
-    float gap_, below_ = 0;
+    float gap_, below_ = -1;                           // below 0: it never turns by itself
 };
 
 class Row : public Fluent<Row, Box> {
@@ -54,6 +54,8 @@ protected:
     void arrange(Vec2 size) override;
 
 private:
+    template <class Visit> void each_line(float width, Visit visit);
+
     float gap_, line_gap_;
     Align justify_ = Align::Begin;
     bool last_to_end_ = false;
@@ -76,6 +78,11 @@ protected:
     void arrange(Vec2 size) override;
 
 private:
+    bool follows_width() const { return cell_width_ > 0 || set_while_resized_; }
+    int columns_at(float width);
+    void measure_columns(class Seats& seats, int columns);
+    void share_columns(class Seats& seats, float width);
+
     int columns_;
     float gap_, line_gap_, cell_width_ = 0;
     bool set_while_resized_ = false;
@@ -100,17 +107,14 @@ private:
 };
 
 // A drawn box whose margins are room around the children.
-class Panel : public Fluent<Panel> {
+class Panel : public Fluent<Panel, Margin> {
 public:
-    explicit Panel(const StyleBox& style = {}) : style_(style) {}
+    explicit Panel(const StyleBox& style = {}) { this->style(style); }
 
     Panel& style(const StyleBox& style);
     const StyleBox& style() const { return style_; }
 
 protected:
-    float content_width() override;
-    float content_height(float width) override;
-    void arrange(Vec2 size) override;
     void draw(Canvas& canvas) override;
 
 private:
@@ -130,5 +134,7 @@ protected:
     void arrange(Vec2 size) override;
 
 private:
+    float width_in(Node& child, float room) const;
+
     Vec2 limit_;
 };

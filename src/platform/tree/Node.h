@@ -7,23 +7,22 @@
 #include "base/values.h"
 #include "platform/canvas/Canvas.h"
 #include "platform/input/Event.h"
+#include "platform/layout/Wishes.h"
 #include "platform/tree/Timer.h"
 #include "platform/tree/Tween.h"
 
 #include <functional>
 #include <memory>
-#include <span>
 #include <vector>
 
 class Material;
 class Node;
-class Stage;
 
 // What a node is told. `notified` hears all of them, `when` lets others listen.
 enum class Notice : unsigned char {
     Entered, Ready, Leaving, Left,                     // Ready: all its children have entered too
     Shown, Hidden,                                     // really, whichever ancestor was shown or hidden
-    OnScreen, OffScreen,                               // came into the visible part of the window or left it
+    OnScreen, OffScreen,                               // came into the visible part of the window or left it; see watch_screen
     Resized, Moved, Arranged, MinimumChanged,          // Arranged: its children were placed
     Redrawn,
     PointerIn, PointerOut, FocusIn, FocusOut,
@@ -43,6 +42,32 @@ template <class T> using Owned = std::unique_ptr<T, FreeNode>;
 template <class T, class... Args> Owned<T> make(Args&&... args) { return Owned<T>(new T(std::forward<Args>(args)...)); }
 
 
+// The children that a container places.
+class Members {
+public:
+    Members(const std::vector<Node*>& children, int internal) : begin_(children.data() + internal), end_(children.data() + children.size()) {}
+
+    class Cursor {
+    public:
+        Cursor(Node* const* at, Node* const* end) : at_(at), end_(end) { skip(); }
+        Node& operator*() const { return **at_; }
+        Cursor& operator++() { ++at_; skip(); return *this; }
+        bool operator!=(const Cursor& other) const { return at_ != other.at_; }
+
+    private:
+        inline void skip();
+        Node* const* at_;
+        Node* const* end_;
+    };
+    Cursor begin() const { return {begin_, end_}; }
+    Cursor end() const { return {end_, end_}; }
+
+private:
+    Node* const* begin_;
+    Node* const* end_;
+};
+
+
 class Node : public Owner {
 public:
     Node();
@@ -56,7 +81,7 @@ public:
     void free_children();
     void move_to(Node& parent, int index = -1);        // keeps all its state
     Owned<Node> take_out();
-    void index(int index);                             // among its siblings
+    Node& index(int index);                            // among its siblings
     void next_to(const Node& sibling);                 // right after it
     void to_top();
 
@@ -78,7 +103,7 @@ public:
 
     // Who it is.
     const Text& name() const;
-    void name(const Text& name);
+    Node& name(const Text& name);
     Record meta();                                     // free notes of others
     void join_group(const Text& group);
     void leave_group(const Text& group);
@@ -87,59 +112,60 @@ public:
     // Seeing. Opacity takes the children along, the tint does not.
     bool visible() const { return visible_; }
     bool visible_in_tree() const;
-    void visible(bool visible);
-    void show() { visible(true); }
-    void hide() { visible(false); }
+    Node& visible(bool visible);
+    Node& show() { return visible(true); }
+    Node& hide() { return visible(false); }
     float opacity() const { return opacity_; }
-    void opacity(float opacity);
+    Node& opacity(float opacity);
     Colour tint() const;
-    void tint(const Colour& tint);
+    Node& tint(const Colour& tint);
     void redraw();                                     // draw() runs once, at the end of this frame
     void redraw_all();                                 // everything below too
-    void clip(bool clip, float radius = 0);            // own drawing and children, to its rectangle
-    void order(int order);                             // above siblings of lower numbers, whatever their place
-    void behind(bool behind);                          // drawn before its parent's own drawing
-    void material(std::shared_ptr<Material> material);
+    Node& clip(bool clip, float radius = 0);           // own drawing and children, to its rectangle
+    Node& order(int order);                            // above siblings of lower numbers, whatever their place
+    Node& behind(bool behind);                         // drawn before its parent's own drawing
+    Node& material(std::shared_ptr<Material> material);
     const std::shared_ptr<Material>& material() const;
     void backdrop(bool marks);                         // copies what was drawn so far, for the glass that follows
+    void live(const Texture& picture, const Rect& rect);   // changes by itself: a 3D view; call it for each new picture
 
     // Moving without layout: about the pivot, which is the middle unless set (0..1 of the size).
     Vec2 motion() const;
-    void motion(Vec2 offset);
+    Node& motion(Vec2 offset);
     Vec2 scale() const;
-    void scale(Vec2 scale);
-    void scale(float scale) { this->scale(Vec2{scale, scale}); }
+    Node& scale(Vec2 scale);
+    Node& scale(float scale) { return this->scale(Vec2{scale, scale}); }
     float turn() const;
-    void turn(float radians);
-    void pivot(Vec2 share);
+    Node& turn(float radians);
+    Node& pivot(Vec2 share);
 
     // Wishes about room. A container's child fills its share unless it is aligned in it.
-    void min_size(Vec2 size);
-    void min_size(float width, float height) { min_size(Vec2{width, height}); }
-    void min_width(float width);
-    void min_height(float height);
-    void expand(float ratio = 1);                      // takes spare room, in proportion to the others
-    void expand_x(float ratio = 1);
-    void expand_y(float ratio = 1);
-    void align(Align x, Align y);
-    void align_x(Align align);
-    void align_y(Align align);
-    void center() { align(Align::Center, Align::Center); }
-    void center_x() { align_x(Align::Center); }
-    void center_y() { align_y(Align::Center); }
-    void fill_x();
-    void fill_y();
-    void zoom(float factor);                           // lays out and draws all of it larger or smaller
+    Node& min_size(Vec2 size);
+    Node& min_size(float width, float height) { return min_size(Vec2{width, height}); }
+    Node& min_width(float width);
+    Node& min_height(float height);
+    Node& expand(float ratio = 1);                     // takes spare room, in proportion to the others
+    Node& expand_x(float ratio = 1);
+    Node& expand_y(float ratio = 1);
+    Node& align(Align x, Align y);
+    Node& align_x(Align align);
+    Node& align_y(Align align);
+    Node& center() { return align(Align::Center, Align::Center); }
+    Node& center_x() { return align_x(Align::Center); }
+    Node& center_y() { return align_y(Align::Center); }
+    Node& fill_x();
+    Node& fill_y();
+    Node& zoom(float factor);                          // lays out and draws all of it larger or smaller
 
     // Under a parent that is no container: by hand, or held to fractions of the parent.
-    void position(Vec2 position);
-    void size(Vec2 size);
-    void rect(const Rect& rect) { position(rect.position()); size(rect.size()); }
-    void cover(float margin = 0);                      // all of the parent
-    void pin(Vec2 fraction, Vec2 offset = {});         // its own point of that fraction on the parent's: {1, 1} bottom right
-    void anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the four edges
-    void grow(Align x, Align y);                       // where it goes when it needs more than that; Begin: right and down
-    void top_level(bool top_level);                    // in window units, free of the parent's place, clip and layout
+    Node& position(Vec2 position);
+    Node& size(Vec2 size);
+    Node& rect(const Rect& rect) { return position(rect.position()).size(rect.size()); }
+    Node& cover(float margin = 0);                     // all of the parent
+    Node& pin(Vec2 fraction, Vec2 offset = {});        // its own point of that fraction on the parent's: {1, 1} bottom right
+    Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);  // offsets of the four edges
+    Node& grow(Align x, Align y);                      // where it goes when it needs more than that; Begin: right and down
+    Node& top_level(bool top_level);                   // in window units, free of the parent's place, clip and layout
 
     // Where it stands, after layout.
     Vec2 position() const { return position_; }        // in the parent
@@ -153,19 +179,19 @@ public:
     Rect rect_on_screen() const;                       // what clips, scrolling and the window leave of it; may be empty
     Transform to_window(bool with_motion = true) const;
     Vec2 minimum_size();                               // at once after a change, before any layout
-    float minimum_height(float width);
     void lay_out();                                    // this part of the tree now, not at the end of the frame
 
     // Pointer, keys, help.
-    void pointer(Pointer mode);
+    Node& pointer(Pointer mode);
     Pointer pointer() const;
-    void cursor(Cursor cursor);
-    void tooltip(const Text& text);
-    void accessible(const Text& name, const Text& description = {});
+    Node& cursor(Cursor cursor);
+    Node& tooltip(const Text& text);
+    Node& accessible(const Text& name, const Text& description = {});
     const Text& accessible_name() const;
     const Text& accessible_description() const;
-    void focus(Focus mode);
+    Node& focus(Focus mode);
     void focus_ring(Node& before, Node& after);        // neighbours for Tab and arrows instead of tree order
+    void own_drag(bool own);                           // a finger's drag on it scrolls nothing around it
     void keep_focus(bool keep);                        // Tab stays inside; the old owner gets it back when this goes
     void grab_focus();
     void drop_focus();
@@ -184,8 +210,10 @@ public:
 
     Signal<>& when(Notice notice);
     void broadcast(Notice notice);                     // to itself and all below
+    void watch_screen();                               // it hears OnScreen and OffScreen from now on
 
-    // Answers for containers; includes own minimum and zoom.
+    // Answers for containers. The least sizes include its own minimum and zoom.
+    const Wishes& wishes() const { return wishes_; }
     float least_width();
     float least_height(float width);
 
@@ -215,25 +243,70 @@ protected:
     virtual float content_height(float width);
     virtual void arrange(Vec2 size);
     void place(Node& child, const Rect& rect);
+    void seat(Node& child, const Rect& share);         // fills its share or keeps its least size in it, as it wishes
+    static float width_in_share(Node& child, float share);   // and how wide that makes it
+    static void slide(Node& child, Vec2 by);           // shows it elsewhere without new layout: scrolling
     void content_changed();                            // the two answers may be others now
-    std::span<Node* const> members() const { return children_; }   // internal ones first
+    Members members() const { return Members(children_, internal_); }   // who takes part: visible, not internal, not free of it
+
+    virtual bool takes_text() const { return false; }  // phones show their keyboard while it has the focus
 
 private:
-    friend class Stage;
-    friend class Layout;
+    friend class Census;
+    friend class DrawOrder;
+    friend class FocusKeeper;
     friend class InputRouter;
-    friend struct FreeNode;
-    friend struct Tween::Work;
+    friend class Layer;
+    friend class Layout;
+    friend class Members::Cursor;
+    friend class Painter;
+    friend class Tweens;
+    friend class Stage;
+    struct Extras;                                     // what few nodes have
 
     void join(Node* child, int index, bool internal);
+    void detach();
+    void enter();
+    void leave();
+    void vanish(bool with_layers);
+    Node* find_node(std::string_view path) const;
+    void retire_all();
+    void dispose();
+    void update_seen();
+    void tell(Notice notice);
+    template <class Visit> void each_child(Visit visit);
+    void look_changed();
+    template <class Change> void change_place(Change change);
+    bool free_of_parent() const { return top_level_ || layer_; }
+    bool runs() const;
+    Transform to_parent(bool with_motion = true) const;
+    Pointer pointer_mode() const;
+    const Extras& extras() const;
+    Extras& own_extras();
 
     Node* parent_ = nullptr;
     std::vector<Node*> children_;
     int internal_ = 0;
-    bool in_tree_ = false, visible_ = true;
+    unsigned changes_ = 0;                             // of the list of children
+    Vec2 position_, size_, slide_;
     float opacity_ = 1;
-    Vec2 position_, size_;
+    int drawn_ = -1;                                   // its place in the picture
+    short recordings_ = 0;
+    bool in_tree_ = false, built_ = false, freed_ = false, disposed_ = false, going_ = false, detaching_ = false;
+    bool visible_ = true, seen_ = false, on_screen_ = false, watches_screen_ = false;
+    bool top_level_ = false, layer_ = false, behind_ = false, clips_ = false, backdrop_ = false;
+    bool redraw_ = true, draws_ = true, steps_ = true, hears_first_ = true, hears_last_ = true;   // until Node's own body answers
+    bool runs_in_pause_ = false;
+    Pointer pointer_ = Pointer::Automatic;
+    Wishes wishes_;
+    LayoutState lay_;
+    std::shared_ptr<const Recording> recording_;
+    std::unique_ptr<Extras> extras_;
 };
+
+void Members::Cursor::skip() {
+    while (at_ != end_ && (!(*at_)->visible_ || (*at_)->free_of_parent())) ++at_;
+}
 
 
 // Settings that can be chained and end with the widget's own type:
@@ -243,9 +316,10 @@ private:
 template <class Self, class Base = Node> class Fluent : public Base {
 public:
     using Base::Base;
-    using Base::accessible, Base::focus, Base::material, Base::motion, Base::name, Base::opacity, Base::pointer, Base::position,
+    using Base::accessible, Base::focus, Base::index, Base::material, Base::motion, Base::name, Base::opacity, Base::pointer, Base::position,
         Base::rect, Base::scale, Base::size, Base::tint, Base::turn, Base::visible;
 
+    Self& index(int index) { Base::index(index); return self(); }
     Self& name(const Text& name) { Base::name(name); return self(); }
     Self& visible(bool visible) { Base::visible(visible); return self(); }
     Self& hide() { Base::hide(); return self(); }
@@ -293,6 +367,16 @@ template <class T> std::vector<T*> Node::children() const {
     for (Node* child : children())
         if (T* match = dynamic_cast<T*>(child)) found.push_back(match);
     return found;
+}
+
+template <class T> T* Node::find(std::string_view name) const { return dynamic_cast<T*>(find_node(name)); }
+
+template <class T> T* Node::find() const {
+    for (Node* child : children_) {
+        if (T* match = dynamic_cast<T*>(child)) return match;
+        if (T* below = child->find<T>()) return below;
+    }
+    return nullptr;
 }
 
 template <class T> T* Node::above() const {

@@ -3,9 +3,8 @@
 // drawing recorded where asked for, picture. One thread, one stage.
 #pragma once
 #include "platform/canvas/Compositor.h"
-#include "platform/tree/Node.h"
-
-#include <typeinfo>
+#include "platform/tree/Census.h"
+#include "platform/tree/DrawOrder.h"
 
 class Stage : public Owner {
 public:
@@ -13,7 +12,7 @@ public:
     ~Stage() override;
 
     Node& root();                                      // covers the window
-    void frame(double dt);
+    bool frame(double dt, Compositor* compositor = nullptr);   // true: there is a new picture
     void send(const Event& event);                     // heard when the next frame begins; positions in window units
     int64_t frames() const;                            // since the start
     double seconds() const;                            // sum of all dt
@@ -54,33 +53,45 @@ public:
 
     // Pointer and focus.
     Node* hovered() const;                             // under the pointer
-    Node* node_at(Vec2 window_point) const;
+    Node* node_at(Vec2 window_point);
     Node* focused() const;
     bool typing() const;                               // a text field has the focus
     Vec2 pointer() const;
     bool holds(Mouse button) const;
     Cursor cursor() const;
 
-    // Drawing. `still` answers whether the next picture would be the same.
-    void render(Compositor& compositor);
-    bool still() const;
+    Signal<Text, Vec2> tooltip_changed;                // what to show at this point of the window; empty: nothing
+
+    // Drawing.
     const std::vector<Drawn>& drawn() const;
-    std::vector<std::pair<Text, int>> busiest() const; // which nodes were recorded most often in the last 60 frames
+    std::vector<std::pair<Text, int>> busiest(); // who was recorded most often since the last call
 
 private:
+    friend class InputRouter;
+    friend class Layer;
     friend class Node;
-    struct Kind {
-        const std::type_info* type;
-        bool (*matches)(Node*);
-    };
-    template <class T> static Kind kind() { return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }}; }
-    const std::vector<Node*>& list(Kind kind);
+    template <class T> static Census::Kind kind() { return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }}; }
+    const std::vector<Node*>& list(Census::Kind kind);
+    const std::vector<DrawOrder::Seen>& order();
+
+    void came(Node& node);
+    void went(Node& node);
+    void reordered();
+    void free_of_parent(Node& node, bool free);
+    void moved();                                      // something looks different, but nothing is to be recorded
+
+    const std::vector<Node*>& layers();
+    void step_nodes(double dt);
+    void settle();
+    void look_around();
+    void destroy_freed();
 
     struct Work;
     std::unique_ptr<Work> work_;
 };
 
 Stage& stage();                                        // the one there is
+Stage* stage_if_any();
 
 
 template <class T> std::vector<T*> Stage::all() {

@@ -17,7 +17,7 @@ public:
     struct Work;
 
 private:
-    friend class Stage;
+    friend class Schedule;
     explicit Timer(std::shared_ptr<Work> work) : work_(std::move(work)) {}
     std::shared_ptr<Work> work_;
 };

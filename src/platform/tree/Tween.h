@@ -6,6 +6,9 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
+
+class Node;
 
 enum class Ease : unsigned char { Linear, CubicIn, CubicOut, QuadOut, QuintOut, SineOut, SineInOut, BackOut };
 
@@ -51,7 +54,23 @@ public:
     struct Work;
 
 private:
-    friend class Node;
+    friend class Tweens;
+    struct Track;
     explicit Tween(std::shared_ptr<Work> work) : work_(std::move(work)) {}
+    Tween& add(double seconds, std::function<void()> begin, std::function<void(double)> apply);
+    template <class T, class Setter> Tween& run_from(const T& from, const T& to, double seconds, Setter setter);
+    template <class T, class Getter, class Setter> Tween& run_on(const T& to, double seconds, Getter getter, Setter setter);
+
     std::shared_ptr<Work> work_;
+};
+
+// All that run.
+class Tweens {
+public:
+    Tween start(Node& node);
+    void run(double dt);
+    int count() const;
+
+private:
+    std::vector<std::shared_ptr<Tween::Work>> tweens_;
 };

@@ -1,0 +1,25 @@
+// Who gets the keys. Tab walks in tree order or along an explicit ring; a dialog that keeps the focus lets it not out,
+// and gives it back when it goes.
+#pragma once
+#include "platform/tree/Node.h"
+
+class FocusKeeper {
+public:
+    Node* owner() const { return owner_; }
+    void set(Node* node);
+    bool step(const Node& root, bool backwards);       // Tab; false: there is nobody to go to
+    void pressed(Node* node);                          // a press there may take the focus
+    void keeper_shown(Node& keeper);
+    void gone(Node& node);
+
+private:
+    struct Scope {
+        Node* keeper;
+        Handle<Node> before;                           // who had the focus when it came
+    };
+    static bool takes(const Node& node, Focus least);
+    static void collect(const Node& node, std::vector<Node*>& into);
+
+    Node* owner_ = nullptr;
+    std::vector<Scope> scopes_;
+};

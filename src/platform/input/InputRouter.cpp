@@ -1,0 +1,316 @@
+#include "platform/input/InputRouter.h"
+
+#include "platform/input/TouchScroller.h"
+#include "platform/tree/DrawOrder.h"
+#include "platform/tree/Extras.h"
+#include "platform/tree/Stage.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float DRAG_SLOP = 9;
+constexpr double DOUBLE_SECONDS = 0.4, TIP_SECONDS = 0.5;
+constexpr float DOUBLE_DISTANCE = 16;
+
+int bit(Mouse button) { return 1 << int(button); }
+
+// These look for somebody who wants them, also above a node that stops the pointer.
+bool climbs(const Event& event) { return event.wheel() || event.kind == Event::Magnify || event.kind == Event::Pan; }
+
+
+}
+
+
+// Delivering
+
+bool InputRouter::tell(Node& node, const Event& event, Voice voice) {
+    Event local = event;
+    if (event.pointer()) {
+        const Transform inverse = node.to_window().inverse();
+        local.at = inverse(event.window);
+        local.by = inverse(event.window + event.by) - local.at;
+    }
+    return (node.*voice)(local);
+}
+
+// The newest on top hears first. The list is copied, since whoever hears may change the tree.
+bool InputRouter::ask_all(const Event& event, bool Node::*wants, Voice voice) {
+    std::vector<Node*> asked;
+    for (const DrawOrder::Seen& seen : stage_.order())
+        if (seen.node->*wants) asked.push_back(seen.node);
+    for (size_t i = asked.size(); i-- > 0;)
+        if (asked[i]->seen_ && tell(*asked[i], event, voice)) return true;
+    return false;
+}
+
+void InputRouter::deliver(Node* node, const Event& event) {
+    while (node) {
+        const Pointer mode = node->pointer_mode();
+        const bool is_layer = node->layer_;
+        if (mode != Pointer::Ignore || !event.pointer()) {
+            if (tell(*node, event, &Node::input)) return;
+            if (mode == Pointer::Stop && event.pointer() && !climbs(event)) return;
+        }
+        node = is_layer || !node->in_tree_ ? nullptr : node->parent_;
+    }
+}
+
+void InputRouter::run() {
+    std::vector<Event> now;
+    now.swap(waiting_);
+    for (const Event& event : now) route(event);
+}
+
+void InputRouter::route(const Event& event) {
+    if (event.touch()) route_touch(event);
+    else if (event.pointer()) route_mouse(event);
+    else route_key(event);
+}
+
+
+// Mouse
+
+bool InputRouter::doubles(const Event& press) {
+    const double now = stage_.seconds();
+    const bool doubles = last_press_time_ >= 0 && now - last_press_time_ < DOUBLE_SECONDS && press.window.distance(last_press_) < DOUBLE_DISTANCE;
+    last_press_time_ = doubles ? -1 : now;             // a third press begins anew
+    last_press_ = press.window;
+    return doubles;
+}
+
+void InputRouter::route_mouse(Event event) {
+    pointer_ = event.window;
+    present_ = true;
+    if (event.kind == Event::Press && !event.wheel()) held_ |= bit(event.mouse);
+    if (event.kind == Event::Release) held_ &= ~bit(event.mouse);
+    event.held = held_;
+    if (event.press(Mouse::Left)) event.doubled = doubles(event);
+
+    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first);
+    Finger* finger = event.emulated ? this->finger(mouse_finger_) : nullptr;
+    if (finger && taken && event.kind == Event::Press) finger->void_ = true;
+    if (taken) {
+        // Whoever saw the press must not wait for its end.
+        if (event.kind == Event::Release && !held_) cancel_press(event.window);
+        return;
+    }
+    if (finger && finger->void_) return;
+
+    if (climbs(event)) deliver(stage_.node_at(event.window), event);
+    else route_button(event);
+}
+
+void InputRouter::route_button(const Event& event) {
+    if (event.kind == Event::Press && !captured_) {
+        captured_ = stage_.node_at(event.window);
+        orphaned_ = false;
+        focus_.pressed(captured_);
+    }
+    if (event.kind == Event::Move) find_hovered();
+
+    if (orphaned_) {
+        if (!held_) cancel_press(event.window);
+        return;
+    }
+    if (captured_) deliver(captured_, event);
+    else if (event.kind == Event::Move && !held_) deliver(stage_.node_at(event.window), event);
+    if (!held_) captured_ = nullptr;
+}
+
+// The press is void: its owner hears of the release, marked as cancelled.
+void InputRouter::cancel_press(Vec2 at) {
+    Event end;
+    end.kind = Event::Release;
+    end.mouse = Mouse::Left;
+    end.cancelled = true;
+    end.emulated = mouse_finger_ >= 0;
+    end.window = at;
+    Node* owner = std::exchange(captured_, nullptr);
+    orphaned_ = false;
+    if (owner) deliver(owner, end);
+}
+
+
+// Fingers
+
+InputRouter::Finger* InputRouter::finger(int index) {
+    auto at = std::find_if(fingers_.begin(), fingers_.end(), [&](const Finger& f) { return f.index == index; });
+    return at == fingers_.end() ? nullptr : &*at;
+}
+
+// The first finger is the mouse as well, until it is lifted.
+void InputRouter::emulate(const Event& touch, Event::Kind kind) {
+    Event event = touch;
+    event.kind = kind;
+    event.mouse = kind == Event::Move ? Mouse::None : Mouse::Left;
+    event.emulated = true;
+    event.also_mouse = false;
+    route_mouse(event);
+}
+
+void InputRouter::route_touch(Event event) {
+    if (event.kind == Event::TouchPress) {
+        if (finger(event.finger)) return;
+        if (mouse_finger_ < 0) mouse_finger_ = event.finger;
+    }
+    event.also_mouse = event.finger == mouse_finger_;
+    if (event.kind == Event::TouchPress) press_finger(event);
+    else if (Finger* known = finger(event.finger)) {
+        if (event.kind == Event::TouchMove) move_finger(*known, event);
+        else lift_finger(*known, event);
+    }
+}
+
+void InputRouter::press_finger(const Event& event) {
+    fingers_.push_back({event.finger, stage_.node_at(event.window), event.window});
+    if (event.also_mouse) emulate(event, Event::Press);
+
+    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first);
+    Finger* finger = this->finger(event.finger);
+    if (!finger) return;
+    finger->void_ = finger->void_ || taken;
+    if (!finger->void_) deliver(finger->target, event);
+}
+
+void InputRouter::move_finger(Finger& finger, const Event& event) {
+    const Vec2 way = event.window - finger.start;
+    if (finger.scroller) dynamic_cast<TouchScroller&>(*finger.scroller).dragged(event.by);
+    else if (!finger.void_ && event.also_mouse)
+        if (Node* scroller = scroller_for(finger, way)) begin_drag(finger, *scroller, event.window);
+
+    if (event.also_mouse) emulate(event, Event::Move);
+    if (ask_all(event, &Node::hears_first_, &Node::input_first)) return;
+    if (Finger* still = this->finger(event.finger); still && !still->void_) deliver(still->target, event);
+}
+
+void InputRouter::lift_finger(Finger finger, const Event& event) {
+    if (event.also_mouse) {
+        emulate(event, Event::Release);
+        mouse_finger_ = -1;
+        present_ = false;
+        set_hovered(nullptr);
+    }
+    const bool taken = ask_all(event, &Node::hears_first_, &Node::input_first);
+    if (Finger* now = this->finger(event.finger)) finger = *now;
+    std::erase_if(fingers_, [&](const Finger& f) { return f.index == event.finger; });
+
+    if (finger.scroller) {
+        dynamic_cast<TouchScroller&>(*finger.scroller).drag_released();
+        finger.scroller->broadcast(Notice::DragScrollEnded);
+    } else if (!finger.void_) {
+        Event end = event;
+        end.cancelled = event.cancelled || taken;
+        deliver(finger.target, end);
+    }
+}
+
+// The innermost area that can go that way, whatever stands in between.
+Node* InputRouter::scroller_for(const Finger& finger, Vec2 way) const {
+    const bool sideways = std::fabs(way.x) > std::fabs(way.y);
+    if (std::fabs(sideways ? way.x : way.y) < DRAG_SLOP) return nullptr;
+
+    const Vec2 direction = sideways ? Vec2{way.x, 0} : Vec2{0, way.y};
+    for (Node* node = finger.target; node; node = node->layer_ ? nullptr : node->parent_) {
+        if (node->extras().own_drag) return nullptr;
+        auto* scroller = dynamic_cast<TouchScroller*>(node);
+        if (scroller && scroller->can_drag(direction)) return node;
+    }
+    return nullptr;
+}
+
+void InputRouter::begin_drag(Finger& finger, Node& scroller, Vec2 at) {
+    finger.scroller = &scroller;
+    finger.void_ = true;
+    Node* target = finger.target;
+    Event end;
+    end.kind = Event::TouchRelease;
+    end.finger = finger.index;
+    end.also_mouse = end.cancelled = true;
+    end.window = at;
+
+    cancel_press(at);
+    deliver(target, end);
+    scroller.broadcast(Notice::DragScrollBegan);
+    dynamic_cast<TouchScroller&>(scroller).drag_began();
+}
+
+
+// Keys
+
+void InputRouter::route_key(const Event& event) {
+    if (ask_all(event, &Node::hears_first_, &Node::input_first)) return;
+
+    for (Node* node = focus_.owner(); node && node->in_tree_; node = node->parent_)
+        if (tell(*node, event, &Node::input)) return;
+
+    if (event.pressed(Keys::Tab) && focus_.step(stage_.root(), event.shift)) return;
+    if (ask_all(event, &Node::hears_last_, &Node::input_last)) return;
+    if (event.pressed(Keys::Back)) stage_.tell_all(Notice::BackRequest);
+}
+
+
+// Hovering
+
+bool InputRouter::hovers(const Node& node) const { return std::find(hovered_.begin(), hovered_.end(), &node) != hovered_.end(); }
+
+// While a button is held, only what it was pressed on can be hovered.
+void InputRouter::find_hovered() {
+    Node* node = present_ ? stage_.node_at(pointer_) : nullptr;
+    if (captured_ && node != captured_ && !(node && captured_->contains(*node))) node = nullptr;
+    if (held_ && !captured_) node = nullptr;
+    set_hovered(node);
+}
+
+void InputRouter::set_hovered(Node* node) {
+    if (node == hovered()) return;
+    std::vector<Node*> now, before;
+    for (Node* at = node; at; at = at->layer_ ? nullptr : at->parent_) {
+        const Pointer mode = at->pointer_mode();
+        if (mode != Pointer::Ignore) now.push_back(at);
+        if (mode == Pointer::Stop) break;
+    }
+    before = hovered_;
+    hovered_ = now;
+    for (Node* was : before)
+        if (std::find(now.begin(), now.end(), was) == now.end()) was->tell(Notice::PointerOut);
+    for (Node* is : now)
+        if (is->in_tree_ && std::find(before.begin(), before.end(), is) == before.end()) is->tell(Notice::PointerIn);
+}
+
+Cursor InputRouter::cursor() const {
+    for (const Node* node : hovered_)
+        if (node->extras().cursor != Cursor::Arrow) return node->extras().cursor;
+    return Cursor::Arrow;
+}
+
+void InputRouter::rest(double dt) {
+    Text tip;
+    for (Node* node : hovered_) {
+        if (!tip.empty() || held_) break;
+        tip = node->tooltip_at(node->to_window().inverse()(pointer_));
+    }
+    resting_ = tip.empty() ? 0 : resting_ + dt;
+    if (tip == tip_ || (!tip.empty() && resting_ < TIP_SECONDS)) return;
+    tip_ = tip;
+    stage_.tooltip_changed(tip, pointer_);
+}
+
+// What it held goes to the nearest ancestor that stays.
+void InputRouter::gone(Node& node) {
+    Node* heir = node.free_of_parent() ? nullptr : node.parent_;
+    while (heir && !heir->seen_) heir = heir->free_of_parent() ? nullptr : heir->parent_;
+    if (captured_ == &node) {
+        captured_ = heir;
+        orphaned_ = true;
+    }
+    for (Finger& finger : fingers_) {
+        if (finger.target == &node) finger.target = heir;
+        if (finger.scroller == &node) finger.scroller = nullptr;
+    }
+    if (auto at = std::find(hovered_.begin(), hovered_.end(), &node); at != hovered_.end()) {
+        hovered_.erase(at);
+        node.tell(Notice::PointerOut);
+    }
+    focus_.gone(node);
+}

@@ -1,0 +1,82 @@
+#include "platform/tree/DrawOrder.h"
+
+#include "platform/tree/Extras.h"
+#include "platform/tree/Layer.h"
+
+#include <algorithm>
+
+namespace {
+
+// Glows and shadows reach beyond the rectangle of a node.
+constexpr float REACH = 64;
+
+// The rounder of two clips that end at the same place holds.
+void cut(DrawOrder::Seen& seen, const Rect& rect, float radius) {
+    if (!seen.clipped) {
+        seen.clip = rect;
+        seen.clip_radius = radius;
+    } else {
+        Rect both = seen.clip.clipped(rect);
+        bool outer = both == seen.clip, inner = both == rect;
+        seen.clip_radius = outer && inner ? std::max(seen.clip_radius, radius) : outer ? seen.clip_radius : radius;
+        seen.clip = both;
+    }
+    seen.clipped = true;
+}
+
+}
+
+void DrawOrder::add(Node& node, const Seen& parent) {
+    if (!node.visible_ || !node.in_tree_) return;
+
+    Seen seen = parent;
+    seen.node = &node;
+    if (node.top_level_) {
+        seen.at = {};
+        seen.clipped = false;
+    }
+    seen.at = seen.at * node.to_parent();
+    seen.opacity *= node.opacity_;
+    seen.order += node.extras().order;
+    ordered_ = ordered_ || seen.order != 0;
+    const Rect rect = seen.at.bounds(node.area());
+    if (node.clips_) {
+        cut(seen, rect, node.extras().clip_radius * seen.at.scale());
+        if (seen.clip.empty()) return;
+    }
+    seen.near = rect.empty() || rect.grown(REACH).overlaps(seen.clipped ? seen.clip : window_);
+
+    for (Node* child : node.children_)
+        if (child->behind_ && !child->layer_) add(*child, seen);
+    list_.push_back(seen);
+    for (Node* child : node.children_)
+        if (!child->behind_ && !child->layer_) add(*child, seen);
+}
+
+void DrawOrder::add_canvas(Node& top) {
+    const size_t first = list_.size();
+    ordered_ = false;
+    add(top, {nullptr, {}, {}, 0, 1, 0, false, true});
+    if (ordered_)
+        std::stable_sort(list_.begin() + long(first), list_.end(), [](const Seen& a, const Seen& b) { return a.order < b.order; });
+}
+
+const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vector<Node*>& layers, Vec2 window) {
+    if (!stale_ || in_use_) return list_;
+    stale_ = false;
+    window_ = {Vec2(), window};
+    list_.clear();
+    add_canvas(root);
+    for (Node* layer : layers) add_canvas(*layer);
+    return list_;
+}
+
+Node* DrawOrder::at(Vec2 point) const {
+    for (size_t i = list_.size(); i-- > 0;) {
+        const Seen& seen = list_[i];
+        if (!seen.node->seen_ || seen.node->pointer_mode() == Pointer::Ignore) continue;
+        if (seen.clipped && !seen.clip.has(point)) continue;
+        if (seen.node->covers(seen.at.inverse()(point))) return seen.node;
+    }
+    return nullptr;
+}

@@ -1,0 +1,31 @@
+// All that is seen, from back to front, with its place in the window. Drawing walks it forwards, the pointer backwards.
+// It is made anew after something moved, came, went, was shown or hidden.
+#pragma once
+#include "platform/tree/Node.h"
+
+class DrawOrder {
+public:
+    struct Seen {
+        Node* node;
+        Transform at;                                  // from the node to the window
+        Rect clip;                                     // in the window
+        float clip_radius, opacity;
+        int order;
+        bool clipped;
+        bool near;                                     // close enough to the visible part to be drawn
+    };
+
+    void stale() { stale_ = true; }
+    const std::vector<Seen>& list(Node& root, const std::vector<Node*>& layers, Vec2 window);
+    void keep(bool in_use) { in_use_ = in_use; }        // somebody walks the list: what goes stale stays for now
+
+    Node* at(Vec2 point) const;                        // whom the pointer meets there
+
+private:
+    void add(Node& node, const Seen& parent);
+    void add_canvas(Node& top);
+
+    std::vector<Seen> list_;
+    Rect window_;
+    bool stale_ = true, in_use_ = false, ordered_ = false;
+};

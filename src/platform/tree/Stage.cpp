@@ -1,0 +1,276 @@
+#include "platform/tree/Stage.h"
+
+#include "base/translate.h"
+#include "platform/layout/Layout.h"
+#include "platform/tree/Extras.h"
+#include "platform/tree/Layer.h"
+#include "platform/tree/StageWork.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int MOST_ROUNDS = 8;                         // of layout and put-off calls in one frame
+
+Stage* current = nullptr;
+
+// An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen.
+float usual_scale(Vec2 pixels) {
+    if (pixels.y > pixels.x) return pixels.x / 640;
+    if (pixels.x < 1280) return pixels.x / 1280;
+    return std::max(1.0f, std::min(pixels.x / 1920, pixels.y / 1080));
+}
+
+}
+
+float (*Stage::scale_for)(Vec2 pixels) = usual_scale;
+
+Stage& stage() { return *current; }
+
+Stage* stage_if_any() { return current; }
+
+Stage::Stage() : work_(std::make_unique<Work>(*this)) {
+    current = this;
+    work_->root = make<Node>().release();
+    work_->root->cover();
+    work_->root->enter();
+    work_->root->update_seen();
+    translations::locale_changed.connect(this, [this] { tell_all(Notice::Translated); });
+}
+
+Stage::~Stage() {
+    root().vanish(true);
+    root().leave();
+    root().free();
+    destroy_freed();
+    current = nullptr;
+}
+
+Node& Stage::root() { return *work_->root; }
+
+int64_t Stage::frames() const { return work_->frames; }
+
+double Stage::seconds() const { return work_->seconds; }
+
+
+// One frame
+
+bool Stage::frame(double dt, Compositor* compositor) {
+    ++work_->frames;
+    work_->seconds += dt;
+    Layout::begin_frame();
+    work_->schedule.begin_frame();
+
+    work_->input.run();
+    service_step(dt);
+    work_->schedule.run_timers(dt, [](const Owner* owner) {
+        auto* node = dynamic_cast<const Node*>(owner);
+        return node && !node->runs();
+    });
+    work_->tweens.run(dt);
+    step_nodes(dt);
+    settle();
+    look_around();
+    work_->input.rest(dt);
+    destroy_freed();
+
+    work_->painter.record(work_->order, order());
+    work_->painter.list(order());
+    const bool changed = work_->painter.changed();
+    if (changed && compositor) compositor->draw(drawn(), size(), work_->scale * work_->density);
+    work_->painter.shown();
+    frame_drawn();
+    return changed;
+}
+
+// From parents to children, as the tree is when the first one steps.
+void Stage::step_nodes(double dt) {
+    auto collect = [this](auto& self, Node& node) -> void {
+        if (node.steps_) work_->steppers.push_back(&node);
+        for (Node* child : node.children_) self(self, *child);
+    };
+    if (std::exchange(work_->steppers_stale, false)) {
+        work_->steppers.clear();
+        collect(collect, root());
+    }
+    for (Node* node : work_->steppers)
+        if (node->in_tree_ && node->steps_ && node->runs()) node->step(dt);
+    std::erase_if(work_->steppers, [](Node* node) { return !node->steps_; });
+}
+
+void Stage::settle() {
+    for (int round = 0; round < MOST_ROUNDS; ++round) {
+        if (Layout::marked(root(), work_->free_ones)) Layout::run(root(), work_->free_ones, size());
+        if (!work_->schedule.run_calls()) return;
+    }
+}
+
+// Things may have moved under a resting pointer, or out of sight.
+void Stage::look_around() {
+    if (!std::exchange(work_->look_around, false)) return;
+    work_->input.find_hovered();
+    for (Node* node : std::vector<Node*>(work_->watchers)) {
+        const bool on_screen = !node->rect_on_screen().empty();
+        if (std::exchange(node->on_screen_, on_screen) != on_screen) node->tell(on_screen ? Notice::OnScreen : Notice::OffScreen);
+    }
+}
+
+void Stage::destroy_freed() {
+    while (!work_->freed.empty()) {
+        std::vector<Node*> now;
+        now.swap(work_->freed);
+        for (Node* node : now) delete node;
+    }
+}
+
+
+// Who is here
+
+void Stage::came(Node& node) {
+    work_->census.came(node);
+    work_->steppers_stale = true;
+    if (node.free_of_parent()) free_of_parent(node, true);
+    if (node.watches_screen_) work_->watchers.push_back(&node);
+}
+
+void Stage::went(Node& node) {
+    moved();
+    work_->census.went(node);
+    work_->steppers_stale = true;
+    if (node.free_of_parent()) free_of_parent(node, false);
+    if (node.watches_screen_) std::erase(work_->watchers, &node);
+}
+
+void Stage::free_of_parent(Node& node, bool free) {
+    if (free) work_->free_ones.push_back(&node);
+    else std::erase(work_->free_ones, &node);
+    work_->layers_stale = true;
+}
+
+void Stage::reordered() {
+    work_->census.reordered();
+    work_->steppers_stale = work_->layers_stale = true;
+    moved();
+}
+
+void Stage::moved() {
+    work_->look_around = true;
+    work_->order.stale();
+    work_->painter.list_changed();
+}
+
+const std::vector<Node*>& Stage::layers() {
+    if (std::exchange(work_->layers_stale, false)) {
+        work_->layers = list(kind<Layer>());
+        std::stable_sort(work_->layers.begin(), work_->layers.end(), [](Node* a, Node* b) {
+            return static_cast<Layer*>(a)->number() < static_cast<Layer*>(b)->number();
+        });
+    }
+    return work_->layers;
+}
+
+const std::vector<DrawOrder::Seen>& Stage::order() { return work_->order.list(root(), layers(), size()); }
+
+const std::vector<Node*>& Stage::list(Census::Kind kind) { return work_->census.list(root(), kind); }
+
+std::vector<Node*> Stage::group(std::string_view name) { return work_->census.group(root(), name); }
+
+int Stage::group_size(std::string_view name) { return int(work_->census.group(root(), name).size()); }
+
+void Stage::tell_all(Notice notice) {
+    service_notice(notice);
+    root().broadcast(notice);
+}
+
+void Stage::pause(bool paused) { work_->paused = paused; }
+
+bool Stage::paused() const { return work_->paused; }
+
+
+// Later
+
+void Stage::later(const Owner* owner, std::function<void()> what) { work_->schedule.later(owner, std::move(what)); }
+
+void Stage::later_once(const Owner* owner, Key name, std::function<void()> what) {
+    work_->schedule.later_once(owner, name, std::move(what));
+}
+
+void Stage::after_frames(const Owner* owner, int frames, std::function<void()> what) {
+    work_->schedule.after_frames(owner, frames, std::move(what));
+}
+
+Timer Stage::after(const Owner* owner, double seconds, std::function<void()> what) {
+    return work_->schedule.start(owner, seconds, false, std::move(what));
+}
+
+Timer Stage::every(const Owner* owner, double seconds, std::function<void()> what) {
+    return work_->schedule.start(owner, seconds, true, std::move(what));
+}
+
+int Stage::tweens_running() const { return work_->tweens.count(); }
+
+
+// Window
+
+void Stage::resize(Vec2 pixels) {
+    const float scale = std::max(scale_for(pixels), 0.01f);
+    auto units = [&](float length) { return std::floor(length / scale + 0.01f); };
+    resize(pixels, {units(pixels.x), units(pixels.y)});
+}
+
+void Stage::resize(Vec2 pixels, Vec2 units) {
+    if (pixels == work_->pixels && units == work_->size) return;
+    work_->pixels = pixels;
+    work_->size = units;
+    work_->scale = units.x > 0 ? pixels.x / units.x : 1;
+    Layout::moved(root());
+    moved();
+    later_once(this, "resized", [this] { tell_all(Notice::WindowResized); });
+}
+
+Vec2 Stage::pixels() const { return work_->pixels; }
+
+Vec2 Stage::size() const { return work_->size; }
+
+float Stage::scale() const { return work_->scale; }
+
+void Stage::density(float real_pixels) {
+    if (std::exchange(work_->density, real_pixels) != real_pixels) moved();
+}
+
+
+// Pointer and focus
+
+void Stage::send(const Event& event) { work_->input.send(event); }
+
+Node* Stage::hovered() const { return work_->input.hovered(); }
+
+Node* Stage::node_at(Vec2 point) {
+    order();
+    return work_->order.at(point);
+}
+
+Node* Stage::focused() const { return work_->input.focus().owner(); }
+
+bool Stage::typing() const { return focused() && focused()->takes_text(); }
+
+Vec2 Stage::pointer() const { return work_->input.pointer(); }
+
+bool Stage::holds(Mouse button) const { return work_->input.held() >> int(button) & 1; }
+
+Cursor Stage::cursor() const { return work_->input.cursor(); }
+
+
+// Drawing
+
+const std::vector<Drawn>& Stage::drawn() const { return work_->painter.drawn(); }
+
+std::vector<std::pair<Text, int>> Stage::busiest() {
+    std::vector<std::pair<Text, int>> found;
+    for (const DrawOrder::Seen& seen : order()) {
+        const int times = std::exchange(seen.node->recordings_, 0);
+        if (times > 0) found.emplace_back(seen.node->name().empty() ? Text(typeid(*seen.node).name()) : seen.node->name(), times);
+    }
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.second > b.second; });
+    return found;
+}
