@@ -33,10 +33,22 @@ Record layout(int64_t index, const Record& site) {
     return NexusGen::generate(game_seed(), index, site, place(index).text("name"), place(index).text("star_id"));
 }
 
+// Worlds that are called after a system whose name follows the language do so too.
+void follow_name(const Record& system, const Text& name_key) {
+    Text name = system.text("name") + " ";
+    for (Record body : system.list("bodies")) {
+        if (body.has("name_key") || !text::starts(body.text("name"), name)) continue;
+        body.set("name_no", body.text("name").view().substr(name.view().size()));
+        body.set("name_key", name_key);
+    }
+}
+
 Record new_system(int64_t index) {
     Record site = NexusLogic::at_system(index), at = place(index);
     if (!site.empty()) return layout(index, site);
-    return generate(game_seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
+    Record system = generate(game_seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
+    if (at.has("name_key")) follow_name(system, at.text("name_key"));
+    return system;
 }
 
 
@@ -73,15 +85,6 @@ Text name_of(const Record& body) {
     return body.has("name_no") ? fmt("%s %s", name, body.text("name_no")) : name;
 }
 
-void rename(Record system, const Text& name) {
-    Text old = system.text("name");
-    if (old == name) return;
-
-    system.set("name", name);
-    for (Record body : system.list("bodies"))
-        if (Text own = body.text("name"); text::starts(own, old + " ")) body.set("name", name + own.view().substr(old.view().size()));
-}
-
 // Once for each system, after a load and after a change of the language.
 struct Healed { Text locale; std::set<int64_t> systems; };
 
@@ -97,7 +100,7 @@ void heal(Record system, int64_t index) {
     if (!healed().systems.insert(index).second) return;
     if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, game_seed(), index);
     if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, game_seed(), index);
-    if (Record at = GalaxyGen::ensure().at(index); !at.missing()) rename(system, at.text("name"));
+    system.set("name", place(index).text("name"));
     localize_names(system);
 }
 

@@ -18,6 +18,7 @@ Record start_scan(int64_t index);                      // the started task; empt
 int64_t finish_scan(const Record& task);               // the system it revealed; -1 when none
 void reconcile();
 
+int64_t body_seed(const Record& body, int64_t index);  // one world looks alike wherever it is drawn
 bool select_body(int64_t system, int64_t body);
 void debug_mark_scanned(int64_t index);
 

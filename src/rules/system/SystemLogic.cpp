@@ -1,0 +1,128 @@
+#include "rules/system/SystemLogic.h"
+
+#include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetTextures.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
+
+#include "base/random.h"
+#include "base/text.h"
+
+namespace SystemLogic {
+
+Text pending_focus;
+
+namespace {
+
+double scan_seconds() {
+    return Clock::tier_duration(1) * (1 - FleetLogic::scan_bonus()) * ShopLogic::speed_factor(TASK_KIND);
+}
+
+void reveal(Record system) {
+    for (Record body : system.list("bodies")) body.set("scanned", true);
+    system.set("scanned", true);
+    system.erase("scan_task");
+}
+
+// The reward comes with the first completion only: several listeners may bring the same one.
+bool complete_scan(int64_t index) {
+    Record system = SystemGen::ensure(index);
+    if (system.missing() || system.flag("scanned")) return false;
+
+    reveal(system);
+    size_t bodies = system.list("bodies").size();
+    Sim::add_resource("science", SCIENCE_PER_BODY * double(bodies));
+    Sim::log_event("log.system_scanned", {{"system", system.text("name")}, {"bodies", bodies}});
+    WeeklyEvents::track("scans", 1);
+    Sim::state_changed("systems");
+    return true;
+}
+
+// Fixed for handmade worlds, else spread over the worlds of the system. "" when there is none to wear.
+Text texture_of(const List& bodies, int64_t index) {
+    Record body = bodies.at(index);
+    if (body.has("texture_id")) return body.text("texture_id");
+    if (!Data::has_entry(body.text("id"))) return {};
+
+    Text preset = BodyPresets::preset_name(Data::get_entry(body.text("id")));
+    Text texture = PlanetTextures::system_id(bodies, index, preset);
+    if (texture.empty()) return {};
+    body.set("tex", texture);
+    body.set("tex_p", preset);
+    return texture;
+}
+
+}
+
+
+int64_t current_index() { return Sim::state().record("galaxy").whole("current_system"); }
+
+bool is_scanned(int64_t index) { return SystemGen::ensure(index).flag("scanned"); }
+
+Record active_scan(int64_t index) {
+    for (Record task : Clock::tasks_of_kind(TASK_KIND))
+        if (task.record("payload").whole("system", -1) == index) return task;
+    return {};
+}
+
+
+Record start_scan(int64_t index) {
+    Record system = SystemGen::ensure(index);
+    if (system.missing() || system.flag("scanned") || !active_scan(index).empty()) return {};
+
+    Record task = Clock::start_task(TASK_KIND, scan_seconds(), {{"system", index}}, "ship");
+    if (!system.flag("scanned")) system.set("scan_task", task.whole("id"));
+    Sim::state_changed("systems");
+    return task;
+}
+
+int64_t finish_scan(const Record& task) {
+    int64_t index = task.record("payload").whole("system", -1);
+    return task.text("kind") == TASK_KIND && index >= 0 && complete_scan(index) ? index : -1;
+}
+
+void reconcile() {
+    PlanetRenewLogic::process();
+    for (auto [key, system] : Sim::state().record("systems")) {
+        int64_t index = -1;
+        bool scanning = system.record().whole("scan_task") > 0 && !system.record().flag("scanned");
+        if (scanning && text::read_whole(key, index) && active_scan(index).empty()) complete_scan(index);
+    }
+}
+
+
+// A name that follows the language gives its key instead, or worlds would change with it.
+int64_t body_seed(const Record& body, int64_t index) {
+    Text name = body.text("name_key", body.text("name_base", body.text("name")));
+    return hash_text(fmt("%s|%s|%s|%d", name, body.text("id"), body.real("phase"), index));
+}
+
+bool select_body(int64_t system, int64_t index) {
+    List bodies = SystemGen::ensure(system).list("bodies");
+    if (index < 0 || index >= int64_t(bodies.size())) return false;
+
+    Record body = bodies.at(index), shown = Sim::state().ensure_record("body");
+    shown.ensure_record("scanned");
+    shown.set("current_id", PlanetRenewLogic::visual_id(body));
+    shown.set("name", body.text("name"));
+    shown.set("system", system);
+    shown.set("index", index);
+    shown.set("visual_seed", body_seed(body, index));
+
+    bool glows = shown.text("current_id") != body.text("id");
+    Text texture = glows ? Text() : texture_of(bodies, index);
+    if (texture.empty()) shown.erase("texture_id");
+    else shown.set("texture_id", texture);
+    Sim::state_changed("body");
+    return true;
+}
+
+void debug_mark_scanned(int64_t index) { reveal(SystemGen::ensure(index)); }
+
+}
