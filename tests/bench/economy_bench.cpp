@@ -12,10 +12,11 @@ namespace {
 constexpr double START = 1.9e9;
 constexpr double WEEK = 7 * 86400;
 
+// Every twelfth tick settles a whole minute of everything. Each of these does.
 double tick_ms() {
     wall::pretend(START);
     late_game::build();
-    return bench::milliseconds([] { let_time_pass(5, 5); });
+    return bench::milliseconds([] { let_time_pass(60, 60); });
 }
 
 // The whole way back into the game: read, caught up, settled.

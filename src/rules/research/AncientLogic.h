@@ -48,7 +48,7 @@ Record roll_chain(const Record& object);
 void handle_task_finished(const Record& task);
 void reconcile();
 
-double expected_ak(int64_t day);                         // an estimate for balancing
+double expected_ak(int64_t day);                       // an estimate for balancing
 void debug_demo();                                     // behind a developer switch
 
 }

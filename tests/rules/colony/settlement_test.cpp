@@ -1,4 +1,4 @@
-#include "tests/rules/colony/game.h"
+#include "tests/rules/economy/game.h"
 
 namespace {
 

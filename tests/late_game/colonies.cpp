@@ -1,0 +1,84 @@
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "tests/late_game/late_game.h"
+
+namespace {
+
+constexpr int64_t COLONIES = 20, BUILDINGS = 26, UPGRADES = 3;
+
+// What every colony has; the rest is as chance will have it.
+const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics", "power_geothermal", "power_he3");
+
+bool fits(const Text& key, const Record& entry) {
+    Text group = entry.text("needs_group"), id = entry.text("id");
+    if (id == ColonyLogic::CC_ID || entry.flag("needs_habitable") || entry.flag("needs_lifeless")) return false;
+    if ((entry.flag("unique") || entry.flag("unique_system")) && ColonyLogic::count_built(key, id) > 0) return false;
+    return group.empty() || ColonyLogic::colony_groups(key).has(group);
+}
+
+void place(const Text& key, const Text& id, int64_t level) {
+    ColonyLogic::Cell at = ColonyLogic::probe_cell(key, id);
+    if (!ColonyLogic::in_grid(at)) return;
+
+    Record cells = ColonyLogic::get_colony(key).record("cells");
+    Text anchor = ColonyLogic::cell_key(at.x, at.y);
+    for (ColonyLogic::Cell part : ColonyLogic::footprint_cells(at.x, at.y, id))
+        cells.set(ColonyLogic::cell_key(part.x, part.y), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
+    cells.set(anchor, Record{{"module", id}, {"level", std::min(level, ColonyLogic::max_level(id))}});
+}
+
+void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
+    Text key = ColonyLogic::key_for(system, body);
+    double now = Clock::base_seconds();
+    ColonyLogic::colonies().set(
+        key, Record{{"key", key}, {"system", system}, {"body_index", body}, {"body_id", body_id}, {"name", Data::display_name(body_id)},
+                    {"role", ColonyLogic::role(body_id)}, {"habitable", ColonyLogic::is_habitable(body_id)},
+                    {"control", PlanetControl::control_class(system, body)}, {"founded_at", now - random.real(0, 3e6)},
+                    {"last_tick_at", now - random.real(0, 60)}, {"grid_w", 6}, {"grid_h", 6},
+                    {"cells", Record{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", 5}}}}},
+                    {"pending", Record()}, {"pop", random.whole(150, 400)}, {"hired", 40}});
+
+    place(key, ColonyLogic::is_habitable(body_id) ? "colony_settlement" : "life_dome", 4);
+    for (Text id : BASICS)
+        if (fits(key, ColonyLogic::building(id))) place(key, id, random.whole(3, 5));
+    List all = ColonyLogic::buildings();
+    for (int64_t i = 0; i < BUILDINGS; ++i) {
+        Record entry = all.at(random.whole(0, int64_t(all.size()) - 1));
+        if (fits(key, entry)) place(key, entry.text("id"), random.whole(2, 5));
+    }
+    ColonyLogic::deposits(key);
+}
+
+void order_upgrades(const Text& key) {
+    int64_t orders = UPGRADES;
+    for (auto [at, cell] : ColonyLogic::get_colony(key).record("cells")) {
+        ColonyLogic::Cell place = ColonyLogic::parse_cell(at);
+        if (orders > 0 && !ColonyLogic::start_upgrade(key, place.x, place.y).empty()) --orders;
+    }
+}
+
+// Twenty full colonies on worlds of every kind, each with work under way.
+void settle(Random& random) {
+    int64_t left = COLONIES;
+    for (int64_t system = 0; left > 0 && system < COLONIES * 5; ++system) {
+        int64_t index = 0, here = 2;
+        for (Record body : SystemGen::ensure(system).list("bodies")) {
+            bool good = !PlanetControl::control_class(system, index).empty() && body.text("kind", "planet") == "planet";
+            if (good && left > 0 && here-- > 0) {
+                found(system, index, body.text("id"), random);
+                --left;
+            }
+            ++index;
+        }
+    }
+    for (Text key : ColonyLogic::keys()) order_upgrades(key);
+    Sim::state_changed("colonies");
+}
+
+const late_game::Part part(late_game::Turn::Colonies, "colonies", settle);
+
+}

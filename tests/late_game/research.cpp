@@ -1,0 +1,27 @@
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "tests/late_game/late_game.h"
+
+namespace {
+
+constexpr size_t DONE = 105;
+
+// Most techs are known, in an order in which they could have been researched.
+void research(Random& random) {
+    Record section = ResearchLogic::data();
+    List done = section.list("done");
+    for (int64_t tier = 1; tier <= 5; ++tier)
+        for (Record tech : ResearchLogic::techs())
+            if (tech.whole("tier") == tier && done.size() < DONE) done.append(tech.text("id"));
+    for (Text id : done)
+        if (ResearchLogic::repeatable(id) && random.chance(0.5)) section.ensure_record("rep").set(id, random.whole(1, 4));
+    ResearchLogic::recompute(section);
+
+    int64_t stages = random.whole(5, 12);
+    for (Record stage : BiocodeLogic::stages())
+        if (stages-- > 0) BiocodeLogic::state().list("done").append(stage.text("id"));
+}
+
+const late_game::Part part(late_game::Turn::Research, "research", research);
+
+}

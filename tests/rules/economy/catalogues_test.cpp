@@ -1,0 +1,168 @@
+#include "base/catalogue.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+
+using Ids = std::set<std::string>;
+
+std::string plain(const Text& text) { return std::string(text.view()); }
+
+Record file(const char* name) { return Catalogue(name).get(); }
+
+// The names in every record that lies under one of these fields, at any depth.
+void gather(const Value& value, const Ids& fields, Ids& found) {
+    for (const Value& item : value.list()) gather(item, fields, found);
+    for (auto [name, inner] : value.record()) {
+        if (fields.contains(plain(name)))
+            for (auto [id, amount] : inner.record()) found.insert(plain(id));
+        gather(inner, fields, found);
+    }
+}
+
+Ids gather(const std::vector<const char*>& files, const Ids& fields) {
+    Ids found;
+    for (const char* name : files) gather(file(name), fields, found);
+    return found;
+}
+
+// All ids in a catalogue, whatever its layout.
+void gather_ids(const Value& value, Ids& found) {
+    for (const Value& item : value.list()) gather_ids(item, found);
+    if (value.record().has("id")) found.insert(plain(value.record().text("id")));
+    for (auto [name, inner] : value.record()) gather_ids(inner, found);
+}
+
+Ids ids_of(const std::vector<const char*>& files) {
+    Ids found;
+    for (const char* name : files) gather_ids(file(name), found);
+    return found;
+}
+
+// Finishes every tech whose needs are met, again and again, until nothing moves.
+Ids reach(bool secrets) {
+    Ids done;
+    for (bool moved = true; moved;) {
+        moved = false;
+        for (Record tech : ResearchLogic::techs()) {
+            bool open = (secrets || !tech.flag("secret")) && int64_t(done.size()) >= ResearchLogic::tier_gate(tech.whole("tier"));
+            for (Text needed : tech.list("requires")) open = open && done.contains(plain(needed));
+            if (open && done.insert(plain(tech.text("id"))).second) moved = true;
+        }
+    }
+    return done;
+}
+
+void expect_known(const Ids& known, const Text& id, const Text& where) {
+    EXPECT_TRUE(known.contains(plain(id))) << where.c_str() << " names \"" << id.c_str() << "\", which does not exist";
+}
+
+}
+
+
+TEST(EconomyCatalogues, EveryTechCanBeReached) {
+    Ids with_secrets = reach(true), open = reach(false);
+    for (Record tech : ResearchLogic::techs()) {
+        std::string id = plain(tech.text("id"));
+        EXPECT_TRUE(with_secrets.contains(id)) << id << ": a circle, a gate or a missing tech keeps it closed";
+        EXPECT_TRUE(tech.flag("secret") || open.contains(id)) << id << " is open but hangs on a secret";
+    }
+    EXPECT_EQ(with_secrets.size(), ResearchLogic::techs().size()) << "an id stands twice";
+}
+
+
+TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
+    Ids ships = ids_of({"data/fleet_ships.json"}), vessas = ids_of({"data/vessa_types.json"});
+    Ids buildings = ids_of({"data/colony_buildings.json", "data/space_structures.json"});
+    Ids resources = ids_of({"data/resources.json"});
+    const Ids conditions = {"", "always", "first_ak", "first_ruin", "ak_30", "first_tc", "nav4", "mega_any", "devourer_1", "devourer_3",
+                            "devourer_4", "core_relic"};
+    for (Record tech : ResearchLogic::techs()) {
+        Text id = tech.text("id");
+        Record unlocks = tech.record("unlocks");
+        for (Text ship : unlocks.list("ships")) expect_known(ships, ship, id);
+        for (Text vessa : unlocks.list("vessas")) expect_known(vessas, vessa, id);
+        for (Text building : unlocks.list("buildings")) expect_known(buildings, building, id);
+        for (auto [resource, amount] : tech.record("cost")) expect_known(resources, resource, id);
+        expect_known(conditions, tech.text("reveal"), id);
+        EXPECT_TRUE(ResearchLogic::branches().has(tech.text("branch"))) << id.c_str();
+        EXPECT_TRUE(has_tr(tech.text("name_key")) && has_tr(tech.text("desc_key"))) << id.c_str();
+        for (auto [effect, value] : tech.record("effects")) EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
+    }
+    for (auto [direction, techs] : ResearchLogic::tree()().record("legacy"))
+        for (Text tech : techs.list()) EXPECT_FALSE(ResearchLogic::node(tech).missing()) << tech.c_str();
+}
+
+
+// Other rules ask for these techs and buildings by name.
+TEST(EconomyCatalogues, WhatRulesNameExists) {
+    for (const char* id : {"cyb_singularity", "army_scout", "army_escort", "army_support", "army_veil", "army_quorum", "army_foundry", "cos_cmb",
+                           "eng_docks", "spc_halfring", "spc_gravlens", "cyb_upload", "eng_shipyard_auto", "mil_tactics", "cyb_shipmind",
+                           "eng_frames", "spc_maw", "bio_leviathan", "mil_orbital_def", "mil_fortress", "mil_aegis", "eng_heavyyards"})
+        EXPECT_FALSE(ResearchLogic::node(id).missing()) << id;
+    for (const char* id : {"command_center", "colony_settlement", "life_dome", "cyborg_foundry", "habitat_module", "landing_pad", "space_elevator",
+                           "power_solar", "alloy_smelter", "quanta_synth", "depot", "shield_gen", "fortress", "kepler_scope"})
+        EXPECT_FALSE(ColonyLogic::building(id).missing()) << id;
+    for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).missing()) << id.c_str();
+    EXPECT_FALSE(MaterialsLogic::def("dark_matter").missing());
+    for (const char* id : {"deuterium", "vantorium"}) EXPECT_FALSE(FuelLogic::def(id).missing()) << id;
+}
+
+
+TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
+    Ids buildings = ids_of({"data/colony_buildings.json"}), resources = ids_of({"data/resources.json"}), groups;
+    for (auto [group, tags] : ColonyLogic::catalogue()().record("resource_groups")) groups.insert(plain(group));
+
+    for (Record entry : ColonyLogic::buildings(true)) {
+        Text id = entry.text("id"), tech = entry.text("tech");
+        Record effect = entry.record("effect");
+        EXPECT_TRUE(ColonyLogic::CATEGORIES.has(entry.text("category"))) << id.c_str();
+        EXPECT_TRUE(tech.empty() || ResearchLogic::node(tech).record("unlocks").list("buildings").has(id)) << id.c_str() << " and " << tech.c_str();
+        for (auto [other, percent] : entry.record("adjacency")) expect_known(buildings, other, id);
+        for (Text other : entry.list("exclusive_with")) expect_known(buildings, other, id);
+        for (const Record& amounts : {entry.record("cost"), effect.record("produces"), effect.record("mat_produces"), effect.record("fuel")})
+            for (auto [resource, amount] : amounts) expect_known(resources, resource, id);
+        for (auto [material, amount] : effect.record("mat_produces")) EXPECT_TRUE(ColonyLogic::is_material(material)) << id.c_str();
+        if (entry.text("category") == "extraction") expect_known(groups, entry.text("needs_group"), id);
+        EXPECT_TRUE(entry.flag("hidden") || has_tr("colony.b." + id + ".name")) << id.c_str();
+    }
+    for (auto [role, definition] : ColonyLogic::catalogue()().record("body_roles").record("roles"))
+        for (Text body : definition.record().list("bodies")) EXPECT_TRUE(Data::has_entry(body)) << body.c_str();
+    for (int64_t level = 1; level <= ColonyLogic::MAX_CC; ++level) {
+        Text tech = ColonyLogic::building(ColonyLogic::CC_ID).list("levels").at(level - 1).record().text("tech");
+        EXPECT_TRUE(tech.empty() || !ResearchLogic::node(tech).missing()) << tech.c_str();
+    }
+}
+
+
+TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
+    const std::vector<const char*> files = {"data/colony_buildings.json", "data/space_structures.json", "data/orbital_stations.json",
+                                            "data/megastructures.json",   "data/events.json",           "data/fleet_ships.json",
+                                            "data/vessa_deck.json",       "data/tech_tree.json",        "data/materials.json",
+                                            "data/biocode.json",          "data/galaxies.json"};
+    Ids sources = gather(files, {"produces", "mat_produces", "yield_per_hour", "rewards", "claim_reward"});
+    Ids uses = gather(files, {"cost", "recipe", "fuel", "materials", "requires_materials"});
+    for (Record material : MaterialsLogic::all())
+        if (material.has("recipe")) sources.insert(plain(material.text("id")));
+    for (Text fuel : FuelLogic::fuel_ids()) uses.insert(plain(FuelLogic::res_of(fuel)));
+    if (FuelLogic::vantorium_cfg().real("sample_on_arrival") > 0) sources.insert("vantorium");
+    uses.insert("dark_matter");                        // the shop takes nothing else
+
+    for (Record resource : StorageLogic::catalogue()().list("resources")) {
+        std::string id = plain(resource.text("id"));
+        EXPECT_TRUE(sources.contains(id)) << id << " comes from nowhere";
+        EXPECT_TRUE(uses.contains(id)) << id << " is of no use";
+        for (Text source : resource.list("sources")) EXPECT_TRUE(has_tr("res.src." + source)) << source.c_str();
+        for (Text use : resource.list("uses")) EXPECT_TRUE(has_tr("res.use." + use)) << use.c_str();
+        EXPECT_TRUE(has_tr("res." + resource.text("id"))) << id;
+    }
+}
