@@ -20,13 +20,20 @@ bool fits(const Text& key, const Record& entry) {
     return group.empty() || ColonyLogic::colony_groups(key).has(group);
 }
 
+bool is_free(const Record& cells, const std::vector<ColonyLogic::Cell>& place) {
+    return std::all_of(place.begin(), place.end(), [&](ColonyLogic::Cell cell) {
+        return ColonyLogic::in_grid(cell) && !cells.has(ColonyLogic::cell_key(cell.x, cell.y));
+    });
+}
+
 void place(const Text& key, const Text& id, int64_t level) {
     ColonyLogic::Cell at = ColonyLogic::probe_cell(key, id);
-    if (!ColonyLogic::in_grid(at)) return;
-
     Record cells = ColonyLogic::get_colony(key).record("cells");
+    auto parts = ColonyLogic::footprint_cells(at.x, at.y, id);
+    if (!is_free(cells, parts)) return;
+
     Text anchor = ColonyLogic::cell_key(at.x, at.y);
-    for (ColonyLogic::Cell part : ColonyLogic::footprint_cells(at.x, at.y, id))
+    for (ColonyLogic::Cell part : parts)
         cells.set(ColonyLogic::cell_key(part.x, part.y), Record{{"module", ""}, {"level", 1}, {"part_of", anchor}});
     cells.set(anchor, Record{{"module", id}, {"level", std::min(level, ColonyLogic::max_level(id))}});
 }
