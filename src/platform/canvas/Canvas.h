@@ -37,6 +37,7 @@ struct StyleBox {
 
 enum class Align { Begin, Center, End };
 enum class Blend { Normal, Add };
+enum class Joint : unsigned char { Round, Mitred };    // round ends with the first, square ones with the second
 
 struct Recording;                                      // known to the renderer only
 
@@ -67,12 +68,15 @@ public:
     void tapered(Points points, Colours colours, std::span<const float> widths);   // a tail with a round head
     void circle(Vec2 center, float radius, const Colour& colour, float width = 1);
     void arc(Vec2 center, float radius, float from, float to, const Colour& colour, float width = 1, int points = 0);
+    void glow_arc(Vec2 center, float radius, float from, float to, const Colour& colour, const Glow& glow);
+    void joints(Joint joint);                          // for the strokes that follow
 
     // Surfaces. A polygon may be concave; one that cannot be filled draws nothing and answers false.
     void rect(const Rect& rect, const Colour& colour);
     void rect_outline(const Rect& rect, const Colour& colour, float width = 1);
     void box(const StyleBox& box, const Rect& rect);
     void disc(Vec2 center, float radius, const Colour& colour);
+    void disc(Vec2 center, float radius, const Colour& center_colour, const Colour& rim_colour);   // halos
     void ellipse(Vec2 center, float radius_x, float radius_y, const Colour& colour);
     bool polygon(Points points, const Colour& colour);
     bool polygon(Points points, Colours colours, Points uvs = {}, const Texture& texture = {});   // uvs 0..1 of the texture

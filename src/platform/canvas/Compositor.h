@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/canvas/Canvas.h"
 #include "platform/canvas/Material.h"
+#include "platform/textures/Image.h"
 
 #include <memory>
 #include <vector>
@@ -22,11 +23,22 @@ struct Drawn {
 
 class Compositor {
 public:
-    Compositor();
+    // Without a window it draws a picture of its own, clear where nothing is.
+    explicit Compositor(bool on_window = true);
     ~Compositor();
 
     // `scale`: real pixels for a unit. Without a display it does the work up to the graphics calls.
     void draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background = {0, 0, 0, 1});
+
+    // The next picture will differ though no node does: something has just come to rest and gets sharp, or a material
+    // runs by the clock.
+    bool restless() const;
+    void time(double seconds);                         // for materials that have a `time`; until told, the real one
+
+    const Texture& picture() const;                    // without a window: what was drawn last, for others to draw; a new one when the size changes
+    Image image() const;                               // its pixels; empty without a display
+
+    static void smooth(bool on);                       // polygons without steps; off for weak devices
 
     struct Cost { int draws = 0, programs = 0, quads = 0, joined = 0; };   // joined: recordings put together anew
     const Cost& cost() const;

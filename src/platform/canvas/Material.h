@@ -21,11 +21,11 @@ public:
         const T* value = found ? std::get_if<T>(found) : nullptr;
         return value ? *value : otherwise;
     }
+    const Setting* find(Key name) const;               // null when never set
     const Text& shader() const;
     uint64_t version() const;                          // grows with every change
 
 private:
-    const Setting* find(Key name) const;
     struct Data;
     std::shared_ptr<Data> data_;
 };

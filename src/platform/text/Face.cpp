@@ -40,15 +40,6 @@ std::string path_of(const FontFile& font) {
     return shipped.empty() ? std::string(INSTALLED_FONTS) + font.folder + "/" + font.name : shipped;
 }
 
-FT_Library library() {
-    static FT_Library made = [] {
-        FT_Library fresh = nullptr;
-        FT_Init_FreeType(&fresh);
-        return fresh;
-    }();
-    return made;
-}
-
 hb_position_t shaped_width(hb_font_t* font, char32_t left, char32_t right) {
     static hb_buffer_t* buffer = hb_buffer_create();
     static const hb_feature_t plain[] = {
@@ -70,6 +61,15 @@ hb_position_t shaped_width(hb_font_t* font, char32_t left, char32_t right) {
 }
 
 
+FT_Library font_library() {
+    static FT_Library made = [] {
+        FT_Library fresh = nullptr;
+        FT_Init_FreeType(&fresh);
+        return fresh;
+    }();
+    return made;
+}
+
 Face& Face::of(FaceId id) {
     static std::array<Face, size_t(FaceId::Count)> faces;
     Face& face = faces[size_t(id)];
@@ -83,7 +83,7 @@ void Face::open(FaceId id) {
 
     const FontFile& font = FILES[size_t(id)];
     const std::string path = path_of(font);
-    if (FT_New_Face(library(), path.c_str(), font.face, &file_)) {
+    if (FT_New_Face(font_library(), path.c_str(), font.face, &file_)) {
         file_ = nullptr;
         log_error(Text("Шрифт не установлен: ") + font.name);
         return;

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 struct FT_FaceRec_;
+struct FT_LibraryRec_;
 
 // The fonts of the game. Noto Sans CJK comes as one face for each language.
 enum class FaceId : uint8_t {
@@ -39,3 +40,5 @@ private:
 struct FaceGlyph { FaceId face = FaceId::Symbols; uint32_t glyph = 0; };
 FaceGlyph find_glyph(FontRole role, char32_t character);
 FaceId own_face(FontRole role);
+
+FT_LibraryRec_* font_library();

@@ -14,7 +14,9 @@ public:
     static Texture load(std::string_view file);        // packaged .webp or .png, cached; empty when missing or broken
     static bool exists(std::string_view file);
     static Texture from(const Image& image);           // made in code, with mipmaps when `smooth_small` is set there
+    void update(const Image& image);                   // new pixels in place, for all who use it
     static void forget_missing();                      // after a pack was mounted
+    static void forget(std::string_view file);         // the next `load` reads it anew; who has it keeps it
 
     explicit operator bool() const { return source_ != nullptr; }
     Vec2 size() const { return region_.size(); }       // natural size in its own pixels
@@ -28,6 +30,9 @@ public:
     const std::shared_ptr<Source>& source() const { return source_; }
 
 private:
+    friend class Compositor;
+    static Texture of_size(Vec2 size);
+
     std::shared_ptr<Source> source_;
     Rect region_;
 };

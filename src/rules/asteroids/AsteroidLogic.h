@@ -1,6 +1,7 @@
 // Asteroid fields and the harvesters that fly to rocks, debris and comets.
 // Owner of the sections `asteroids`, `harvest` and `asteroids_hbuild`. Fields follow from the seed.
 #pragma once
+#include "base/signal.h"
 #include "base/values.h"
 
 namespace AsteroidLogic {
@@ -11,6 +12,8 @@ inline constexpr const char* BUILD_KIND = "harvester_build";
 inline constexpr const char* TASK_KIND = "harvest";
 inline constexpr int64_t COMET_MIN_TIER = 2;
 inline constexpr int64_t MAX_TIER = 4;
+
+extern Signal<> harvest_credited;                      // a harvest brought something home
 
 int64_t harvesters_of(int64_t tier);
 int64_t harvesters();

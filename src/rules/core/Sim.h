@@ -47,6 +47,7 @@ bool has_save(const Text& path = {});
 
 
 // The wallet. An id of a resource that no longer exists stands for what replaced it.
+bool is_resource(const Text& id);          // one of ALL_RESOURCES
 double get_resource(const Text& id);
 double add_resource(const Text& id, double amount, bool capped = false);   // what was applied; `capped` by free storage
 bool can_afford(const Record& cost);

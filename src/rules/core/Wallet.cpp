@@ -134,6 +134,10 @@ double what_fits(const Text& id, double amount) {
 }
 
 
+bool is_resource(const Text& id) {
+    return std::find(ALL_RESOURCES.begin(), ALL_RESOURCES.end(), id.view()) != ALL_RESOURCES.end();
+}
+
 double get_resource(const Text& id) {
     Wallet::drain_old_materials();
     return wallet().real(id);

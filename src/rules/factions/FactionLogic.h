@@ -23,13 +23,20 @@ Text kind_of(const Text& id);
 Record first_contact_cfg();
 Record threat_cfg();
 Text glyph_alphabet();
+List trade_goods();
 
 Record st();                                           // the section; made on first use, healed on every access
-double mix(int64_t a, int64_t b, int64_t c = 0);       // the seeded choice of factions, raids and pirates: 0 <= x < 1
+
+// Every choice of factions, raids and pirates follows from the seed of the game: 0 <= x < 1.
+double mix(int64_t a, int64_t b, int64_t c = 0);
+double seeded(int64_t b, int64_t c = 0);
+int64_t choice(int64_t count, int64_t b, int64_t c);   // an index, 0 when there is nothing to choose from
 int64_t day();                                         // from 0
 
 int64_t rep(const Text& id);
 int64_t add_rep(const Text& id, int64_t delta);
+void please_enemies(const Text& id, int64_t delta);    // those who fight the faction think better of the player
+void tell(const Text& key, const Text& id, const Record& more = {});   // an entry of the event log that names the faction
 double truce_left(const Text& id);
 bool is_truce(const Text& id);
 Text stance_of(const Text& id);                        // hostile, neutral, friendly or truce

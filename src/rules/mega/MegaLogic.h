@@ -22,6 +22,7 @@ bool is_core(const Text& id);
 double distance_ly(const Text& id);
 
 Record section();
+Record holder(const Text& id);                         // {owner, strength, since}
 Text owner(const Text& id);
 double holder_strength(const Text& id);
 bool is_player(const Text& id);
@@ -44,16 +45,13 @@ void reveal_all();
 double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
-List lines_of(const Record& bonus, const Text& reveal_key = {});   // bonuses as texts; `reveal` may have a key of its own
 
 // Assaults: the outcome is fixed when they start.
 double attack_power();
 double fleet_defense();
 double citadel_bonus();
 double defense_of(const Text& id);
-double system_defense(int64_t system);                 // fleet and colonies, for whatever is held there
 Text check_assault(const Text& id);
-double chance_against(double strength);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record active_assault();

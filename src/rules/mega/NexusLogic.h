@@ -14,6 +14,7 @@ inline constexpr const char* ASSAULT_KIND = "nexus_assault";
 inline constexpr int64_t FORT_SALT = 20056;            // in the seed of fortress systems
 
 Record data();
+int64_t catalogue_version();                           // for what is built from it
 Record cfg(const Text& kind);                          // of "nexus" or "fortress"
 List stages(const Text& kind);
 Text kind_of_site(const Text& site);
@@ -46,6 +47,7 @@ List stage_nodes(const Text& site, int64_t stage);
 int64_t stage_count(const Text& site);
 
 Record section();
+Record holder(const Text& id);                         // {owner, strength, since}
 Text owner(const Text& id);
 bool is_player(const Text& id);
 int64_t held_in_stage(const Text& site, int64_t stage);

@@ -1,0 +1,45 @@
+// Puts what is drawn into as few draws as the order allows: a part joins an earlier draw of its kind unless something
+// between them lies over it or under it.
+#pragma once
+#include "platform/canvas/Patch.h"
+#include "platform/canvas/Shaders.h"
+
+struct BatchItem {
+    const Patch* patch = nullptr;
+    const PatchPart* part = nullptr;
+    int row = 0;
+    Rect box;                                          // pixels
+};
+
+struct Batch {
+    shaders::Program* program = nullptr;
+    const Material* material = nullptr;                // of the first item; its samplers hold for all
+    Texture pictures[shaders::PICTURES];
+    uint8_t sampling[shaders::PICTURES] = {};
+    int used = 0;                                      // pictures
+    bool alone = false;                                // a large patch with quads of its own
+    bool copies_backdrop = false;                      // no drawing: the picture so far is kept for glass
+    Rect box;
+    struct Entry { BatchItem item; int slot; };
+    std::vector<Entry> entries;
+    size_t first = 0, count = 0;                       // quads, once joined
+};
+
+class Batches {
+public:
+    void clear();
+    void add(const BatchItem& item, const std::shared_ptr<Material>& material, shaders::Program& program);
+    void mark_backdrop();                              // copied here if anything later asks for it
+
+    size_t size() const { return used_; }
+    Batch& operator[](size_t i) { return all_[i]; }
+
+private:
+    Batch& fresh();
+    Batch& find(const BatchItem& item, const Material* material, shaders::Program& program, bool alone);
+    void need_backdrop();
+
+    std::vector<Batch> all_;                           // kept, so that a frame allocates nothing
+    size_t used_ = 0, barrier_ = 0;                    // nothing moves to before the barrier
+    int marker_ = -1;
+};

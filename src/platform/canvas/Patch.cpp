@@ -1,0 +1,552 @@
+#include "platform/canvas/Patch.h"
+
+#include "base/numbers.h"
+#include "platform/graphics/Graphics.h"
+#include "platform/text/GlyphAtlas.h"
+
+namespace {
+
+constexpr float SOFT = 1;                              // pixels round a shape for its soft edge, enough to shrink it by half
+constexpr float FULL_TURN = float(TAU);
+constexpr int MOST_SEGMENTS = 100, MOST_NEIGHBOURS = 127, STROKE_POINTS = 3000;
+constexpr float REACH = 3.2f;                          // half widths along a line within which its parts may touch
+constexpr float LARGEST_LETTER = 300;                  // pixels; larger ones are stretched
+
+uint32_t packed(const Colour& colour) {
+    auto byte = [](float channel) { return uint32_t(clamp(channel, 0.0f, 1.0f) * 255 + 0.5f); };
+    return byte(colour.r) | byte(colour.g) << 8 | byte(colour.b) << 16 | byte(colour.a) << 24;
+}
+
+float length_x(const Transform& t) { return Vec2{t.a, t.b}.length(); }
+
+float length_y(const Transform& t) { return Vec2{t.c, t.d}.length(); }
+
+bool is_upright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && t.d > 0; }
+
+float widest(const Glow& glow) { return std::max({glow.width[0], glow.width[1], glow.width[2], glow.width[3]}) / 2; }
+
+float thinnest(const Glow& glow) {
+    float least = widest(glow) * 2;
+    for (int i = 0; i < 4; ++i)
+        if (glow.width[i] > 0 && glow.alpha[i] > 0) least = std::min(least, glow.width[i]);
+    return least;
+}
+
+int16_t share(float from_0_to_1) { return int16_t(clamp(from_0_to_1, 0.0f, 1.0f) * FULL_ACROSS + 0.5f); }
+
+
+class PatchMaker {
+public:
+    PatchMaker(const Recording& from, Patch& out) : from_(from), out_(out), scale_(out.scale) {}
+
+    void make() {
+        out_.corners.reserve(from_.steps.size() * 8);
+        for (const Recording::Step& step : from_.steps) {
+            frame_ = step.frame;
+            colour_ = step.colour;
+            pixels_ = std::min(length_x(frame_), length_y(frame_)) * scale_;
+            if (pixels_ > 0 && std::isfinite(pixels_)) std::visit([this](const auto& shape) { add(shape); }, step.shape);
+        }
+        out_.marks = MarkRange(marks_);
+    }
+
+private:
+    // Corners run round the quad.
+    struct Quad { Vec2 place[4]; Vec2 across[4] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}}; };
+
+    static Quad quad_of(const Rect& r) { return {{{r.x, r.y}, {r.right(), r.y}, r.end(), {r.x, r.bottom()}}}; }
+
+    static uint16_t detail(Mark mark, int more = 0) { return uint16_t(int(mark) | more << 4); }
+
+    PatchPart& part() {
+        if (out_.parts.empty() || out_.parts.back().use) out_.parts.push_back({uint32_t(out_.corners.size() / 4)});
+        return out_.parts.back();
+    }
+
+    void need_texture(const Texture& texture, uint8_t sampling) {
+        PatchPart* now = &part();
+        if (now->texture && !(now->texture.same_atlas(texture) && now->sampling == sampling)) {
+            out_.parts.push_back({uint32_t(out_.corners.size() / 4)});
+            now = &out_.parts.back();
+        }
+        now->texture = texture.atlas();
+        now->sampling = sampling;
+    }
+
+    void count_in(const Rect& bounds) {
+        PatchPart& now = part();
+        ++now.count;
+        now.bounds = now.count == 1 ? bounds : now.bounds.merged(bounds);
+    }
+
+    void put(const Vec2 (&place)[4], const int16_t (&across)[4][2], const uint32_t (&colours)[4], uint16_t mark, uint32_t record) {
+        Vec2 from = place[0], to = place[0];
+        for (int i = 0; i < 4; ++i) {
+            from = {std::min(from.x, place[i].x), std::min(from.y, place[i].y)};
+            to = {std::max(to.x, place[i].x), std::max(to.y, place[i].y)};
+        }
+        count_in(Rect(from, to - from));
+        for (int i = 0; i < 4; ++i) out_.corners.push_back({place[i], {across[i][0], across[i][1]}, 0, mark, record, colours[i]});
+    }
+
+    void put(const Quad& quad, uint16_t mark, uint32_t record, const Colour& colour) {
+        Vec2 place[4];
+        int16_t across[4][2];
+        for (int i = 0; i < 4; ++i) {
+            place[i] = frame_(quad.place[i]);
+            across[i][0] = share(quad.across[i].x);
+            across[i][1] = share(quad.across[i].y);
+        }
+        const uint32_t c = packed(colour);
+        put(place, across, {c, c, c, c}, mark, record);
+    }
+
+    // What every shape measured by distance begins with: its own frame.
+    uint32_t begin_record(Vec2 origin, float first, float second) {
+        const uint32_t record = uint32_t(marks_.size());
+        const Vec2 at = frame_(origin);
+        marks_.emplace_back(frame_.a, frame_.b, frame_.c, frame_.d);
+        marks_.emplace_back(at.x, at.y, first, second);
+        return record;
+    }
+
+    void add_glow(const Glow& glow) {
+        const float* w = glow.width;
+        marks_.emplace_back(w[0] / 2, w[1] / 2, w[2] / 2, w[3] / 2);
+        marks_.emplace_back(glow.alpha[0], glow.alpha[1], glow.alpha[2], glow.alpha[3]);
+    }
+
+
+    // Boxes. At rest their edges lie on whole pixels.
+
+    float to_pixel(float units, float offset, float stretch) const {
+        return (std::floor((units * stretch + offset) * scale_ + 0.5f) / scale_ - offset) / stretch;
+    }
+
+    Rect on_pixels(const Rect& r) {
+        if (!is_upright(frame_)) return r;
+        out_.exact = true;
+        const float least_x = 1 / (frame_.a * scale_), least_y = 1 / (frame_.d * scale_);
+        const float left = to_pixel(r.x, frame_.at.x, frame_.a), top = to_pixel(r.y, frame_.at.y, frame_.d);
+        const float right = to_pixel(r.right(), frame_.at.x, frame_.a), bottom = to_pixel(r.bottom(), frame_.at.y, frame_.d);
+        return {left, top, std::max(right - left, least_x), std::max(bottom - top, least_y)};
+    }
+
+    void add(const Recording::Fill& fill) { fill_rect(on_pixels(fill.rect), colour_, fill.rect.size()); }
+
+    void fill_rect(const Rect& rect, const Colour& colour, Vec2 size = {}) {
+        if (part().count == 0) part().size = size;
+        put(quad_of(rect), detail(Mark::Fill), 0, colour);
+    }
+
+    float border_on_pixels(float width) const {
+        if (width <= 0 || !is_upright(frame_)) return std::max(0.0f, width);
+        return std::max(1.0f, std::round(width * pixels_)) / pixels_;
+    }
+
+    void add(const Recording::Box& box) {
+        const StyleBox& style = from_.styles[box.style];
+        const Rect rect = on_pixels(box.rect);
+        float borders[4], most = 0, rounding = 0;
+        for (int i = 0; i < 4; ++i) {
+            borders[i] = style.border.a > 0 ? border_on_pixels(style.border_width[i]) : 0;
+            most = std::max(most, borders[i]);
+            rounding = std::max(rounding, style.radius[i]);
+        }
+        const float glow = style.glow.a > 0 ? std::max(0.0f, style.glow_size) : 0;
+        if (most + rounding + glow == 0) {
+            if (style.fill.a > 0) fill_rect(rect, style.fill);
+            return;
+        }
+        rounding = std::min(rounding, std::min(rect.w, rect.h) / 2);
+        const uint32_t record = begin_record(rect.center(), style.corner_points == 1 ? 1 : 0, glow);
+        marks_.emplace_back(rect.w / 2, rect.h / 2, 0, 0);
+        const float limit = std::min(rect.w, rect.h) / 2;
+        const float* r = style.radius;
+        marks_.emplace_back(std::min(r[0], limit), std::min(r[1], limit), std::min(r[2], limit), std::min(r[3], limit));
+        marks_.emplace_back(borders[0], borders[1], borders[2], borders[3]);
+        marks_.emplace_back(style.border.r, style.border.g, style.border.b, style.border.a);
+        marks_.emplace_back(style.glow.r, style.glow.g, style.glow.b, style.glow.a);
+        put_rim(rect, glow + SOFT / pixels_, std::max(most, rounding) + SOFT / pixels_, record, style.fill);
+    }
+
+    // The middle needs no measuring.
+    void put_rim(const Rect& rect, float outside, float inside, uint32_t record, const Colour& fill) {
+        const Rect outer = rect.grown(outside), inner = rect.grown(-inside);
+        const uint16_t mark = detail(Mark::Box);
+        if (inner.w * pixels_ < 4 || inner.h * pixels_ < 4) return put(quad_of(outer), mark, record, fill);
+
+        put(quad_of({outer.x, outer.y, outer.w, inner.y - outer.y}), mark, record, fill);
+        put(quad_of({outer.x, inner.y, inner.x - outer.x, inner.h}), mark, record, fill);
+        put(quad_of({inner.right(), inner.y, outer.right() - inner.right(), inner.h}), mark, record, fill);
+        put(quad_of({outer.x, inner.bottom(), outer.w, outer.bottom() - inner.bottom()}), mark, record, fill);
+        if (fill.a > 0) put(quad_of(inner), detail(Mark::Fill), 0, fill);
+    }
+
+
+    // Discs and arcs are measured from their centre.
+
+    void add(const Recording::Disc& disc) {
+        const float x = 1 + SOFT / (length_x(frame_) * scale_), y = 1 + SOFT / (length_y(frame_) * scale_);
+        uint32_t record = begin_record({}, 0, 0);
+        marks_.emplace_back(disc.rim.r, disc.rim.g, disc.rim.b, disc.rim.a);
+        put(quad_of({-x, -y, 2 * x, 2 * y}), detail(Mark::Disc), record, colour_);
+    }
+
+    void add(const Recording::Arc& arc) {
+        const float sweep = std::min(arc.to - arc.from, FULL_TURN), middle = arc.from + sweep / 2;
+        const bool whole = sweep >= FULL_TURN - 1e-4f;
+        const uint32_t record = begin_record({}, 0, 0);
+        add_glow(arc.glow);
+        marks_.emplace_back(arc.radius, std::cos(middle), std::sin(middle), whole ? 1.0f : 0.0f);
+        marks_.emplace_back(std::cos(sweep / 2), std::sin(sweep / 2), 0, 0);
+
+        const float margin = widest(arc.glow) + SOFT / pixels_, outer = arc.radius + margin;
+        if (outer * pixels_ < 12) return put(quad_of({-outer, -outer, 2 * outer, 2 * outer}), detail(Mark::Arc), record, colour_);
+        const float caps = whole ? 0 : std::asin(std::min(1.0f, margin / arc.radius)) + 0.01f;
+        const float covered = std::min(FULL_TURN, sweep + 2 * caps);
+        put_ring(std::max(0.0f, arc.radius - margin), outer, middle - covered / 2, covered, record);
+    }
+
+    void put_ring(float inner, float outer, float from, float sweep, uint32_t record) {
+        const float step_wanted = clamp(2 * std::acos(outer / (outer + (outer - inner) / 2)), 0.1f, 1.0f);
+        const int count = std::max(1, int(std::ceil(sweep / step_wanted)));
+        const float step = sweep / float(count), rim = outer / std::cos(step / 2);
+        Vec2 before = Vec2::from_angle(from);
+        const Vec2 first = before;
+        for (int i = 1; i <= count; ++i) {
+            const bool closes = i == count && sweep >= FULL_TURN - 1e-4f;
+            const Vec2 next = closes ? first : Vec2::from_angle(from + step * float(i));
+            put({{before * inner, before * rim, next * rim, next * inner}}, detail(Mark::Arc), record, colour_);
+            before = next;
+        }
+    }
+
+
+    // Strokes. Each quad covers a stretch of the line and shades the pixels that are nearest to it.
+
+    void add(const Recording::Stroke& stroke) {
+        const float half = widest(stroke.glow);
+        const std::span<const Vec2> points(&from_.points[stroke.points.first], stroke.points.count);
+        const size_t spare = stroke.closed ? spare_points(points, half * REACH) : 1;
+        line_.clear();
+        which_.clear();
+        const int count = int(points.size()), end = count + int(spare) + (stroke.closed ? 1 : 0);
+        for (int i = -int(spare); i < end; ++i) {
+            const int at = stroke.closed ? (i % count + count) % count : clamp(i, 0, count - 1);
+            line_.push_back(points[size_t(at)]);
+            which_.push_back(stroke.points.first + uint32_t(at));
+        }
+        straighten(thinnest(stroke.glow));
+
+        const size_t segments = points.size() - (stroke.closed ? 0 : 1);
+        for (size_t from = 0; from < segments; from += STROKE_POINTS)
+            add_stretches(stroke, half, spare, from, std::min(segments, from + STROKE_POINTS));
+    }
+
+    // A closed line runs on beyond its seam as far as its parts may touch.
+    static size_t spare_points(std::span<const Vec2> points, float reach) {
+        size_t spare = 1;
+        float there = 0, back = 0;
+        for (size_t i = 0; i + 1 < points.size() && spare < MOST_NEIGHBOURS; ++i, ++spare) {
+            there += points[i].distance(points[i + 1]);
+            back += points[points.size() - 1 - i].distance(points[points.size() - 2 - i]);
+            if (std::min(there, back) > reach) break;
+        }
+        return spare + 1;
+    }
+
+    // Upright and level lines would blur between two rows of pixels.
+    void straighten(float width) {
+        if (!is_upright(frame_)) return;
+        const bool odd = int(std::max(1.0f, std::round(width * pixels_))) % 2 == 1;
+        auto snapped = [&](float units, float offset, float stretch) {
+            const float pixel = (units * stretch + offset) * scale_;
+            const float rested = odd ? std::floor(pixel + 0.01f) + 0.5f : std::round(pixel);
+            return (rested / scale_ - offset) / stretch;
+        };
+        const float long_enough = 5 / pixels_;
+        for (size_t i = 0; i + 1 < line_.size(); ++i) {
+            Vec2 &a = line_[i], &b = line_[i + 1];
+            const Vec2 way = b - a;
+            if (way.x == 0 && std::fabs(way.y) > long_enough) a.x = b.x = snapped(a.x, frame_.at.x, frame_.a), out_.exact = true;
+            else if (way.y == 0 && std::fabs(way.x) > long_enough) a.y = b.y = snapped(a.y, frame_.at.y, frame_.d), out_.exact = true;
+        }
+    }
+
+    void add_stretches(const Recording::Stroke& stroke, float half, size_t spare, size_t from, size_t to) {
+        const float style = stroke.varying ? 2 : stroke.joint == Joint::Mitred ? 1 : 0;
+        const uint32_t record = begin_record({}, style, 0);
+        add_glow(stroke.glow);
+        const size_t first = from, last = std::min(line_.size(), to + 2 * spare + 1);   // points that go along
+        for (size_t i = first; i < last; ++i) add_point(i, stroke.varying);
+
+        const float sharp = stroke.joint == Joint::Mitred ? 2.3f : 1;
+        const float margin = half * sharp + SOFT / pixels_;
+        const size_t lowest = stroke.closed ? first + 1 : std::max(first + 1, spare);
+        const size_t highest = stroke.closed ? last - 2 : std::min(last - 2, line_.size() - 1 - spare);
+        for (size_t i = from + spare; i < to + spare;) {
+            const size_t end = stretch_end(i, to + spare, margin);
+            const int before = neighbours(i, lowest, -1, half * REACH), after = neighbours(end, highest, 1, half * REACH);
+            put_stretch(i, end, margin, record, int(i - first), before, after);
+            i = end;
+        }
+    }
+
+    void add_point(size_t i, bool varying) {
+        const uint32_t at = which_[i];
+        if (varying) marks_.push_back(Texel::point(line_[i], from_.widths[at], packed(from_.colours[at])));
+        else marks_.push_back(Texel::point(line_[i], 1, ~0u));
+    }
+
+    // Lengthened while the work, pixels times segments, gets less by it.
+    size_t stretch_end(size_t from, size_t limit, float margin) const {
+        size_t to = from + 1;
+        float work = covered_area(from, to, margin);
+        while (to < limit && to - from < MOST_SEGMENTS) {
+            const float apart = work + covered_area(to, to + 1, margin);
+            const float together = covered_area(from, to + 1, margin) * float(to + 1 - from);
+            if (together > apart) break;
+            work = together;
+            ++to;
+        }
+        return to;
+    }
+
+    struct Slanted { Vec2 along; float from, to, top, bottom; };
+
+    Slanted around(size_t from, size_t to, float margin) const {
+        const Vec2 start = line_[from];
+        Vec2 along = (line_[to] - start).normalized();
+        if (along == Vec2()) along = (line_[from + 1] - start).normalized();
+        if (along == Vec2()) along = {1, 0};
+        Slanted box{along, 0, 0, 0, 0};
+        for (size_t i = from; i <= to; ++i) {
+            const Vec2 p = line_[i] - start;
+            const float x = p.dot(along), y = along.cross(p);
+            box = {along, std::min(box.from, x), std::max(box.to, x), std::min(box.top, y), std::max(box.bottom, y)};
+        }
+        return {along, box.from - margin, box.to + margin, box.top - margin, box.bottom + margin};
+    }
+
+    float covered_area(size_t from, size_t to, float margin) const {
+        const Slanted box = around(from, to, margin);
+        return (box.to - box.from) * (box.bottom - box.top);
+    }
+
+    int neighbours(size_t from, size_t limit, int direction, float reach) const {
+        int count = 0;
+        float way = 0;
+        for (size_t i = from; i != limit && count < MOST_NEIGHBOURS && way <= reach; i = size_t(ptrdiff_t(i) + direction), ++count)
+            way += line_[i].distance(line_[size_t(ptrdiff_t(i) + direction)]);
+        return count;
+    }
+
+    void put_stretch(size_t from, size_t to, float margin, uint32_t record, int offset, int before, int after) {
+        const Slanted box = around(from, to, margin);
+        const Vec2 start = line_[from], down = box.along.across();
+        auto corner = [&](float x, float y) { return frame_(start + box.along * x + down * y); };
+        const Vec2 place[] = {corner(box.from, box.top), corner(box.to, box.top), corner(box.to, box.bottom), corner(box.from, box.bottom)};
+        const int16_t count = int16_t(to - from), sides = int16_t(before | after << 7);
+        const uint32_t c = packed(colour_);
+        put(place, {{count, sides}, {count, sides}, {count, sides}, {count, sides}}, {c, c, c, c}, detail(Mark::Stroke, offset), record);
+    }
+
+    void add(const Recording::Pairs& pairs) {
+        Glow glow;
+        glow.width[0] = pairs.width;
+        glow.alpha[0] = 1;
+        const float margin = pairs.width / 2 + SOFT / pixels_;
+        for (uint32_t from = 0; from < pairs.points.count; from += STROKE_POINTS) {
+            const uint32_t to = std::min(pairs.points.count, from + STROKE_POINTS);
+            const uint32_t record = begin_record({}, 0, 0);
+            add_glow(glow);
+            for (uint32_t i = from; i < to; i += 2) {
+                const Vec2* ends = &from_.points[pairs.points.first + i];
+                line_.assign(ends, ends + 2);
+                straighten(pairs.width);
+                for (Vec2 end : line_) marks_.push_back(Texel::point(end, 1, ~0u));
+                put_stretch(0, 1, margin, record, int(i - from), 0, 0);
+            }
+        }
+    }
+
+
+    // Pictures and triangles.
+
+    // Where a texture is read: its stretch in shares of the whole, and the edges of its cell that it must not cross.
+    uint32_t texture_record(const Texture& texture, const Rect& part) {
+        const Vec2 whole = texture.atlas().size();
+        const Rect cell = texture.region(), from = part.moved(cell.position());
+        const uint32_t record = uint32_t(marks_.size());
+        marks_.emplace_back(from.x / whole.x, from.y / whole.y, from.w / whole.x, from.h / whole.y);
+        if (cell.size() == whole) marks_.emplace_back(0, 0, 0, 0);
+        else marks_.emplace_back(cell.x, cell.y, cell.right(), cell.bottom());
+        return record;
+    }
+
+    void add(const Recording::Image& image) {
+        need_texture(image.texture, image.sampling);
+        if (part().count == 0) part().size = image.rect.size();
+        put(quad_of(image.rect), detail(Mark::Image, image.adds ? 1 : 0), texture_record(image.texture, image.part), colour_);
+    }
+
+    static Rect around(std::span<const Vec2> points) {
+        Rect box(points[0], {});
+        for (Vec2 p : points) {
+            const Vec2 from = {std::min(box.x, p.x), std::min(box.y, p.y)}, to = {std::max(box.right(), p.x), std::max(box.bottom(), p.y)};
+            box = Rect(from, to - from);
+        }
+        return box;
+    }
+
+    void add(const Recording::Mesh& mesh) {
+        const std::span<const Vec2> points(&from_.points[mesh.points.first], mesh.points.count);
+        const std::span<const Vec2> uvs = mesh.uvs.count > 0 ? std::span(&from_.uvs[mesh.uvs.first], mesh.uvs.count) : points;
+        const Rect spread = around(uvs);
+        uint32_t record = 0;
+        if (mesh.texture) {
+            need_texture(mesh.texture, mesh.sampling);
+            const Vec2 size = mesh.texture.size();
+            record = texture_record(mesh.texture, {spread.position() * size, spread.size() * size});
+        }
+        const uint16_t mark = detail(mesh.texture ? Mark::Image : Mark::Fill);
+        const uint32_t* three = &from_.triangles[mesh.triangles.first];
+        for (uint32_t i = 0; i + 2 < mesh.triangles.count; i += 3) {
+            uint32_t corners[4] = {three[i], three[i + 1], three[i + 2], three[i + 2]};
+            if (i + 5 < mesh.triangles.count && join(corners, three + i + 3)) i += 3;
+            put_triangles(mesh, points, uvs, spread, corners, mark, record);
+        }
+    }
+
+    // Two triangles that share a side make one quad, if it can be split again along its first and third corner.
+    static bool join(uint32_t (&corners)[4], const uint32_t* next) {
+        for (int turn = 0; turn < 3; ++turn)
+            for (int other = 0; other < 3; ++other) {
+                const uint32_t a = corners[turn], b = corners[(turn + 1) % 3], c = corners[(turn + 2) % 3];
+                if (next[other] != a || next[(other + 1) % 3] != c) continue;
+                const uint32_t joined[] = {a, b, c, next[(other + 2) % 3]};
+                std::copy_n(joined, 4, corners);
+                return true;
+            }
+        return false;
+    }
+
+    void put_triangles(const Recording::Mesh& mesh, std::span<const Vec2> points, std::span<const Vec2> uvs, const Rect& spread,
+                       const uint32_t (&corners)[4], uint16_t mark, uint32_t record) {
+        Vec2 place[4];
+        int16_t across[4][2];
+        uint32_t colours[4];
+        for (int i = 0; i < 4; ++i) {
+            const Vec2 uv = uvs[corners[i]] - spread.position();
+            place[i] = frame_(points[corners[i]]);
+            across[i][0] = share(spread.w > 0 ? uv.x / spread.w : 0);
+            across[i][1] = share(spread.h > 0 ? uv.y / spread.h : 0);
+            colours[i] = packed(mesh.colours.count > 0 ? from_.colours[mesh.colours.first + corners[i]] : colour_);
+        }
+        put(place, across, colours, mark, record);
+    }
+
+
+    // Letters are placed in whole pixels, a quarter of one to the side where the script allows it.
+
+    static bool stands_on_whole_pixels(FaceId face) { return face >= FaceId::NotoJapanese; }
+
+    void add(const Recording::Writing& writing) {
+        out_.exact = out_.has_letters = true;
+        const float stretch = length_y(frame_);
+        const float size = writing.size * stretch * scale_, drawn = std::min(size, LARGEST_LETTER);
+        if (size < 1) return;
+        const bool upright = is_upright(frame_) && frame_.a == frame_.d && drawn == size;
+        GlyphKey key;
+        key.look = GlyphLook(int(writing.look));
+        key.slant = int8_t(std::lround(writing.slant * 100));
+        key.size = uint16_t(std::lround(drawn * 16));
+        const float reach = writing.reach * stretch * scale_ * drawn / size;
+        key.reach = uint16_t(std::lround(std::min(reach, 100.0f) * (key.look == GlyphLook::Outline ? 8 : 16)));
+
+        const float step = writing.spacing * stretch * scale_;
+        const Vec2 pen = {frame_.at.x * scale_, std::floor(frame_.at.y * scale_ + 0.5f)};
+        float spaced = 0;
+        for (const PlacedGlyph& glyph : writing.line->glyphs) {
+            const float along = glyph.x * size + spaced;
+            spaced += step;
+            if (glyph.glyph == 0) continue;
+            key.glyph = glyph.glyph;
+            key.face = glyph.face;
+            if (upright) put_letter(key, pen + Vec2{along, 0});
+            else put_turned_letter(key, along / (stretch * scale_), size / drawn / (stretch * scale_));
+        }
+    }
+
+    void put_letter(GlyphKey key, Vec2 pen) {
+        const int quarters = stands_on_whole_pixels(key.face) ? int(std::floor(pen.x + 0.5f)) * 4 : int(std::floor(pen.x * 4 + 0.5f));
+        key.shift = uint8_t(quarters & 3);
+        const GlyphCell& cell = glyphs::cell(key);
+        if (cell.width == 0) return;
+        const float left = float((quarters >> 2) + cell.left), top = pen.y + float(cell.top);
+        const float right = left + float(cell.width), bottom = top + float(cell.height);
+        const float k = 1 / scale_;
+        put_cell(cell, {{left * k, top * k}, {right * k, top * k}, {right * k, bottom * k}, {left * k, bottom * k}});
+    }
+
+    void put_turned_letter(const GlyphKey& key, float along, float unit) {
+        const GlyphCell& cell = glyphs::cell(key);
+        if (cell.width == 0) return;
+        const float left = along + float(cell.left) * unit, top = float(cell.top) * unit;
+        const float right = left + float(cell.width) * unit, bottom = top + float(cell.height) * unit;
+        put_cell(cell, {frame_({left, top}), frame_({right, top}), frame_({right, bottom}), frame_({left, bottom})});
+    }
+
+    void put_cell(const GlyphCell& cell, const Vec2 (&place)[4]) {
+        const int16_t left = cell.x, top = cell.y, right = int16_t(left + cell.width), bottom = int16_t(top + cell.height);
+        const uint32_t c = packed(colour_);
+        put(place, {{left, top}, {right, top}, {right, bottom}, {left, bottom}}, {c, c, c, c}, detail(Mark::Glyph), cell.page);
+    }
+
+
+    void add(const Recording::Use& use) {
+        PatchPart part{uint32_t(out_.corners.size() / 4)};
+        part.use = use.recording.get();
+        part.frame = frame_;
+        part.tint = colour_;
+        out_.parts.push_back(part);
+    }
+
+    const Recording& from_;
+    Patch& out_;
+    const float scale_;
+    Transform frame_;                                  // of the shape at hand, into units of the node
+    Colour colour_;
+    float pixels_ = 1;                                 // for a unit of that frame, at least
+    std::vector<Texel> marks_;
+    std::vector<Vec2> line_;
+    std::vector<uint32_t> which_;                      // the recorded point behind each of `line_`
+};
+
+bool fits(const Patch& patch, float scale, bool zooming) {
+    if (patch.has_letters && patch.atlas_version != glyphs::version()) return false;
+    const float ratio = scale / patch.scale;
+    if (patch.exact && !zooming) return std::fabs(ratio - 1) < 1e-4f;
+    return ratio > 0.55f && ratio < (patch.exact ? 1.6f : 3.0f);
+}
+
+}
+
+
+Patch::~Patch() {
+    if (own_quads && own_context == graphics::context()) graphics::drop_quads(own_quads);
+}
+
+std::shared_ptr<Patch> patch_of(const Recording& recording, float scale, bool zooming) {
+    for (const auto& patch : recording.patches)
+        if (fits(*patch, scale, zooming)) return patch;
+
+    std::erase_if(recording.patches, [](const auto& patch) { return patch.use_count() == 1; });
+    auto made = std::make_shared<Patch>();
+    made->scale = scale;
+    PatchMaker(recording, *made).make();
+    made->atlas_version = glyphs::version();
+    recording.patches.push_back(made);
+    return made;
+}

@@ -1,0 +1,385 @@
+#include "platform/graphics/Graphics.h"
+
+#include <GLES3/gl3.h>
+#include <array>
+#include <unordered_map>
+
+namespace graphics {
+
+namespace {
+
+struct QuadBuffer { GLuint array = 0, buffer = 0; size_t bytes = 0; };
+struct Target { GLuint drawn = 0, pixels = 0, resolved = 0, resolved_pixels = 0; int width = 0, height = 0, samples = 0; };
+struct Bound { Id texture = 0; uint8_t sampling = 0; };
+
+constexpr int SLOTS = 16;
+
+bool started_ = false, muted = false;
+int contexts = 0;
+Counts counted;
+
+GLuint corner_order = 0;                               // 0 1 2 0 2 3 for every quad, never rewritten
+size_t ordered_quads = 0;
+std::unordered_map<Id, QuadBuffer> quad_buffers;
+std::unordered_map<Id, Target> targets;
+std::unordered_map<int, GLuint> samplers;
+std::array<Bound, SLOTS> bound;
+Id next_id = 0, program_in_use = 0;
+
+struct GlFormat { GLint inside; GLenum outside, type; };
+
+GlFormat gl_format(Format format) {
+    switch (format) {
+        case Format::Coverage: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+        case Format::Reals: return {GL_RGBA32F, GL_RGBA, GL_FLOAT};
+        case Format::Wholes: return {GL_RGBA32UI, GL_RGBA_INTEGER, GL_UNSIGNED_INT};
+        case Format::Colour: break;
+    }
+    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+GLenum kind_of(const Shape& shape) { return shape.layers > 0 ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D; }
+
+bool is_data(Format format) { return format == Format::Reals || format == Format::Wholes; }
+
+int levels_of(const Shape& shape) {
+    int levels = 1;
+    if (shape.small_copies)
+        for (int side = std::max(shape.width, shape.height); side > 1; side /= 2) ++levels;
+    return levels;
+}
+
+// The last slot is for uploads, so that they disturb nothing.
+void take_upload_slot(GLenum kind, Id texture) {
+    glActiveTexture(GL_TEXTURE0 + SLOTS - 1);
+    glBindTexture(kind, texture);
+}
+
+GLuint sampler_for(const Shape& shape, uint8_t sampling) {
+    const bool sharp = (sampling & Nearest) || is_data(shape.format), small = shape.small_copies && !(sampling & NoSmallCopies);
+    const int key = (sampling & ~NoSmallCopies) | (sharp ? Nearest : 0) | (small ? 16 : 0);
+    GLuint& sampler = samplers[key];
+    if (sampler) return sampler;
+
+    glGenSamplers(1, &sampler);
+    const GLint plain = sharp ? GL_NEAREST : GL_LINEAR;
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, small ? (sharp ? GL_NEAREST_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : plain);
+    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, plain);
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, sampling & RepeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, sampling & RepeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    return sampler;
+}
+
+void order_corners(size_t quads) {
+    if (quads <= ordered_quads) return;
+    ordered_quads = std::max<size_t>(quads * 3 / 2, 16384);
+    std::vector<uint32_t> order;
+    order.reserve(ordered_quads * 6);
+    for (uint32_t corner = 0; corner < ordered_quads * 4; corner += 4)
+        for (uint32_t next : {0u, 1u, 2u, 0u, 2u, 3u}) order.push_back(corner + next);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corner_order);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(), GL_STATIC_DRAW);
+}
+
+void describe(const Attribute& attribute, int stride) {
+    const void* offset = reinterpret_cast<const void*>(intptr_t(attribute.offset));
+    const GLuint place = GLuint(attribute.place);
+    glEnableVertexAttribArray(place);
+    switch (attribute.type) {
+        case Attribute::Real: glVertexAttribPointer(place, attribute.count, GL_FLOAT, GL_FALSE, stride, offset); break;
+        case Attribute::Share: glVertexAttribPointer(place, attribute.count, GL_UNSIGNED_BYTE, GL_TRUE, stride, offset); break;
+        case Attribute::Short: glVertexAttribIPointer(place, attribute.count, GL_SHORT, stride, offset); break;
+        case Attribute::UnsignedShort: glVertexAttribIPointer(place, attribute.count, GL_UNSIGNED_SHORT, stride, offset); break;
+        case Attribute::UnsignedInt: glVertexAttribIPointer(place, attribute.count, GL_UNSIGNED_INT, stride, offset); break;
+    }
+}
+
+GLuint compile(GLenum stage, const std::string& source, std::string& error) {
+    const GLuint shader = glCreateShader(stage);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (fine) return shader;
+
+    char log[2000] = {};
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    error += log;
+    glDeleteShader(shader);
+    return 0;
+}
+
+Uniform::Type uniform_type(GLenum type) {
+    switch (type) {
+        case GL_FLOAT: return Uniform::Real;
+        case GL_FLOAT_VEC2: return Uniform::Real2;
+        case GL_FLOAT_VEC3: return Uniform::Real3;
+        case GL_FLOAT_VEC4: return Uniform::Real4;
+        case GL_INT: return Uniform::Whole;
+        case GL_BOOL: return Uniform::Flag;
+        case GL_SAMPLER_2D: return Uniform::Sampler;
+        default: return Uniform::Other;
+    }
+}
+
+// Several samples a pixel cannot be read: they are put together into an ordinary picture first.
+GLuint resolved(Target& target) {
+    if (target.samples <= 1) return target.drawn;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.drawn);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.resolved);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return target.resolved;
+}
+
+GLuint pixel_store(GLuint frame, int width, int height, int samples) {
+    GLuint store = 0;
+    glGenRenderbuffers(1, &store);
+    glBindRenderbuffer(GL_RENDERBUFFER, store);
+    if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    else glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, store);
+    return store;
+}
+
+bool silent() { return muted || !started_; }
+
+}
+
+
+void started() {
+    started_ = true;
+    ++contexts;
+    quad_buffers.clear();
+    targets.clear();
+    samplers.clear();
+    bound = {};
+    program_in_use = 0;
+    ordered_quads = 0;
+    glGenBuffers(1, &corner_order);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_DITHER);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);       // colours come premultiplied
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+}
+
+void ended() { started_ = false; }
+
+bool ready() { return started_; }
+
+int context() { return contexts; }
+
+void mute(bool on) { muted = on; }
+
+const Counts& counts() { return counted; }
+
+
+Id make_texture(const Shape& shape) {
+    if (silent()) return 0;
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    take_upload_slot(kind_of(shape), texture);
+    const GLenum inside = GLenum(gl_format(shape.format).inside);
+    if (shape.layers > 0) glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels_of(shape), inside, shape.width, shape.height, shape.layers);
+    else glTexStorage2D(GL_TEXTURE_2D, levels_of(shape), inside, shape.width, shape.height);
+    return texture;
+}
+
+void write_texture(Id texture, const Shape& shape, int x, int y, int width, int height, const void* pixels, int layer) {
+    ++counted.uploads;
+    counted.bytes += int64_t(width) * height * (is_data(shape.format) ? 16 : shape.format == Format::Colour ? 4 : 1);
+    if (silent() || !texture) return;
+    const GlFormat format = gl_format(shape.format);
+    take_upload_slot(kind_of(shape), texture);
+    if (shape.layers > 0) glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, format.outside, format.type, pixels);
+    else glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format.outside, format.type, pixels);
+}
+
+void make_small_copies(Id texture) {
+    if (silent() || !texture) return;
+    take_upload_slot(GL_TEXTURE_2D, texture);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void drop_texture(Id texture) {
+    if (!started_ || !texture) return;
+    for (Bound& slot : bound)
+        if (slot.texture == texture) slot = {};
+    glDeleteTextures(1, &texture);
+}
+
+void bind_texture(int slot, Id texture, const Shape& shape, uint8_t sampling) {
+    if (silent() || slot < 0 || slot >= SLOTS - 1) return;
+    Bound& now = bound[size_t(slot)];
+    if (now.texture == texture && now.sampling == sampling) return;
+    now = {texture, sampling};
+    ++counted.textures;
+    glActiveTexture(GLenum(GL_TEXTURE0 + slot));
+    glBindTexture(kind_of(shape), texture);
+    glBindSampler(GLuint(slot), sampler_for(shape, sampling));
+}
+
+
+Id make_quads(std::span<const Attribute> layout, int corner_bytes) {
+    if (silent()) return 0;
+    QuadBuffer made;
+    glGenVertexArrays(1, &made.array);
+    glGenBuffers(1, &made.buffer);
+    glBindVertexArray(made.array);
+    glBindBuffer(GL_ARRAY_BUFFER, made.buffer);
+    for (const Attribute& attribute : layout) describe(attribute, corner_bytes);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corner_order);
+    glBindVertexArray(0);
+    quad_buffers[++next_id] = made;
+    return next_id;
+}
+
+void write_quads(Id quads, const void* corners, size_t bytes, bool often) {
+    ++counted.uploads;
+    counted.bytes += int64_t(bytes);
+    if (silent() || !quads) return;
+    QuadBuffer& buffer = quad_buffers[quads];
+    buffer.bytes = bytes;
+    glBindBuffer(GL_ARRAY_BUFFER, buffer.buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), corners, often ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);
+}
+
+void drop_quads(Id quads) {
+    const auto found = quad_buffers.find(quads);
+    if (!started_ || found == quad_buffers.end()) return;
+    glDeleteVertexArrays(1, &found->second.array);
+    glDeleteBuffers(1, &found->second.buffer);
+    quad_buffers.erase(found);
+}
+
+void draw_quads(Id quads, size_t first, size_t count) {
+    ++counted.draws;
+    if (silent() || !quads) return;
+    glBindVertexArray(quad_buffers[quads].array);
+    order_corners(first + count);
+    glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 24));
+    glBindVertexArray(0);
+}
+
+
+Id make_program(const std::string& vertex, const std::string& fragment, std::string& error) {
+    if (silent()) return 0;
+    const GLuint first = compile(GL_VERTEX_SHADER, vertex, error), second = compile(GL_FRAGMENT_SHADER, fragment, error);
+    if (!first || !second) return 0;
+
+    const GLuint program = glCreateProgram();
+    glAttachShader(program, first);
+    glAttachShader(program, second);
+    glLinkProgram(program);
+    glDeleteShader(first);
+    glDeleteShader(second);
+    GLint fine = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &fine);
+    if (fine) return program;
+
+    char log[2000] = {};
+    glGetProgramInfoLog(program, sizeof log, nullptr, log);
+    error += log;
+    glDeleteProgram(program);
+    return 0;
+}
+
+std::vector<Uniform> uniforms(Id program) {
+    std::vector<Uniform> found;
+    GLint count = 0;
+    if (program && started_) glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+    for (GLint i = 0; i < count; ++i) {
+        char name[200] = {};
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(program, GLuint(i), sizeof name, nullptr, &size, &type, name);
+        found.push_back({name, uniform_type(type), glGetUniformLocation(program, name)});
+    }
+    return found;
+}
+
+void use_program(Id program) {
+    if (program == program_in_use) return;
+    ++counted.programs;
+    program_in_use = program;
+    if (!silent()) glUseProgram(program);
+}
+
+void set_reals(int place, const float* values, int count) {
+    if (silent() || place < 0) return;
+    switch (count) {
+        case 1: glUniform1fv(place, 1, values); break;
+        case 2: glUniform2fv(place, 1, values); break;
+        case 3: glUniform3fv(place, 1, values); break;
+        default: glUniform4fv(place, 1, values);
+    }
+}
+
+void set_whole(int place, int value) {
+    if (!silent() && place >= 0) glUniform1i(place, value);
+}
+
+
+Id make_target(int width, int height, int samples) {
+    if (silent()) return 0;
+    Target made;
+    made.width = width;
+    made.height = height;
+    made.samples = samples;
+    glGenFramebuffers(1, &made.drawn);
+    made.pixels = pixel_store(made.drawn, width, height, samples);
+    if (samples > 1) {
+        glGenFramebuffers(1, &made.resolved);
+        made.resolved_pixels = pixel_store(made.resolved, width, height, 1);
+    }
+    targets[++next_id] = made;
+    return next_id;
+}
+
+void drop_target(Id target) {
+    const auto found = targets.find(target);
+    if (!started_ || found == targets.end()) return;
+    const GLuint frames[] = {found->second.drawn, found->second.resolved};
+    const GLuint stores[] = {found->second.pixels, found->second.resolved_pixels};
+    glDeleteFramebuffers(2, frames);
+    glDeleteRenderbuffers(2, stores);
+    targets.erase(found);
+}
+
+void draw_into(Id target, const float* clear_colour) {
+    if (silent() || !target) return;
+    const Target& into = targets[target];
+    glBindFramebuffer(GL_FRAMEBUFFER, into.drawn);
+    glViewport(0, 0, into.width, into.height);
+    if (clear_colour) glClearBufferfv(GL_COLOR, 0, clear_colour);
+}
+
+void copy_target(Id target, Id texture, bool small_copies) {
+    if (silent() || !target || !texture) return;
+    Target& from = targets[target];
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));
+    take_upload_slot(GL_TEXTURE_2D, texture);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from.width, from.height);
+    if (small_copies) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void show_target(Id target, int width, int height) {
+    if (silent() || !target) return;
+    Target& from = targets[target];
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+bool read_target(Id target, int width, int height, uint8_t* pixels) {
+    if (silent() || !target) return false;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(targets[target]));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    return true;
+}
+
+}

@@ -1,0 +1,73 @@
+// The only door to the graphics driver: OpenGL ES 3.0, which the browser has as WebGL 2.
+// Without a context, or muted, every call is counted and does nothing.
+#pragma once
+#include "base/geometry.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace graphics {
+
+using Id = uint32_t;                                   // 0: none
+
+void started();                                        // a context was made current
+void ended();                                          // it is about to go, with all that was made in it
+bool ready();
+int context();                                         // grows with each new one: what was made in an older is gone
+void mute(bool on);                                    // measures our own code without the driver
+
+struct Counts { int64_t draws = 0, programs = 0, textures = 0, uploads = 0, bytes = 0; };
+const Counts& counts();
+
+
+// Textures. Rows come from the top. Several layers make an array.
+enum class Format : uint8_t { Colour, Coverage, Reals, Wholes };   // 4 bytes, 1 byte, 4 floats, 4 words a pixel
+struct Shape {
+    Format format = Format::Colour;
+    int width = 0, height = 0, layers = 0;
+    bool small_copies = false;                         // mipmaps
+};
+enum Sampling : uint8_t { Nearest = 1, RepeatX = 2, RepeatY = 4, NoSmallCopies = 8 };
+
+Id make_texture(const Shape& shape);
+void write_texture(Id texture, const Shape& shape, int x, int y, int width, int height, const void* pixels, int layer = 0);
+void make_small_copies(Id texture);
+void drop_texture(Id texture);
+void bind_texture(int slot, Id texture, const Shape& shape, uint8_t sampling = 0);
+
+
+// Geometry: quads of four corners each, split along the first and third.
+struct Attribute { int place, count; enum Type : uint8_t { Real, Short, UnsignedShort, UnsignedInt, Share } type; int offset; };
+
+Id make_quads(std::span<const Attribute> layout, int corner_bytes);
+void write_quads(Id quads, const void* corners, size_t bytes, bool often);
+void drop_quads(Id quads);
+void draw_quads(Id quads, size_t first, size_t count);
+
+
+// Programs and their values.
+struct Uniform {
+    enum Type : uint8_t { Real, Real2, Real3, Real4, Whole, Flag, Sampler, Other };
+    std::string name;
+    Type type = Other;
+    int place = -1;
+};
+Id make_program(const std::string& vertex, const std::string& fragment, std::string& error);
+std::vector<Uniform> uniforms(Id program);
+void use_program(Id program);
+void set_reals(int place, const float* values, int count);
+void set_whole(int place, int value);
+
+
+// Targets: pictures that are drawn into, smoothed with several samples a pixel or not.
+Id make_target(int width, int height, int samples);
+void drop_target(Id target);
+void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
+void copy_target(Id target, Id texture, bool small_copies);
+void show_target(Id target, int width, int height);     // on the window
+bool read_target(Id target, int width, int height, uint8_t* pixels);   // from the top
+
+}

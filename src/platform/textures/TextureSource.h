@@ -1,0 +1,22 @@
+// What stands behind a texture: a file or pixels until it is first drawn, then a picture on the graphics card.
+#pragma once
+#include "platform/graphics/Graphics.h"
+#include "platform/textures/Image.h"
+#include "platform/textures/Texture.h"
+
+struct Texture::Source {
+    Vec2 size;
+    Text file;                                         // read again when the graphics card has lost it
+    Image image;                                       // made in code; kept for the same reason
+    graphics::Shape shape;
+    graphics::Id id = 0;
+    int context = 0;
+    int version = 0;                                   // grows when its pixels change
+
+    ~Source();
+    void make(bool small_copies);                      // empty, to be drawn into
+    void bind(int slot, uint8_t sampling);
+
+private:
+    void send();
+};

@@ -1,0 +1,305 @@
+// Harvesters, and the asteroids that a scope finds one by one.
+#include "rules/asteroids/AsteroidLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/asteroids/asteroid_fields.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/StationLogic.h"
+
+#include <algorithm>
+#include <array>
+
+namespace AsteroidLogic {
+
+namespace {
+
+constexpr double DISCOVER_SECONDS = 1200;
+constexpr int64_t MIN_FIELD = 4, MAX_FIELD = 9;
+constexpr std::array BASE_RES = {"metal", "water", "volatiles"};
+constexpr std::array MATERIALS = {"iridium", "tungsten", "titanium", "neodymium", "carbon", "diamond"};
+constexpr double RARE_CHANCE = 0.01;
+
+Text ship_of(int64_t tier) {
+    return fmt("harvester_%d", clamp<int64_t>(tier, 1, MAX_TIER));
+}
+
+
+template <class Count> int64_t over_tiers(Count count) {
+    int64_t sum = 0;
+    for (int64_t tier = 1; tier <= MAX_TIER; ++tier) sum += count(tier);
+    return sum;
+}
+
+
+Random field_random(int64_t system) {
+    return Random(fmt("asteroids:%d:%d", Sim::state().whole("seed"), system));
+}
+
+
+int64_t field_size(int64_t system) {
+    return field_random(system).whole(MIN_FIELD, MAX_FIELD);
+}
+
+
+bool is_one_of(const Text& id, const auto& list) {
+    return std::find(list.begin(), list.end(), id.view()) != list.end();
+}
+
+
+bool discover(int64_t system) {
+    Record known = field_entry(system);
+    if (known.real("since") < 0) known.set("since", Clock::base_seconds());
+
+    List found = known.list("found");
+    const int64_t due = to_whole(std::floor((Clock::base_seconds() - known.real("since")) / DISCOVER_SECONDS));
+    if (due <= int64_t(found.size())) return false;
+
+    const int64_t target = std::min(due, field_size(system));
+    const bool news = int64_t(found.size()) < target;
+    while (int64_t(found.size()) < target) found.append(int64_t(found.size()));
+    return news;
+}
+
+}
+
+
+// --- harvesters
+
+int64_t harvesters_of(int64_t tier) {
+    return FleetLogic::active(ship_of(tier));
+}
+
+
+int64_t harvesters() {
+    return over_tiers(harvesters_of);
+}
+
+
+double harvester_speed(int64_t tier) {
+    return std::max(FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_speed", 1), 0.1);
+}
+
+
+double speed_of(int64_t tier, int64_t system) {
+    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed"))
+         * (system < 0 ? 1 : StationLogic::harvest_mult(system));
+}
+
+
+double harvester_loot(int64_t tier) {
+    return FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_loot", 1);
+}
+
+
+int64_t busy_of(int64_t tier) {
+    int64_t busy = 0;
+    for (auto [system, known] : section())
+        for (auto [task, harvest] : known.record().record("pending")) busy += harvest.record().whole("tier", 1) == tier;
+    for (auto [task, harvest] : harvest_tasks())
+        if (harvest.record().whole("tier", 1) == tier) busy += harvest.record().whole("n", 1);
+    return busy;
+}
+
+
+int64_t busy_harvesters() {
+    return over_tiers(busy_of);
+}
+
+
+int64_t free_of(int64_t tier) {
+    return std::max<int64_t>(harvesters_of(tier) - busy_of(tier), 0);
+}
+
+
+int64_t free_harvesters() {
+    return over_tiers(free_of);
+}
+
+
+int64_t best_free_tier() {
+    int64_t tier = MAX_TIER;
+    while (tier > 0 && free_of(tier) == 0) --tier;
+    return tier;
+}
+
+
+Record harvester_cost(int64_t tier) {
+    return FleetLogic::ship(ship_of(tier)).record("cost");
+}
+
+
+Text check_build_harvester(int64_t tier) {
+    return Sim::started() ? FleetLogic::check_build(ship_of(tier)) : Text("no_game");
+}
+
+
+Record build_harvester(int64_t tier) {
+    if (!check_build_harvester(tier).empty()) return {};
+    Record task = FleetLogic::start_build(ship_of(tier));
+    Sim::state_changed("asteroids");
+    return task;
+}
+
+
+List harvester_build_tasks() {
+    List tasks;
+    Record pending = FleetLogic::section().record("pending");
+    for (Record task : Clock::tasks()) {
+        const Text kind = task.text("kind");
+        const bool harvester = text::starts(pending.text(text::number(task.whole("id"))), "harvester_");
+        if (kind == BUILD_KIND || (kind == "fleet_build" && harvester)) tasks.append(task);
+    }
+    return tasks;
+}
+
+
+// --- fields
+
+Record section() {
+    return Sim::started() ? Sim::state().ensure_record("asteroids") : Record();
+}
+
+
+Record field_entry(int64_t system) {
+    Record known = section().ensure_record(text::number(system));
+    if (!known.has("since")) known.set("since", -1.0);
+    known.ensure_list("found");
+    known.ensure_list("harvested");
+    known.ensure_record("pending");
+    known.ensure_record("loot");
+    return known;
+}
+
+
+Record seen_field(int64_t system) {
+    return section().record(text::number(system));
+}
+
+
+List field(int64_t system) {
+    Random random = field_random(system);
+    const int64_t size = random.whole(MIN_FIELD, MAX_FIELD);
+
+    List asteroids;
+    std::vector<int64_t> numbers;
+    for (int64_t id = 0; id < size; ++id) {
+        int64_t number = random.whole(100, 999);
+        while (std::count(numbers.begin(), numbers.end(), number)) number = number < 999 ? number + 1 : 100;
+        numbers.push_back(number);
+        const int64_t extent = random.whole(1, 3), richness = random.whole(1, 3);
+        asteroids.append(Record{{"id", id}, {"size", extent}, {"richness", richness}, {"name", fmt("A-%d", number)}});
+    }
+    return asteroids;
+}
+
+
+Record asteroid(int64_t system, int64_t id) {
+    return field(system).at(id).record();
+}
+
+
+bool has_scope(int64_t system) {
+    for (Text colony : StationLogic::colonies_in(system))
+        if (ColonyLogic::count_built(colony, SCOPE_BUILDING) > 0) return true;
+    return false;
+}
+
+
+List discovered(int64_t system) {
+    List all = field(system), found;
+    for (Value id : seen_field(system).list("found")) found.append(all.at(id.whole()));
+    return found;
+}
+
+
+int64_t hidden_count(int64_t system) {
+    return std::max<int64_t>(field_size(system) - int64_t(seen_field(system).list("found").size()), 0);
+}
+
+
+bool is_found(int64_t system, int64_t id) {
+    return seen_field(system).list("found").has(id);
+}
+
+
+bool is_harvested(int64_t system, int64_t id) {
+    return seen_field(system).list("harvested").has(id);
+}
+
+
+double next_discovery_in(int64_t system) {
+    Record known = seen_field(system);
+    const double since = known.real("since", -1);
+    if (since < 0 || hidden_count(system) == 0 || !has_scope(system)) return -1;
+    return std::max(since + DISCOVER_SECONDS * double(known.list("found").size() + 1) - Clock::base_seconds(), 0.0);
+}
+
+
+int64_t advance() {
+    if (!Sim::started()) return 0;
+
+    List systems;
+    for (Text colony : ColonyLogic::keys()) {
+        const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
+        if (!systems.has(system)) systems.append(system);
+    }
+    int64_t news = 0;
+    for (Value system : systems) {
+        if (!has_scope(system.whole())) continue;
+        const int64_t before = int64_t(seen_field(system.whole()).list("found").size());
+        if (!discover(system.whole())) continue;
+        news += int64_t(seen_field(system.whole()).list("found").size()) - before;
+        Sim::state_changed("asteroids");
+    }
+    return news;
+}
+
+
+// --- loot
+
+Record roll_loot(int64_t system, int64_t id, int64_t tier) {
+    Record rock = asteroid(system, id), loot;
+    if (rock.empty()) return loot;
+
+    const double richness = double(rock.whole("size") * rock.whole("richness")) * harvester_loot(tier);
+    Random random(fmt("asteroid_loot:%d:%d:%d", Sim::state().whole("seed"), system, id));
+    for (const char* resource : BASE_RES) loot.set(resource, nearest(random.real(20, 60) * richness));
+
+    std::vector<Text> pool(MATERIALS.begin(), MATERIALS.end());
+    for (int64_t n = random.whole(2, 3); n > 0; --n) {
+        const auto taken = pool.begin() + random.whole(0, int64_t(pool.size()) - 1);
+        loot.set(*taken, std::max(nearest(random.real(1, 4) * richness), 1.0));
+        pool.erase(taken);
+    }
+    if (random.real() < RARE_CHANCE) loot.set("dark_matter", 1.0);
+    return loot;
+}
+
+
+Record last_loot(int64_t system, int64_t id) {
+    return seen_field(system).record("loot").record(text::number(id));
+}
+
+
+Text loot_name_key(const Text& id) {
+    return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id;
+}
+
+
+Text loot_text(const Record& loot) {
+    List parts;
+    for (auto [id, amount] : loot) {
+        const bool named = is_one_of(id, BASE_RES) || is_one_of(id, MATERIALS);
+        parts.append(fmt("%s %d", named ? tr(loot_name_key(id)) : StorageLogic::name_of(id), amount));
+    }
+    return text::join(parts, ", ");
+}
+
+}

@@ -1,0 +1,145 @@
+#include "rules/asteroids/CometLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/StationLogic.h"
+
+#include <map>
+#include <vector>
+
+namespace CometLogic {
+
+namespace {
+
+constexpr double GAP_MIN_H = 30, GAP_SPAN_H = 24;
+constexpr double BIO_CHANCE = 0.1, AK_CHANCE = 0.04;
+constexpr int64_t LOOT_SALT = 20973;
+constexpr size_t TAKEN_MAX = 40;
+constexpr int64_t SEARCH_MAX = 1 << 16;                // three hundred years of comets: no clock goes further
+
+int64_t seed() {
+    return Sim::state().whole("seed");
+}
+
+
+// Times of appearance by seed and system; each follows from the one before.
+std::map<std::pair<int64_t, int64_t>, std::vector<double>> schedules;
+[[maybe_unused]] const bool hooked = (on_reset([] { schedules.clear(); }), true);
+
+
+Record entry(int64_t system) {
+    Record known = Sim::state().ensure_record("comets").ensure_record(text::number(system));
+    if (!known.has("n")) {
+        known.set("n", -1);
+        known.set("next_at", 0);
+        known.set("active", Record());
+    }
+    known.ensure_list("taken");
+    return known;
+}
+
+}
+
+
+double gap_hours(int64_t system, int64_t n) {
+    return GAP_MIN_H + GAP_SPAN_H * double(posmod(hash_value(List::of(seed(), system, n)), 1000)) / 1000;
+}
+
+
+double appear_at(int64_t system, int64_t n) {
+    if (n < 0) return -1;
+    auto& times = schedules[{seed(), system}];
+    while (int64_t(times.size()) <= n)
+        times.push_back((times.empty() ? 0 : times.back()) + gap_hours(system, int64_t(times.size())) * HOUR);
+    return times[size_t(n)];
+}
+
+
+int64_t index_at(int64_t system, double t) {
+    if (t < appear_at(system, 0)) return -1;
+
+    int64_t from = 0, to = 1;
+    while (to < SEARCH_MAX && appear_at(system, to) <= t) {
+        from = to;
+        to *= 2;
+    }
+    while (to - from > 1) {
+        const int64_t middle = (from + to) / 2;
+        (appear_at(system, middle) <= t ? from : to) = middle;
+    }
+    return from;
+}
+
+
+int64_t comet_seed(int64_t system, int64_t n) {
+    return hash_text(fmt("comet:%d:%d:%d", seed(), system, n));
+}
+
+
+Text name_of(int64_t system, int64_t n) {
+    return fmt("K-%03d", 100 + posmod(comet_seed(system, n), 900));
+}
+
+
+Record current(int64_t system) {
+    if (!Sim::started()) return {};
+    const double now = Clock::base_seconds();
+    const int64_t n = index_at(system, now);
+    const double appear = appear_at(system, n), until = appear + WINDOW_H * HOUR;
+    if (n < 0 || now >= until) return {};
+    return {{"n", n}, {"id", n}, {"appear", appear}, {"until", until}, {"seed", comet_seed(system, n)},
+            {"taken", entry(system).list("taken").has(n)}, {"name", name_of(system, n)}};
+}
+
+
+double next_at(int64_t system) {
+    return appear_at(system, index_at(system, Clock::base_seconds()) + 1);
+}
+
+
+void mark_taken(int64_t system, int64_t n) {
+    List taken = entry(system).list("taken");
+    if (taken.has(n)) return;
+    taken.append(n);
+    if (taken.size() > TAKEN_MAX) taken.erase(0);
+}
+
+
+bool present(int64_t system) {
+    return StationLogic::vessa_here(system) || !StationLogic::colonies_in(system).empty();
+}
+
+
+bool visible_for(int64_t system) {
+    return ResearchLogic::effect("comets_visible") > 0 || AsteroidLogic::has_scope(system);
+}
+
+
+Record active_visible(int64_t system) {
+    return present(system) && visible_for(system) ? current(system) : Record();
+}
+
+
+Record roll_loot(int64_t system, int64_t n) {
+    Random random(comet_seed(system, n) ^ LOOT_SALT);
+    Record loot;
+    loot.set("water", random.whole(400, 1200));
+    loot.set("volatiles", random.whole(300, 900));
+    loot.set("he3", random.whole(30, 90));
+    if (random.chance(BIO_CHANCE)) loot.set("biomodule", random.whole(2, 4));
+    if (random.chance(AK_CHANCE)) loot.set("ancient_knowledge", random.whole(5, 10));
+    return loot;
+}
+
+
+Record loot_range() {
+    return {{"water", List::of(400, 1200)}, {"volatiles", List::of(300, 900)}, {"he3", List::of(30, 90)}};
+}
+
+}

@@ -1,0 +1,14 @@
+#include "rules/core/places.h"
+
+
+Place Place::of(std::string_view key) {
+    const size_t colon = key.find(':');
+    if (colon == std::string_view::npos) return {system_index(key), -1};
+    return {system_index(key.substr(0, colon)), system_index(key.substr(colon + 1))};
+}
+
+
+int64_t system_index(std::string_view key) {
+    int64_t index = -1;
+    return text::read_whole(key, index) ? index : -1;
+}

@@ -1,0 +1,287 @@
+// The raiders' bases, and the strikes that answer a beaten raid.
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/settlement.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/research/AncientLogic.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+namespace ThreatLogic {
+
+namespace {
+
+constexpr double ASSAULT_SECONDS = 3600;               // added to the flight
+constexpr int64_t FORECAST_RUNS = 16;
+constexpr std::array LINES = {"heavy", "agile", "lance"};
+constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze", "ruby", "carbon", "xenon", "krypton"};
+constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};
+
+bool is_one_of(const Text& id, const auto& list) {
+    return std::find(list.begin(), list.end(), id.view()) != list.end();
+}
+
+
+double now() {
+    return Clock::base_seconds();
+}
+
+
+// The nearest system where the faction is present; -1 when it has none.
+int64_t find_home(const Text& fid) {
+    List systems = GalaxyGen::ensure();
+    const int64_t count = int64_t(systems.size());
+    if (count < 2) return -1;
+
+    Record here = systems.at(clamp<int64_t>(Sim::state().record("galaxy").whole("current_system"), 0, count - 1));
+    std::vector<std::pair<double, int64_t>> by_distance;
+    for (int64_t i = 1; i < count; ++i) by_distance.push_back({GalaxyGen::distance_ly(here, systems.at(i)), i});
+    std::sort(by_distance.begin(), by_distance.end());
+    for (auto& [distance, system] : by_distance)
+        if (!FactionLogic::present(system, fid).empty()) return system;
+    return -1;
+}
+
+
+// Searching the whole galaxy in vain is remembered for an hour: the panels ask several times a second.
+std::map<Text, double> homeless_until;
+[[maybe_unused]] const bool hooked = (on_reset([] { homeless_until.clear(); }), true);
+
+int64_t home_of(const Text& fid) {
+    auto known = homeless_until.find(fid);
+    if (known != homeless_until.end() && now() < known->second && now() > known->second - HOUR) return -1;
+
+    const int64_t system = find_home(fid);
+    if (system < 0) homeless_until[fid] = now() + HOUR;
+    return system;
+}
+
+
+bool is_alive(const Record& base) {
+    return base.real("respawn_at") <= now();
+}
+
+
+// The ships that came home and can still fight.
+Record still_active(const Record& group) {
+    Record ready;
+    for (auto [id, count] : group)
+        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
+    return ready;
+}
+
+
+Record fight(const Record& group, const Text& fid, int64_t level) {
+    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), fid, level, to_whole(now())));
+    Record result = BattleLogic::resolve(group, garrison_side(fid, level), "siege", seed, BattleLogic::player_opts(group, "attacker"));
+    BattleLogic::apply_losses(result, "attacker");
+    BattleLogic::annotate_last({{"source", "strike"}, {"faction", fid}, {"level", level}});
+    return result;
+}
+
+
+void pay(const Record& loot) {
+    Record materials;
+    for (auto [id, amount] : loot) {
+        if (!is_one_of(id, PAID_DIRECTLY)) {
+            materials.set(id, amount);
+            continue;
+        }
+        Sim::add_resource(id, amount.real());
+        AncientLogic::note(id, amount.real(), "retaliation");
+    }
+    BattleLogic::annotate_last({{"rewards", loot.copy()}});
+    MaterialsLogic::grant(materials);
+}
+
+
+void destroy(Record base, const Text& fid) {
+    base.set("respawn_at", now() + cfg().real("base_respawn_h", 72) * HOUR);
+    ts().record("quiet").set(fid, now() + cfg().real("quiet_h", 36) * HOUR);
+    ts().record("retal").erase(fid);
+    FactionLogic::please_enemies(fid, 5);
+    FactionLogic::note_kill(fid);
+}
+
+}
+
+
+int64_t base_level_for_day(int64_t d) {
+    for (List row : cfg().list("base_levels"))
+        if (d >= row.at(0).whole() && d <= row.at(1).whole()) return row.at(2).whole(1);
+    return 5;
+}
+
+
+List base_factions() {
+    List found;
+    for (Record faction : FactionLogic::factions())
+        if (faction.real("raid") > 0 && faction.text("stance") == "hostile") found.append(faction);
+    return found;
+}
+
+
+Record bases() {
+    if (!Sim::started()) return {};
+
+    Record bases = FactionLogic::st().record("bases");
+    const int64_t level = base_level_for_day(day());
+    for (Record faction : base_factions()) {
+        const Text fid = faction.text("id");
+        if (!bases.has(fid)) {
+            const int64_t system = home_of(fid);
+            if (system < 0) continue;
+            bases.set(fid, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
+        }
+        Record base = bases.record(fid);
+        if (is_alive(base) && base.whole("level") != level) base.set("level", level);
+    }
+    return bases;
+}
+
+
+double garrison_power(const Text& fid, int64_t level) {
+    return std::max(1.3 * ts().record("last_R").real(fid), 150.0 * double(level * level));
+}
+
+
+double retaliation_left(const Text& fid) {
+    return std::max(ts().record("retal").record(fid).real("until") - now(), 0.0);
+}
+
+
+Text level_tech(int64_t level) {
+    return level >= 5 ? "mil_aegis" : level >= 3 ? "mil_fortress" : level == 2 ? "mil_orbital_def" : "";
+}
+
+
+Record base_info(const Text& fid) {
+    Record base = bases().record(fid);
+    if (base.missing()) return {};
+    const int64_t level = base.whole("level");
+    return {{"fid", fid}, {"system", base.whole("system")}, {"level", level}, {"alive", is_alive(base)},
+            {"respawn_left", std::max(base.real("respawn_at") - now(), 0.0)}, {"garrison", garrison_power(fid, level)},
+            {"window_left", retaliation_left(fid)}, {"quiet_left", quiet_left(fid)}, {"tech", level_tech(level)}};
+}
+
+
+Record strike_group(double fraction) {
+    Record group;
+    for (Record ship : FleetLogic::ships()) {
+        if (!is_one_of(ship.text("role"), LINES)) continue;
+        const int64_t count = to_whole(double(FleetLogic::active(ship.text("id"))) * clamp(fraction, 0.0, 1.0));
+        if (count > 0) group.set(ship.text("id"), count);
+    }
+    return group;
+}
+
+
+Record garrison_side(const Text& fid, int64_t level) {
+    return compose(fid, level, garrison_power(fid, level)).record("stacks");
+}
+
+
+double strike_seconds(const Text& fid) {
+    Record base = bases().record(fid);
+    List systems = GalaxyGen::ensure();
+    if (base.missing() || systems.empty()) return ASSAULT_SECONDS;
+
+    const int64_t last = int64_t(systems.size()) - 1;
+    const double distance = GalaxyGen::distance_ly(systems.at(clamp<int64_t>(GalaxyLogic::current_index(), 0, last)),
+                                                   systems.at(clamp<int64_t>(base.whole("system"), 0, last)));
+    return std::max(GalaxyLogic::travel_duration(distance), 60.0) + ASSAULT_SECONDS;
+}
+
+
+Record strike_preview(const Text& fid, double fraction) {
+    Record base = bases().record(fid);
+    if (base.missing()) return {};
+    Record group = strike_group(fraction);
+    return BattleLogic::forecast(group, garrison_side(fid, base.whole("level")), "siege",
+                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, hash_text(fid));
+}
+
+
+Text check_strike(const Text& fid, double fraction) {
+    if (!Sim::started()) return "no_game";
+    Record faction = FactionLogic::faction(fid), base = base_info(fid);
+    if (faction.real("raid") <= 0 || faction.text("stance") != "hostile") return "unknown";
+    if (base.empty()) return "no_base";
+    if (!base.flag("alive")) return "dead";
+    if (base.real("window_left") <= 0) return "window";
+    if (const Text tech = base.text("tech"); !tech.empty() && !tech_ok(tech)) return "tech";
+    if (!FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, fid).empty()) return "busy";
+    return strike_group(fraction).empty() ? "no_fleet" : "";
+}
+
+
+Record start_strike(const Text& fid, double fraction) {
+    if (!check_strike(fid, fraction).empty()) return {};
+
+    Record base = base_info(fid), group = strike_group(fraction);
+    const double seconds = strike_seconds(fid);
+    if (!FleetLogic::send_away(group)) return {};
+    return FactionLogic::start_task(FactionLogic::KIND_STRIKE, {{"kind", FactionLogic::KIND_STRIKE}, {"system", base.whole("system")},
+                                                                {"faction", fid}, {"group", group}, {"level", base.whole("level")}},
+                                    seconds);
+}
+
+
+void finish_strike(const Record& payload) {
+    const Text fid = payload.text("faction");
+    FleetLogic::return_away(payload.record("group"));  // whatever follows, the ships are home
+
+    Record base = bases().record(fid), group = still_active(payload.record("group"));
+    if (base.missing() || !is_alive(base) || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
+
+    const int64_t level = base.whole("level"), system = base.whole("system");
+    if (fight(group, fid, level).text("winner") != "attacker") {
+        FactionLogic::tell("log.threat.strike_lost", fid, {{"system", system}, {"level", level}});
+        return Sim::state_changed("factions");
+    }
+
+    Record loot = strike_loot(fid, level);
+    pay(loot);
+    destroy(base, fid);
+    FactionLogic::tell("log.threat.strike_won", fid, {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
+    Sim::state_changed("factions");
+}
+
+
+Record strike_loot(const Text& fid, int64_t level) {
+    Record faction = FactionLogic::faction(fid);
+    const Text kind = faction.text("kind");
+    const double square = double(level * level);
+    Record loot{{"metal", 1500 * square}, {"energy", 800 * square}, {"he3", 60 * square}};
+
+    Text material = "titanium";
+    for (Text id : faction.list("loot"))
+        if (is_one_of(id, MATERIALS)) {
+            material = id;
+            break;
+        }
+    loot.add(material, 10 * level);
+
+    if (level >= 3) {
+        loot.set("ancient_knowledge", (kind == "cyborg" ? 6 : 2) * level);
+        const double chance = double(level) * (kind == "cyborg" ? 0.15 : kind == "pirate" ? 0.05 : 0);
+        if (FactionLogic::seeded(7 * level + to_whole(now() / HOUR), 4242) < chance) loot.set("tech_core", 1);
+    }
+    if (kind == "biomorph") loot.set("biomodule", 4 * level);
+    return loot;
+}
+
+}

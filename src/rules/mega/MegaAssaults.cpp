@@ -1,0 +1,234 @@
+// Assaults on megastructures, and the rivals who claim them or take them back.
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/mega/holdings.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/AncientLogic.h"
+
+#include <algorithm>
+
+namespace MegaLogic {
+
+namespace {
+
+constexpr double COUNTER_PER_HOUR = 0.012;
+
+double roll(const Text& salt) {
+    return Random(fmt("%d|%s", Sim::state().whole("seed", 1), salt)).real();
+}
+
+
+void resolve(const Text& id, const Record& payload) {
+    section().record("assaults").erase(id);
+    Record object = get_object(id);
+    if (object.empty()) return;
+
+    const holdings::Outcome outcome = holdings::fight(payload);
+    const double now = Clock::base_seconds();
+    const Text before = owner(id);
+    if (outcome.won) {
+        holdings::hand_over(holder(id), PLAYER, holder_strength_for_player(id), now);
+        if (Record reward = object.record("claim_reward"); !reward.empty()) AncientLogic::claim_mega(id, reward);
+    }
+
+    holdings::note(section(), {{"t", now}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
+                               {"losses", outcome.losses}, {"from", before}});
+    Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed",
+                   {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
+    Sim::state_changed("mega");
+}
+
+
+void tell_of_rival(const Text& id, const Text& kind, const Text& rival, double t) {
+    holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
+    Sim::log_event("log.mega_" + kind, {{"id", id}, {"name", display_name(id)}, {"rival", rival_name(rival)}});
+}
+
+
+// A claim is used up when its hour comes, whoever holds the structure by then.
+void apply_claims(const List& schedule, double t) {
+    List applied = section().list("applied");
+    for (Record claim : schedule) {
+        const Text id = claim.text("id");
+        if (claim.real("t") > t) return;
+        if (applied.has(id)) continue;
+
+        applied.append(id);
+        if (owner(id) != DORMANT) continue;
+        holdings::hand_over(holder(id), claim.text("rival"), get_object(id).real("strength", 100) * 1.2, t);
+        tell_of_rival(id, "claimed", claim.text("rival"), t);
+    }
+}
+
+
+void counter_attacks(double t, int64_t hour) {
+    for (Record object : objects()) {
+        const Text id = object.text("id");
+        if (!is_player(id)) continue;
+        auto attack = holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.real("strength", 100));
+        if (!attack || attack->rival.empty()) continue;
+
+        const bool lost = attack->strength > defense_of(id) + holder_strength(id) && !shielded(id);
+        if (lost) holdings::hand_over(holder(id), attack->rival, attack->strength, t);
+        tell_of_rival(id, lost ? "lost" : "repelled", attack->rival, t);
+    }
+}
+
+}
+
+
+double attack_power() {
+    const double siege = FleetLogic::attack_siege();
+    return (siege > 0 ? siege : FleetLogic::power() * PowerLogic::mult("attack")) + NativesLogic::ally_power();
+}
+
+
+double fleet_defense() {
+    const double defense = FleetLogic::defense();
+    return (defense > 0 ? defense : FleetLogic::power() * 0.5 * PowerLogic::mult("defense")) + NativesLogic::ally_power();
+}
+
+
+double citadel_bonus() {
+    return FleetLogic::can_hold_mega() ? 0.5 : 0;
+}
+
+
+double defense_of(const Text& id) {
+    Record object = get_object(id);
+    return object.empty() ? 0 : holdings::defense_in(object.whole("system"));
+}
+
+
+Text check_assault(const Text& id) {
+    if (!is_known(id)) return "unknown";
+    if (is_player(id)) return "owned";
+    if (holdings::any_assault()) return "busy";
+    if (is_core(id) && !core_unlocked()) return "core_locked";
+    return holdings::check_way_to(get_object(id).whole("system"));
+}
+
+
+double win_chance(const Text& id) {
+    return holdings::chance_against(holder_strength(id));
+}
+
+
+double assault_seconds(const Text& id) {
+    return holdings::seconds_of(get_object(id).real("assault_hours", 3));
+}
+
+
+Record active_assault() {
+    return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record();
+}
+
+
+Record assault_task_of(const Text& id) {
+    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
+        if (task.record("payload").text("id") == id) return task;
+    return {};
+}
+
+
+Record start_assault(const Text& id, double roll_override) {
+    reconcile();                                       // an assault that has just ended still waits for its result
+    if (!check_assault(id).empty()) return {};
+
+    Record attempts = section().record("attempts");
+    attempts.add(id, 1);
+    const double drawn = roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id)));
+    Record payload{{"id", id}, {"chance", win_chance(id)}, {"roll", drawn}, {"power", attack_power()},
+                   {"target", holder_strength(id)}, {"from", owner(id)}};
+
+    Record task = Clock::start_task(ASSAULT_KIND, assault_seconds(id), payload);
+    section().record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
+    Sim::state_changed("mega");
+    return task;
+}
+
+
+void handle_task_finished(const Record& task) {
+    const Text id = task.record("payload").text("id");
+    if (section().record("assaults").record(id).whole("task") == task.whole("id")) resolve(id, task.record("payload"));
+}
+
+
+void reconcile() {
+    if (Sim::started())
+        for (auto [id, assault] : Sim::state().record("mega").record("assaults"))
+            if (assault_task_of(id).empty()) resolve(id, assault.record().record("payload"));
+    NexusLogic::reconcile();
+}
+
+
+double losses_fraction(bool won, double chance) {
+    return won ? clamp(0.3 * (1 - chance), 0.02, 0.25) : clamp(0.2 + 0.25 * (1 - chance), 0.2, 0.45);
+}
+
+
+double holder_strength_for_player(const Text& id) {
+    return get_object(id).real("strength", 100) * 0.5;
+}
+
+
+List log_of(const Text& id, int64_t limit) {
+    return holdings::log_of(section(), id, limit);
+}
+
+
+List rival_schedule() {
+    std::vector<Record> claims;
+    if (rivals().empty()) return {};
+    for (Record object : objects()) {
+        const Text id = object.text("id");
+        if (object.flag("core")) continue;
+        const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
+        claims.push_back({{"t", t}, {"id", id}, {"rival", holdings::rival_of(roll("claim_r:" + id))}});
+    }
+    std::stable_sort(claims.begin(), claims.end(), [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
+
+    List schedule;
+    for (const Record& claim : claims) schedule.append(claim);
+    return schedule;
+}
+
+
+int64_t advance() {
+    if (!Sim::started()) return 0;
+    NexusLogic::advance();
+
+    const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
+    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, holdings::MAX_HOURS);
+    if (hours == 0) return 0;
+
+    const List schedule = rival_schedule();
+    for (int64_t k = 1; k <= hours; ++k) {
+        const double t = last + double(k) * HOUR;
+        apply_claims(schedule, t);
+        counter_attacks(t, to_whole(std::floor(last / HOUR)) + k);
+    }
+    Sim::state_changed("mega");
+    return hours;
+}
+
+
+double counter_strength(const Text& id, int64_t hour_index) {
+    return holdings::counter_strength(roll, id, hour_index, get_object(id).real("strength", 100));
+}
+
+
+bool shielded(const Text& id) {
+    Record object = get_object(id);
+    return !object.empty() && holdings::under_shield(object.whole("system"));
+}
+
+}

@@ -1,0 +1,343 @@
+// Assaults on nodes, the truce after them, counter-attacks, and control over the Nexus.
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/mega/holdings.h"
+#include "rules/research/AncientLogic.h"
+
+namespace NexusLogic {
+
+namespace {
+
+constexpr const char* TITLE = "keeper";
+constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII"};
+
+double roll(const Text& salt) {
+    return Random(fmt("%d|nx|%s", Sim::state().whole("seed", 1), salt)).real();
+}
+
+
+int64_t system_of(const Record& node) {
+    return get_site(node.text("site")).whole("system", -1);
+}
+
+
+bool decides_control(const Record& node) {
+    return node.flag("last") && node.text("kind") == "nexus";
+}
+
+
+void gain_control(double now) {
+    Record control = section().record("control");
+    control.set("holder", PLAYER);
+    control.set("since", now);
+    if (!control.list("titles").has(TITLE)) control.list("titles").append(TITLE);
+    control.list("season").append(Record{{"t", now}, {"kind", "gained"}, {"holder", PLAYER}});
+    apply_map_view();
+    Sim::log_event("log.nexus_control");
+}
+
+
+void lose_control(double t, const Text& rival) {
+    if (!control_held()) return;
+    Record control = section().record("control");
+    control.set("holder", rival);
+    control.list("season").append(Record{{"t", t}, {"kind", "lost"}, {"holder", rival}});
+}
+
+
+void pay_stage(const Record& node) {
+    Record reward = stages(node.text("kind")).at(node.whole("stage")).record().record("claim_reward");
+    const Text key = fmt("%s:%s", node.text("site"), node.text("stage_id"));
+    if (reward.empty() || section().record("claimed").has(key)) return;
+
+    section().record("claimed").set(key, true);
+    for (auto [id, amount] : reward) AncientLogic::gain(id, amount.real(), "mega");
+}
+
+
+// A fallen fortress shows the way to the Nexus.
+void open_nexus() {
+    if (!nexus_unlocked()) return;
+    reveal(SITE_NEXUS);
+    Record galaxy = Sim::state().record("galaxy"), nexus = nexus_site();
+    List known = galaxy.ensure_list("known");
+    if (!nexus.empty() && !known.has(nexus.get("system"))) known.append(nexus.get("system"));
+    Sim::log_event("log.nexus_open");
+}
+
+
+void after_capture(const Record& node, double now) {
+    const Text site = node.text("site");
+    if (!stage_done(site, node.whole("stage"))) return;
+
+    pay_stage(node);
+    if (!node.flag("last")) {
+        const Text stage = tr("nexus.stage." + node.text("stage_id"));
+        Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage", stage}});
+    } else if (decides_control(node)) gain_control(now);
+    else {
+        Sim::log_event("log.nexus_fort_done", {{"name", site_name(site)}});
+        open_nexus();
+    }
+}
+
+
+void take(const Record& node, double now) {
+    const Text id = node.text("id");
+    holdings::hand_over(holder(id), PLAYER, node.real("strength") * 0.5, now);
+    section().record("truce").set(id, now + data().record("truce_hours").real(node.text("kind"), 24) * HOUR);
+    after_capture(node, now);
+}
+
+
+void resolve(const Text& id, const Record& payload) {
+    section().record("assaults").erase(id);
+    Record node = node_def(id);
+    if (node.empty()) return;
+
+    const holdings::Outcome outcome = holdings::fight(payload);
+    add_contribution(id, payload.text("pid", PLAYER), payload.real("power"));
+    const double now = Clock::base_seconds();
+    const Text before = owner(id);
+    if (outcome.won) take(node, now);
+
+    holdings::note(section(), {{"t", now}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
+                               {"losses", outcome.losses}, {"from", before}});
+    Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed",
+                   {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
+    Sim::state_changed("mega");
+}
+
+
+void counter_attack(const Record& node, double t, int64_t hour, double chance) {
+    const Text id = node.text("id");
+    auto attack = holdings::attack_on(roll, id, hour, chance, node.real("strength", 100));
+    if (!attack || attack->rival.empty()) return;
+
+    const bool lost = attack->strength > defense_of(id) + holder(id).real("strength") && !shielded(id);
+    if (lost) {
+        holdings::hand_over(holder(id), attack->rival, attack->strength, t);
+        if (decides_control(node)) lose_control(t, attack->rival);
+    }
+    const Text kind = lost ? "lost" : "repelled";
+    holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", attack->rival}});
+    Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
+}
+
+
+void counter_attacks(double t, int64_t hour) {
+    const double chance = data().real("counter_per_hour", 0.01);
+    for (auto [id, value] : section().record("nodes"))
+        if (value.record().text("owner") == PLAYER && truce_until(id) <= t)
+            if (Record node = node_def(id); !node.empty()) counter_attack(node, t, hour, chance);
+}
+
+}
+
+
+double attack_power() {
+    return MegaLogic::attack_power();
+}
+
+
+double defense_of(const Text& id) {
+    const int64_t system = system_of(node_def(id));
+    return system < 0 ? 0 : holdings::defense_in(system);
+}
+
+
+bool shielded(const Text& id) {
+    const int64_t system = system_of(node_def(id));
+    return system >= 0 && holdings::under_shield(system);
+}
+
+
+// --- assaults
+
+Record active_assault() {
+    return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record();
+}
+
+
+Record assault_task_of(const Text& id) {
+    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
+        if (task.record("payload").text("id") == id) return task;
+    return {};
+}
+
+
+bool site_under_assault(const Text& site) {
+    for (Record task : Clock::tasks_of_kind(ASSAULT_KIND))
+        if (parse(task.record("payload").text("id")).text("site") == site) return true;
+    return false;
+}
+
+
+Text check_assault(const Text& id) {
+    Record node = node_def(id);
+    const Text site = node.text("site");
+    if (node.empty() || !is_known(site)) return "unknown";
+    if (is_player(id)) return "owned";
+    if (holdings::any_assault()) return "busy";
+    if (site == SITE_NEXUS && !nexus_unlocked()) return "sealed";
+    if (!stage_open(site, node.whole("stage"))) return "locked";
+    return holdings::check_way_to(system_of(node));
+}
+
+
+double win_chance(const Text& id) {
+    return holdings::chance_against(defender_strength(id));
+}
+
+
+double assault_seconds(const Text& id) {
+    return holdings::seconds_of(node_def(id).real("assault_hours", 2));
+}
+
+
+Record start_assault(const Text& id, double roll_override, const Text& pid) {
+    MegaLogic::reconcile();                            // an assault that has just ended still waits for its result
+    if (!check_assault(id).empty()) return {};
+
+    Record attempts = section().record("attempts");
+    attempts.add(id, 1);
+    const double drawn = roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id)));
+    Record payload{{"id", id}, {"chance", win_chance(id)}, {"roll", drawn}, {"power", attack_power()},
+                   {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
+
+    Record task = Clock::start_task(ASSAULT_KIND, assault_seconds(id), payload);
+    section().record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
+    Sim::state_changed("mega");
+    return task;
+}
+
+
+void reconcile() {
+    if (!Sim::started()) return;
+    for (auto [id, assault] : Sim::state().record("nexus").record("assaults"))
+        if (assault_task_of(id).empty()) resolve(id, assault.record().record("payload"));
+}
+
+
+void add_contribution(const Text& id, const Text& pid, double amount) {
+    section().record("contrib").ensure_record(id).add(pid, amount);
+}
+
+
+Record contributions(const Text& id) {
+    return Sim::state().record("nexus").record("contrib").record(id);
+}
+
+
+List log_of(const Text& id, int64_t limit) {
+    return holdings::log_of(section(), id, limit);
+}
+
+
+Text node_name(const Text& id) {
+    Record node = node_def(id);
+    if (node.empty()) return id;
+    const Text name = tr("nexus.node." + node.text("stage_id"));
+    return node.whole("count") > 1 ? name + " " + NUMERALS[std::min<int64_t>(node.whole("idx"), 7)] : name;
+}
+
+
+double truce_until(const Text& id) {
+    return Sim::state().record("nexus").record("truce").real(id);
+}
+
+
+bool in_truce(const Text& id) {
+    return truce_until(id) > Clock::base_seconds();
+}
+
+
+int64_t advance() {
+    if (!Sim::started() || !Sim::state().has("nexus")) return 0;
+
+    const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
+    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, holdings::MAX_HOURS);
+    if (hours == 0) return 0;
+
+    for (int64_t k = 1; k <= hours && holds_any(); ++k)
+        counter_attacks(last + double(k) * HOUR, to_whole(std::floor(last / HOUR)) + k);
+    apply_map_view();
+    Sim::state_changed("mega");
+    return hours;
+}
+
+
+double counter_strength(const Text& id, int64_t hour_index) {
+    return holdings::counter_strength(roll, id, hour_index, node_def(id).real("strength", 100));
+}
+
+
+// --- control
+
+Record control_bonuses() {
+    return cfg(SITE_NEXUS).record("control");
+}
+
+
+List control_lines() {
+    return holdings::lines_of(control_bonuses(), "nexus.control.reveal");
+}
+
+
+bool control_held() {
+    return Sim::state().record("nexus").record("control").text("holder") == PLAYER;
+}
+
+
+List titles() {
+    return section().record("control").list("titles");
+}
+
+
+List season_record() {
+    return section().record("control").list("season");
+}
+
+
+void apply_map_view() {
+    Record galaxy = Sim::state().record("galaxy");
+    if (!control_held() || galaxy.empty()) return;
+
+    List known = galaxy.ensure_list("known");
+    const GalaxyGen::Range home = GalaxyGen::galaxy_range(GalaxyGen::HOME_ID);
+    std::vector<bool> seen(size_t(std::max<int64_t>(home.to, 0)));
+    for (Value system : known)
+        if (system.whole() >= 0 && system.whole() < home.to) seen[size_t(system.whole())] = true;
+    for (int64_t system = home.from; system < home.to; ++system)
+        if (!seen[size_t(system)]) known.append(system);
+}
+
+
+List progress(const Text& site) {
+    List progress;
+    for (int64_t stage = 0; stage < stage_count(site); ++stage)
+        progress.append(Record{{"id", stages(kind_of_site(site)).at(stage).record().text("id")},
+                               {"held", held_in_stage(site, stage)}, {"total", int64_t(stage_nodes(site, stage).size())},
+                               {"open", stage_open(site, stage)}, {"done", stage_done(site, stage)}});
+    return progress;
+}
+
+
+void debug_capture(const Text& site, int64_t n) {
+    const double now = Clock::base_seconds();
+    for (Record node : site_nodes(site)) {
+        if (n-- <= 0) break;
+        holdings::hand_over(holder(node.text("id")), PLAYER, node.real("strength") * 0.5, now);
+    }
+    if (site == SITE_NEXUS && site_complete(site)) gain_control(now);
+    Sim::state_changed("mega");
+}
+
+}

@@ -1,0 +1,307 @@
+// Stages and nodes of the Nexus and the fortresses: who holds them, what they give, and which are known.
+#include "rules/mega/NexusLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/places.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/holdings.h"
+
+#include <map>
+
+namespace NexusLogic {
+
+namespace {
+
+Catalogue catalogue("data/nexus.json");
+
+const Record FRESH = frozen({{"nodes", Record()}, {"assaults", Record()}, {"log", List()}, {"claimed", Record()},
+                             {"attempts", Record()}, {"contrib", Record()}, {"truce", Record()}, {"revealed", List()},
+                             {"control", Record()}});
+const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", List()}, {"season", List()}});
+
+std::map<Text, Record> known_nodes;
+int64_t known_version = -1;                            // of the catalogue they were made from
+
+
+Record make_node(const Text& id) {
+    Record parts = parse(id);
+    const Text kind = parts.text("kind");
+    const int64_t idx = parts.whole("idx", -1);
+    List all = stages(kind);
+    for (int64_t i = 0; i < int64_t(all.size()); ++i) {
+        Record stage = all.at(i);
+        const int64_t count = stage.whole("count", 1);
+        if (stage.text("id") != parts.text("stage_id") || idx < 0 || idx >= count) continue;
+
+        Record node{{"id", id}, {"site", parts.text("site")}, {"kind", kind}, {"stage", i}, {"stage_id", stage.text("id")},
+                    {"idx", idx}, {"strength", stage.real("strength", 100)}, {"assault_hours", stage.real("assault_hours", 2)},
+                    {"weaken", stage.real("weaken", 1)}, {"bonus", stage.list("bonus").at(idx).record().copy()},
+                    {"last", i + 1 == int64_t(all.size())}, {"count", count}};
+        if (stage.has("planets")) node.set("planet", stage.list("planets").at(idx));
+        if (stage.has("tethers")) node.set("tether", stage.list("tethers").at(idx));
+        return node;
+    }
+    return {};
+}
+
+
+Record stage_at(const Text& site, int64_t stage) {
+    return stages(kind_of_site(site)).at(stage).record();
+}
+
+
+// Makes nothing.
+Record seen_nodes() {
+    return Sim::state().record("nexus").record("nodes");
+}
+
+
+template <class Each> void for_held(Each each) {
+    for (auto [id, node] : seen_nodes())
+        if (node.record().text("owner") == PLAYER) each(node_def(id));
+}
+
+}
+
+
+Record data() {
+    return catalogue();
+}
+
+
+int64_t catalogue_version() {
+    data();
+    return catalogue.version();
+}
+
+
+Record cfg(const Text& kind) {
+    return data().record(kind == SITE_NEXUS ? "nexus" : "fortress");
+}
+
+
+List stages(const Text& kind) {
+    return kind.empty() ? List() : cfg(kind).list("stages");
+}
+
+
+Text kind_of_site(const Text& site) {
+    if (site == SITE_NEXUS) return "nexus";
+    return text::starts(site, "fort:") ? "fortress" : "";
+}
+
+
+Text site_name(const Text& id) {
+    return id == SITE_NEXUS ? tr("nexus.site.nexus") : tr(fmt("nexus.fort.n%d", get_site(id).whole("ordinal") % 6));
+}
+
+
+// --- nodes
+
+Record parse(const Text& id) {
+    const auto parts = text::split(id, ":");
+    if (parts.size() == 4 && parts[0] == "fort")
+        return {{"site", "fort:" + parts[1]}, {"kind", "fortress"}, {"stage_id", parts[2]}, {"idx", system_index(parts[3])}};
+    if (parts.size() == 3 && parts[0] == "nexus")
+        return {{"site", SITE_NEXUS}, {"kind", "nexus"}, {"stage_id", parts[1]}, {"idx", system_index(parts[2])}};
+    return {};
+}
+
+
+Text node_id(const Text& site, const Text& stage_id, int64_t idx) {
+    return fmt("%s:%s:%d", site, stage_id, idx);
+}
+
+
+Record node_def(const Text& id) {
+    if (const int64_t version = catalogue_version(); version != known_version) {
+        known_nodes.clear();
+        known_version = version;
+    }
+    auto found = known_nodes.find(id);
+    return found != known_nodes.end() ? found->second : known_nodes.emplace(id, frozen(make_node(id))).first->second;
+}
+
+
+List site_nodes(const Text& site) {
+    List nodes;
+    for (int64_t stage = 0; stage < stage_count(site); ++stage)
+        for (Value node : stage_nodes(site, stage)) nodes.append(node);
+    return nodes;
+}
+
+
+List stage_nodes(const Text& site, int64_t stage) {
+    List nodes;
+    Record rules = stage_at(site, stage);
+    const int64_t count = rules.missing() ? 0 : rules.whole("count", 1);
+    for (int64_t idx = 0; idx < count; ++idx) nodes.append(node_def(node_id(site, rules.text("id"), idx)));
+    return nodes;
+}
+
+
+int64_t stage_count(const Text& site) {
+    return int64_t(stages(kind_of_site(site)).size());
+}
+
+
+// --- holders
+
+Record section() {
+    Record section = Sim::started() ? healed(Sim::state(), "nexus", FRESH) : FRESH.copy();
+    heal(section.record("control"), FRESH_CONTROL);
+    return section;
+}
+
+
+Record holder(const Text& id) {
+    return holdings::holder(section().record("nodes"), id, node_def(id).real("strength"));
+}
+
+
+Text owner(const Text& id) {
+    return node_def(id).empty() ? Text() : seen_nodes().record(id).text("owner", DORMANT);
+}
+
+
+bool is_player(const Text& id) {
+    return owner(id) == PLAYER;
+}
+
+
+int64_t held_in_stage(const Text& site, int64_t stage) {
+    int64_t held = 0;
+    for (Record node : stage_nodes(site, stage)) held += is_player(node.text("id"));
+    return held;
+}
+
+
+int64_t held_total(const Text& site) {
+    int64_t held = 0;
+    for (int64_t stage = 0; stage < stage_count(site); ++stage) held += held_in_stage(site, stage);
+    return held;
+}
+
+
+bool stage_open(const Text& site, int64_t stage) {
+    return stage <= 0 || held_in_stage(site, stage - 1) >= int64_t(stage_nodes(site, stage - 1).size());
+}
+
+
+bool stage_done(const Text& site, int64_t stage) {
+    const int64_t nodes = int64_t(stage_nodes(site, stage).size());
+    return nodes > 0 && held_in_stage(site, stage) == nodes;
+}
+
+
+bool site_complete(const Text& site) {
+    return stage_count(site) > 0 && stage_done(site, stage_count(site) - 1);
+}
+
+
+double weaken_mult(const Text& id) {
+    Record node = node_def(id);
+    double mult = 1;
+    for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
+        mult *= std::pow(stage_at(node.text("site"), stage).real("weaken", 1), double(held_in_stage(node.text("site"), stage)));
+    return mult;
+}
+
+
+double defender_strength(const Text& id) {
+    Record node = node_def(id);
+    if (node.empty()) return 0;
+    return owner(id) == DORMANT ? node.real("strength") * weaken_mult(id) : seen_nodes().record(id).real("strength");
+}
+
+
+Colour owner_color(const Text& own) {
+    return MegaLogic::owner_color(own);
+}
+
+
+bool holds_any() {
+    for (auto [id, node] : seen_nodes())
+        if (node.record().text("owner") == PLAYER) return true;
+    return false;
+}
+
+
+// --- bonuses
+
+double bonus(const Text& name) {
+    if (!Sim::started() || !holds_any()) return 0;
+    double sum = control_held() ? control_bonuses().real(name) : 0;
+    for_held([&](const Record& node) { sum += node.record("bonus").real(name); });
+    return sum;
+}
+
+
+Record bonuses() {
+    Record sum;
+    if (!Sim::started() || !holds_any()) return sum;
+    for_held([&](const Record& node) {
+        for (auto [name, value] : node.record("bonus")) sum.add(name, value);
+    });
+    if (control_held())
+        for (auto [name, value] : control_bonuses()) sum.add(name, value);
+    return sum;
+}
+
+
+List bonus_lines(const Text& id) {
+    Record node = node_def(id);
+    if (node.empty()) return {};
+    List lines = holdings::lines_of(node.record("bonus"), "nexus.control.reveal");
+    if (node.flag("last") && node.text("kind") == "nexus") lines.append(tr("nexus.control.title"));
+    return lines;
+}
+
+
+// --- knowledge
+
+int64_t held_citadels() {
+    int64_t held = 0;
+    for (Record site : sites()) held += site.text("kind") == "fortress" && site_complete(site.text("id"));
+    return held;
+}
+
+
+bool nexus_unlocked() {
+    return held_citadels() >= data().whole("nexus_requires_citadels", 1);
+}
+
+
+bool is_known(const Text& site) {
+    Record at = get_site(site), galaxy = Sim::state().record("galaxy");
+    if (at.empty()) return false;
+    const int64_t system = at.whole("system");
+    return section().list("revealed").has(site) || galaxy.list("known").has(system) || galaxy.list("visited").has(system)
+        || control_held() || (site == SITE_NEXUS && nexus_unlocked());
+}
+
+
+List known_sites() {
+    List known;
+    for (Record site : sites())
+        if (is_known(site.text("id"))) known.append(site);
+    return known;
+}
+
+
+void reveal(const Text& site) {
+    List revealed = section().list("revealed");
+    if (!revealed.has(site)) revealed.append(site);
+}
+
+
+void reveal_all() {
+    for (Record site : sites()) reveal(site.text("id"));
+}
+
+}

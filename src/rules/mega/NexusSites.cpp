@@ -1,0 +1,311 @@
+// Where the Nexus and the fortresses lie, and the small structures around the artificial sun.
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/mega/holdings.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace NexusLogic {
+
+namespace {
+
+constexpr double MIN_GAP = 150;                        // map units between two sites
+constexpr double NEXUS_MIN_FRAC = 0.55;                // of the galaxy's radius
+
+using Systems = std::set<int64_t>;
+
+// The sites follow from these alone, and are asked for many times a frame.
+struct Sky {
+    int64_t seed = 0, systems = 0, throne = -1, version = 0;
+    Text shape;
+    bool operator==(const Sky&) const = default;
+};
+Sky placed_for;
+List placed;
+std::map<int64_t, Record> by_system;
+[[maybe_unused]] const bool hooked = (on_reset([] { placed = List(); placed_for = {}; by_system.clear(); }), true);
+
+
+Record site(const Text& kind, int64_t system, int64_t ordinal) {
+    const Text id = kind == SITE_NEXUS ? Text(SITE_NEXUS) : fmt("fort:%d", system);
+    return {{"id", id}, {"kind", kind}, {"system", system}, {"ordinal", ordinal}};
+}
+
+
+double radius_of(const List& systems) {
+    double radius = 1;
+    const Vec2 start = GalaxyGen::pos_of(systems.at(0));
+    for (Record system : systems)
+        if (GalaxyGen::galaxy_of(system) == GalaxyGen::HOME_ID)
+            radius = std::max(radius, double(GalaxyGen::pos_of(system).distance(start)));
+    return radius;
+}
+
+
+// Bright suns first, then calmer ones, then the core of the galaxy; whatever there is at all.
+std::vector<int64_t> brightest(const List& systems, const std::vector<int64_t>& candidates) {
+    auto those = [&](Key field, std::initializer_list<const char*> values) {
+        std::vector<int64_t> found;
+        for (int64_t i : candidates)
+            for (const char* value : values)
+                if (systems.at(i).record().text(field) == value) found.push_back(i);
+        return found;
+    };
+    for (auto& found : {those("star_id", {"star_f", "star_a"}), those("star_id", {"star_g", "star_k"}), those("zone", {"core"})})
+        if (!found.empty()) return found;
+    return candidates;
+}
+
+
+int64_t pick_one(const List& systems, Random& random, const Systems& taken, double from, const Systems& apart, bool bright) {
+    std::vector<int64_t> candidates;
+    const Vec2 start = GalaxyGen::pos_of(systems.at(0));
+    for (int64_t i = 1; i < int64_t(systems.size()); ++i) {
+        Record system = systems.at(i);
+        if (taken.count(i) || GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID || !system.text("landmark").empty()) continue;
+
+        const Vec2 at = GalaxyGen::pos_of(system);
+        const bool crowded = std::any_of(apart.begin(), apart.end(), [&](int64_t other) {
+            return GalaxyGen::pos_of(systems.at(other)).distance(at) < MIN_GAP;
+        });
+        if (at.distance(start) >= from && !crowded) candidates.push_back(i);
+    }
+    if (bright) candidates = brightest(systems, candidates);
+    return candidates.empty() ? -1 : candidates[size_t(random.whole(0, int64_t(candidates.size()) - 1))];
+}
+
+
+// Shared galaxies name their sites themselves.
+List sites_by_role(const List& systems) {
+    List nexus, forts;
+    for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
+        const Text role = systems.at(i).record().text("role");
+        if (role == "nexus" && nexus.empty()) nexus.append(site(SITE_NEXUS, i, 0));
+        if (role == "fortress") forts.append(site("fortress", i, int64_t(forts.size())));
+    }
+    for (Value fort : forts) nexus.append(fort);
+    return nexus;
+}
+
+
+List mega_systems() {
+    List systems;
+    for (Record object : MegaLogic::objects()) systems.append(object.get("system"));
+    return systems;
+}
+
+
+// The player has seen this system as an ordinary one: a game from before there was a Nexus.
+bool seen_as_ordinary(int64_t system) {
+    Record contents = Sim::state().record("systems").record(text::number(system)), galaxy = Sim::state().record("galaxy");
+    if (contents.missing() || contents.has("nx_site")) return false;
+    return galaxy.list("visited").has(system) || galaxy.whole("current_system") == system;
+}
+
+
+Systems familiar_systems(const List& systems, const List& sites, const List& exclude) {
+    Systems blocked;
+    for (Value system : exclude) blocked.insert(system.whole());
+    for (Record site : sites) blocked.insert(site.whole("system"));
+    for (const char* list : {"known", "visited"})
+        for (Value system : Sim::state().record("galaxy").list(list)) blocked.insert(system.whole());
+    for (auto [system, contents] : Sim::state().record("systems")) blocked.insert(system_index(system));
+    for (Text colony : ColonyLogic::keys()) blocked.insert(ColonyLogic::get_colony(colony).whole("system", -1));
+    for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
+        Record system = systems.at(i);
+        if (!system.text("role").empty() || system.flag("home")) blocked.insert(i);
+    }
+    return blocked;
+}
+
+
+bool is_shared(const List& systems) {
+    for (Record system : systems)
+        if (system.text("role") == "nexus") return true;
+    return false;
+}
+
+
+// Moves the Nexus of an older game to a place that nobody has seen yet. Without one it stays, and shares the system.
+void relocate(const List& systems, const List& sites, const List& exclude, int64_t seed) {
+    Record nexus = sites.at(0);
+    if (nexus.text("id") != SITE_NEXUS) return;
+
+    Record section = Sim::state().record("nexus");
+    if (section.get("throne_system").is_number()) {
+        nexus.set("system", section.whole("throne_system"));
+        return;
+    }
+    if (!seen_as_ordinary(nexus.whole("system"))) return;
+
+    Random random(fmt("%d|nx|legacy-throne", seed));
+    const int64_t moved = is_shared(systems) ? -1 : pick_one(systems, random, familiar_systems(systems, sites, exclude),
+                                                 radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
+    if (moved < 0) nexus.set("legacy_structure", true);
+    else {
+        nexus.set("system", moved);
+        NexusLogic::section().set("throne_system", moved);
+    }
+}
+
+
+bool is_outdated() {
+    Record first = placed.at(0);
+    return first.text("id") == SITE_NEXUS && !first.flag("legacy_structure") && seen_as_ordinary(first.whole("system"));
+}
+
+
+Sky sky_now(const List& systems) {
+    return {Sim::state().whole("seed", 1), int64_t(systems.size()), Sim::state().record("nexus").whole("throne_system", -1),
+            catalogue_version(), Sim::state().record("galaxy").text("shape")};
+}
+
+}
+
+
+// --- the small structures
+
+List micro_defs() {
+    return cfg(SITE_NEXUS).list("micro");
+}
+
+
+int64_t micro_count() {
+    return int64_t(micro_defs().size());
+}
+
+
+int64_t planet_count_nexus() {
+    return cfg(SITE_NEXUS).record("planets").whole("count", 3);
+}
+
+
+List planet_phases(double base, int64_t n) {
+    List phases;
+    for (int64_t k = 0; k < n; ++k) phases.append(base + double(k) * TAU / double(n));
+    return phases;
+}
+
+
+double base_phase(int64_t seed_value) {
+    return Random(fmt("%d|nx|phase", seed_value)).real() * TAU;
+}
+
+
+double micro_frac(int64_t i) {
+    Record micro = micro_defs().at(i);
+    return micro.missing() ? 0 : micro.real("frac", 0.5);
+}
+
+
+double micro_angle(int64_t i, double t) {
+    Record micro = micro_defs().at(i);
+    return micro.missing() ? 0 : micro.real("phase") + micro.real("speed", 0.2) * t;
+}
+
+
+Colour micro_color(int64_t i) {
+    return Colour::from(micro_defs().at(i).record().text("color", "#ffffff"));
+}
+
+
+Vec2 micro_pos(int64_t i, double t) {
+    const double angle = std::fmod(micro_angle(i, t), TAU);   // precise also after months
+    return Vec2::from_angle(float(angle), float(micro_frac(i)));
+}
+
+
+double sun_frac() {
+    return cfg(SITE_NEXUS).record("sun").real("frac", 0.2);
+}
+
+
+// --- sites
+
+void annotate_shared(const List& systems) {
+    Record best;
+    for (Record system : systems) {
+        if (system.text("belt") != "core" || system.flag("home") || !system.text("landmark").empty()) continue;
+        if (best.empty() || system.real("_d", 1) < best.real("_d", 1)) best = system;
+    }
+    if (best.empty()) return;
+    best.set("role", "nexus");
+    best.set("star_id", "star_f");
+}
+
+
+List pick_sites(const List& systems, int64_t seed_value, const List& exclude) {
+    List sites;
+    if (systems.size() < 3) return sites;
+    if (List named = sites_by_role(systems); !named.empty()) return named;
+
+    Systems taken, apart;
+    for (Value system : exclude) taken.insert(system.whole());
+    const double radius = radius_of(systems);
+    Random random(fmt("%d|nx|sites", seed_value));
+
+    const int64_t nexus = pick_one(systems, random, taken, radius * NEXUS_MIN_FRAC, apart, true);
+    if (nexus >= 0) {
+        sites.append(site(SITE_NEXUS, nexus, 0));
+        taken.insert(nexus);
+        apart.insert(nexus);
+    }
+    Record rules = cfg("fortress");
+    for (int64_t k = 0; k < rules.whole("count", 2); ++k) {
+        const int64_t fort = pick_one(systems, random, taken, radius * rules.real("min_frac", 0.4), apart, false);
+        if (fort < 0) break;
+        sites.append(site("fortress", fort, k));
+        taken.insert(fort);
+        apart.insert(fort);
+    }
+    return sites;
+}
+
+
+List sites() {
+    if (!Sim::started()) return {};
+    List systems = holdings::systems();
+    if (sky_now(systems) == placed_for && !placed.empty() && !is_outdated()) return placed;
+
+    const int64_t seed = Sim::state().whole("seed", 1);
+    List exclude = mega_systems(), picked = pick_sites(systems, seed, exclude);
+    relocate(systems, picked, exclude, seed);
+
+    freeze(picked);
+    by_system.clear();
+    for (Record site : picked) by_system.emplace(site.whole("system"), site);
+    placed = picked;
+    placed_for = sky_now(systems);                     // the move may just have been written down
+    return placed;
+}
+
+
+Record get_site(const Text& id) {
+    for (Record site : sites())
+        if (site.text("id") == id) return site;
+    return {};
+}
+
+
+Record at_system(int64_t i) {
+    sites();
+    auto found = by_system.find(i);
+    return found == by_system.end() ? Record() : found->second;
+}
+
+
+Record nexus_site() {
+    return get_site(SITE_NEXUS);
+}
+
+}

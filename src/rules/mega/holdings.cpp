@@ -1,0 +1,142 @@
+#include "rules/mega/holdings.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/space/StationLogic.h"
+
+namespace holdings {
+
+namespace {
+
+constexpr size_t LOG_MAX = 60;
+constexpr double LEAST_CHANCE = 0.03, BEST_CHANCE = 0.97;
+constexpr double COLONY_WALLS = 5;                     // what any colony adds to its defence
+
+bool is_count(const Text& bonus) {
+    return bonus == "life_cap" || bonus == "reveal" || bonus == "relic";
+}
+
+}
+
+
+Record holder(Record all, const Text& id, double strength) {
+    Record holder = all.ensure_record(id);
+    if (!holder.get("owner").is_text()) holder.set("owner", MegaLogic::DORMANT);
+    if (!holder.get("strength").is_number()) holder.set("strength", strength);
+    if (!holder.has("since")) holder.set("since", 0.0);
+    return holder;
+}
+
+
+void hand_over(Record holder, const Text& to, double strength, double at) {
+    holder.set("owner", to);
+    holder.set("strength", strength);
+    holder.set("since", at);
+}
+
+
+List lines_of(const Record& bonuses, const Text& reveal_key) {
+    List lines;
+    for (auto [name, value] : bonuses) {
+        const Text label = tr(name == "reveal" ? reveal_key : "mega.bonus." + name);
+        lines.append(fmt(label, is_count(name) ? value.whole() : nearest_whole(value.real() * 100)));
+    }
+    return lines;
+}
+
+
+List systems() {
+    List known = Sim::state().record("galaxy").list("systems");
+    return known.empty() ? GalaxyGen::ensure() : known;
+}
+
+
+void note(const Record& section, const Record& entry) {
+    List log = section.list("log");
+    log.append(entry);
+    while (log.size() > LOG_MAX) log.erase(0);
+}
+
+
+List log_of(const Record& section, const Text& id, int64_t limit) {
+    List found, log = section.list("log");
+    for (int64_t i = int64_t(log.size()) - 1; i >= 0 && int64_t(found.size()) < limit; --i)
+        if (log.at(i).record().text("id") == id) found.append(log.at(i));
+    return found;
+}
+
+
+double chance_against(double strength) {
+    if (strength <= 0) return BEST_CHANCE;
+    const double ratio = MegaLogic::attack_power() / strength;
+    return clamp(ratio * ratio / (ratio * ratio + 1), LEAST_CHANCE, BEST_CHANCE);
+}
+
+
+double seconds_of(double hours) {
+    return clamp(hours * HOUR * ShopLogic::speed_factor(MegaLogic::ASSAULT_KIND), HOUR / 2, 6 * HOUR);
+}
+
+
+bool any_assault() {
+    return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty();
+}
+
+
+Text check_way_to(int64_t system) {
+    if (GalaxyLogic::is_traveling()) return "traveling";
+    if (GalaxyLogic::current_index() != system) return "wrong_system";
+    return MegaLogic::attack_power() > 0 ? "" : "no_power";
+}
+
+
+Outcome fight(const Record& payload) {
+    Outcome outcome;
+    outcome.chance = payload.real("chance", 0.5);
+    outcome.won = payload.real("roll", 1) < outcome.chance;
+    outcome.losses = MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
+    FleetLogic::apply_losses_fraction(outcome.losses);
+    return outcome;
+}
+
+
+double defense_in(int64_t system) {
+    double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
+    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
+    return defense * (1 + MegaLogic::bonus("colony_defense"));
+}
+
+
+bool under_shield(int64_t system) {
+    return ShopLogic::vessa_shield_active() && GalaxyLogic::current_index() == system;
+}
+
+
+Text rival_of(double roll) {
+    List rivals = MegaLogic::rival_ids();
+    const int64_t count = int64_t(rivals.size());
+    return count > 0 ? rivals.at(to_whole(roll * double(count)) % count).text() : Text();
+}
+
+
+double counter_strength(Roll roll, const Text& id, int64_t hour, double strength) {
+    return strength * (0.6 + 0.8 * roll(fmt("cs:%s:%d", id, hour)));
+}
+
+
+std::optional<Attack> attack_on(Roll roll, const Text& id, int64_t hour, double chance, double strength) {
+    if (roll(fmt("ca:%s:%d", id, hour)) >= chance) return {};
+    return Attack{rival_of(roll(fmt("cr:%s:%d", id, hour))), counter_strength(roll, id, hour, strength)};
+}
+
+}

@@ -1,0 +1,39 @@
+// What megastructures and the nodes of the Nexus have in common: holders, assaults, counter-attacks and a log.
+// A holder is {owner, strength, since}.
+#pragma once
+#include "base/values.h"
+
+#include <optional>
+
+namespace holdings {
+
+constexpr int64_t MAX_HOURS = 720;                     // that rivals catch up with at once
+
+Record holder(Record all, const Text& id, double strength);   // dormant at first
+void hand_over(Record holder, const Text& to, double strength, double at);
+List systems();                                        // of the galaxy, made only when there are none
+List lines_of(const Record& bonuses, const Text& reveal_key);
+
+void note(const Record& section, const Record& entry);
+List log_of(const Record& section, const Text& id, int64_t limit);
+
+// Assaults.
+double chance_against(double strength);
+double seconds_of(double hours);
+bool any_assault();
+Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
+
+struct Outcome { bool won = false; double chance = 0, losses = 0; };
+Outcome fight(const Record& payload);                  // the fleet bears the losses
+
+// Counter-attacks of the rivals. Every choice comes from a roll: 0 <= x < 1 for a salt.
+using Roll = double (*)(const Text& salt);
+double defense_in(int64_t system);                     // fleet and colonies
+bool under_shield(int64_t system);
+Text rival_of(double roll);
+double counter_strength(Roll roll, const Text& id, int64_t hour, double strength);
+
+struct Attack { Text rival; double strength = 0; };
+std::optional<Attack> attack_on(Roll roll, const Text& id, int64_t hour, double chance, double strength);
+
+}

@@ -1,0 +1,476 @@
+// Survey and buildings of moons.
+#include "rules/moons/MoonLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/system/SurveyBenefit.h"
+
+#include <algorithm>
+
+namespace MoonLogic {
+
+namespace {
+
+constexpr double EARTH_KM = 6371;
+constexpr double UNKNOWN_KM = 100;                     // of a body without a size
+constexpr double LEAST_HASTE = 0.7;
+constexpr double REFUND = 0.5;
+
+Record catalogue() {
+    return StationLogic::config().record("moon");
+}
+
+
+const Record FRESH = frozen({{"surveyed", false}, {"composition", Record()},
+                             {"terminal", Record{{"level", 0}, {"last_tick_at", 0.0}}}, {"b", Record()}, {"bt", Record()}});
+
+
+// Older games kept the terminal's task beside the terminal.
+void move_old_task(Record entry) {
+    if (!entry.has("terminal_task")) return;
+    const int64_t task = entry.whole("terminal_task");
+    if (task > 0)
+        entry.record("bt").set(TERMINAL, Record{{"task", task}, {"target", entry.whole("terminal_target", 1)}});
+    entry.erase("terminal_task");
+    entry.erase("terminal_target");
+}
+
+
+int64_t tier_of(const Text& id) {
+    List tiers = SystemGen::rich_tiers();
+    for (int64_t i = 0; i < int64_t(tiers.size()); ++i)
+        if (tiers.at(i).record().text("id") == id) return i;
+    return 0;
+}
+
+
+bool is_moon_task(const Record& task) {
+    const Text kind = task.text("kind");
+    return kind == TERMINAL_KIND || kind == BUILD_KIND;
+}
+
+
+int64_t level_in(const Record& entry, const Text& id) {
+    return (id == TERMINAL ? entry.record("terminal") : entry.record("b").record(id)).whole("level");
+}
+
+
+int64_t pad_level(const Text& colony) {
+    int64_t best = 0;
+    for (auto [at, value] : ColonyLogic::get_colony(colony).record("cells")) {
+        Record cell = value;
+        if (cell.text("module") == "landing_pad" && !cell.has("part_of")) best = std::max(best, cell.whole("level", 1));
+    }
+    return best;
+}
+
+
+void finish_survey(const Text& key) {
+    Record entry = get_entry(key);
+    if (entry.missing() || entry.flag("surveyed")) return;
+
+    const Place at = Place::of(key);
+    entry.set("composition", composition(at.system, at.body));
+    entry.set("surveyed", true);
+    entry.erase("survey_task");
+    Sim::log_event("log.moon_surveyed", {{"name", body_of(key).text("name")}});
+    Sim::state_changed("moons");
+}
+
+
+void log_building(const Text& key, const Text& id, int64_t level) {
+    const Text moon = body_of(key).text("name");
+    if (id == TERMINAL) Sim::log_event("log.moon_terminal", {{"name", moon}, {"level", level}});
+    else Sim::log_event("log.moon_built", {{"name", tr(building(id).text("name_key", id))}, {"level", level}, {"moon", moon}});
+}
+
+
+void finish_building(const Text& key, const Text& id, int64_t level, int64_t task) {
+    Record entry = get_entry(key);
+    if (entry.missing()) return;
+    Record pending = entry.record("bt").record(id);
+    if (!pending.missing() && pending.whole("task") != task) return;
+    if (level_in(entry, id) >= level) {
+        entry.record("bt").erase(id);
+        return;
+    }
+
+    advance(key);                                      // what was mined until now, at the old level
+    if (id == TERMINAL) entry.record("terminal").set("last_tick_at", Clock::base_seconds());
+    (id == TERMINAL ? entry.record("terminal") : entry.record("b").ensure_record(id)).set("level", level);
+    entry.record("bt").erase(id);
+    log_building(key, id, level);
+    Sim::state_changed("moons");
+}
+
+}
+
+
+Record section() {
+    return Sim::started() ? Sim::state().ensure_record("moons") : Record();
+}
+
+
+Text key_for(int64_t system, int64_t body) {
+    return Place{system, body}.key();
+}
+
+
+Record body_of(const Text& key) {
+    const Place at = Place::of(key);
+    return ColonyLogic::body_info(at.system, at.body);
+}
+
+
+Record get_entry(const Text& key) {
+    Record entry = section().record(key);
+    if (entry.missing()) return entry;
+    heal(entry, FRESH);
+    move_old_task(entry);
+    return entry;
+}
+
+
+bool is_target(const Record& b) {
+    if (b.empty()) return false;
+    const Text kind = b.text("kind", "planet");
+    if (kind == "moon" || kind == "belt") return kind == "moon";
+    const Text body_class = Data::get_entry(b.text("id")).text("class");
+    return body_class == "moon" || body_class == "small_body";
+}
+
+
+// --- richness and survey
+
+int64_t richness(int64_t system, int64_t body) {
+    Record at = ColonyLogic::body_info(system, body);
+    if (at.text("kind") != "moon") return tier_of("normal");
+
+    const int64_t level = SystemGen::moon_richness(Sim::state().whole("seed"), system, body);
+    return at.flag("minor") ? std::min(level, tier_of("poor")) : level;
+}
+
+
+Text richness_id(int64_t system, int64_t body) {
+    return SystemGen::rich_id(richness(system, body));
+}
+
+
+double richness_mult(int64_t system, int64_t body) {
+    return SystemGen::rich_mult(richness(system, body));
+}
+
+
+Text richness_text(int64_t system, int64_t body) {
+    Record at = ColonyLogic::body_info(system, body);
+    if (at.text("kind") != "moon" || !at.flag("scanned")) return {};
+    return fill(tr("moon.rich.line"), {{"name", tr("moon.rich." + richness_id(system, body))},
+                                       {"mult", text::fixed(richness_mult(system, body), 1)}});
+}
+
+
+Text richness_short(int64_t system, int64_t body) {
+    Record at = ColonyLogic::body_info(system, body);
+    return at.text("kind") == "moon" && at.flag("scanned") ? tr("moon.rich.s_" + richness_id(system, body)) : Text();
+}
+
+
+bool is_surveyed(const Text& key) {
+    return get_entry(key).flag("surveyed");
+}
+
+
+int64_t terminal_level(const Text& key) {
+    return get_entry(key).record("terminal").whole("level");
+}
+
+
+bool in_use(const Text& key) {
+    return slots_used(key) > 0;
+}
+
+
+Record active_task(const Text& kind, const Text& key) {
+    const bool building = kind == TERMINAL_KIND;
+    for (Record task : Clock::tasks()) {
+        if (building ? !is_moon_task(task) : task.text("kind") != kind) continue;
+        if (task.record("payload").text("key") == key) return task;
+    }
+    return {};
+}
+
+
+double survey_duration() {
+    return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
+}
+
+
+Record start_survey(int64_t system, int64_t body) {
+    const Text key = key_for(system, body);
+    if (!Sim::started() || !is_target(body_of(key)) || is_surveyed(key)) return {};
+    if (!active_task(SURVEY_KIND, key).empty()) return {};
+
+    Record task = Clock::start_task(SURVEY_KIND, survey_duration(), {{"key", key}}, "ship");
+    healed(section(), key, FRESH).set("survey_task", task.whole("id"));
+    Sim::state_changed("moons");
+    return task;
+}
+
+
+Record composition(int64_t system, int64_t body) {
+    List groups = ColonyLogic::body_groups(ColonyLogic::body_info(system, body).text("id"));
+    if (groups.empty()) groups = List::of("metal");
+
+    struct Share { Text group; double exact; int64_t percent; };
+    std::vector<Share> shares;
+    Random random(fmt("%d:%d:%d", Sim::state().whole("seed"), system, body));
+    double sum = 0;
+    for (Text group : groups) {
+        const double weight = random.real(1, 3) * (shares.empty() ? 1.6 : 1);
+        shares.push_back({group, weight, 0});
+        sum += weight;
+    }
+
+    int64_t rest = 100;
+    for (Share& share : shares) {
+        share.exact = share.exact / sum * 100;
+        share.percent = to_whole(share.exact);
+        rest -= share.percent;
+    }
+    std::vector<Share*> by_fraction;
+    for (Share& share : shares) by_fraction.push_back(&share);
+    std::stable_sort(by_fraction.begin(), by_fraction.end(), [](const Share* a, const Share* b) {
+        return a->exact - double(a->percent) > b->exact - double(b->percent);
+    });
+    for (size_t i = 0; rest > 0; ++i, --rest) ++by_fraction[i % by_fraction.size()]->percent;
+
+    Record result;
+    for (const Share& share : shares) result.set(share.group, share.percent);
+    return result;
+}
+
+
+void handle_task_finished(const Record& task) {
+    Record order = task.record("payload");
+    const Text kind = task.text("kind"), key = order.text("key");
+    if (key.empty()) return;
+    if (kind == SURVEY_KIND) finish_survey(key);
+    else if (is_moon_task(task)) finish_building(key, order.text("id", TERMINAL), order.whole("level", 1), task.whole("id"));
+}
+
+
+void reconcile() {
+    for (auto [key, value] : section()) {
+        Record entry = get_entry(key);
+        if (entry.whole("survey_task") > 0 && !entry.flag("surveyed") && active_task(SURVEY_KIND, key).empty())
+            finish_survey(key);
+
+        for (auto [id, pending] : entry.record("bt")) {
+            const int64_t task = pending.record().whole("task");
+            if (!is_moon_task(Clock::task(task))) finish_building(key, id, pending.record().whole("target", 1), task);
+        }
+    }
+}
+
+
+// --- buildings
+
+List buildings() {
+    return catalogue().list("buildings");
+}
+
+
+Record building(const Text& id) {
+    for (Record building : buildings())
+        if (building.text("id") == id) return building;
+    return {};
+}
+
+
+List building_ids() {
+    List ids;
+    for (Record building : buildings()) ids.append(building.text("id"));
+    return ids;
+}
+
+
+int64_t max_level(const Text& id, int64_t system, int64_t body) {
+    const int64_t most = building(id).whole("max_level", 1);
+    if (id != "moon_cyborg_dome" || system < 0) return most;
+    return most + to_whole(ControlLogic::planet_bonus(system, body, "cyborg_dome_lvl"));
+}
+
+
+double radius_km(int64_t system, int64_t body) {
+    Record at = ColonyLogic::body_info(system, body);
+    if (at.text("kind") == "moon" && at.has("radius_rel")) return at.real("radius_rel") * EARTH_KM;
+
+    Record entry = Data::get_entry(at.text("id"));
+    List mass = entry.list("mass_earth");
+    if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
+    return std::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
+}
+
+
+Text size_class(int64_t system, int64_t body) {
+    Record from = catalogue().record("size_km");
+    const double radius = radius_km(system, body);
+    if (radius > from.real("large", 1500)) return "large";
+    return radius >= from.real("medium", 500) ? "medium" : "small";
+}
+
+
+int64_t slots_total(int64_t system, int64_t body) {
+    return catalogue().record("slots").whole(size_class(system, body), 2);
+}
+
+
+int64_t slots_used(const Text& key) {
+    Record entry = get_entry(key), under_way = entry.record("bt");
+    int64_t used = 0;
+    for (Record building : buildings()) {
+        const Text id = building.text("id");
+        used += level_in(entry, id) > 0 || under_way.record(id).whole("target") > 0;
+    }
+    return used;
+}
+
+
+int64_t b_level(const Text& key, const Text& id) {
+    return level_in(get_entry(key), id);
+}
+
+
+int64_t b_target(const Text& key, const Text& id) {
+    return get_entry(key).record("bt").record(id).whole("target");
+}
+
+
+int64_t parent_of(int64_t system, int64_t body) {
+    return ColonyLogic::body_info(system, body).whole("parent", -1);
+}
+
+
+Text parent_colony(int64_t system, int64_t body) {
+    const int64_t parent = parent_of(system, body);
+    if (parent < 0) return {};
+    const Text key = ColonyLogic::key_for(system, parent);
+    return ColonyLogic::get_colony(key).empty() ? Text() : key;
+}
+
+
+int64_t spaceport_level(int64_t system, int64_t parent) {
+    if (parent >= 0) return pad_level(ColonyLogic::key_for(system, parent));
+
+    int64_t best = 0;
+    for (Text colony : StationLogic::colonies_in(system)) best = std::max(best, pad_level(colony));
+    return best;
+}
+
+
+Record building_cost(const Text& id, int64_t level) {
+    Record cost;
+    for (auto [resource, amount] : StationLogic::scaled_cost(building(id).record("cost"), level))
+        if (Sim::is_resource(resource)) cost.set(resource, amount);
+    return cost;
+}
+
+
+Record cost_for(int64_t level) {
+    return building_cost(TERMINAL, level);
+}
+
+
+double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
+    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult("build")
+         * std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND))
+         * SurveyBenefit::factor(system, body, "moon");
+}
+
+
+Text check_building(int64_t system, int64_t body, const Text& id) {
+    const Text key = key_for(system, body);
+    Record at = body_of(key), plan = building(id);
+    if (!Sim::started() || !is_target(at)) return "not_moon";
+    if (!is_surveyed(key)) return "not_surveyed";
+    if (at.flag("devoured") || at.flag("devouring")) return "devoured";
+    if (plan.empty()) return "unknown";
+    if (!ResearchLogic::unlocked_building(id)) return "tech";
+
+    const int64_t pad = spaceport_level(system, parent_of(system, body));
+    if (pad < 1) return "spaceport";
+    if (const int64_t needed = plan.whole("min_parent_cc"); needed > 0) {
+        const Text colony = parent_colony(system, body);
+        if (colony.empty() || ColonyLogic::cc_level(colony) < needed) return "parent_cc";
+    }
+
+    const int64_t level = b_level(key, id);
+    if (b_target(key, id) > 0) return "building";
+    if (level >= max_level(id, system, body)) return "max";
+    if (level + 1 > pad) return "pad_level";
+    if (level == 0 && slots_used(key) >= slots_total(system, body)) return "slots";
+    return Sim::can_afford(building_cost(id, level + 1)) ? "" : "cost";
+}
+
+
+Record start_building(int64_t system, int64_t body, const Text& id) {
+    if (!check_building(system, body, id).empty()) return {};
+
+    const Text key = key_for(system, body);
+    const int64_t next = b_level(key, id) + 1;
+    if (!Sim::spend(building_cost(id, next))) return {};
+
+    Record task = Clock::start_task(BUILD_KIND, build_seconds(id, next, system, body), {{"key", key}, {"id", id}, {"level", next}});
+    get_entry(key).record("bt").set(id, Record{{"task", task.whole("id")}, {"target", next}});
+    Sim::state_changed("moons");
+    return task;
+}
+
+
+bool demolish(int64_t system, int64_t body, const Text& id) {
+    const Text key = key_for(system, body);
+    const int64_t level = b_level(key, id);
+    if (level <= 0 || b_target(key, id) > 0) return false;
+
+    for (auto [resource, amount] : building_cost(id, level)) Sim::add_resource(resource, std::floor(amount.real() * REFUND));
+    Record entry = get_entry(key);
+    if (id == TERMINAL) entry.record("terminal").set("level", 0);
+    else entry.record("b").erase(id);
+    Sim::state_changed("moons");
+    return true;
+}
+
+
+Text check_terminal(int64_t system, int64_t body) {
+    return check_building(system, body, TERMINAL);
+}
+
+
+bool can_place_terminal(int64_t system, int64_t body) {
+    return terminal_level(key_for(system, body)) == 0 && check_terminal(system, body).empty();
+}
+
+
+Record place_terminal(int64_t system, int64_t body) {
+    return start_building(system, body, TERMINAL);
+}
+
+
+Record upgrade_terminal(int64_t system, int64_t body) {
+    return terminal_level(key_for(system, body)) < 1 ? Record() : place_terminal(system, body);
+}
+
+}

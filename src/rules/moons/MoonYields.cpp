@@ -1,0 +1,196 @@
+// What moons yield, use, store and lend.
+#include "base/numbers.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/core/settlement.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/space/StationLogic.h"
+
+#include <algorithm>
+
+namespace MoonLogic {
+
+namespace {
+
+constexpr double BASE_RATE = 3;                        // of a first terminal, by the minute
+constexpr double DOME_STEP = 0.05;                     // more for each further level of a dome
+constexpr const char *DEPOT = "moon_depot", *DOME = "moon_cyborg_dome", *DRIVER = "moon_mass_driver";
+constexpr std::array FIRST_RESOURCES = {"metal", "water", "energy", "volatiles"};
+
+double effect(const Text& id, Key name, double otherwise) {
+    return building(id).record("effect").real(name, otherwise);
+}
+
+
+// Without healing the entry: these are asked many times a second.
+int64_t built(const Record& entry, Key id) {
+    return entry.record("b").record(id).whole("level");
+}
+
+
+// What a moon's dome and driver add to the colony below, as shares of its base yields.
+struct Help { double all = 0, first = 0; };
+
+Help help_of(const Record& entry) {
+    Help help;
+    if (const int64_t dome = built(entry, DOME); dome > 0) help.all = effect(DOME, "parent_extract", 0.05) * eff(dome);
+    if (const int64_t driver = built(entry, DRIVER); driver > 0) help.first = effect(DRIVER, "parent_t1", 0.1) * eff(driver);
+    return help;
+}
+
+
+double storage_in(const Record& entry) {
+    const int64_t level = built(entry, DEPOT);
+    if (level <= 0) return 0;
+    return effect(DEPOT, "storage", 400) * std::pow(StationLogic::meta("cost_growth", 1.8), double(level - 1));
+}
+
+
+void pay_terminal(const Text& key, double minutes) {
+    for (auto [id, amount] : yield_per_min(key))
+        if (Sim::is_resource(id)) Sim::add_resource(id, amount.real() * minutes, true);
+}
+
+
+void pay_parent(const Text& key, double minutes) {
+    const Help help = help_of(get_entry(key));
+    const Place at = Place::of(key);
+    const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at.system, at.body) : Text();
+    if (colony.empty()) return;
+
+    for (auto [id, amount] : ColonyLogic::stats(colony).record("yield_base")) {
+        const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
+        const double share = help.all + (is_first ? help.first : 0);
+        if (share > 0 && Sim::is_resource(id)) Sim::add_resource(id, amount.real() * share * minutes, true);
+    }
+}
+
+
+template <class Each> void for_moons_of(int64_t system, int64_t parent, Each each) {
+    for (auto [key, entry] : section()) {
+        if (entry.record().record("b").empty()) continue;
+        const Place at = Place::of(key);
+        if (at.system == system && parent_of(at.system, at.body) == parent) each(entry.record());
+    }
+}
+
+}
+
+
+double eff(int64_t level) {
+    return StationLogic::eff(level);
+}
+
+
+double terminal_mult(const Text& key) {
+    const int64_t dome = b_level(key, DOME);
+    return dome > 0 ? 1 + effect(DOME, "terminal_mult", 0.25) + DOME_STEP * double(dome - 1) : 1;
+}
+
+
+Record yield_per_min(const Text& key) {
+    Record entry = get_entry(key);
+    const int64_t level = entry.record("terminal").whole("level");
+    if (level <= 0) return {};
+
+    const Place at = Place::of(key);
+    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body)
+                      * (1 + ControlLogic::planet_bonus(at.system, at.body, "terminals"));
+
+    // Rare things are mined more slowly than common ones.
+    Record yield, rates = StationLogic::config().record("moon").record("rates");
+    for (auto [group, percent] : entry.record("composition"))
+        yield.set(group, rate * percent.real() / 100 * rates.real(group, 1));
+    return yield;
+}
+
+
+double total_per_min(const Text& key) {
+    double sum = 0;
+    for (auto [id, amount] : yield_per_min(key)) sum += amount.real();
+    return sum;
+}
+
+
+double energy_use(const Text& key) {
+    double use = 0;
+    const double step = StationLogic::meta("use_step", 0.5);
+    for (Record building : buildings()) {
+        const int64_t level = b_level(key, building.text("id"));
+        if (level > 0) use += building.record("effect").real("energy_use") * (1 + step * double(level - 1));
+    }
+    return use;
+}
+
+
+Record energy_provider() {
+    double use = 0;
+    for (auto [key, entry] : section()) use += energy_use(key);
+    return {{"output", 0.0}, {"use", use}, {"charge", true}};
+}
+
+
+double storage_of(const Text& key) {
+    return storage_in(get_entry(key));
+}
+
+
+double storage_total() {
+    double sum = 0;
+    for (auto [key, entry] : section()) sum += storage_in(entry);
+    return sum;
+}
+
+
+int64_t cyborgs(int64_t system, int64_t parent) {
+    double sum = 0;
+    for_moons_of(system, parent, [&](const Record& entry) {
+        if (const int64_t dome = built(entry, DOME); dome > 0) sum += effect(DOME, "cyborgs", 30) * eff(dome);
+    });
+    return nearest_whole(sum);
+}
+
+
+Record parent_bonus(int64_t system, int64_t parent) {
+    Help sum;
+    for_moons_of(system, parent, [&](const Record& entry) {
+        const Help help = help_of(entry);
+        sum.all += help.all;
+        sum.first += help.first;
+    });
+    return {{"all", sum.all}, {"t1", sum.first}};
+}
+
+
+int64_t advance(const Text& key) {
+    if (!in_use(key)) return 0;
+    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
+    if (minutes == 0) return 0;
+
+    const double paid = double(minutes) * EnergyLogic::eff();
+    pay_terminal(key, paid);
+    pay_parent(key, paid);
+    Sim::state_changed("moons");
+    return minutes;
+}
+
+
+void advance_all() {
+    for (auto [key, entry] : section()) advance(key);
+}
+
+
+List terminal_bodies(int64_t system) {
+    List bodies;
+    for (auto [key, entry] : section()) {
+        const Place at = Place::of(key);
+        if (at.system == system && entry.record().record("terminal").whole("level") > 0) bodies.append(at.body);
+    }
+    return bodies;
+}
+
+}

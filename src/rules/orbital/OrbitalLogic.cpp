@@ -1,0 +1,532 @@
+#include "rules/orbital/OrbitalLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/places.h"
+#include "rules/core/settlement.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include <algorithm>
+
+namespace OrbitalLogic {
+
+namespace {
+
+Catalogue catalogue("data/orbital_stations.json");
+
+constexpr int64_t MAX_MINUTES = 10080;                 // seven days
+constexpr double ENDLESS = 1e11;                       // from here on a reserve never ends
+
+const Record FRESH = frozen({{"level", 0}, {"build", Record()}, {"tick_at", 0.0}, {"res", Record()},
+                             {"drawn", Record()}, {"mined", Record()}, {"synced", false}});
+
+
+Record stations() {
+    return Sim::state().record("orbital").record("st");
+}
+
+
+int64_t resource_research() {
+    return Sim::started() ? Sim::research_level("resources") : 0;
+}
+
+
+int64_t gate_of(const Text& group) {
+    return cfg().record("tech_gate").whole(group);
+}
+
+
+Record resources_of(const List& groups, bool with_locked) {
+    Record found, yields = cfg().record("yield_per_hour");
+    for (Text group : groups) {
+        if (!with_locked && resource_research() < gate_of(group)) continue;
+        for (Text id : cfg().record("group_resources").list(group))
+            if (yields.has(id) && !found.has(id)) found.set(id, yields.real(id));
+    }
+    return found;
+}
+
+
+double initial_total(const Text& key, const Text& res) {
+    const Place at = Place::of(key);
+    if (is_gas(at.system, at.body)) return cfg().record("gas_reserve").real(res);
+    return ColonyLogic::roll_deposit(at.system, at.body, res);
+}
+
+
+bool has_colony(const Text& key) {
+    return !ColonyLogic::get_colony(key).empty();
+}
+
+
+// What the station took before the colony was founded is missing from the colony's deposits; told once.
+void sync(const Text& key, Record station) {
+    if (station.flag("synced") || !has_colony(key)) return;
+
+    Record deposits = ColonyLogic::deposits(key);
+    for (auto [id, taken] : station.record("drawn")) {
+        Record deposit = deposits.record(id);
+        if (!deposit.missing()) deposit.set("left", std::max(deposit.real("left") - taken.real(), 0.0));
+    }
+    station.set("synced", true);
+}
+
+
+double produce(const Text& key, Record station, double until) {
+    if (station.whole("level") < 1) {
+        station.set("tick_at", until);
+        return 0;
+    }
+    const int64_t minutes = settle(station, "tick_at", until, MINUTE, MAX_MINUTES);
+    if (minutes == 0) return 0;
+
+    double total = 0;
+    const double hours = level_mult(station.whole("level")) * research_mult() * double(minutes) / 60;
+    for (auto [id, per_hour] : active_resources(key)) {
+        Record reserve = deposit(key, id);
+        const double amount = std::min(per_hour.real() * hours, reserve.real("left"));
+        const double kept = amount > 0 ? Sim::add_resource(id, amount, true) : 0;
+        if (kept <= 0) continue;
+
+        reserve.set("left", std::max(reserve.real("left") - kept, 0.0));
+        if (station.record("res").record(id).same(reserve)) station.record("drawn").add(id, kept);
+        station.record("mined").add(id, kept);
+        total += kept;
+    }
+    return total;
+}
+
+
+double finish_build(const Text& key, Record station) {
+    Record build = station.record("build");
+    const double done_at = build.real("done_at");
+    const double produced = produce(key, station, done_at);
+
+    station.set("level", std::max(station.whole("level"), build.whole("to")));
+    station.set("build", Record());
+    station.set("tick_at", done_at);
+    const Place at = Place::of(key);
+    Sim::log_event("log.orbital_built", {{"level", station.whole("level")},
+                                         {"body", ColonyLogic::body_info(at.system, at.body).text("name")}});
+    Sim::state_changed("orbital");
+    return produced;
+}
+
+
+Record order(int64_t to) {
+    const double now = Clock::base_seconds();
+    return {{"to", to}, {"start_at", now}, {"done_at", now + build_seconds(to)}};
+}
+
+}
+
+
+// --- the catalogue
+
+Record cfg() {
+    return catalogue();
+}
+
+
+int64_t max_level() {
+    return std::min(cfg().whole("max_level", 3), int64_t(cfg().list("levels").size()));
+}
+
+
+Record level_def(int64_t lvl) {
+    List levels = cfg().list("levels");
+    return levels.at(clamp<int64_t>(lvl, 1, int64_t(levels.size())) - 1).record();
+}
+
+
+Record cost_at(int64_t lvl) {
+    Record cost;
+    for (auto [id, amount] : level_def(lvl).record("cost")) cost.set(id, amount.real());
+    return cost;
+}
+
+
+double build_seconds(int64_t lvl) {
+    return level_def(lvl).real("hours", 1) * HOUR;
+}
+
+
+double level_mult(int64_t lvl) {
+    return lvl > 0 ? level_def(lvl).real("mult", 1) : 0;
+}
+
+
+double research_mult() {
+    return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1;
+}
+
+
+int64_t min_vessa(int64_t lvl) {
+    return level_def(lvl).whole("min_vessa", 1);
+}
+
+
+Record refund_of(int64_t lvl_built) {
+    Record refund;
+    const double share = cfg().real("refund", 0.25);
+    for (int64_t lvl = 1; lvl <= lvl_built; ++lvl)
+        for (auto [id, amount] : cost_at(lvl)) refund.add(id, std::floor(amount.real() * share));
+    return refund;
+}
+
+
+double ship_period() {
+    return std::max(cfg().real("ship_period", 180), 10.0);
+}
+
+
+double ship_flight() {
+    return std::max(cfg().real("ship_flight", 200), 10.0);
+}
+
+
+// --- stations
+
+Record section() {
+    Record section = Sim::started() ? Sim::state().ensure_record("orbital") : Record();
+    if (!section.has("v")) section.set("v", 1);
+    section.ensure_record("st");
+    return section;
+}
+
+
+Text key_for(int64_t system, int64_t body) {
+    return Place{system, body}.key();
+}
+
+
+int64_t system_of(const Text& key) {
+    return Place::of(key).system;
+}
+
+
+int64_t body_of(const Text& key) {
+    return Place::of(key).body;
+}
+
+
+Record entry(const Text& key) {
+    Record station = stations().record(key);
+    if (!station.missing()) heal(station, FRESH);
+    return station;
+}
+
+
+int64_t level(const Text& key) {
+    return entry(key).whole("level");
+}
+
+
+bool exists(const Text& key) {
+    return stations().has(key);
+}
+
+
+List keys() {
+    std::vector<Place> places;
+    for (auto [key, station] : stations()) places.push_back(Place::of(key));
+    std::sort(places.begin(), places.end(), [](Place a, Place b) {
+        return a.system != b.system ? a.system < b.system : a.body < b.body;
+    });
+
+    List keys;
+    for (const Place& place : places) keys.append(place.key());
+    return keys;
+}
+
+
+List bodies_in(int64_t system) {
+    List bodies;
+    for (Text key : keys())
+        if (system_of(key) == system) bodies.append(body_of(key));
+    return bodies;
+}
+
+
+int64_t count() {
+    return int64_t(stations().size());
+}
+
+
+int64_t limit() {
+    Record rule = cfg().record("limit");
+    List by_level = rule.list("by_vessa_level");
+    const int64_t vessa = Sim::started() ? VessaLogic::vessa_level() : 1;
+    const int64_t base = by_level.at(clamp<int64_t>(vessa, 1, int64_t(by_level.size())) - 1).whole(1);
+    const int64_t bonus = resource_research() / std::max<int64_t>(rule.whole("per_resources", 2), 1);
+    return std::min(base + bonus, rule.whole("max", 10));
+}
+
+
+// --- what a body offers
+
+bool is_gas(int64_t system, int64_t body) {
+    return PlanetControl::control_class(system, body) == "gas";
+}
+
+
+List body_groups(int64_t system, int64_t body) {
+    List groups;
+    for (Text group : ColonyLogic::body_groups(ColonyLogic::body_info(system, body).text("id"))) groups.append(group);
+    if (PlanetControl::control_class(system, body) != "super") return groups;
+
+    for (const char* group : {"metal", "water"})
+        if (!groups.has(group)) groups.append(group);
+    return groups;
+}
+
+
+Record body_resources(int64_t system, int64_t body) {
+    return resources_of(body_groups(system, body), true);
+}
+
+
+Record open_resources(int64_t system, int64_t body) {
+    return resources_of(body_groups(system, body), false);
+}
+
+
+int64_t locked_level(int64_t system, int64_t body) {
+    int64_t highest = 0;
+    for (Text group : body_groups(system, body))
+        if (resource_research() < gate_of(group)) highest = std::max(highest, gate_of(group));
+    return highest;
+}
+
+
+Record deposit(const Text& key, const Text& res) {
+    Record station = entry(key);
+    if (station.missing()) return {};
+
+    sync(key, station);
+    if (has_colony(key))
+        if (Record shared = ColonyLogic::deposits(key).record(res); !shared.missing()) return shared;
+
+    Record own = station.record("res").record(res);
+    if (!own.missing()) return own;
+    const double total = initial_total(key, res);
+    station.record("res").set(res, Record{{"total", total}, {"left", total}});
+    return station.record("res").record(res);
+}
+
+
+Record peek_deposit(const Text& key, const Text& res) {
+    Record station = entry(key);
+    if (has_colony(key)) {
+        Record shared = ColonyLogic::peek_deposit(key, res);
+        if (!station.missing() && !station.flag("synced") && !shared.empty())
+            shared.set("left", std::max(shared.real("left") - station.record("drawn").real(res), 0.0));
+        if (!shared.empty()) return shared;
+    }
+    if (Record own = station.record("res").record(res); !own.missing()) return own.copy();
+    const double total = initial_total(key, res);
+    return {{"total", total}, {"left", total}};
+}
+
+
+double reserve_left(const Text& key, const Text& res) {
+    return peek_deposit(key, res).real("left");
+}
+
+
+double reserve_total(const Text& key, const Text& res) {
+    return peek_deposit(key, res).real("total");
+}
+
+
+Record active_resources(const Text& key) {
+    Record active;
+    if (!exists(key)) return active;
+    const Place at = Place::of(key);
+    for (auto [id, per_hour] : open_resources(at.system, at.body))
+        if (reserve_left(key, id) > 0) active.set(id, per_hour);
+    return active;
+}
+
+
+bool is_exhausted(const Text& key) {
+    return exists(key) && active_resources(key).empty();
+}
+
+
+bool is_new_build(const Text& key) {
+    return level(key) == 0 && is_building(key);
+}
+
+
+bool is_working(const Text& key) {
+    return level(key) >= 1 && !is_exhausted(key);
+}
+
+
+// --- income
+
+Record rate_per_hour(const Text& key) {
+    Record rates;
+    const int64_t lvl = level(key);
+    if (lvl < 1) return rates;
+    for (auto [id, per_hour] : active_resources(key)) rates.set(id, per_hour.real() * level_mult(lvl) * research_mult());
+    return rates;
+}
+
+
+Record income_per_hour() {
+    Record sum;
+    for (Text key : keys())
+        for (auto [id, per_hour] : rate_per_hour(key)) sum.add(id, per_hour);
+    return sum;
+}
+
+
+Text source_nav(const Text& res) {
+    for (Text key : keys())
+        if (rate_per_hour(key).real(res) > 0) return "orbital:" + key;
+    return {};
+}
+
+
+double hours_left(const Text& key) {
+    double longest = 0;
+    for (auto [id, per_hour] : rate_per_hour(key)) {
+        const double left = reserve_left(key, id);
+        if (per_hour.real() > 0) longest = std::max(longest, left >= ENDLESS ? INFINITY : left / per_hour.real());
+    }
+    return longest;
+}
+
+
+// --- building
+
+Text check_build(int64_t system, int64_t body) {
+    if (!Sim::started()) return "no_game";
+    Record at = ColonyLogic::body_info(system, body);
+    const Text kind = at.text("kind", "planet");
+    if (at.empty() || (kind != "planet" && kind != "moon") || at.flag("devoured")) return "body";
+    if (!at.flag("scanned")) return "scan";
+    if (body_resources(system, body).empty()) return "empty";
+    if (exists(key_for(system, body))) return "exists";
+    if (count() >= limit()) return "limit";
+    return Sim::can_afford(cost_at(1)) ? "" : "resources";
+}
+
+
+bool start_build(int64_t system, int64_t body) {
+    if (!check_build(system, body).empty() || !Sim::spend(cost_at(1))) return false;
+
+    Record station = FRESH.copy();
+    station.set("build", order(1));
+    station.set("tick_at", Clock::base_seconds());
+    section().record("st").set(key_for(system, body), station);
+    Sim::state_changed("orbital");
+    return true;
+}
+
+
+Text check_upgrade(const Text& key) {
+    if (!Sim::started()) return "no_game";
+    const int64_t next = level(key) + 1;
+    if (next < 2) return "none";
+    if (is_building(key)) return "building";
+    if (next > max_level()) return "max";
+    if (VessaLogic::vessa_level() < min_vessa(next)) return "vessa";
+    return Sim::can_afford(cost_at(next)) ? "" : "resources";
+}
+
+
+bool start_upgrade(const Text& key) {
+    const int64_t next = level(key) + 1;
+    if (!check_upgrade(key).empty() || !Sim::spend(cost_at(next))) return false;
+
+    advance(key);
+    entry(key).set("build", order(next));
+    Sim::state_changed("orbital");
+    return true;
+}
+
+
+bool demolish(const Text& key) {
+    if (!exists(key)) return false;
+
+    advance(key);
+    for (auto [id, amount] : refund_of(std::max<int64_t>(level(key), 1))) Sim::add_resource(id, amount.real());
+    stations().erase(key);
+    Sim::state_changed("orbital");
+    return true;
+}
+
+
+bool is_building(const Text& key) {
+    return !entry(key).record("build").empty();
+}
+
+
+int64_t building_to(const Text& key) {
+    return entry(key).record("build").whole("to");
+}
+
+
+double build_remaining(const Text& key) {
+    return is_building(key) ? std::max(entry(key).record("build").real("done_at") - Clock::base_seconds(), 0.0) : 0;
+}
+
+
+double build_progress(const Text& key) {
+    Record build = entry(key).record("build");
+    if (build.empty()) return 0;
+    const double start = build.real("start_at");
+    return clamp((Clock::base_seconds() - start) / std::max(build.real("done_at") - start, 1.0), 0.0, 1.0);
+}
+
+
+// --- settlement
+
+double advance(const Text& key) {
+    Record station = entry(key);
+    if (station.missing() || !Sim::started()) return 0;
+
+    sync(key, station);
+    double total = 0;
+    const double now = Clock::base_seconds();
+    if (is_building(key) && now >= station.record("build").real("done_at")) total += finish_build(key, station);
+    total += produce(key, station, now);
+    if (total > 0) Sim::state_changed("orbital");
+    return total;
+}
+
+
+void advance_all() {
+    if (!Sim::started()) return;
+    for (Text key : keys()) advance(key);
+}
+
+
+List ship_phases(const Text& key, double t, int64_t n_dest) {
+    List phases;
+    if (!is_working(key)) return phases;
+
+    const double period = ship_period(), flight = ship_flight();
+    const double offset = double(hash_text(key) % 1000) / 1000 * period;
+    const int64_t last = to_whole(std::floor((t - offset) / period));
+    const int64_t spin = hash_text(key + "d") % 7;
+    for (int64_t k = last - to_whole(std::ceil(flight / period)); k <= last; ++k) {
+        const double flown = t - offset - double(k) * period;
+        if (flown < 0 || flown >= flight) continue;
+        phases.append(Record{{"k", k}, {"u", flown / flight}, {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
+                             {"side", k % 2 == 0 ? 1 : -1}});
+    }
+    return phases;
+}
+
+}

@@ -1,0 +1,151 @@
+// The flight to a lair and the battle there, kept so that the player can watch and read them.
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/SystemFlight.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/pirates/pirate_state.h"
+
+#include <algorithm>
+
+namespace PirateLogic {
+
+namespace {
+
+constexpr int64_t FORECAST_RUNS = 16;
+
+Record drawn_as_ships(const Record& stacks) {
+    Record ships;
+    for (auto [key, stack] : stacks) ships.add(ship_of(key), stack.record().whole("n"));
+    return ships;
+}
+
+
+void shelve(const Record& replay) {
+    Record pirates = st();
+    pirates.ensure_list("lair_reports").append(replay.copy());
+    pirates.erase("lair_replay");
+}
+
+
+Record ready_of(const Record& group) {
+    Record ready;
+    for (auto [id, count] : group)
+        if (const int64_t n = std::min(count.whole(), FleetLogic::active(id)); n > 0) ready.set(id, n);
+    return ready;
+}
+
+}
+
+
+Record launch_replay(const Text& id) {
+    if (!Sim::started() || (!replay().empty() && !replay_ready())) return {{"ok", false}, {"error", "travel"}};
+    if (const Text code = check_attack(id); !code.empty()) return {{"ok", false}, {"error", code}};
+    if (!replay().empty()) shelve(replay());
+
+    Record lair = lair_info(id), side = stage_side(id, lair.whole("stage")), group = ThreatLogic::strike_group(1);
+    const double rounds = attack_forecast_for_group(id, group).real("avg_rounds", 3);
+    if (!FleetLogic::send_away(group)) return {{"ok", false}, {"error", "no_fleet"}};
+
+    const double orbit = lair_orbit_au(id, lair.whole("system"));
+    Record pirates = st();
+    pirates.add("replay_n", 1);
+    pirates.set("lair_replay", Record{{"id", id}, {"system", lair.whole("system")}, {"started_at", now()},
+                                      {"travel_seconds", SystemFlight::seconds(group, orbit)}, {"orbit_au", orbit},
+                                      {"battle_seconds", clamp(rounds, 2.0, 12.0)}, {"group", group},
+                                      {"enemy", drawn_as_ships(side.record("stacks"))}, {"faction", lair.text("faction")},
+                                      {"serial", pirates.whole("replay_n")}, {"phase", "travel"}});
+    Sim::state_changed("pirates");
+    return {{"ok", true}};
+}
+
+
+Record attack_forecast_for_group(const Text& id, const Record& group) {
+    Record lair = lair_state(id);
+    const int64_t stage = lair.record("run").whole("stage");
+    Record side = stage_side(id, stage);
+    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"), BattleLogic::player_opts(group, "attacker"),
+                                 FORECAST_RUNS, hash_value(List::of(id, lair.whole("lv", 1), stage)));
+}
+
+
+// The lair hides on the orbit of the planet that stands nearest to its bearing.
+double lair_orbit_au(const Text& id, int64_t system) {
+    const double bearing = double(hash_text("lair" + id) % 6283) / 1000;
+    double closest = INFINITY, orbit = 1;
+    for (Record body : SystemGen::ensure(system).list("bodies")) {
+        if (body.text("kind", "planet") != "planet" || body.flag("devoured")) continue;
+        const double apart = std::fabs(std::remainder(body.real("phase") - bearing, TAU));
+        if (apart >= closest) continue;
+        closest = apart;
+        orbit = std::max(body.real("orbit_au", 1), 0.01);
+    }
+    return orbit;
+}
+
+
+Record replay() {
+    return Sim::started() ? st().record("lair_replay") : Record();
+}
+
+
+bool replay_ready() {
+    Record current = replay();
+    const Text phase = current.text("phase");
+    if (current.empty() || phase == "travel" || phase == "resolving") return false;
+    return now() >= current.real("started_at") + current.real("travel_seconds", 3) + current.real("battle_seconds", 1);
+}
+
+
+Record report_for_system(int64_t system) {
+    for (Record report : st().list("lair_reports"))
+        if (report.whole("system") == system) return report;
+    return replay_ready() && replay().whole("system") == system ? replay() : Record();
+}
+
+
+void acknowledge_report(int64_t serial) {
+    List reports = st().list("lair_reports");
+    for (int64_t i = int64_t(reports.size()) - 1; i >= 0; --i)
+        if (reports.at(i).record().whole("serial", -1) == serial) {
+            reports.erase(i);
+            return Sim::state_changed("pirates");
+        }
+    if (!replay().empty() && replay().whole("serial", -1) == serial) acknowledge_replay();
+}
+
+
+void acknowledge_replay() {
+    if (st().erase("lair_replay")) Sim::state_changed("pirates");
+}
+
+
+void advance_replay() {
+    Record current = replay();
+    if (current.text("phase") != "travel" || now() < current.real("started_at") + current.real("travel_seconds", 3)) return;
+
+    current.set("phase", "resolving");                 // signals of the fight may lead back here
+    FleetLogic::return_away(current.record("group"));
+    Record ready = ready_of(current.record("group")), outcome = attack_stage(current.text("id"), ready);
+    if (!outcome.flag("ok")) {
+        current.set("phase", "cancelled");
+        current.set("battle_seconds", 0.0);
+        current.set("outcome", outcome);
+        return Sim::state_changed("pirates");
+    }
+
+    if (Record paid = outcome.record("paid"); !paid.empty()) BattleLogic::annotate_last({{"rewards", paid.copy()}});
+    outcome.erase("battle");
+    current.set("battle", FleetLogic::section().record("last_battle").copy());
+    current.set("outcome", outcome);
+    current.set("group", ready);
+    current.set("phase", "battle");
+    Sim::state_changed("pirates");
+}
+
+}

@@ -1,0 +1,155 @@
+// Pirate ships in battle, the repair dock that spares the player's losses, and ambushes on convoys.
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/pirates/pirate_state.h"
+
+namespace PirateLogic {
+
+namespace {
+
+constexpr int64_t MAX_TIER = 5;
+
+// Stacks are named "raid_" or "pirate_" and the ship; the boss has a name of its own.
+Record boss_stack(int64_t tier, double power) {
+    Record stats = ThreatLogic::line_stats("heavy", tier);
+    const double scale = std::max(power / std::max(stats.real("power"), 1.0), 1.0);
+    Record boss{{"n", 1}, {"line", "heavy"}, {"loot", Record()}};
+    for (Key stat : {"atk", "siege", "def", "hull"}) boss.set(stat, stats.real(stat) * scale);
+    return boss;
+}
+
+
+// Ranks of veterans move with their ships, from destroyed to damaged.
+void spare_ranks(Record hits, int64_t kept_ships) {
+    const FleetLogic::Counts destroyed = FleetLogic::rank4(hits.get("destroyed")), kept = FleetLogic::apportion(kept_ships, destroyed);
+    FleetLogic::Counts damaged = FleetLogic::rank4(hits.get("damaged"));
+    damaged.resize(4);
+
+    List still_destroyed, now_damaged;
+    for (size_t rank = 0; rank < destroyed.size(); ++rank) {
+        still_destroyed.append(kept[rank]);
+        now_damaged.append(damaged[rank] + destroyed[rank] - kept[rank]);
+    }
+    if (destroyed.empty()) return;
+    hits.set("destroyed", still_destroyed);
+    hits.set("damaged", now_damaged);
+}
+
+
+double sum_of(const Record& bag) {
+    double sum = 0;
+    for (auto [id, amount] : bag) sum += amount.real();
+    return sum;
+}
+
+
+struct Ambush {
+    Text group, faction;
+    Record lair;
+    int64_t system = 0;
+    double power = 0;
+};
+
+
+bool fight_off(const Ambush& ambush, const Record& convoy) {
+    Record pirates = lair_stacks(ambush.faction, ambush.lair.whole("lv"), ambush.power);
+    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), ambush.group, to_whole(now() / MINUTE)));
+    Record result = dock_result(BattleLogic::resolve(pirates, convoy, "space", seed, BattleLogic::player_opts(convoy, "defender")),
+                                "defender");
+    BattleLogic::apply_result(result, "defender", ambush.system);
+    return result.text("winner") == "defender";
+}
+
+
+Record take_cargo(const Ambush& ambush, Record cargo) {
+    Record taken;
+    for (auto [id, amount] : cargo) {
+        const double share = std::floor(amount.real() * num("ambush", "loot_share", 0.5));
+        taken.set(id, share);
+        cargo.set(id, amount.real() - share);
+        ambush.lair.record("hoard").add(id, share);
+    }
+    return taken;
+}
+
+}
+
+
+Text ship_of(const Text& stack_key) {
+    Text ship = text::replace(text::replace(stack_key, "pirate_", ""), "raid_", "");
+    ship = text::replace(ship, "boss_", "heavy_");
+    return FleetLogic::ship(ship).empty() ? Text("heavy_1") : ship;
+}
+
+
+Record lair_stacks(const Text& fid, int64_t lv, double power, double boss) {
+    int64_t tier = clamp<int64_t>(1 + (std::max<int64_t>(lv, 1) - 1) / 2 + (boss > 0), 1, MAX_TIER);
+    while (tier > 1 && ThreatLogic::tier_power(tier) > power) --tier;
+
+    Record stacks, fleet = ThreatLogic::compose(fid, tier, std::max(power * (1 - boss), 1.0));
+    for (auto [key, stack] : fleet.record("stacks")) stacks.set(text::replace(key, "raid_", "pirate_"), stack);
+    if (boss > 0) {
+        const int64_t above = std::min(tier + 1, MAX_TIER);
+        stacks.set(fmt("pirate_boss_%d", above), boss_stack(above, power * boss));
+    }
+    return stacks;
+}
+
+
+Record dock_result(const Record& res, const Text& side, double permanent_cap_percent) {
+    Record result = res.copy(), destroyed = result.record("destroyed").record(side);
+    const double losses = sum_of(result.record("losses").record(side));
+    int64_t allowance = to_whole(losses * permanent_cap_percent / 100);
+
+    for (auto [id, count] : destroyed) {
+        const int64_t kept = std::min(count.whole(), allowance), spared = count.whole() - kept;
+        allowance -= kept;
+        if (kept > 0) destroyed.set(id, kept);
+        else destroyed.erase(id);
+        if (spared > 0) result.ensure_record("damaged").ensure_record(side).add(id, spared);
+
+        Record hits = result.record("rank_hits").record(side).record(id);
+        if (!hits.missing()) spare_ranks(hits, kept);
+    }
+    return result;
+}
+
+
+Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bool shielded) {
+    if (!enabled || !Sim::started() || protected_() || shielded || back.empty()) return {};
+    if (sum_of(loot) < num("ambush", "min_cargo", 30)) return {};
+
+    Ambush ambush{.group = hunter_at(home), .system = home};
+    Record group = group_def(ambush.group);
+    if (group.empty()) return {};
+    ambush.faction = group.text("faction");
+    ambush.lair = lair_state(group.text("lair"));
+    ambush.power = group_power(ambush.group);
+    if (ambush.lair.flag("cleared")) return {};
+
+    Record bounty, taken, kept = loot.copy();
+    const bool won = fight_off(ambush, back);
+    if (won) {
+        bounty.set("metal", std::floor(num("ambush", "bounty_metal", 90) * ambush.power / 10));
+        Sim::add_resource("metal", bounty.real("metal"));
+        kill_group(ambush.group, now() + num("groups", "respawn_min", 120) * MINUTE);
+    } else taken = take_cargo(ambush, kept);
+
+    const Text outcome = won ? "ambush_won" : "ambush_lost";
+    count(outcome);
+    BattleLogic::annotate_last({{"source", "ambush"}, {"faction", ambush.faction}, {won ? "rewards" : "stolen", (won ? bounty : taken).copy()}});
+    note({{"kind", outcome}, {"system", home}, {"faction", ambush.faction}, {"taken", taken.copy()}});
+    FactionLogic::tell("log.pirate." + outcome, ambush.faction, {{"system", home}});
+    Sim::state_changed("pirates");
+    return {{"won", won}, {"group", ambush.group}, {"taken", taken}, {"loot", kept}, {"bounty", bounty}, {"power", ambush.power}};
+}
+
+}

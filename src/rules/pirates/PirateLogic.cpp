@@ -1,0 +1,290 @@
+// The clans' lairs: where they lie, how strong they are, and what happened around them.
+#include "rules/pirates/PirateLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/settlement.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/holdings.h"
+#include "rules/pirates/pirate_state.h"
+#include "rules/research/AncientLogic.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace PirateLogic {
+
+bool enabled = true;
+double force_player_power = -1;
+
+namespace {
+
+Catalogue catalogue("data/pirates.json");
+
+constexpr double NOWHERE = 1e9;                        // light years to a system that is not in play
+
+const Record FRESH = frozen({{"v", 1}, {"lairs", Record()}, {"groups", Record()}, {"raids", Record()}, {"log", List()},
+                             {"stats", Record{{"repelled", 0}, {"missed", 0}, {"evaded", 0}, {"shielded", 0}, {"cleared", 0},
+                                              {"ambush_won", 0}, {"ambush_lost", 0}}}});
+const Record FRESH_LAIR = frozen({{"cleared", false}, {"respawn_at", 0.0}, {"hoard", Record()}, {"run", Record()}, {"n_clear", 0}});
+
+
+// The lairs and all distances between the systems in play, for one galaxy.
+struct Map {
+    int64_t seed = 0, systems = -1, version = 0;
+    std::vector<double> distances;
+    List lairs;
+};
+Map map;
+[[maybe_unused]] const bool hooked = (on_reset([] { map = {}; }), true);
+
+
+std::vector<double> measure(const List& systems, int64_t count) {
+    std::vector<double> distances;
+    distances.reserve(size_t(count * count));
+    for (int64_t a = 0; a < count; ++a)
+        for (int64_t b = 0; b < count; ++b) distances.push_back(GalaxyGen::distance_ly(systems.at(a), systems.at(b)));
+    return distances;
+}
+
+
+// Dangerous systems first, then as the seed has it; apart from each other and from home.
+List place_lairs(const List& systems, int64_t count) {
+    List clans, lairs;
+    for (Record faction : FactionLogic::factions())
+        if (faction.text("kind") == "pirate") clans.append(faction.text("id"));
+    if (clans.empty() || count < 2) return lairs;
+
+    struct Candidate { double score; int64_t system; };
+    std::vector<Candidate> candidates;
+    for (int64_t i = 1; i < count; ++i)
+        if (distance(0, i) >= num("lairs", "min_home_ly", 5))
+            candidates.push_back({systems.at(i).record().real("danger") * 10 + FactionLogic::seeded(i, 913) * 9, i});
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.score > b.score; });
+
+    const int64_t most = to_whole(num("lairs", "count", 4));
+    std::vector<int64_t> taken;
+    for (auto& candidate : candidates) {
+        if (int64_t(taken.size()) >= most) break;
+        const bool crowded = std::any_of(taken.begin(), taken.end(), [&](int64_t other) {
+            return distance(candidate.system, other) < num("lairs", "min_sep_ly", 7);
+        });
+        if (crowded) continue;
+        lairs.append(Record{{"id", fmt("L%d", candidate.system)}, {"system", candidate.system},
+                            {"faction", clans.at(int64_t(taken.size() % clans.size()))}});
+        taken.push_back(candidate.system);
+    }
+    return lairs;
+}
+
+
+const Map& current_map() {
+    List systems = holdings::systems();
+    const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT), seed = Sim::state().whole("seed");
+    cfg();
+    if (map.seed == seed && map.systems == count && map.version == catalogue.version()) return map;
+
+    map = {seed, count, catalogue.version(), measure(systems, count), {}};
+    map.lairs = place_lairs(systems, count);
+    freeze(map.lairs);
+    return map;
+}
+
+
+void respawn(const Text& id, Record lair) {
+    lair.set("lv", std::min(lair.whole("lv") + 1, to_whole(num("lairs", "max_level", 10))));
+    lair.set("cleared", false);
+    lair.set("hoard", Record());
+    lair.set("run", Record());
+    Sim::log_event("log.pirate.respawn", {{"system", lair_def(id).whole("system")}, {"level", lair.whole("lv")}});
+}
+
+}
+
+
+void reset_hooks() {
+    enabled = true;
+    force_player_power = -1;
+    map = {};
+}
+
+
+// --- the catalogue
+
+Record cfg() {
+    return catalogue();
+}
+
+
+double num(const Text& section, const Text& key, double otherwise) {
+    return (section.empty() ? cfg() : cfg().record(section)).real(key, otherwise);
+}
+
+
+double num_at(const Text& section, const Text& key, int64_t i, double otherwise) {
+    return cfg().record(section).list(key).at(i).real(otherwise);
+}
+
+
+// --- time and the section
+
+double now() {
+    return Clock::base_seconds();
+}
+
+
+int64_t day() {
+    return ThreatLogic::day();
+}
+
+
+bool protected_() {
+    return now() < num("", "newbie_hours", 24) * HOUR;
+}
+
+
+Record st() {
+    return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : Record();
+}
+
+
+Record stats() {
+    return st().record("stats");
+}
+
+
+List history() {
+    return st().list("log");
+}
+
+
+void count(const Text& outcome) {
+    if (Sim::started()) stats().add(outcome, 1);
+}
+
+
+void note(Record entry) {
+    if (!Sim::started()) return;
+    entry.set("t", now());
+    List log = history();
+    log.append(entry);
+    while (int64_t(log.size()) > HISTORY_CAP) log.erase(0);
+}
+
+
+void add_up(Record bag, const Record& more) {
+    for (auto [id, amount] : more) bag.add(id, amount);
+}
+
+
+void grant(const Record& bag) {
+    for (auto [id, amount] : bag) {
+        if (amount.real() <= 0) continue;
+        Sim::add_resource(id, amount.real());
+        if (AncientLogic::RARE.has(id)) AncientLogic::note(id, amount.real(), "lair");
+    }
+}
+
+
+// --- places
+
+int64_t systems_in_play() {
+    return std::min<int64_t>(int64_t(holdings::systems().size()), GalaxyGen::COUNT);
+}
+
+
+double distance(int64_t a, int64_t b) {
+    if (map.systems < 0) lairs();
+    const int64_t count = map.systems;
+    return a < 0 || b < 0 || a >= count || b >= count ? NOWHERE : map.distances[size_t(a * count + b)];
+}
+
+
+Text system_name(int64_t i) {
+    Text name;
+    if (i >= 0 && i < systems_in_play()) name = holdings::systems().at(i).record().text("name");
+    return name.empty() ? text::number(i) : name;
+}
+
+
+bool known(int64_t system) {
+    return Sim::state().record("galaxy").list("known").has(system);
+}
+
+
+// --- lairs
+
+List lairs() {
+    return Sim::started() ? current_map().lairs : List();
+}
+
+
+Record lair_def(const Text& id) {
+    for (Record lair : lairs())
+        if (lair.text("id") == id) return lair;
+    return {};
+}
+
+
+Record lair_at(int64_t system) {
+    for (Record lair : lairs())
+        if (lair.whole("system") == system) return lair;
+    return {};
+}
+
+
+int64_t start_level() {
+    const double days = std::max(num("lairs", "start_level_per_days", 8), 1.0);
+    return clamp<int64_t>(1 + to_whole(double(day() - 1) / days), 1, to_whole(num("lairs", "start_level_max", 4)));
+}
+
+
+Record lair_state(const Text& id) {
+    if (lair_def(id).empty()) return {};
+
+    Record lair = healed(st().record("lairs"), id, FRESH_LAIR);
+    if (!lair.get("lv").is_number()) lair.set("lv", start_level());
+    if (lair.flag("cleared") && now() >= lair.real("respawn_at")) respawn(id, lair);
+
+    Record run = lair.record("run");
+    if (!run.empty() && now() - run.real("last") > num("lairs", "hold_hours", 2) * HOUR) end_run(id, lair, true);
+    return lair;
+}
+
+
+// --- strength
+
+double growth() {
+    return clamp(1 + num("strength", "day_growth", 0.04) * double(day() - 1), 1.0, num("strength", "day_cap", 2.5));
+}
+
+
+double player_ref() {
+    const double power = force_player_power >= 0 ? force_player_power : Sim::started() ? FleetLogic::power() : 0;
+    return std::max(power, num("strength", "floor_power", 20));
+}
+
+
+double lair_power(int64_t lv) {
+    return num("lairs", "base_power", 60) * (1 + num("lairs", "level_step", 0.35) * double(std::max<int64_t>(lv, 1) - 1)) * growth();
+}
+
+
+double stage_power(int64_t lv, int64_t stage) {
+    return std::min(lair_power(lv) * num_at("strength", "stage_mult", stage, 1),
+                    player_ref() * num_at("strength", "stage_cap", stage, 1));
+}
+
+
+double raid_cap(double p_def) {
+    return std::max(p_def, num("strength", "floor_power", 20)) * num("strength", "raid_cap", 1.4);
+}
+
+}

@@ -1,0 +1,336 @@
+// Announced raids: sighted hours ahead, alarmed shortly before, met as the player chose.
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/pirates/pirate_state.h"
+#include "rules/shop/ShopLogic.h"
+
+#include <algorithm>
+
+namespace PirateLogic {
+
+namespace {
+
+constexpr double OVERDUE = 120;                        // seconds after which nobody will settle a raid any more
+constexpr double KEPT = 3 * DAY;
+constexpr int64_t FORECAST_RUNS = 16;
+
+bool is_inbound(const Record& raid) {
+    return raid.text("status") == "inbound";
+}
+
+
+double cap_for(const Text& colony) {
+    return raid_cap(ThreatLogic::defense_power(colony));
+}
+
+
+// The raiders whose lair is nearest, unless they are dead or on another raid.
+Text choose_group(int64_t target, int64_t salt) {
+    Text best;
+    double least = INFINITY;
+    for (Text gid : group_ids()) {
+        Record group = group_def(gid), cursor = group_state(gid);
+        if (group.text("kind") != "raiders" || cursor.real("dead_until") > 0 || !cursor.record("mission").empty()) continue;
+        const double score = distance(group.whole("system"), target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
+        if (score >= least) continue;
+        least = score;
+        best = gid;
+    }
+    return best;
+}
+
+
+int64_t send_group(const Text& gid, const Text& raid, int64_t target, double arrive_at) {
+    Record cursor = group_state(gid);
+    const int64_t from = cursor.whole(now() >= cursor.real("arr") ? "to" : "from");
+    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
+    return from;
+}
+
+
+void end_raid(Record raid, const Text& outcome) {
+    raid.set("status", "done");
+    raid.set("outcome", outcome);
+    raid.set("ended_at", now());
+    const Text gid = raid.text("group");
+    Record cursor = gid.empty() ? Record() : group_state(gid);
+    if (!cursor.record("mission").empty()) fly_home(cursor, gid, now());
+    Sim::state_changed("pirates");
+}
+
+
+void end_shielded(const Record& raid) {
+    count("shielded");
+    note({{"kind", "shield"}, {"system", raid.whole("system")}, {"faction", raid.text("fid")}});
+    end_raid(raid, "shield");
+}
+
+
+// Whose hoard the raid fills: the group's lair, else the nearest.
+Text lair_behind(const Record& raid) {
+    if (const Text lair = group_def(raid.text("group")).text("lair"); !lair.empty()) return lair;
+
+    Text nearest_lair;
+    double least = INFINITY;
+    for (Record lair : lairs()) {
+        const double away = distance(lair.whole("system"), raid.whole("system"));
+        if (away >= least) continue;
+        least = away;
+        nearest_lair = lair.text("id");
+    }
+    return nearest_lair;
+}
+
+
+// Some of what was once stolen comes back with the wrecks.
+Record take_trophy(const Record& lair) {
+    Record trophy, hoard = lair.record("hoard");
+    for (auto [id, amount] : hoard) {
+        const double won_back = std::floor(amount.real() * num("raid", "win_hoard_take", 0.5));
+        if (won_back <= 0) continue;
+        Sim::add_resource(id, won_back);
+        hoard.add(id, -won_back);
+        trophy.set(id, won_back);
+    }
+    return trophy;
+}
+
+
+Text settle_fought(const Record& raid, Record battle) {
+    Record lair = lair_state(lair_behind(raid));
+    if (battle.flag("evac")) {
+        count("evaded");
+        return "evac";
+    }
+    if (battle.flag("won")) {
+        count("repelled");
+        Record trophy = take_trophy(lair);
+        battle.set("trophy", trophy);
+        BattleLogic::annotate_last({{"trophy", trophy.copy()}});
+        if (!raid.text("group").empty()) kill_group(raid.text("group"), now() + num("groups", "respawn_min", 120) * MINUTE);
+        return "won";
+    }
+    count("missed");
+    if (!lair.empty())
+        for (auto [id, amount] : battle.record("stolen"))
+            lair.record("hoard").add(id, std::floor(amount.real() * num("raid", "hoard_share", 0.5)));
+    return "lost";
+}
+
+
+void sound_alarm(Record raid) {
+    raid.set("alarmed", true);
+    FactionLogic::tell("log.pirate.alarm", raid.text("fid"),
+                       {{"system", raid.whole("system")},
+                        {"min", std::max<int64_t>(nearest_whole((raid.real("arrive_at") - now()) / MINUTE), 1)},
+                        {"power", nearest_whole(raid.real("power"))}});
+    Sim::state_changed("pirates");
+}
+
+
+void advance_raid(Record raid) {
+    if (now() >= raid.real("arrive_at") + OVERDUE) {
+        if (raid.text("stance") == "shield" || ShopLogic::shield_active()) end_shielded(raid);
+        else end_raid(raid, "gone");
+    } else if (now() >= raid.real("alarm_at") && !raid.flag("alarmed")) sound_alarm(raid);
+}
+
+
+Record slot_of(const Record& raid) {
+    return {{"day", raid.whole("day")}, {"i", raid.whole("i")}, {"t", raid.real("arrive_at")}, {"elite", raid.flag("elite")},
+            {"key", raid.text("key")}};
+}
+
+
+double shield_seconds(const Text& item) {
+    Record effect = ShopLogic::effect_of(item);
+    const bool covers_planets = effect.text("type") == "shield" && effect.text("effect") == ShopLogic::SHIELD_PLANET;
+    return covers_planets ? effect.real("seconds") : 0;
+}
+
+}
+
+
+bool handles(const Text& fid) {
+    return enabled && Sim::started() && FactionLogic::kind_of(fid) == "pirate";
+}
+
+
+double safe_amount(const Text& res) {
+    return StorageLogic::protected_amount(res);
+}
+
+
+Record raids() {
+    return st().record("raids");
+}
+
+
+Record raid_rec(const Text& key) {
+    return raids().record(key);
+}
+
+
+Record announce_raid(const Record& e, const Record& plan) {
+    if (!Sim::started() || protected_()) return {};
+    const Text key = e.text("key"), colony = plan.text("colony");
+    if (Record known = raid_rec(key); !known.missing()) return known;
+
+    const int64_t day = e.whole("day"), i = e.whole("i"), system = plan.whole("system", -1);
+    const double t = now(), arrive_at = e.real("t");
+    const Text gid = choose_group(system, day * 131 + i);
+    const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), day, i + 700)
+                                     : send_group(gid, key, system, arrive_at);
+
+    raids().set(key, Record{{"key", key}, {"fid", plan.text("fid")}, {"colony", colony}, {"system", system},
+                            {"power", std::min(plan.real("r"), cap_for(colony))}, {"arrive_at", arrive_at},
+                            {"alarm_at", std::max(arrive_at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
+                            {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
+                            {"day", day}, {"i", i}, {"elite", e.flag("elite")}});
+    FactionLogic::tell("log.pirate.sighted", plan.text("fid"), {{"system", system}, {"min", nearest_whole((arrive_at - t) / MINUTE)}});
+    Sim::state_changed("pirates");
+    return raid_rec(key);
+}
+
+
+List inbound() {
+    std::vector<Record> coming;
+    for (auto [key, raid] : raids()) {
+        if (!is_inbound(raid)) continue;
+        Record item = raid.record().copy();
+        item.set("left", std::max(item.real("arrive_at") - now(), 0.0));
+        item.set("alarm_left", std::max(item.real("alarm_at") - now(), 0.0));
+        item.set("alarmed", now() >= item.real("alarm_at"));
+        coming.push_back(item);
+    }
+    std::stable_sort(coming.begin(), coming.end(), [](auto& a, auto& b) { return a.real("arrive_at") < b.real("arrive_at"); });
+
+    List sorted;
+    for (const Record& item : coming) sorted.append(item);
+    return sorted;
+}
+
+
+void advance() {
+    if (!Sim::started()) return;
+    advance_replay();
+    for (auto [key, value] : raids()) {
+        Record raid = value;
+        if (is_inbound(raid)) advance_raid(raid);
+        else if (raid.has("ended_at") && now() - raid.real("ended_at") > KEPT) raids().erase(key);
+    }
+}
+
+
+// --- the player's answer
+
+bool set_stance(const Text& key, const Text& stance) {
+    Record raid = raid_rec(key);
+    if (!is_inbound(raid) || (stance != "fight" && stance != "evac")) return false;
+    raid.set("stance", stance);
+    Sim::state_changed("pirates");
+    return true;
+}
+
+
+// The shortest shield that lasts long enough, else the longest there is.
+Text shield_item(const Text& key) {
+    const double needed = std::max(raid_rec(key).real("arrive_at") - now(), 0.0) + 60;
+    Text enough, longest;
+    double least = INFINITY, most = 0;
+    for (Record owned : ShopLogic::inventory_list()) {
+        const Text id = owned.text("id");
+        const double seconds = shield_seconds(id);
+        if (seconds >= needed && seconds < least) {
+            least = seconds;
+            enough = id;
+        }
+        if (seconds > most) {
+            most = seconds;
+            longest = id;
+        }
+    }
+    return enough.empty() ? longest : enough;
+}
+
+
+Text use_shield(const Text& key) {
+    Record raid = raid_rec(key);
+    if (!is_inbound(raid)) return "no_raid";
+    if (ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("arrive_at") - now())
+        return "active";
+    const Text item = shield_item(key);
+    if (item.empty() || !ShopLogic::use(item)) return "none";
+    raid.set("stance", "shield");
+    Sim::state_changed("pirates");
+    return {};
+}
+
+
+Record raid_forecast(const Text& key, bool known) {
+    Record raid = raid_rec(key);
+    Record plan = raid.missing() ? Record() : raid_plan(raid);
+    if (plan.empty()) return {};
+
+    Record defenders = plan.record("dside"), opts = BattleLogic::player_opts(defenders, "defender");
+    if (known) {
+        register_recon("raid:" + key);
+        Record seen = ReconLogic::forecast_for("raid:" + key, defenders, opts, FORECAST_RUNS, hash_text(key));
+        if (!seen.empty()) return seen;
+    }
+    return BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS, hash_text(key));
+}
+
+
+Record raid_plan(const Record& raid) {
+    const Text colony = raid.text("colony");
+    return ThreatLogic::raid_plan(colony, raid.text("fid"), slot_of(raid), {{"cap_power", cap_for(colony)}});
+}
+
+
+// --- the raid itself
+
+Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
+    Record raid = raid_rec(e.text("key"));
+    if (raid.missing()) {
+        const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
+        raid = announce_raid(e, {{"fid", fid}, {"colony", colony_key}, {"system", system}, {"r", ThreatLogic::plan_for(e).real("r")}});
+        if (raid.empty()) return "done";
+        raid.set("alarmed", true);
+    }
+    if (protected_()) {
+        end_raid(raid, "gone");
+        return "done";
+    }
+    if (ShopLogic::shield_active()) {
+        FactionLogic::tell("log.pirate.shield", fid, {{"system", raid.whole("system")}});
+        end_shielded(raid);
+        return "done";
+    }
+
+    Record mods{{"dock", true}, {"safe", true}, {"cap_power", cap_for(colony_key)}};
+    if (raid.text("stance") == "evac") mods.set("evac", true);
+    Record battle = ThreatLogic::fire(colony_key, fid, e, mods);
+    if (battle.empty()) {
+        end_raid(raid, "gone");
+        return "done";
+    }
+    const Text outcome = settle_fought(raid, battle);
+    note({{"kind", "raid_" + outcome}, {"system", raid.whole("system")}, {"faction", raid.text("fid")},
+          {"power", nearest_whole(battle.real("strength"))}, {"stolen", battle.record("stolen").copy()},
+          {"loot", battle.record("loot").copy()}, {"trophy", battle.record("trophy").copy()}});
+    end_raid(raid, outcome);
+    return "fired";
+}
+
+}

@@ -1,0 +1,53 @@
+// What scouts find out about raids on their way and about lairs.
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/pirates/PirateLogic.h"
+
+namespace PirateLogic {
+
+namespace {
+
+constexpr double RAID_COUNTER = 0.15, MOST_COUNTER = 0.85;   // how well they keep scouts away
+
+Record nothing_there() {
+    return {{"ok", false}};
+}
+
+
+Record truth_of_lair(const Text& id) {
+    Record lair = lair_info(id);
+    if (lair.empty() || lair.flag("cleared")) return nothing_there();
+    Record side = stage_side(id, lair.whole("stage"));
+    const Text kind = side.text("kind");
+    return {{"ok", true}, {"kind", kind}, {"me", "attacker"}, {"side", side.record("stacks")},
+            {"power", BattleLogic::strength(side.record("stacks"), kind, true)}, {"loot", lair.record("reward")},
+            {"counter", clamp(0.1 * lair.real("lv"), 0.0, MOST_COUNTER)}, {"dist", 1.0}, {"name", "lair:" + id}};
+}
+
+
+Record truth_of_raid(const Text& key) {
+    Record raid = raid_rec(key);
+    Record plan = raid.text("status") == "inbound" ? raid_plan(raid) : Record();
+    if (plan.empty()) return nothing_there();
+    Record side = plan.record("comp").record("stacks");
+    return {{"ok", true}, {"kind", "siege"}, {"me", "defender"}, {"side", side}, {"power", BattleLogic::strength(side, "siege", false)},
+            {"loot", Record()}, {"counter", RAID_COUNTER}, {"dist", 1.0}, {"name", "raid:" + key}};
+}
+
+}
+
+
+void register_recon(const Text& tid) {
+    const auto colon = tid.view().find(':');
+    if (colon == std::string_view::npos) return;
+    const Text kind = tid.view().substr(0, colon), key = tid.view().substr(colon + 1);
+    ReconLogic::register_truth(tid, [kind, key] {
+        if (!Sim::started()) return nothing_there();
+        return kind == "lair" ? truth_of_lair(key) : truth_of_raid(key);
+    });
+}
+
+}

@@ -1,0 +1,242 @@
+#include "rules/space/HalfRingLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/core/settlement.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/star/StarInfluence.h"
+
+namespace HalfRingLogic {
+
+namespace {
+
+constexpr const char* SWEEP = "vantor_sweep";
+
+Record rings() {
+    return StationLogic::section().record("ring");
+}
+
+
+// One entry for each level; the last one holds for levels beyond the list.
+double of_level(Key list, int64_t lvl, double otherwise) {
+    List values = cfg().list(list);
+    const int64_t index = std::min(clamp<int64_t>(lvl, 1, max_level()), int64_t(values.size())) - 1;
+    return index < 0 ? otherwise : values.at(index).real(otherwise);
+}
+
+
+// How much plasma and tritium the star let pass in the minute that began at `t`.
+double plasma_share(int64_t system, double t, double usual) {
+    Record event = StarInfluence::event_at(system, t);
+    if (event.text("kind") == SWEEP) return 0;
+    return usual * StarInfluence::effect_value(event.record("effects"), "plasma", false);
+}
+
+
+void finish(Record ring, int64_t system, int64_t level) {
+    advance(system);
+    ring.set("task", 0);
+    ring.set("target", 0);
+    ring.set("level", std::max(ring.whole("level"), level));
+    Sim::log_event("log.ring_built", {{"level", level}, {"system", SystemGen::ensure(system).text("name")}});
+    Sim::state_changed("space");
+}
+
+
+double total_energy() {
+    double sum = 0;
+    for (auto [system, ring] : rings()) sum += energy_per_min(system_index(system));
+    return sum;
+}
+
+}
+
+
+Record cfg() {
+    return StationLogic::config().record("space").record("halfring");
+}
+
+
+Record ring(int64_t system) {
+    return rings().record(text::number(system));
+}
+
+
+int64_t level(int64_t system) {
+    return ring(system).whole("level");
+}
+
+
+int64_t segments(int64_t system) {
+    return level(system);
+}
+
+
+int64_t building_segment(int64_t system) {
+    Record ring = HalfRingLogic::ring(system);
+    return ring.whole("task") > 0 ? ring.whole("target") : 0;
+}
+
+
+int64_t max_level() {
+    return cfg().whole("max_level", MAX_LEVEL);
+}
+
+
+Record cost_at(int64_t lvl, int64_t system) {
+    const int64_t level = clamp<int64_t>(lvl, 1, max_level());
+    Record cost;
+    for (auto [id, amount] : cfg().record("cost"))
+        cost.set(id, StationLogic::round5(amount.real() * of_level("cost_mult", level, 1)));
+    for (auto [id, amount] : cfg().record("extra").record(text::number(level))) cost.add(id, amount);
+    return system < 0 ? cost : StationLogic::discounted(cost, StationLogic::space_discount(system));
+}
+
+
+double build_seconds(int64_t lvl, int64_t system) {
+    return of_level("hours", lvl, 24) * HOUR * (system < 0 ? 1 : StationLogic::time_mult(system));
+}
+
+
+Text check_build(int64_t system) {
+    if (!Sim::started()) return "no_game";
+    if (!ResearchLogic::is_done(cfg().text("tech", "spc_halfring"))) return "tech";
+    if (!StationLogic::vessa_here(system)) return "vessa";
+    if (StationLogic::best_cc(system) < cfg().whole("min_cc", 4)) return "colony";
+    if (StationLogic::yard_built(system) < cfg().whole("min_yard", 2)) return "yard";
+    if (ring(system).whole("task") > 0) return "building";
+    if (level(system) >= max_level()) return "max";
+    return Sim::can_afford(cost_at(level(system) + 1, system)) ? "" : "resources";
+}
+
+
+Record start_build(int64_t system) {
+    if (!check_build(system).empty()) return {};
+
+    const int64_t next = level(system) + 1;
+    if (!Sim::spend(cost_at(next, system))) return {};
+    Record task = Clock::start_task(StationLogic::KIND, build_seconds(next, system),
+                                    {{"system", system}, {"id", ID}, {"level", next}});
+
+    Record ring = rings().ensure_record(text::number(system));
+    if (ring.empty()) {
+        ring.set("level", 0);
+        ring.set("last_tick_at", Clock::base_seconds());
+    }
+    ring.set("task", task.whole("id"));
+    ring.set("target", next);
+    Sim::state_changed("space");
+    return task;
+}
+
+
+Record active_task(int64_t system) {
+    const int64_t task = ring(system).whole("task");
+    return task > 0 ? Clock::task(task) : Record();
+}
+
+
+void handle_task_finished(const Record& task) {
+    const int64_t system = task.record("payload").whole("system", -1);
+    Record ring = HalfRingLogic::ring(system);
+    if (!ring.empty() && ring.whole("task") == task.whole("id")) finish(ring, system, task.record("payload").whole("level", 1));
+}
+
+
+void reconcile() {
+    for (auto [system, value] : rings()) {
+        Record ring = value;
+        if (ring.whole("task") <= 0 || !Clock::task(ring.whole("task")).empty()) continue;
+        finish(ring, system_index(system), std::max(ring.whole("target"), ring.whole("level") + 1));
+    }
+}
+
+
+// --- output
+
+Record base_output(int64_t lvl) {
+    Record output;
+    for (const char* what : {"energy", "plasma", "tritium"}) output.set(what, lvl > 0 ? of_level(what, lvl, 0) : 0.0);
+    return output;
+}
+
+
+bool is_sweeping(int64_t system) {
+    return StarInfluence::active_event(system).text("kind") == SWEEP;
+}
+
+
+double star_mult(int64_t system, const Text& what) {
+    return is_sweeping(system) ? 0 : StarInfluence::colony_mult(system, what == "tritium" ? Text("plasma") : what);
+}
+
+
+double output(int64_t system, const Text& what) {
+    const int64_t lvl = level(system);
+    return lvl > 0 ? base_output(lvl).real(what) * star_mult(system, what) : 0;
+}
+
+
+double energy_per_min(int64_t system) {
+    return output(system, "energy");
+}
+
+
+double plasma_per_min(int64_t system) {
+    return output(system, "plasma");
+}
+
+
+double tritium_per_min(int64_t system) {
+    return output(system, "tritium");
+}
+
+
+Record energy_provider() {
+    return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}};
+}
+
+
+int64_t advance(int64_t system) {
+    Record ring = HalfRingLogic::ring(system);
+    const int64_t lvl = ring.whole("level");
+    if (lvl <= 0) return 0;                            // the mark stays: the first segment also pays for its building time
+
+    const double now = Clock::base_seconds();
+    const double last = ring.real("last_tick_at", now);
+    const int64_t minutes = settle(ring, "last_tick_at", now);
+    if (minutes == 0) return 0;
+
+    const double usual = StarInfluence::base_mult(system, "plasma");
+    double share = 0;
+    for (int64_t i = 0; i < minutes; ++i) share += plasma_share(system, last + double(i) * MINUTE, usual);
+
+    Record per_minute = base_output(lvl);
+    const double plasma = Sim::add_resource("plasma", per_minute.real("plasma") * share, true);
+    Sim::add_resource("tritium", per_minute.real("tritium") * share, true);
+    if (plasma > 0) WeeklyEvents::track("plasma", plasma);
+    Sim::state_changed("space");
+    return minutes;
+}
+
+
+void advance_all() {
+    if (!Sim::started()) return;
+    for (auto [system, ring] : rings()) advance(system_index(system));
+}
+
+
+double angle(int64_t system, double t) {
+    const int64_t hash = hash_text(fmt("ring:%d:%d", Sim::state().whole("seed"), system));
+    const double start = std::fmod(double(hash % 6283) / 1000, TAU);
+    return start + TAU * posmod(t, ROTATION) / ROTATION;
+}
+
+}

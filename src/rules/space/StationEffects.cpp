@@ -1,0 +1,127 @@
+// What built stations do for fleets, colonies and harvesters, and what their docks yield.
+#include "base/numbers.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/core/settlement.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
+
+namespace StationLogic {
+
+namespace {
+
+constexpr const char *SHIPYARD = "sp_shipyard", *PLATFORM = "sp_defense", *DOCK = "sp_harvester_dock";
+constexpr int64_t OPEN_TO_ALL = 5;                     // a shipyard level that no ship asks more of
+constexpr double DISCOUNT_PER_LEVEL = 0.05;
+
+double effect(const Text& id, Key name, double otherwise) {
+    return def(id).record("effect").real(name, otherwise);
+}
+
+
+void add_dock_yield(Record yield, int64_t system, const Record& dock) {
+    const int64_t level = dock.whole("level");
+    const int64_t giant_level = to_whole(effect(DOCK, "giant_level", 3));
+    if (level >= giant_level && is_giant(system, dock.whole("body", -1))) {
+        const double share = eff(level) / eff(giant_level);
+        yield.add("tritium", effect(DOCK, "tritium", 0.02) * share);
+        yield.add("xenon", effect(DOCK, "xenon", 0.03) * share);
+        if (FuelLogic::enabled()) yield.add("he3", FuelLogic::catalogue().get().real("giant_dock_per_min", 0.4) * share);
+    }
+    if (!FuelLogic::enabled()) return;
+    const double vantorium = FuelLogic::dock_vantorium_per_min(system, level, eff(level) / eff(1));
+    if (vantorium > 0) yield.add("vantorium", vantorium);
+}
+
+
+bool pay_docks(int64_t minutes) {
+    bool paid = false;
+    for (auto [system, stations] : section().record("st")) {
+        Record yield = dock_yield(system_index(system));
+        if (yield.has("vantorium")) FuelLogic::discover_with_log();
+        for (auto [id, amount] : yield) Sim::add_resource(id, amount.real() * double(minutes), true);
+        paid = paid || !yield.empty();
+    }
+    return paid;
+}
+
+}
+
+
+int64_t yard_built(int64_t system) {
+    return level(system, SHIPYARD);
+}
+
+
+int64_t shipyard_level(int64_t system) {
+    if (const int64_t yard = yard_built(system); yard > 0) return yard;
+    const bool could_have_one = ResearchLogic::is_done("eng_docks") && double(best_cc(system)) >= meta("min_cc", 3);
+    return could_have_one ? 1 : OPEN_TO_ALL;
+}
+
+
+double ship_discount(int64_t system) {
+    const int64_t yard = yard_built(system);
+    return yard > 0 ? effect(SHIPYARD, "ship_discount", 0.1) + DISCOUNT_PER_LEVEL * double(yard - 1) : 0;
+}
+
+
+double defense(int64_t system) {
+    double sum = 0;
+    for (Record platform : built(system, PLATFORM)) sum += meta("defense_per_eff", 120) * eff(platform.whole("level"));
+    return sum;
+}
+
+
+double harvest_mult(int64_t system) {
+    const int64_t dock = level(system, DOCK);
+    return dock > 0 ? 1 + effect(DOCK, "harvest", 0.2) * eff(dock) : 1;
+}
+
+
+int64_t extra_harvesters(int64_t system) {
+    return int64_t(built(system, DOCK).size());
+}
+
+
+Record dock_yield(int64_t system) {
+    Record yield;
+    for (Record dock : built(system, DOCK)) add_dock_yield(yield, system, dock);
+    return yield;
+}
+
+
+// Only shown in the balance: StarLogic pays the collectors' energy itself.
+Record collector_provider() {
+    double output = 0;
+    if (Sim::started())
+        for (auto [system, arc] : StarLogic::arcs()) output += StarLogic::energy_per_min(system_index(system));
+    return {{"output", output}, {"use", 0.0}, {"charge", false}};
+}
+
+
+void advance_all() {
+    if (!Sim::started()) return;
+
+    const int64_t minutes = settle(section(), "tick_at", Clock::base_seconds());
+    if (minutes <= 0) return;
+    if (pay_docks(minutes)) Sim::state_changed("space");
+    HalfRingLogic::advance_all();
+}
+
+
+void register_providers() {
+    EnergyLogic::register_provider("collectors", collector_provider);
+    EnergyLogic::register_provider("halfring", HalfRingLogic::energy_provider);
+    EnergyLogic::register_provider("moons", MoonLogic::energy_provider);
+    StorageLogic::register_source("moons", MoonLogic::storage_total);
+}
+
+}

@@ -1,0 +1,396 @@
+#include "rules/star/StarInfluence.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <map>
+
+namespace StarInfluence {
+
+namespace {
+
+Catalogue catalogue("data/star_influence.json");
+
+constexpr const char* SWEEP = "vantor_sweep";
+constexpr int64_t SCAN_HOURS = 72;
+constexpr double MAX_SHIELD = 0.8;                     // of what research takes off a loss
+
+struct Factor { const char* name; double neutral, from, to; };
+constexpr Factor FACTORS[] = {
+    {"energy", 1, 0.05, 3},  {"life", 1, 0, 1.5},     {"hazard", 1, 0.5, 4.5}, {"flare", 0, 0, 0.5},
+    {"science", 1, 0.8, 3.5}, {"plasma", 1, 0.5, 3.5}, {"travel", 1, 0.8, 2.5}, {"build", 1, 0.8, 2.5},
+};
+
+double meta(Key name, double otherwise) {
+    return config().record("meta").real(name, otherwise);
+}
+
+
+void overlay(Record factors, const Record& with) {
+    for (auto [name, value] : with) factors.set(name, value);
+}
+
+
+// What a hazard of the star, such as dust or strong gravity, does to its factors.
+void adjust(Record factors, const Record& tag) {
+    for (Key name : {"hazard", "flare", "science"}) factors.add(name, tag.real(name));
+    factors.add("travel", tag.real("travel_add"));
+    for (auto [name, by] : {std::pair{"life", "life_mult"}, {"plasma", "plasma_mult"}, {"energy", "energy_mult"}})
+        factors.set(name, factors.real(name) * tag.real(by, 1));
+}
+
+
+Record merged_factors(const Text& star_id) {
+    Record factors = config().record("defaults").copy();
+    for (auto& factor : FACTORS) factors.set(factor.name, factors.real(factor.name, factor.neutral));
+
+    Record entry = Data::get_entry(star_id);
+    overlay(factors, config().record("groups").record(entry.text("class")));
+    overlay(factors, config().record("stars").record(star_id));
+    for (Text tag : entry.list("hazards")) adjust(factors, config().record("tags").record(tag));
+
+    factors.set("id", star_id);
+    for (auto& [name, neutral, from, to] : FACTORS) factors.set(name, clamp(factors.real(name, neutral), from, to));
+    return factors;
+}
+
+
+// Callers ask for them hundreds of times a tick.
+std::map<Text, Record> known_factors;
+int64_t known_version = -1;                            // of the catalogue they were made from
+[[maybe_unused]] const bool hooked = (on_reset([] { known_factors.clear(); }), true);
+
+
+struct Zone {
+    double inner = 0.9, outer = 1.5;                   // AU
+    double middle() const { return std::max((inner + outer) / 2, 0.001); }
+};
+
+Zone zone_of(int64_t system) {
+    Record star = factors(system);
+    if (List fixed = star.list("hz_au"); fixed.size() >= 2) return {fixed.at(0).real(), fixed.at(1).real()};
+
+    const double light = star_dict(system).real("lum");
+    if (light <= 0) return {};
+    return {std::sqrt(light / meta("hz_inner_lum", 1.1)), std::sqrt(light / meta("hz_outer_lum", 0.53))};
+}
+
+
+double orbit_of(int64_t system, int64_t body) {
+    List bodies = SystemGen::ensure(system).list("bodies");
+    if (body < 0 || body >= int64_t(bodies.size())) return -1;
+    return std::max(bodies.at(body).record().real("orbit_au", 1), 0.01);
+}
+
+
+double fit(double au, double from, double to) {
+    if (au < from) return std::pow(clamp(au / std::max(from, 0.001), 0.0, 1.0), 2);
+    if (au > to) return std::pow(clamp(to / std::max(au, 0.001), 0.0, 1.0), 1.5);
+    return 1;
+}
+
+
+double distance_factor(int64_t system, double au, const Text& what) {
+    if (what == "life") return life_zone_au(system, au);
+
+    const double light = insolation_au(system, au);
+    if (what == "energy") return clamp(std::sqrt(light), 0.25, 2.5);
+    if (what == "defense") return clamp(std::pow(light, 0.35), 0.7, 2.0);
+    if (what == "plasma") return clamp(std::pow(light, 0.15), 0.85, 1.3);
+    return 1;
+}
+
+
+Random weather(int64_t system, int64_t slot, const Text& salt) {
+    return Random(fmt("%d:%d:%d:%s", Sim::state().whole("seed", 1), system, slot, salt));
+}
+
+
+Record event(const Text& kind, double starts_at, double ends_at) {
+    return {{"kind", kind}, {"starts_at", starts_at}, {"ends_at", ends_at},
+            {"effects", event_table().record(kind).record("effects").copy()}};
+}
+
+
+// The beam of a vantor comes round again and again, from a moment that the seed decides.
+struct Sweeps {
+    double period = 0, length = 0, phase = 0;
+
+    Sweeps(int64_t system, const Record& star) {
+        const int64_t seconds = star.whole("period");
+        if (star.text("special") != SWEEP || seconds < 1) return;
+        period = star.real("period");
+        length = star.real("sweep");
+        phase = double(weather(system, 0, "sweep").raw() % seconds);
+    }
+
+    explicit operator bool() const { return period > 0; }
+    double last_start(double t) const { return phase + std::floor((t - phase) / period) * period; }
+};
+
+
+// At most one event an hour, somewhere inside it.
+Record event_of_hour(int64_t system, const Record& star, int64_t hour) {
+    List kinds = star.list("events");
+    const double chance = star.real("flare");
+    if (kinds.empty() || chance <= 0) return {};
+
+    Random random = weather(system, hour, "ev");
+    if (random.real() >= chance) return {};
+
+    const Text kind = kinds.at(random.raw() % int64_t(kinds.size()));
+    const double seconds = event_table().record(kind).real("dur", 600);
+    const double length = meta("hour_seconds", 3600);
+    const double start = double(hour) * length + random.real() * std::max(length - seconds, 0.0);
+    return event(kind, start, start + seconds);
+}
+
+
+int64_t hour_of(double t) {
+    return to_whole(std::floor(t / std::max(meta("hour_seconds", 3600), 1.0)));
+}
+
+
+// The current system first, then those with colonies.
+List watched_systems() {
+    List systems = List::of(Sim::state().record("galaxy").whole("current_system"));
+    for (Text key : ColonyLogic::keys()) {
+        const int64_t system = ColonyLogic::get_colony(key).whole("system", -1);
+        if (!systems.has(system)) systems.append(system);
+    }
+    return systems;
+}
+
+}
+
+
+Record config() {
+    return catalogue();
+}
+
+
+Text star_id(int64_t system) {
+    return SystemGen::ensure(system).text("star_id", "star_m");
+}
+
+
+Record star_dict(int64_t system) {
+    return SystemGen::ensure(system).record("star");
+}
+
+
+List star_ids() {
+    List ids;
+    for (auto [id, factors] : config().record("stars")) ids.append(id);
+    return ids;
+}
+
+
+Record factors_for(const Text& star_id) {
+    config();
+    if (known_version != catalogue.version()) known_factors.clear();
+    known_version = catalogue.version();
+
+    auto found = known_factors.find(star_id);
+    if (found != known_factors.end()) return found->second;
+
+    Record factors = merged_factors(star_id);
+    freeze(factors);
+    return known_factors.emplace(star_id, factors).first->second;
+}
+
+
+Record factors(int64_t system) {
+    return factors_for(star_id(system));
+}
+
+
+double base_mult(int64_t system, const Text& what) {
+    if (what == "defense") return factors(system).real("hazard", 1);
+    for (const char* factor : {"energy", "life", "science", "plasma", "build"})
+        if (what == factor) return factors(system).real(factor, 1);
+    return 1;
+}
+
+
+double colony_mult(int64_t system, const Text& what, const Text& colony_key) {
+    return base_mult(system, what) * event_mult(system, what, colony_key);
+}
+
+
+double body_mult(int64_t system, int64_t body, const Text& what, const Text& colony_key) {
+    const double au = orbit_of(system, body);
+    const double here = colony_mult(system, what, colony_key);
+    return au < 0 ? here : here * distance_factor(system, au, what);
+}
+
+
+double orbit_time_mult(int64_t system) {
+    return factors(system).real("travel", 1);
+}
+
+
+Vec2 hz(int64_t system) {
+    const Zone zone = zone_of(system);
+    return {float(zone.inner), float(zone.outer)};
+}
+
+
+double insolation_au(int64_t system, double au) {
+    const double x = std::max(au, 0.01) / zone_of(system).middle();
+    return 1 / (x * x);
+}
+
+
+double insolation(int64_t system, int64_t body) {
+    const double au = orbit_of(system, body);
+    return au < 0 ? -1 : insolation_au(system, au);
+}
+
+
+double scorch_au(int64_t system) {
+    Record star = factors(system);
+    return star.text("special") == "scorch" ? zone_of(system).inner * star.real("scorch_frac", 0.8) : 0;
+}
+
+
+bool is_scorched(int64_t system, int64_t body) {
+    const double au = orbit_of(system, body);
+    return au >= 0 && au < scorch_au(system);
+}
+
+
+double life_zone_au(int64_t system, double au) {
+    if (au < scorch_au(system)) return 0;
+
+    const Zone zone = zone_of(system);
+    Record star = factors(system);
+    double best = fit(au, zone.inner, zone.outer);
+    if (star.text("special") != "binary") return best;
+
+    // Two suns have a second zone, farther out, and a restless belt between the two.
+    const double far = star.real("hz2_scale", 3);
+    best = std::max(best, fit(au, zone.inner * far, zone.outer * far));
+    return au > zone.outer && au < zone.inner * far ? best / 2 : best;
+}
+
+
+Text zone_label(int64_t system, int64_t body) {
+    const double au = orbit_of(system, body);
+    if (au < 0) return "zone";
+    if (au < scorch_au(system)) return "scorched";
+
+    const Zone zone = zone_of(system);
+    return au < zone.inner ? "hot" : au > zone.outer ? "cold" : "zone";
+}
+
+
+Record event_table() {
+    return config().record("events");
+}
+
+
+Record event_at(int64_t system, double t) {
+    Record star = factors(system);
+    if (Sweeps sweeps(system, star); sweeps) {
+        const double start = sweeps.last_start(t);
+        if (t < start + sweeps.length) return event(SWEEP, start, start + sweeps.length);
+    }
+
+    Record hourly = event_of_hour(system, star, hour_of(t));
+    return t >= hourly.real("starts_at") && t < hourly.real("ends_at") ? hourly : Record();
+}
+
+
+Record active_event(int64_t system) {
+    return event_at(system, Clock::base_seconds());
+}
+
+
+double next_event_in(int64_t system) {
+    const double now = Clock::base_seconds();
+    Record star = factors(system);
+    double best = -1;
+    if (Sweeps sweeps(system, star); sweeps) best = sweeps.last_start(now) + sweeps.period - now;
+
+    for (int64_t hour = hour_of(now), last = hour + SCAN_HOURS; hour < last; ++hour) {
+        const double wait = event_of_hour(system, star, hour).real("starts_at", now) - now;
+        if (wait > 0) return best < 0 ? wait : std::min(best, wait);
+    }
+    return best;
+}
+
+
+bool shielded(const Text& colony_key) {
+    Record colony = colony_key.empty() ? Record() : ColonyLogic::get_colony(colony_key);
+    if (colony.empty()) return false;
+    if (ColonyLogic::count_built(colony_key, config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
+    return !active_event(colony.whole("system")).record("effects").flag("shields_down");
+}
+
+
+double effect_value(const Record& effects, const Text& name, bool protected_) {
+    const double value = effects.real(name, 1);
+    return protected_ ? 1 + (value - 1) * meta("shield_factor", 0.5) : value;
+}
+
+
+double event_mult(int64_t system, const Text& what, const Text& colony_key) {
+    if (what != "energy" && what != "plasma" && what != "life") return 1;
+    Record active = active_event(system);
+    if (active.empty()) return 1;
+
+    const double value = effect_value(active.record("effects"), what, shielded(colony_key));
+    if (value >= 1) return value;
+
+    // Losses only: a mothership's type may deepen or soften them, research softens them.
+    const double bonus = ControlLogic::system_bonus(system, active.text("kind") == SWEEP ? "vantor_dmg" : "flare_dmg");
+    const double loss = clamp((1 - value) * std::max(1 + bonus, 0.0), 0.0, 1.0);
+    return 1 - loss * (1 - clamp(ResearchLogic::effect("magnetar_shield"), 0.0, MAX_SHIELD));
+}
+
+
+bool comms_blackout(int64_t system, const Text& colony_key) {
+    Record active = active_event(system);
+    return !active.empty() && effect_value(active.record("effects"), "comms", shielded(colony_key)) <= 0;
+}
+
+
+Record state() {
+    if (!Sim::started()) return {{"logged", Record()}};
+    Record section = Sim::state().ensure_record("star_events");
+    section.ensure_record("logged");
+    return section;
+}
+
+
+int64_t advance() {
+    if (!Sim::started()) return 0;
+
+    int64_t written = 0;
+    Record logged = state().record("logged");
+    for (Value watched : watched_systems()) {
+        const int64_t system = watched.whole();
+        if (system < 0) continue;
+        Record active = active_event(system);
+        const Text key = fmt("%d", system);
+        if (active.empty() || logged.real(key, -1) >= active.real("starts_at")) continue;
+
+        logged.set(key, active.real("starts_at"));
+        const Text name = SystemGen::ensure(system).text("name", fmt("Sys-%d", system));
+        Sim::log_event("log.starinf.event", {{"event_tr", "starinf.ev." + active.text("kind")}, {"system", name}});
+        ++written;
+    }
+    return written;
+}
+
+}
