@@ -1,0 +1,232 @@
+#include "rules/natives/NativesEntries.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/galaxy/Weights.h"
+#include "rules/research/AncientLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+
+namespace NativesLogic {
+
+namespace {
+
+constexpr int64_t ENTRY_VERSION = 2;
+constexpr int64_t START_SYSTEM = 0;
+constexpr const char* START_BODY = "b_earthlike";
+constexpr double NEAR_START_LY = 4;
+constexpr int64_t MAX_STRENGTH = 5;
+
+bool bears_nobody(const Text& body_class) {
+    return body_class == "moon" || body_class == "small_body" || body_class == "gas_giant" || body_class == "ice_giant";
+}
+
+int64_t game_seed() { return Sim::state().whole("seed", 1); }
+
+
+// Relations once had other names.
+void migrate(Record entry) {
+    if (entry.whole("v", 1) >= ENTRY_VERSION) return;
+
+    Text status = entry.text("status");
+    bool attacked = status == "enslaved" || status == "attack_pending" || entry.flag("attacked");
+    if (status == "contact") entry.set("status", "alliance");
+    if (status == "enslaved") {
+        entry.set("status", "annexed");
+        entry.set("uprising_check_at", Clock::base_seconds());
+    }
+    if (status == "contact_pending" || status == "attack_pending") {
+        entry.set("status", "policy_pending");
+        entry.set("pending", status == "contact_pending" ? "alliance" : "annexation");
+    }
+    if (attacked) entry.set("violent_past", true);
+    entry.set("v", ENTRY_VERSION);
+}
+
+
+Text drawn_kind(int64_t system, int64_t body) {
+    Record weights = data().record("weights");
+    std::vector<Weight> kinds;
+    for (const char* kind : {"none", "life", "civ", "ruins"}) kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
+    kinds.back().weight *= AncientLogic::galaxy_mult("ruins_mult", system);
+    Random rng = generator("kind", system, body);
+    Text kind = weighted(kinds, rng);
+    return kind.empty() ? Text("none") : kind;
+}
+
+bool is_start_world(int64_t system, const Record& body) { return system == START_SYSTEM && body.text("id") == START_BODY; }
+
+// Worlds of chance near the start, where one ruin must lie.
+std::vector<Place> worlds_near_start(const List& systems) {
+    std::vector<Place> worlds;
+    for (Record system : systems) {
+        if (GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID) continue;
+        if (GalaxyGen::distance_ly(system, systems.at(0)) >= NEAR_START_LY) continue;
+
+        int64_t index = system.whole("index");
+        List bodies = SystemGen::ensure(index).list("bodies");
+        for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
+            Record body = bodies.at(i);
+            if (is_candidate(body) && special_def(body).empty() && !is_start_world(index, body)) worlds.push_back({index, i});
+        }
+    }
+    return worlds;
+}
+
+Place choose_pin(const List& systems) {
+    std::vector<Place> worlds = worlds_near_start(systems);
+    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
+    if (found || worlds.empty()) return {};
+    return worlds[size_t(Random(fmt("ruin_pin:%d", game_seed())).whole(0, int64_t(worlds.size()) - 1))];
+}
+
+// The first ruin of a game lies within reach, whatever chance says. Chosen once.
+bool is_pinned_ruin(int64_t system, int64_t body) {
+    Record ancient = AncientLogic::section();
+    if (ancient.list("ruin_pin").missing()) {
+        List systems = GalaxyGen::ensure();
+        if (systems.empty()) return false;
+        Place pin = choose_pin(systems);
+        ancient.set("ruin_pin", List::of(pin.system, pin.body));
+    }
+    List pin = ancient.list("ruin_pin");
+    return pin.at(0).whole(-1) == system && pin.at(1).whole(-1) == body;
+}
+
+}
+
+
+Place place_of(const Text& key) {
+    std::vector<Text> parts = text::split(key, ":");
+    Place place;
+    bool valid = parts.size() == 2 && text::read_whole(parts[0], place.system) && text::read_whole(parts[1], place.body);
+    return valid ? place : Place();
+}
+
+Record body_of(const Text& key) { return ColonyLogic::body_info(place_of(key).system, place_of(key).body); }
+
+Record make_entry(const Text& key) {
+    Record all = section();
+    if (!all.has(key))
+        all.set(key, Record{{"v", ENTRY_VERSION},
+                            {"status", "untouched"},
+                            {"task", 0},
+                            {"last_tick_at", Clock::base_seconds()},
+                            {"result", Record()}});
+    return all.record(key);
+}
+
+Random generator(const char* salt, int64_t system, int64_t body) {
+    return Random(fmt("natives:%s:%d:%d:%d", salt, game_seed(), system, body));
+}
+
+
+Record data() {
+    static Catalogue file("data/natives.json");
+    return file.get();
+}
+
+Record first_contact_cfg() { return data().record("first_contact"); }
+
+
+Record section() {
+    if (!Sim::started()) return {};
+    Record all = Sim::state().ensure_record("natives");
+    for (auto [key, entry] : all) migrate(entry);
+    return all;
+}
+
+Record get_entry(const Text& key) { return section().record(key); }
+
+Text status(const Text& key) { return get_entry(key).text("status", "untouched"); }
+
+Text pending_policy(const Text& key) { return status(key) == "policy_pending" ? get_entry(key).text("pending") : Text(); }
+
+bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
+
+bool is_peaceful_status(const Text& status) {
+    return status == "collaboration" || status == "protectorate" || status == "alliance" || status == "assimilated";
+}
+
+bool is_free(const Text& key) { return status(key) == "emptied"; }
+
+
+Record reputation() {
+    if (!Sim::started()) return {};
+    Record reputation = Sim::state().ensure_record("reputation");
+    if (!reputation.get("marauder").is_number()) reputation.set("marauder", 0);
+    return reputation;
+}
+
+int64_t marauder() { return reputation().whole("marauder"); }
+
+bool is_marauder() { return marauder() > 0; }
+
+void add_marauder(int64_t delta) {
+    if (Sim::started()) reputation().set("marauder", std::max<int64_t>(marauder() + delta, 0));
+}
+
+
+bool is_candidate(const Record& body) {
+    if (body.empty() || body.text("kind", "planet") != "planet") return false;
+    if (!special_def(body).empty()) return true;
+    Record entry = Data::get_entry(body.text("id"));
+    return !bears_nobody(entry.text("class")) && entry.whole("habitability") >= data().whole("min_habitability", 3);
+}
+
+Text kind(int64_t system, int64_t index) {
+    if (!Sim::started()) return "none";
+    Record body = ColonyLogic::body_info(system, index);
+    if (!is_candidate(body)) return "none";
+    if (!special_def(body).empty()) return "civ";
+    if (is_start_world(system, body)) return "life";
+    return is_pinned_ruin(system, index) ? Text("ruins") : drawn_kind(system, index);
+}
+
+bool has_living_civ(int64_t system, int64_t body) {
+    Text now = status(ColonyLogic::key_for(system, body));
+    return now != "emptied" && now != "destroyed" && kind(system, body) == "civ";
+}
+
+bool is_visible(int64_t system, int64_t body) { return Sim::started() && ColonyLogic::body_info(system, body).flag("scanned"); }
+
+Record special_def(const Record& body) {
+    return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
+}
+
+Record special_of(int64_t system, int64_t body) {
+    return Sim::started() ? special_def(ColonyLogic::body_info(system, body)) : Record();
+}
+
+List archetypes() { return data().list("archetypes"); }
+
+Record archetype(int64_t system, int64_t body) {
+    if (kind(system, body) != "civ") return {};
+    if (Record special = special_of(system, body); !special.empty()) return special.record("archetype");
+    if (archetypes().empty()) return {};
+    return archetypes().at(generator("arch", system, body).raw() % int64_t(archetypes().size()));
+}
+
+int64_t strength(int64_t system, int64_t body) {
+    return clamp<int64_t>(archetype(system, body).whole("strength", 1), 1, MAX_STRENGTH);
+}
+
+double bio_bonus(int64_t system, int64_t body) {
+    Record bonus = data().record("bio_bonus");
+    Text lives = kind(system, body);
+    if (lives == "life") return bonus.real("life", 0.5);
+    return lives == "civ" && is_peaceful(ColonyLogic::key_for(system, body)) ? bonus.real("civ_peaceful", 0.25) : 0;
+}
+
+double fleet_power() { return FleetLogic::power(); }
+
+}

@@ -1,0 +1,383 @@
+// What the player does with natives: six policies, the end of an alliance, the study of ruins.
+#include "rules/natives/NativesEntries.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <algorithm>
+
+namespace NativesLogic {
+
+int64_t destroy_override = -1;
+
+namespace {
+
+constexpr const char* KINDS[] = {POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"};   // the last two of old games
+constexpr double LEAST_FACTOR = 0.2;                   // that a sister ship leaves of a duration
+constexpr double FIRST_FRIENDS_GIFT = 10;              // biomodules
+constexpr int64_t MOST_GIFT_LEVEL = 4;
+
+const List& default_policies() {
+    static const List ALL = List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
+    return ALL;
+}
+
+Record ruins() { return data().record("ruins"); }
+
+Text status_of(int64_t system, int64_t body) { return status(ColonyLogic::key_for(system, body)); }
+
+double sister_factor(int64_t system, int64_t body, const char* bonus) {
+    return std::max(1 + ControlLogic::planet_bonus(system, body, bonus), LEAST_FACTOR);
+}
+
+Record multiplied(const Record& amounts, double by) {
+    Record all;
+    for (auto [id, amount] : amounts) all.set(id, amount.real() * by);
+    return all;
+}
+
+
+// What every action asks first.
+Text check_place(int64_t system, int64_t index, const Text& wanted) {
+    if (!Sim::started()) return "no_game";
+    Record body = ColonyLogic::body_info(system, index);
+    if (body.empty()) return "no_body";
+    if (!body.flag("scanned")) return "not_scanned";
+    if (kind(system, index) != wanted) return wanted == "civ" ? "no_civ" : "no_ruins";
+
+    Text now = status_of(system, index);
+    if (body.flag("devoured") || body.flag("devouring") || now == "destroyed") return "destroyed";
+    return now == "policy_pending" || now == "studying" ? "busy" : "";
+}
+
+// Which relations exclude a policy.
+Text check_relation(const Text& key, const Text& policy) {
+    Text now = status(key);
+    if (now == policy || now == "assimilated" || now == "emptied" || (policy == "annexation" && now == "annexed")) return "done";
+    if (now == "alliance" && (is_violent(policy) || policy == "collaboration" || policy == "protectorate")) return "allied";
+    return !is_violent(policy) && (now == "annexed" || get_entry(key).flag("violent_past")) ? "violent_past" : "";
+}
+
+Text check_alliance(const Text& key) {
+    Record def = policy_def("alliance");
+    List before = def.list("requires");
+    if (!before.empty() && !before.has(status(key))) return "need_pact";
+    for (auto [direction, level] : def.record("research"))
+        if (Sim::research_level(direction) < level.whole()) return "need_research";
+    return "";
+}
+
+
+void grant(const Record& gift) {
+    for (auto [id, amount] : gift) {
+        if (id == "bio_points") Sim::state().add("bio_points", amount.real());
+        else Sim::add_resource(id, amount.real());
+    }
+}
+
+void destroy_body(const Text& key) {
+    Place place = place_of(key);
+    auto eat = [](Record body) {
+        body.set("devoured", true);
+        body.erase("devouring");
+    };
+    eat(body_of(key));
+    for (Record body : SystemGen::ensure(place.system).list("bodies"))
+        if (body.whole("parent", -1) == place.body) eat(body);
+    Sim::state_changed("systems");
+}
+
+
+void announce(const Text& log, const Text& key) { Sim::log_event(log, {{"name", body_of(key).text("name")}}); }
+
+// What ends a civilisation, or its freedom.
+void conquer(const Text& key, Record entry, const Text& policy, int64_t reputation) {
+    add_marauder(reputation);
+    if (policy == "xenocide" && destroy_roll(key)) {
+        entry.set("status", "destroyed");
+        entry.set("result", Record{{"reputation", reputation}});
+        announce("log.natives_destroyed", key);
+        destroy_body(key);
+        return;
+    }
+
+    Place place = place_of(key);
+    Record loot = policy_gift(place.system, place.body, policy);
+    grant(loot);
+    entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
+    entry.set("status", policy == "xenocide" ? "emptied" : "annexed");
+    if (policy == "annexation") {
+        entry.set("uprising_check_at", Clock::base_seconds());
+        entry.set("uprising_until", 0.0);
+    }
+    announce(policy == "xenocide" ? "log.natives_emptied" : "log.natives_enslaved", key);
+}
+
+void raise_research(const Record& gift) {
+    Record levels = Sim::state().ensure_record("research").ensure_record("levels");
+    for (Text direction : Sim::DIRECTIONS)
+        if (int64_t more = gift.whole(direction); more != 0)
+            levels.set(direction, std::min(levels.whole(direction) + more, MOST_GIFT_LEVEL));
+}
+
+// Some who live in special places give more than friendship, once.
+void unlock_special(const Text& key, const Text& policy) {
+    Record special = special_def(body_of(key));
+    Text flag = special.text("unlock_flag");
+    Record flags = Sim::state().ensure_record("flags");
+    if (flag.empty() || !special.list("unlock_on").has(policy) || flags.flag(flag)) return;
+
+    flags.set(flag, true);
+    raise_research(special.record("gift_research"));
+    announce("log.natives_digital_mind", key);
+    Sim::state_changed("research");
+}
+
+bool first_time(Record entry, const char* mark) {
+    if (entry.flag(mark)) return false;
+    entry.set(mark, true);
+    return true;
+}
+
+// Two of the lines are older than the policies that they speak of.
+Text log_of(const Text& policy) {
+    if (policy == "assimilation") return "log.natives_assimilated";
+    return policy == "alliance" ? "log.natives_contact" : "log.natives_" + policy;
+}
+
+void befriend(const Text& key, Record entry, const Text& policy, int64_t reputation) {
+    Place place = place_of(key);
+    Record gift;
+    bool pays = policy == "assimilation" || (policy == "alliance" && first_time(entry, "alliance_gift_done"));
+    if (pays) gift = policy_gift(place.system, place.body, policy);
+    if (policy == "protectorate" && first_time(entry, "protect_rep_done")) add_marauder(reputation);
+
+    grant(gift);
+    entry.set("status", policy == "assimilation" ? "assimilated" : policy);
+    entry.set("result", gift);
+    announce(log_of(policy), key);
+    if (policy != "assimilation") unlock_special(key, policy);
+}
+
+void finish_policy(const Text& key, Record entry) {
+    Text policy = entry.text("pending"), before = entry.text("prev", "untouched");
+    int64_t reputation = policy_def(policy).whole("reputation");
+    if (!is_violent(policy)) AncientLogic::bio_once("contact:" + key, FIRST_FRIENDS_GIFT, "contact");
+    else if (before == "collaboration" || before == "protectorate") reputation += data().whole("betrayal_reputation", 1);
+
+    entry.set("last_tick_at", Clock::base_seconds());
+    if (policy == "xenocide" || policy == "annexation") conquer(key, entry, policy, reputation);
+    else if (default_policies().has(policy)) befriend(key, entry, policy, reputation);
+    else entry.set("status", before);
+}
+
+void finish_study(const Text& key, Record entry) {
+    Place place = place_of(key);
+    double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
+    double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
+                                  (1 + ControlLogic::planet_bonus(place.system, place.body, "ruins_knowledge")));
+    Sim::add_resource("science", science);
+    AncientLogic::gain("ancient_knowledge", knowledge, "ruins");
+    AncientLogic::ruin_done();
+    entry.set("status", "studied");
+    entry.set("result", Record{{"science", science}, {"ancient_knowledge", knowledge}});
+    announce("log.natives_studied", key);
+}
+
+void finish(const Text& key) {
+    Record entry = get_entry(key);
+    Text now = entry.text("status");
+    if (now != "policy_pending" && now != "studying") return;
+
+    if (now == "policy_pending") finish_policy(key, entry);
+    else finish_study(key, entry);
+    entry.set("task", 0);
+    entry.erase("pending");
+    Sim::state_changed("natives");
+}
+
+}
+
+
+List policies() { return data().list("policy_order").missing() ? default_policies() : data().list("policy_order"); }
+
+Record policy_def(const Text& policy) { return data().record("policies").record(policy); }
+
+bool is_violent(const Text& policy) { return policy_def(policy).flag("violent"); }
+
+Record policy_cost(const Text& policy) {
+    Record cost = policy_def(policy).record("cost"), scaled;
+    double week = is_violent(policy) ? 1 : WeeklyEvents::mult("diplomacy_cost");
+    if (cost.missing() || week == 1) return cost.missing() ? Record() : cost;
+    for (auto [resource, amount] : cost) scaled.set(resource, std::ceil(amount.real() * week));
+    return scaled;
+}
+
+double policy_seconds(int64_t system, int64_t body, const Text& policy) {
+    Record def = policy_def(policy);
+    double seconds = def.real("seconds_base", 1800) + def.real("seconds_per_strength") * double(strength(system, body));
+    if (def.flag("temperament")) {
+        Text temper = archetype(system, body).text("temperament", "cautious");
+        seconds *= data().record("temperaments").record(temper).real("contact_factor", 1);
+    }
+    if (!is_violent(policy)) seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(system, body, "contact_time");
+    return seconds * ShopLogic::speed_factor(POLICY_KIND);
+}
+
+double power_needed(int64_t system, int64_t body, const Text& policy) {
+    if (!is_violent(policy)) return 0;
+    return double(strength(system, body)) * data().real("power_per_strength", 20) * policy_def(policy).real("power_mult", 1) *
+           special_of(system, body).real("power_mult", 1);
+}
+
+Record policy_gift(int64_t system, int64_t body, const Text& policy) {
+    Record def = policy_def(policy);
+    double power = double(strength(system, body));
+    if (policy == "xenocide" || policy == "annexation") return multiplied(def.record("loot_per_strength"), power);
+    if (policy == "assimilation")
+        return {{"science", def.real("gift_science_per_strength", 80) * power}, {"bio_points", def.real("gift_bio_points", 15)}};
+    if (policy != "alliance") return {};
+    double match = focus_matches(system, body) ? def.real("gift_focus_mult", 2) : 1;
+    return {{"science", def.real("gift_per_strength", 120) * power * match}};
+}
+
+int64_t policy_reputation(int64_t system, int64_t body, const Text& policy) {
+    Text now = status_of(system, body);
+    bool betrayal = is_violent(policy) && (now == "collaboration" || now == "protectorate");
+    return policy_def(policy).whole("reputation") + (betrayal ? data().whole("betrayal_reputation", 1) : 0);
+}
+
+// They are best at what the player knows least.
+bool focus_matches(int64_t system, int64_t body) {
+    Text focus = archetype(system, body).text("focus");
+    if (focus.empty()) return false;
+    int64_t level = Sim::research_level(focus);
+    return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(), [&](const char* d) { return level <= Sim::research_level(d); });
+}
+
+double destroy_chance() { return policy_def("xenocide").real("destroy_chance", data().real("destroy_chance", 0.15)); }
+
+bool destroy_roll(const Text& key) {
+    if (destroy_override >= 0) return destroy_override == 1;
+    return Random(fmt("natives:destroy:%d:%s", Sim::state().whole("seed", 1), key)).chance(destroy_chance());
+}
+
+Text check_policy(int64_t system, int64_t body, const Text& policy) {
+    if (Text refusal = check_place(system, body, "civ"); !refusal.empty()) return refusal;
+    if (policy_def(policy).empty()) return "unknown";
+    if (special_of(system, body).list("immune").has(policy)) return "immune";
+
+    Text key = ColonyLogic::key_for(system, body);
+    if (Text refusal = check_relation(key, policy); !refusal.empty()) return refusal;
+    if (Text refusal = policy == "alliance" ? check_alliance(key) : ""; !refusal.empty()) return refusal;
+    if (fleet_power() < power_needed(system, body, policy)) return "weak_fleet";
+    return Sim::can_afford(policy_cost(policy)) ? "" : "resources";
+}
+
+Record start_policy(int64_t system, int64_t body, const Text& policy) {
+    if (!check_policy(system, body, policy).empty()) return {};
+    double seconds = policy_seconds(system, body, policy);
+    if (!Sim::spend(policy_cost(policy))) return {};
+
+    Text key = ColonyLogic::key_for(system, body);
+    Record entry = make_entry(key), task = Clock::start_task(POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}, "base");
+    entry.set("prev", entry.text("status"));
+    entry.set("status", "policy_pending");
+    entry.set("pending", policy);
+    entry.set("task", task.whole("id"));
+    if (is_violent(policy)) entry.set("violent_past", true);
+    Sim::state_changed("natives");
+    return task;
+}
+
+
+Text check_break(int64_t system, int64_t body) {
+    if (Text refusal = check_place(system, body, "civ"); !refusal.empty()) return refusal;
+    return status_of(system, body) == "alliance" ? "" : "no_pact";
+}
+
+bool break_pact(int64_t system, int64_t body) {
+    if (!check_break(system, body).empty()) return false;
+
+    advance();   // the alliance is paid to its last minute
+    Text key = ColonyLogic::key_for(system, body);
+    Record entry = make_entry(key);
+    entry.set("status", "untouched");
+    entry.set("broken", true);
+    add_marauder(data().whole("break_pact_reputation", 2));
+    announce("log.natives_pact_broken", key);
+    Sim::state_changed("natives");
+    return true;
+}
+
+
+Record study_cost() { return ruins().record("cost").missing() ? Record() : ruins().record("cost"); }
+
+double study_seconds(int64_t system, int64_t body) {
+    double factor = 1 + ResearchLogic::effect("ruin_time");
+    if (system >= 0 && body >= 0) factor *= sister_factor(system, body, "ruin_study_time");
+    return ruins().real("seconds", 7200) * ShopLogic::speed_factor(STUDY_KIND) * factor;
+}
+
+Text check_study(int64_t system, int64_t body) {
+    if (Text refusal = check_place(system, body, "ruins"); !refusal.empty()) return refusal;
+    if (status_of(system, body) == "studied") return "done";
+    return Sim::can_afford(study_cost()) ? "" : "resources";
+}
+
+Record start_study(int64_t system, int64_t body) {
+    if (!check_study(system, body).empty()) return {};
+    double seconds = study_seconds(system, body);
+    if (!Sim::spend(study_cost())) return {};
+
+    Text key = ColonyLogic::key_for(system, body);
+    Record entry = make_entry(key), task = Clock::start_task(STUDY_KIND, seconds, {{"key", key}}, "base");
+    entry.set("status", "studying");
+    entry.set("task", task.whole("id"));
+    Sim::state_changed("natives");
+    return task;
+}
+
+
+Record active_task(const Text& key) {
+    int64_t id = get_entry(key).whole("task");
+    Record task = id > 0 ? Clock::task(id) : Record();
+    return std::find(std::begin(KINDS), std::end(KINDS), task.text("kind")) != std::end(KINDS) ? task : Record();
+}
+
+void handle_task_finished(const Record& task) {
+    if (std::find(std::begin(KINDS), std::end(KINDS), task.text("kind")) == std::end(KINDS)) return;
+    if (Text key = task.record("payload").text("key"); !key.empty()) finish(key);
+}
+
+void reconcile() {
+    for (auto [key, entry] : section()) {
+        Text now = entry.record().text("status");
+        if ((now == "policy_pending" || now == "studying") && active_task(key).empty()) finish(key);
+    }
+}
+
+
+Text cost_text(const Record& cost) {
+    List parts;
+    for (auto [resource, amount] : cost) parts.append(fmt("%s %s", amount_text(amount.real()), tr("res." + resource)));
+    return text::join(parts, ", ");
+}
+
+Text amount_text(double amount) {
+    bool whole = std::fabs(amount - nearest(amount)) < 0.05 || std::fabs(amount) >= 10;
+    return whole ? text::number(nearest(amount)) : text::fixed(amount, 1);
+}
+
+}
