@@ -47,7 +47,7 @@ void rise_up(const Text& key, Record entry, double at) {
     entry.add("uprisings", 1);
     double lost = Sim::get_resource("metal") * uprising().real("metal_loss", 0.1);
     if (lost > 0) Sim::add_resource("metal", -lost);
-    Sim::log_event("log.natives_uprising", {{"name", body_of(key).text("name")}});
+    Sim::log_event("log.natives_uprising", {{"name", BodyPlace::of(key).record().text("name")}});
 }
 
 // One roll for each period that has passed; a body that is up already cannot rise again.
@@ -85,7 +85,7 @@ int64_t advance() {
         if (now != "collaboration" && now != "protectorate" && now != "alliance") continue;
 
         int64_t minutes = take_periods(entry, "last_tick_at", MINUTE, MOST_MINUTES);
-        Place place = place_of(key);
+        BodyPlace place = BodyPlace::of(key);
         if (minutes > 0) receive(policy_income(place.system, place.body, now), double(minutes));
         paid += minutes;
     }
@@ -130,7 +130,7 @@ double defense_bonus(const Text& key) {
 
 double ally_power() {
     double power = 0, each = policy_def("alliance").real("ally_power_per_strength", 10);
-    for (auto [key, entry] : with_status("alliance")) power += each * double(strength(place_of(key).system, place_of(key).body));
+    for (auto [key, entry] : with_status("alliance")) power += each * double(strength(BodyPlace::of(key).system, BodyPlace::of(key).body));
     return power;
 }
 

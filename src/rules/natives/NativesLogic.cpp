@@ -66,8 +66,8 @@ Text drawn_kind(int64_t system, int64_t body) {
 bool is_start_world(int64_t system, const Record& body) { return system == START_SYSTEM && body.text("id") == START_BODY; }
 
 // Worlds of chance near the start, where one ruin must lie.
-std::vector<Place> worlds_near_start(const List& systems) {
-    std::vector<Place> worlds;
+std::vector<BodyPlace> worlds_near_start(const List& systems) {
+    std::vector<BodyPlace> worlds;
     for (Record system : systems) {
         if (GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID) continue;
         if (GalaxyGen::distance_ly(system, systems.at(0)) >= NEAR_START_LY) continue;
@@ -82,9 +82,9 @@ std::vector<Place> worlds_near_start(const List& systems) {
     return worlds;
 }
 
-Place choose_pin(const List& systems) {
-    std::vector<Place> worlds = worlds_near_start(systems);
-    bool found = std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
+BodyPlace choose_pin(const List& systems) {
+    std::vector<BodyPlace> worlds = worlds_near_start(systems);
+    bool found = std::any_of(worlds.begin(), worlds.end(), [](BodyPlace p) { return drawn_kind(p.system, p.body) == "ruins"; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", game_seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
@@ -95,7 +95,7 @@ bool is_pinned_ruin(int64_t system, int64_t body) {
     if (ancient.list("ruin_pin").missing()) {
         List systems = GalaxyGen::ensure();
         if (systems.empty()) return false;
-        Place pin = choose_pin(systems);
+        BodyPlace pin = choose_pin(systems);
         ancient.set("ruin_pin", List::of(pin.system, pin.body));
     }
     List pin = ancient.list("ruin_pin");
@@ -104,15 +104,6 @@ bool is_pinned_ruin(int64_t system, int64_t body) {
 
 }
 
-
-Place place_of(const Text& key) {
-    std::vector<Text> parts = text::split(key, ":");
-    Place place;
-    bool valid = parts.size() == 2 && text::read_whole(parts[0], place.system) && text::read_whole(parts[1], place.body);
-    return valid ? place : Place();
-}
-
-Record body_of(const Text& key) { return ColonyLogic::body_info(place_of(key).system, place_of(key).body); }
 
 Record make_entry(const Text& key) {
     Record all = section();

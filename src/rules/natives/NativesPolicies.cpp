@@ -87,19 +87,19 @@ void grant(const Record& gift) {
 }
 
 void destroy_body(const Text& key) {
-    Place place = place_of(key);
+    BodyPlace place = BodyPlace::of(key);
     auto eat = [](Record body) {
         body.set("devoured", true);
         body.erase("devouring");
     };
-    eat(body_of(key));
+    eat(BodyPlace::of(key).record());
     for (Record body : SystemGen::ensure(place.system).list("bodies"))
         if (body.whole("parent", -1) == place.body) eat(body);
     Sim::state_changed("systems");
 }
 
 
-void announce(const Text& log, const Text& key) { Sim::log_event(log, {{"name", body_of(key).text("name")}}); }
+void announce(const Text& log, const Text& key) { Sim::log_event(log, {{"name", BodyPlace::of(key).record().text("name")}}); }
 
 // What ends a civilisation, or its freedom.
 void conquer(const Text& key, Record entry, const Text& policy, int64_t reputation) {
@@ -112,7 +112,7 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
         return;
     }
 
-    Place place = place_of(key);
+    BodyPlace place = BodyPlace::of(key);
     Record loot = policy_gift(place.system, place.body, policy);
     grant(loot);
     entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
@@ -133,7 +133,7 @@ void raise_research(const Record& gift) {
 
 // Some who live in special places give more than friendship, once.
 void unlock_special(const Text& key, const Text& policy) {
-    Record special = special_def(body_of(key));
+    Record special = special_def(BodyPlace::of(key).record());
     Text flag = special.text("unlock_flag");
     Record flags = Sim::state().ensure_record("flags");
     if (flag.empty() || !special.list("unlock_on").has(policy) || flags.flag(flag)) return;
@@ -157,7 +157,7 @@ Text log_of(const Text& policy) {
 }
 
 void befriend(const Text& key, Record entry, const Text& policy, int64_t reputation) {
-    Place place = place_of(key);
+    BodyPlace place = BodyPlace::of(key);
     Record gift;
     bool pays = policy == "assimilation" || (policy == "alliance" && first_time(entry, "alliance_gift_done"));
     if (pays) gift = policy_gift(place.system, place.body, policy);
@@ -183,7 +183,7 @@ void finish_policy(const Text& key, Record entry) {
 }
 
 void finish_study(const Text& key, Record entry) {
-    Place place = place_of(key);
+    BodyPlace place = BodyPlace::of(key);
     double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
     double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
                                   (1 + ControlLogic::planet_bonus(place.system, place.body, "ruins_knowledge")));

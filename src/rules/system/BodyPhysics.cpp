@@ -1,0 +1,132 @@
+// The physics of a body as a report gives it: worked out from its orbit, its size and its star.
+#include "rules/system/OrbitalSurvey.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <map>
+
+namespace OrbitalSurvey {
+
+namespace {
+
+constexpr double ANY_HEAT = 100000;
+constexpr double EARTH_K = 278.6;                      // of a dark ball on the Earth's orbit
+constexpr double LOCKED_WITHIN_AU = 0.06;
+
+struct Air {
+    const char* pressure;
+    std::vector<const char*> gases;
+};
+
+const std::map<Text, Air>& air_of_worlds() {
+    static const std::map<Text, Air> ALL{
+        {"b_iron", {"none", {}}},
+        {"b_machine", {"none", {}}},
+        {"b_chthonian", {"none", {}}},
+        {"b_diamond", {"none", {}}},
+        {"c_vantor_planet", {"none", {}}},
+        {"c_wd_planet", {"none", {}}},
+        {"b_carbon", {"thin", {"CO", "CH₄"}}},
+        {"b_silicate", {"thin", {"CO₂", "N₂"}}},
+        {"b_lava", {"thin", {"SiO", "Na", "O₂"}}},
+        {"b_desert", {"thin", {"CO₂", "N₂", "Ar"}}},
+        {"b_ocean", {"thick", {"N₂", "H₂O", "CO₂"}}},
+        {"b_ice", {"trace", {"N₂", "CH₄"}}},
+        {"b_snowball", {"thin", {"N₂", "CO₂"}}},
+        {"b_eyeball", {"normal", {"N₂", "CO₂", "H₂O"}}},
+        {"b_super_earth", {"thick", {"N₂", "CO₂", "H₂"}}},
+        {"b_sub_earth", {"thin", {"CO₂", "N₂"}}},
+        {"b_rogue", {"thick", {"H₂", "He"}}},
+        {"b_earthlike", {"normal", {"N₂", "O₂", "Ar", "H₂O"}}},
+        {"b_venus", {"crushing", {"CO₂", "N₂", "SO₂"}}},
+        {"b_mars", {"thin", {"CO₂", "N₂", "Ar"}}},
+        {"c_circumbinary", {"normal", {"N₂", "CO₂"}}},
+        {"b_hot_jupiter", {"envelope", {"H₂", "He", "Na", "K"}}},
+        {"b_puffy", {"envelope", {"H₂", "He"}}},
+        {"b_cold_jovian", {"envelope", {"H₂", "He", "NH₃"}}},
+        {"b_ice_giant", {"envelope", {"H₂", "He", "CH₄"}}},
+        {"b_mini_neptune", {"envelope", {"H₂", "He", "H₂O"}}},
+        {"b_helium", {"envelope", {"He", "H₂"}}},
+        {"m_icy_ocean", {"trace", {"O₂"}}},
+        {"m_volcanic", {"thin", {"SO₂"}}},
+        {"m_captured", {"trace", {"N₂", "CH₄"}}},
+        {"m_titan_like", {"thick", {"N₂", "CH₄"}}},
+        {"m_exomoon", {"normal", {"N₂", "CO₂"}}},
+        {"d_dwarf_planet", {"trace", {"N₂", "CH₄", "CO"}}}};
+    return ALL;
+}
+
+Air air_of_class(const Text& body_class) {
+    if (body_class == "gas_giant") return {"envelope", {"H₂", "He"}};
+    if (body_class == "small_body" || body_class == "structure") return {"none", {}};
+    return {"thin", {"CO₂"}};
+}
+
+Record body_at(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body); }
+
+Record entry_of(int64_t system, int64_t body) { return Data::get_entry(body_at(system, body).text("id")); }
+
+Record star_of(int64_t system) { return SystemGen::ensure(system).record("star"); }
+
+}
+
+
+double radius_rel(int64_t system, int64_t body) { return std::max(body_at(system, body).real("radius_rel", 1), 0.01); }
+
+double mass(int64_t system, int64_t body) { return FleetLogic::body_mass(body_at(system, body)); }
+
+double gravity(int64_t system, int64_t body) {
+    double radius = radius_rel(system, body);
+    return mass(system, body) / (radius * radius);
+}
+
+double temperature_k(int64_t system, int64_t body) {
+    List range = entry_of(system, body).list("temperature_k");
+    double low = range.size() < 2 ? 0 : range.at(0).real(), high = range.size() < 2 ? ANY_HEAT : range.at(1).real();
+    double light = star_of(system).real("lum"), au = std::max(body_at(system, body).real("orbit_au", 1), 0.01);
+    double heat = light <= 0 || high >= ANY_HEAT ? std::sqrt(std::max(low, 1.0) * std::max(high, 1.0))
+                                                 : EARTH_K * std::sqrt(std::sqrt(light)) / std::sqrt(au);
+    return nearest(clamp(heat, low, high));
+}
+
+double year_days(int64_t system, int64_t body) {
+    double au = std::max(body_at(system, body).real("orbit_au", 1), 0.01), star = star_of(system).real("mass", 1);
+    return std::sqrt(au * au * au / (star > 0 ? star : 1)) * 365.25;
+}
+
+bool tidally_locked(int64_t system, int64_t index) {
+    Record body = body_at(system, index);
+    return body.text("kind") == "moon" || body.real("orbit_au", 1) < LOCKED_WITHIN_AU ||
+           entry_of(system, index).list("hazards").has("tidal_locking");
+}
+
+double day_hours(int64_t system, int64_t body) {
+    if (tidally_locked(system, body)) return year_days(system, body) * 24;
+
+    double u = Random(fmt("orbsurvey:%s:%d:%d:%d", "day", Sim::state().whole("seed"), system, body)).real();
+    Text type = entry_of(system, body).text("class");
+    if (type == "gas_giant") return snapped(8 + 12 * u, 0.1);
+    return snapped(type == "dwarf" || type == "small_body" ? 3 + 11 * u : 14 + 46 * u, 0.1);
+}
+
+Atmosphere atmosphere(int64_t system, int64_t body) {
+    Record entry = entry_of(system, body);
+    auto known = air_of_worlds().find(entry.text("id"));
+    Air air = known != air_of_worlds().end() ? known->second : air_of_class(entry.text("class"));
+    Atmosphere found{air.pressure, {}};
+    for (const char* gas : air.gases) found.gases.append(gas);
+    return found;
+}
+
+bool has_atmosphere(int64_t system, int64_t body) { return atmosphere(system, body).pressure != "none"; }
+
+}

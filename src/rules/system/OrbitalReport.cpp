@@ -1,0 +1,386 @@
+// The rows of an orbital report, built from the living game in the player's language.
+#include "rules/system/OrbitalSurvey.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/system/SurveyLogic.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <algorithm>
+
+namespace OrbitalSurvey {
+
+namespace {
+
+constexpr double ENDLESS = 1e11;                       // a deposit of this size never ends
+constexpr double ENDLESS_RICH = 9;
+constexpr double KELVIN = 273;
+constexpr double RARE = 0.05;
+constexpr int64_t HIDDEN_FROM = 5;                     // the level that looks below the surface
+
+// What a row is written about. Some rows say more at a higher level.
+struct Subject {
+    int64_t system, index, level;
+    Record body, entry;                                // its record and its kind in the catalogue
+
+    Text type() const { return entry.text("class"); }
+    Text control() const { return PlanetControl::control_class(system, index); }
+    Text natives() const { return NativesLogic::kind(system, index); }
+    Text key() const { return ColonyLogic::key_for(system, index); }
+    double star(const char* what) const { return StarInfluence::body_mult(system, index, what); }
+};
+
+
+Text none_found() { return tr("orbs.none_found"); }
+
+Text joined(const List& parts, std::string_view by = " · ") {
+    List filled;
+    for (Text part : parts)
+        if (!part.empty()) filled.append(part);
+    return filled.empty() ? none_found() : text::join(filled, by);
+}
+
+Text number(double v) {
+    double size = std::fabs(v);
+    return text::fixed(v, size >= 100 ? 0 : size >= 10 ? 1 : 2);
+}
+
+Text big_number(double v) {
+    if (v >= 1e6) return text::fixed(v / 1e6, 1) + "M";
+    return v >= 1000 ? text::fixed(v / 1000, 0) + "k" : text::number(std::trunc(v));
+}
+
+Text filled(const char* key, const Value& value) { return fmt(tr(key), value); }
+
+Text mult(const char* key, double factor) { return filled(key, text::fixed(factor, 2)); }
+
+Text name_of(const Text& id) { return tr_or("res." + id, tr("mat." + id)); }
+
+Text names_of(const List& ids) {
+    List names;
+    for (Text id : ids) names.append(name_of(id));
+    return joined(names, ", ");
+}
+
+
+// General.
+Text type(const Subject& s) {
+    Text own = tr("ui.body.class." + s.type());
+    return s.body.text("kind") == "moon" && s.type() != "moon" ? fmt("%s · %s", tr("ui.body.class.moon"), own) : own;
+}
+
+Text subtype(const Subject& s) { return Data::display_name(s.body.text("id")); }
+
+Text size(const Subject& s) {
+    double radius = radius_rel(s.system, s.index);
+    if (s.type() == "gas_giant" || radius >= 6) return tr(radius >= 6 ? "orbs.size.jovian" : "orbs.size.neptune");
+    const char* word = radius < 0.5 ? "tiny" : radius < 0.85 ? "smaller" : radius < 1.2 ? "earth" : radius < 2.5 ? "bigger" : "neptune";
+    return tr(fmt("orbs.size.%s", word));
+}
+
+Text air(const Subject& s) { return tr(has_atmosphere(s.system, s.index) ? "orbs.yes" : "orbs.no"); }
+
+Text temperature(const Subject& s) {
+    double k = temperature_k(s.system, s.index);
+    const char* word = k < 150 ? "frozen" : k < 240 ? "cold" : k < 320 ? "mild" : k < 600 ? "hot" : "molten";
+    Text felt = tr(fmt("orbs.temp.%s", word));
+    return s.level < 2 ? felt : fmt("%s · %d K (%+d °C)", felt, k, k - KELVIN);
+}
+
+Text zone(const Subject& s) { return tr("starinf.zone." + StarInfluence::zone_label(s.system, s.index)); }
+
+
+// Physical.
+Text radius(const Subject& s) {
+    double earths = radius_rel(s.system, s.index);
+    return fmt("%s (%s R⊕)", filled("orbs.km", number(nearest(earths * 6371))), number(earths));
+}
+
+Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.system, s.index))); }
+
+Text gravity_text(const Subject& s) { return fmt("%s g", number(gravity(s.system, s.index))); }
+
+Text day(const Subject& s) {
+    return tidally_locked(s.system, s.index) ? tr("orbs.locked") : filled("orbs.hours", number(day_hours(s.system, s.index)));
+}
+
+Text year(const Subject& s) { return filled("orbs.days", number(year_days(s.system, s.index))); }
+
+Text orbit(const Subject& s) { return filled("orbs.au", number(s.body.real("orbit_au", 1))); }
+
+Text habitability(const Subject& s) { return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.whole("habitability"), 0, 5))); }
+
+Text control(const Subject& s) {
+    Text kind = s.control();
+    return tr("orbs.ctl." + (kind == "super" ? Text("life") : kind.empty() ? Text("none") : kind));
+}
+
+
+// Atmosphere.
+Text pressure(const Subject& s) { return tr("orbs.press." + atmosphere(s.system, s.index).pressure); }
+
+Text gases(const Subject& s) { return joined(atmosphere(s.system, s.index).gases); }
+
+
+// Resources.
+// Compared with what a world of its size usually holds.
+Deposit deposit_of(int64_t system, int64_t index, const Text& id, bool material) {
+    Record cfg = ColonyLogic::dep_cfg();
+    Text key = ColonyLogic::key_for(system, index);
+    Deposit deposit{id, material};
+    bool settled = ColonyLogic::colonies().has(key);
+    deposit.total = settled ? ColonyLogic::deposit_total(key, id) : ColonyLogic::roll_deposit(system, index, id);
+    deposit.left = settled ? ColonyLogic::deposit_left(key, id) : deposit.total;
+    deposit.infinite = deposit.total >= ENDLESS;
+
+    double size = clamp(std::sqrt(std::max(mass(system, index), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+    double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
+    deposit.rich = deposit.infinite ? ENDLESS_RICH : deposit.total / usual;
+    return deposit;
+}
+
+Text amount(const Deposit& deposit) {
+    if (deposit.infinite) return "∞";
+    Text total = big_number(deposit.total);
+    return deposit.left < deposit.total ? fmt("%s / %s", big_number(deposit.left), total) : total;
+}
+
+template <class Line> Text list_deposits(const Subject& s, bool materials, Line line) {
+    List lines;
+    for (const Deposit& deposit : deposits(s.system, s.index, s.level >= HIDDEN_FROM))
+        if (deposit.mat == materials) lines.append(line(deposit));
+    return joined(lines, "; ");
+}
+
+Text with_amount(const Deposit& deposit) { return fmt("%s %s", name_of(deposit.res), amount(deposit)); }
+
+Text resources(const Subject& s) { return names_of(groups(s.system, s.index)); }
+
+Text richness(const Subject& s) {
+    return list_deposits(s, false, [](const Deposit& deposit) {
+        double rich = deposit.rich;
+        const char* word = rich >= ENDLESS_RICH ? "infinite" : rich < 0.8 ? "poor" : rich < 1.25 ? "medium" : "rich";
+        return fmt("%s: %s", name_of(deposit.res), tr(fmt("orbs.rich.%s", word)));
+    });
+}
+
+Text exact(const Subject& s) { return list_deposits(s, false, with_amount); }
+
+Text rare(const Subject& s) { return list_deposits(s, true, with_amount); }
+
+Text hidden(const Subject& s) {
+    List parts = List::of(mult("orbs.richness_mult", SurveyLogic::richness_roll(s.system, s.index)));
+    if (s.control() != "super") return joined(parts);
+
+    List known = groups(s.system, s.index), missing;
+    for (Text group : ColonyLogic::SUPER_GROUPS)
+        if (!known.has(group)) missing.append(group);
+    parts.append(filled("orbs.hidden_layers", missing.empty() ? tr("orbs.super_core") : names_of(missing)));
+    return joined(parts);
+}
+
+
+// Life.
+Text signs_word(const Subject& s) {
+    Text kind = s.natives();
+    if (kind == "life" || kind == "civ" || SurveyLogic::has_life(s.system, s.index)) return "yes";
+    return kind == "ruins" ? "traces" : "none";
+}
+
+Text life_signs(const Subject& s) { return tr("orbs.signs." + signs_word(s)); }
+
+Text life_type(const Subject& s) {
+    Text kind = s.natives();
+    if (signs_word(s) == "none") return tr("orbs.life.none");
+    return tr("orbs.life." + (kind == "civ" || kind == "ruins" ? kind : Text("flora")));
+}
+
+Text inhabitants(const Subject& s) {
+    if (s.natives() == "ruins") return tr("orbs.ruins_civ");
+    if (s.natives() != "civ") return none_found();
+
+    Text status = NativesLogic::status(s.key());
+    if (status == "destroyed" || status == "emptied") return tr("ui.pmenu.st." + status);
+    return filled("orbs.civ_power", NativesLogic::strength(s.system, s.index));
+}
+
+Text life_detail(const Subject& s) {
+    List parts;
+    if (Record people = NativesLogic::archetype(s.system, s.index); !people.empty()) {
+        parts.append(tr(people.text("name")));
+        if (people.has("focus")) parts.append(tr("dir." + people.text("focus")));
+        parts.append(tr("ui.natives.temper." + people.text("temperament", "cautious")));
+    }
+    double bonus = NativesLogic::bio_bonus(s.system, s.index);
+    if (bonus > 0) parts.append(filled("orbs.bio_bonus", nearest_whole(bonus * 100)));
+    return joined(parts);
+}
+
+
+// Hazards. The last level gives figures.
+Text with_figure(const Subject& s, const Text& plain, const Text& figure) {
+    return s.level < 5 ? plain : fmt("%s · %s", plain, figure);
+}
+
+Text hazards(const Subject& s) {
+    List known;
+    for (Text id : s.entry.list("hazards")) known.append(tr_or("hazard." + id));
+    return joined(known, ", ");
+}
+
+Text radiation(const Subject& s) {
+    double factor = s.star("defense");
+    const char* word = factor < 0.9 ? "low" : factor < 1.4 ? "moderate" : factor < 2.2 ? "high" : "extreme";
+    return with_figure(s, tr(fmt("orbs.rad.%s", word)), "×" + text::fixed(factor, 2));
+}
+
+Text storms(const Subject& s) {
+    if (s.control() != "gas") return tr("orbs.no");
+    return with_figure(s, tr("orbs.storms_gas"), filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
+}
+
+Text flares(const Subject& s) {
+    double flare = StarInfluence::factors(s.system).real("flare");
+    return flare <= 0 ? tr("orbs.no") : with_figure(s, tr("orbs.yes"), filled("orbs.flare_chance", nearest_whole(flare * 100)));
+}
+
+Text miners(const Subject& s) {
+    if (!PlanetControl::has_miner(s.system, s.index)) return tr("orbs.no");
+    Text state = PlanetControl::miner_state(s.system, s.index), named = tr("orbs.miner." + state);
+    if (state != "present") return named;
+    return with_figure(s, named, filled("orbs.miner_cut", nearest_whole((1 - PlanetControl::MINER_FACTOR) * 100)));
+}
+
+
+// Anomalies.
+Text anomalies(const Subject& s) {
+    List found;
+    if (!NativesLogic::special_of(s.system, s.index).empty()) found.append(tr("orbs.anom.special"));
+    if (s.control() == "super") found.append(tr("orbs.anom.super"));
+    if (s.natives() == "ruins") found.append(tr("orbs.anom.ruins"));
+    if (s.entry.real("rarity", 1) < RARE) found.append(tr("orbs.anom.rare"));
+    if (StarInfluence::is_scorched(s.system, s.index)) found.append(tr("starinf.zone.scorched"));
+    return joined(found, ", ");
+}
+
+Text science(const Subject& s) { return fmt("%d / 10", s.entry.whole("science_value", 1)); }
+
+Text multipliers(const Subject& s) {
+    return joined(List::of(mult("orbs.mult.energy", s.star("energy")), mult("orbs.mult.life", s.star("life")),
+                           mult("orbs.mult.science", StarInfluence::base_mult(s.system, "science")),
+                           mult("orbs.mult.build", StarInfluence::base_mult(s.system, "build"))));
+}
+
+
+struct RowRule {
+    const char* section;
+    const char* id;
+    int64_t need;
+    Text (*value)(const Subject&);
+};
+
+constexpr RowRule ROWS[] = {
+    {"general", "type", 1, type},
+    {"general", "subtype", 2, subtype},
+    {"general", "size", 1, size},
+    {"general", "atmo", 1, air},
+    {"general", "temp", 1, temperature},
+    {"general", "zone", 2, zone},
+    {"physical", "radius", 2, radius},
+    {"physical", "mass", 2, mass_text},
+    {"physical", "gravity", 2, gravity_text},
+    {"physical", "day", 2, day},
+    {"physical", "year", 2, year},
+    {"physical", "orbit", 2, orbit},
+    {"physical", "hab", 2, habitability},
+    {"physical", "control", 2, control},
+    {"atmosphere", "pressure", 3, pressure},
+    {"atmosphere", "gases", 3, gases},
+    {"resources", "res_list", 2, resources},
+    {"resources", "res_rich", 3, richness},
+    {"resources", "res_exact", 4, exact},
+    {"resources", "res_rare", 4, rare},
+    {"resources", "res_hidden", 5, hidden},
+    {"life", "life_signs", 3, life_signs},
+    {"life", "life_type", 4, life_type},
+    {"life", "life_civ", 4, inhabitants},
+    {"life", "life_detail", 5, life_detail},
+    {"hazards", "haz_list", 4, hazards},
+    {"hazards", "haz_rad", 4, radiation},
+    {"hazards", "haz_storms", 4, storms},
+    {"hazards", "haz_flares", 4, flares},
+    {"hazards", "haz_miner", 4, miners},
+    {"anomalies", "anomalies", 5, anomalies},
+    {"anomalies", "science_value", 5, science},
+    {"anomalies", "colony_bonus", 5, multipliers},
+};
+
+}
+
+
+std::vector<Section> report(int64_t system, int64_t index, const Record& levels) {
+    Record body = Sim::started() ? ColonyLogic::body_info(system, index) : Record();
+    if (body.empty()) return {};
+
+    Record saved = get_entry(ColonyLogic::key_for(system, index));
+    Record now = levels.empty() ? saved.record("levels") : levels;
+    Record before = levels.empty() ? saved.record("prev") : Record();
+    std::vector<Section> report;
+    for (Text id : sections()) {
+        Subject subject{system, index, now.whole(id), body, Data::get_entry(body.text("id"))};
+        Section section{id, subject.level, {}};
+        for (const RowRule& rule : ROWS) {
+            if (id != rule.section) continue;
+            bool open = subject.level >= rule.need;
+            bool is_new = open && before.whole(id) > 0 && rule.need > before.whole(id);
+            section.rows.push_back({rule.id, tr(fmt("orbs.row.%s", rule.id)), open ? rule.value(subject) : Text(), rule.need, open, is_new});
+        }
+        report.push_back(section);
+    }
+    return report;
+}
+
+int64_t open_rows(const std::vector<Section>& report) {
+    int64_t open = 0;
+    for (const Section& section : report)
+        open += std::count_if(section.rows.begin(), section.rows.end(), [](const Row& row) { return row.open; });
+    return open;
+}
+
+
+List groups(int64_t system, int64_t index, bool with_hidden) {
+    List all;
+    for (Text group : ColonyLogic::body_groups(ColonyLogic::body_info(system, index).text("id"))) all.append(group);
+    if (!with_hidden || PlanetControl::control_class(system, index) != "super") return all;
+    for (Text group : ColonyLogic::SUPER_GROUPS)
+        if (!all.has(group)) all.append(group);
+    return all;
+}
+
+std::vector<Deposit> deposits(int64_t system, int64_t index, bool with_hidden) {
+    static const List NOT_DUG = List::of("energy", "science", "plasma");
+    List found = groups(system, index, with_hidden), seen;
+    std::vector<Deposit> all;
+    auto add = [&](const Record& products, bool material) {
+        for (auto [id, rate] : products) {
+            if (seen.has(id) || (!material && NOT_DUG.has(id))) continue;
+            seen.append(id);
+            all.push_back(deposit_of(system, index, id, material));
+        }
+    };
+    for (Record building : ColonyLogic::buildings(true)) {
+        if (building.text("category") != "extraction" || !found.has(building.text("needs_group"))) continue;
+        add(building.record("effect").record("produces"), false);
+        add(building.record("effect").record("mat_produces"), true);
+    }
+    return all;
+}
+
+}

@@ -1,0 +1,186 @@
+#include "rules/system/OrbitalSurvey.h"
+
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/BodyPlace.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+#include <algorithm>
+
+namespace OrbitalSurvey {
+
+namespace {
+
+constexpr double ENERGY_PER_LEVEL = 15, SECONDS_PER_LEVEL = 120;
+
+Text key_of(int64_t system, int64_t body) { return ColonyLogic::key_for(system, body); }
+
+Record make_entry(const Text& key) {
+    if (!section().has(key))
+        section().set(key, Record{{"level", 0}, {"levels", Record()}, {"prev", Record()}, {"task", 0}, {"pending", Record()}, {"runs", 0}});
+    return section().record(key);
+}
+
+bool is_world(const Record& body) {
+    Text kind = body.text("kind", "planet");
+    return !body.empty() && (kind == "planet" || kind == "moon");
+}
+
+Record running_task(const Record& entry) {
+    Record task = entry.whole("task") > 0 ? Clock::task(entry.whole("task")) : Record();
+    return task.text("kind") == KIND ? task : Record();
+}
+
+// A report only ever grows.
+bool would_grow(const Record& entry, const Record& levels, int64_t level) {
+    for (Text section : sections())
+        if (levels.whole(section) > entry.record("levels").whole(section)) return true;
+    return level > entry.whole("level");
+}
+
+void raise(Record entry, const Record& levels, int64_t level) {
+    Record before = entry.ensure_record("levels"), after;
+    for (Text section : sections()) after.set(section, std::max(before.whole(section), levels.whole(section)));
+    entry.set("prev", before);
+    entry.set("levels", after);
+    entry.set("level", std::max(entry.whole("level"), level));
+    entry.add("runs", 1);
+}
+
+void finish(const Text& key) {
+    Record entry = get_entry(key), pending = entry.record("pending");
+    entry.set("task", 0);
+    if (pending.empty()) return;
+
+    raise(entry, pending, entry.whole("pending_level", 1));
+    entry.set("pending", Record());
+    entry.set("pending_level", 0);
+    Sim::log_event("log.survey_orbit", {{"name", BodyPlace::of(key).record().text("name")}, {"level", entry.whole("level")}});
+    Sim::state_changed("orbital_surveys");
+}
+
+}
+
+
+const List& sections() {
+    static const List ALL = List::of("general", "physical", "atmosphere", "resources", "life", "hazards", "anomalies");
+    return ALL;
+}
+
+Record section() { return Sim::started() ? Sim::state().ensure_record("orbital_surveys") : Record(); }
+
+Record get_entry(const Text& key) { return section().record(key); }
+
+
+int64_t current_level() { return clamp<int64_t>(1 + Sim::research_level("planets"), 1, MAX_LEVEL); }
+
+// Two sections have a science of their own.
+int64_t section_level(const Text& section) {
+    bool helped = section == "resources" || section == "life";
+    return clamp<int64_t>(current_level() + (helped ? Sim::research_level(section) / 2 : 0), 1, MAX_LEVEL);
+}
+
+Record current_levels() {
+    Record levels;
+    for (Text section : sections()) levels.set(section, section_level(section));
+    return levels;
+}
+
+bool has_report(int64_t system, int64_t body) { return report_level(system, body) > 0; }
+
+int64_t report_level(int64_t system, int64_t body) { return get_entry(key_of(system, body)).whole("level"); }
+
+int64_t stored_level(int64_t system, int64_t body, const Text& section) {
+    return get_entry(key_of(system, body)).record("levels").whole(section);
+}
+
+bool can_refine(int64_t system, int64_t body) {
+    if (!has_report(system, body)) return false;
+    for (Text section : sections())
+        if (section_level(section) > stored_level(system, body, section)) return true;
+    return false;
+}
+
+
+Record cost(int64_t, int64_t) { return {{"energy", ENERGY_PER_LEVEL * double(current_level())}}; }
+
+double seconds(int64_t, int64_t) { return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND)); }
+
+Text check(int64_t system, int64_t index) {
+    if (!Sim::started()) return "no_game";
+    Record body = ColonyLogic::body_info(system, index);
+    if (body.empty()) return "no_body";
+    if (body.flag("devoured") || body.flag("devouring")) return "destroyed";
+    if (!is_world(body)) return "not_planet";
+    if (!body.flag("scanned") && !SystemGen::ensure(system).flag("scanned")) return "not_scanned";
+    if (!VessaOrbit::is_orbiting(system, index)) return "no_orbit";
+    if (!active_task(system, index).empty()) return "busy";
+    if (has_report(system, index) && !can_refine(system, index)) return "no_new";
+    return Sim::can_afford(cost()) ? "" : "resources";
+}
+
+// What research reaches now is what the report will hold.
+Record start(int64_t system, int64_t body) {
+    if (!check(system, body).empty() || !Sim::spend(cost())) return {};
+
+    Text key = key_of(system, body);
+    Record levels = current_levels();
+    Record task = Clock::start_task(KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}, "base");
+    Record entry = make_entry(key);
+    entry.set("task", task.whole("id"));
+    entry.set("pending", levels);
+    entry.set("pending_level", current_level());
+    Sim::state_changed("orbital_surveys");
+    return task;
+}
+
+Record active_task(int64_t system, int64_t body) { return running_task(get_entry(key_of(system, body))); }
+
+double progress(int64_t system, int64_t body) {
+    Record task = active_task(system, body);
+    return task.empty() ? 0 : Clock::task_progress(task);
+}
+
+void handle_task_finished(const Record& task) {
+    Text key = task.record("payload").text("key");
+    if (task.text("kind") == KIND && !key.empty() && get_entry(key).whole("task", -1) == task.whole("id")) finish(key);
+}
+
+int64_t reconcile() {
+    int64_t finished = 0;
+    for (auto [key, entry] : section()) {
+        if (entry.record().whole("task") <= 0 || !running_task(entry).empty()) continue;
+        finish(key);
+        ++finished;
+    }
+    return finished;
+}
+
+int64_t grant_capped(int64_t system, int64_t body, int64_t cap) {
+    if (!Sim::started() || !is_world(ColonyLogic::body_info(system, body))) return report_level(system, body);
+
+    Record capped;
+    for (auto [section, level] : current_levels()) capped.set(section, std::min(level.whole(), cap));
+    Record entry = make_entry(key_of(system, body));
+    int64_t level = std::min(current_level(), cap);
+    if (would_grow(entry, capped, level)) {
+        raise(entry, capped, level);
+        Sim::state_changed("orbital_surveys");
+    }
+    return report_level(system, body);
+}
+
+void debug_complete(int64_t system, int64_t body) {
+    Record entry = make_entry(key_of(system, body));
+    entry.set("pending", current_levels());
+    entry.set("pending_level", current_level());
+    finish(key_of(system, body));
+}
+
+}
