@@ -1,3 +1,5 @@
+#include "rules/core/Economy.h"
+#include "tests/late_game/playing.h"
 #include "tests/rules/economy/game.h"
 
 namespace {
@@ -22,8 +24,8 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
             colony("b_earthlike", {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"});
             colony("b_desert", {"power_solar", "mine", "habitat_module", "water_intake"});
             Economy::tick();
-            if (stays) play(std::min(gap, DAY));       // more than a day away is given up
-            else play(gap, gap);
+            if (stays) let_time_pass(std::min(gap, DAY), 5);       // more than a day away is given up
+            else let_time_pass(gap, gap);
             (stays ? stayed : returned) = everything();
         }
         for (auto [id, amount] : stayed) EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;

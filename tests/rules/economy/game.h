@@ -4,7 +4,6 @@
 #include "base/clock.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 
 #include <gtest/gtest.h>
@@ -22,25 +21,34 @@ protected:
 
     void new_game() {
         Sim::new_game(7);
-        next_body_ = 0;
+        Sim::state().set("systems", Record{{"0", Record{{"star_id", "star_g"}, {"scanned", true}, {"bodies", List()}}}});
     }
 
-    // Buildings are listed as "id" or "id:level" and stand in the order of the cells.
-    Text colony(const Text& body, const std::vector<const char*>& buildings, int64_t level = 1) {
-        Text key = ColonyLogic::key_for(0, next_body_++);
-        Record cells{{"2,2", Record{{"module", "command_center"}, {"level", level}}}};
-        int64_t at = 0;
+    // A world in the first system; its index.
+    int64_t world(const Text& id, const Record& more = {}) {
+        Record body{{"id", id}, {"name", id}, {"kind", "planet"}, {"radius_rel", 1.0}, {"moons_v", 9}};
+        for (auto [name, value] : more) body.set(name, value);
+        List bodies = Sim::state().record("systems").record("0").list("bodies");
+        bodies.append(body);
+        return int64_t(bodies.size()) - 1;
+    }
+
+    // A colony with these buildings, "id" or "id:level", one a cell.
+    Text colony(const Text& world_id, const std::vector<const char*>& buildings, int64_t level = 1) {
+        int64_t index = world(world_id), at = 0;
+        Text key = ColonyLogic::key_for(0, index);
+        Record cells{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", level}}}};
         for (std::string_view building : buildings) {
-            if (at == 14) ++at;
-            size_t colon = building.find(':');
-            int64_t of = colon == building.npos ? 1 : building[colon + 1] - '0';
-            cells.set(ColonyLogic::cell_key(at % 6, at / 6), Record{{"module", building.substr(0, colon)}, {"level", of}, {"legacy_fp", true}});
+            if (at == 14) ++at;                        // the command centre stands there
+            size_t colon = std::min(building.find(':'), building.size());
+            int64_t of = colon < building.size() ? building[colon + 1] - '0' : 1;
+            cells.set(ColonyLogic::cell_key(at % 6, at / 6),
+                      Record{{"module", building.substr(0, colon)}, {"level", of}, {"legacy_fp", true}});
             ++at;
         }
-        ColonyLogic::colonies().set(key, Record{{"key", key}, {"system", 0}, {"body_index", next_body_ - 1}, {"body_id", body},
-                                                {"name", body}, {"control", "life"}, {"habitable", ColonyLogic::is_habitable(body)},
-                                                {"founded_at", Clock::base_seconds()}, {"last_tick_at", Clock::base_seconds()},
-                                                {"cells", cells}, {"pending", Record()}, {"pop", 10}, {"hired", 0}});
+        ColonyLogic::colonies().set(key, Record{{"key", key}, {"system", 0}, {"body_index", index}, {"body_id", world_id}, {"name", world_id},
+                                                {"habitable", ColonyLogic::is_habitable(world_id)}, {"founded_at", Clock::base_seconds()},
+                                                {"last_tick_at", Clock::base_seconds()}, {"cells", cells}, {"pending", Record()}, {"pop", 10}});
         Sim::state_changed("colonies");
         return key;
     }
@@ -50,15 +58,5 @@ protected:
         Clock::advance_to_now();
     }
 
-    void play(double seconds, double step = 5) {
-        for (double done = 0; done < seconds; done += step) {
-            pass(std::min(step, seconds - done));
-            Economy::tick();
-        }
-    }
-
     void hold(const Text& resource, double amount) { Sim::add_resource(resource, amount - Sim::get_resource(resource)); }
-
-private:
-    int64_t next_body_ = 0;
 };

@@ -1,0 +1,76 @@
+#include "rules/control/PlanetControl.h"
+#include "tests/rules/economy/game.h"
+
+using namespace ColonyLogic;
+
+
+TEST_F(ColonyGame, EachLayerIsTheSameSeamGrown) {
+    int64_t desert = world("b_desert"), other = world("b_desert");
+    double first = roll_deposit(0, desert, "metal"), growth = next_layer_mult();
+    EXPECT_GT(first, 0);
+    EXPECT_EQ(roll_deposit(0, desert, "metal"), first);
+    EXPECT_NE(roll_deposit(0, other, "metal"), first);
+    EXPECT_NEAR(roll_deposit(0, desert, "metal", 2), first * growth, 1);
+
+    body_info(0, desert).set("renew_era", 1);
+    EXPECT_NE(roll_deposit(0, desert, "metal"), first);
+
+    Text giant = colony("b_cold_jovian", {"gas_siphon"});
+    EXPECT_GT(deposit_total(giant, "volatiles"), 1e11);
+    EXPECT_FALSE(has_layers(giant));
+    EXPECT_EQ(check_scan(giant), "no_layers");
+}
+
+
+TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
+    Text key = colony("b_desert", {"mine", "power_solar"});
+    Record metal = deposits(key).record("metal");
+    double below = dep_cfg().real("taper_below"), total = metal.real("total");
+    metal.set("left", total * below / 2);
+    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal"), 0.5);
+    EXPECT_EQ(check_scan(key), "not_exhausted");
+
+    metal.set("left", 0);
+    EXPECT_DOUBLE_EQ(deposit_factor(key, "metal", deposit_trickle(key)), 0.35);
+    EXPECT_EQ(check_scan(key), "resources");
+    hold("science", 400);
+    EXPECT_FALSE(start_scan(key).empty());
+    EXPECT_EQ(check_scan(key), "busy");
+
+    pass(600);
+    EXPECT_EQ(layer_of(key), 2);
+    EXPECT_DOUBLE_EQ(deposit_share(key, "metal"), 1);
+    EXPECT_EQ(scan_cost(key).real("science"), 720);
+}
+
+
+TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
+    Text key = colony("b_desert", {"power_solar", "power_solar", "observatory", "habitat_module"});
+    int64_t grace = upkeep_cfg().whole("dry_grace_min");
+    hold("water", 0);
+    double before = stats(key).record("yield").real("science");
+    pass(double(grace) * 60);
+    advance_all();
+    EXPECT_TRUE(is_dry(key));
+    Record dry = stats(key);
+    EXPECT_NEAR(dry.record("yield").real("science") / before, upkeep_cfg().real("dry_eff"), 0.01);
+
+    pass(86400);
+    advance_all();
+    EXPECT_EQ(get_colony(key).whole("dry_min"), 2 * grace);    // a long drought is not held against it for ever
+    hold("water", 1000);
+    pass(double(grace) * 60);
+    advance_all();
+    EXPECT_FALSE(is_dry(key));
+}
+
+
+TEST_F(ColonyGame, OneColonysWaterKeepsAnotherAlive) {
+    Text dry = colony("b_desert", {"habitat_module"}), wet = colony("b_ocean", {"power_solar", "power_solar", "water_intake"});
+    hold("water", 5);
+    pass(12 * 3600);
+    advance_all();
+    EXPECT_EQ(get_colony(dry).whole("dry_min"), 0);
+    EXPECT_GT(Sim::get_resource("water"), 100);
+    EXPECT_EQ(get_colony(wet).real("last_tick_at"), Clock::base_seconds());
+}
