@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/translate.h"
+#include "base/values.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -21,6 +22,7 @@ private:
         std::filesystem::remove_all(folder_);
         packaged::set_root(SOURCE_FOLDER);
         user::set_root(folder_.string());
+        on_refused_write = [](const char* what) { ADD_FAILURE() << "refused write: " << what; };
         wall::back_to_real();
         translations::set_locale("en");
         reset_catalogues();

@@ -51,7 +51,7 @@ void Catalogue::keep(const Record& data) {
 
 
 void Catalogue::forget() {
-    data_ = Record(&detail::no_record);
+    data_ = Value().record();
     loaded_ = false;
 }
 

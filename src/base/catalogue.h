@@ -22,7 +22,7 @@ private:
     void forget();
 
     const char* file_;
-    Record data_{&detail::no_record};
+    Record data_ = Value().record();
     bool loaded_ = false;
     int64_t version_ = 0;
 };

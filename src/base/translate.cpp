@@ -130,6 +130,14 @@ void load() {
 }
 
 
+void forget() {
+    texts().rows.clear();
+    texts().headers.clear();
+    texts().files.clear();
+    texts().loaded = false;
+}
+
+
 bool add_table(std::string_view csv) {
     auto& content = *texts().files.emplace_back(std::make_unique<std::string>(csv));
     const char *at = content.data(), *end = at + content.size();

@@ -11,6 +11,7 @@ namespace translations {
 
 const List& locales();                                 // ru en zh es pt de fr ja ko tr
 void load();                                           // reads every packaged table; safe to call again
+void forget();                                         // the tables are read anew on the next use
 bool add_table(std::string_view csv);                  // more texts at run time; a known key keeps its text
 Text locale();
 bool set_locale(std::string_view code);                // also "de_AT", cut at "_" and "-"; false when unknown
