@@ -232,7 +232,9 @@ void InputRouter::begin_drag(Finger& finger, Node& scroller, Vec2 at) {
     cancel_press(at);
     deliver(target, end);
     scroller.broadcast(Notice::DragScrollBegan);
-    dynamic_cast<TouchScroller&>(scroller).drag_began();
+    auto& area = dynamic_cast<TouchScroller&>(scroller);
+    area.drag_began();
+    area.dragged(at - finger.start);                   // nothing is lost of the way so far
 }
 
 
