@@ -333,25 +333,28 @@ Compositor::Compositor(bool on_window) : work_(std::make_unique<Work>(on_window)
 
 Compositor::~Compositor() = default;
 
-void Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background) {
+bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background) {
     Work& work = *work_;
     work.cost = {};
-    if (work.sees_change(nodes, size, scale, background)) {
-        const Vec2 old_pixels = work.pixels();
-        work.size = size;
-        work.scale = scale;
-        work.background = background;
-        work.renew(old_pixels);
-        const int version = glyphs::version();
-        work.place_all(nodes);
-        if (version != glyphs::version()) work.place_all(nodes);   // the atlas was full and began anew
-        work.join();
-        work.render();
-        work.remember(nodes);
-        if (!work.on_window) work.keep_picture();
-    }
-    if (work.on_window) graphics::show_target(work.target, int(work.pixels().x), int(work.pixels().y));
+    if (!work.sees_change(nodes, size, scale, background)) return false;
+
+    const Vec2 old_pixels = work.pixels();
+    work.size = size;
+    work.scale = scale;
+    work.background = background;
+    work.renew(old_pixels);
+    const int version = glyphs::version();
+    work.place_all(nodes);
+    if (version != glyphs::version()) work.place_all(nodes);   // the atlas was full and began anew
+    work.join();
+    work.render();
+    work.remember(nodes);
+    if (work.on_window) show();
+    else work.keep_picture();
+    return true;
 }
+
+void Compositor::show() { graphics::show_target(work_->target, int(work_->pixels().x), int(work_->pixels().y)); }
 
 bool Compositor::restless() const { return work_->restless; }
 

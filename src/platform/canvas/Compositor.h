@@ -27,8 +27,10 @@ public:
     explicit Compositor(bool on_window = true);
     ~Compositor();
 
-    // `scale`: real pixels for a unit. Without a display it does the work up to the graphics calls.
-    void draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background = {0, 0, 0, 1});
+    // `scale`: real pixels for a unit. Without a display it does the work up to the graphics calls. True: it shows
+    // something new.
+    bool draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background = {0, 0, 0, 1});
+    void show();                                       // the last picture once more, after the window lost it
 
     // The next picture will differ though no node does: something has just come to rest and gets sharp, or a material
     // runs by the clock.

@@ -76,8 +76,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
 
     work_->painter.record(work_->order, order());
     work_->painter.list(order());
-    const bool changed = work_->painter.changed();
-    if (changed && compositor) compositor->draw(drawn(), size(), work_->scale * work_->density);
+    const bool changed = compositor ? compositor->draw(drawn(), size(), work_->scale * work_->density) : work_->painter.changed();
     work_->painter.shown();
     frame_drawn();
     return changed;
@@ -214,8 +213,7 @@ int Stage::tweens_running() const { return work_->tweens.count(); }
 
 void Stage::resize(Vec2 pixels) {
     const float scale = std::max(scale_for(pixels), 0.01f);
-    auto units = [&](float length) { return std::floor(length / scale + 0.01f); };
-    resize(pixels, {units(pixels.x), units(pixels.y)});
+    resize(pixels, {std::round(pixels.x / scale), std::round(pixels.y / scale)});
 }
 
 void Stage::resize(Vec2 pixels, Vec2 units) {

@@ -1,43 +1,41 @@
 // The window of the system with its graphics context. It feeds the stage with input and time and shows its picture.
-// Without a display (`Display::None`) there is none: everything but pixels works on the stage alone.
 #pragma once
 #include "base/signal.h"
-#include "base/values.h"
-#include "platform/canvas/Compositor.h"
+#include "platform/textures/Image.h"
 #include "platform/tree/Stage.h"
 
-enum class Display : unsigned char { Screen, Offscreen, None };   // Offscreen: real pixels without a display
+// Offscreen: real pixels without a display. None: everything but pixels works, on the stage alone.
+enum class Display : unsigned char { Screen, Offscreen, None };
 enum class WindowMode : unsigned char { Windowed, Maximised, Fullscreen, Exclusive };
 
-class Window {
+class Window : public Owner {
 public:
     struct Options {
         Text title;
         Vec2 size = {1280, 720};
-        Vec2 least_size = {960, 540};                  // the player can't make it smaller
         Display display = Display::Screen;
     };
-    explicit Window(Stage& stage, const Options& options);
-    ~Window();
-    bool ready() const;                                // false: no display or no graphics; the stage goes on without
+    Window(Stage& stage, const Options& options);      // without graphics it goes on as None
+    ~Window() override;
 
-    bool frame();                                      // input, one frame, its picture, rest until the next; false: closed
-    void run();                                        // until closed
+    void run();                                        // until it is closed
+    bool frame();                                      // one, without the rest until the next; false: closed
+    void close();                                      // everybody hears the request first
 
+    Display display() const;
     WindowMode mode() const;
     void mode(WindowMode mode);
-    Rect place() const;                                // on the desktop, in pixels
+    Rect place() const;                                // on the desktop
     void place(const Rect& rect);
     std::vector<Rect> screens() const;                 // their usable rectangles
     int screen() const;                                // the one it is on
     Signal<> resized;                                  // all sizes are valid by then
 
-    void frame_cap(int front, int background);
-    void low_power(bool on);                           // draws only when something changed
+    void frame_cap(int front, int background);         // frames a second
+    void low_power(bool on);                           // polygons without smoothing
     bool in_front() const;
 
-    bool save_picture(const std::string& file) const;  // PNG of what was shown last
-    std::vector<unsigned char> pixels(int& width, int& height) const;   // RGBA, from the top left
+    Image picture() const;                             // what is shown; empty without graphics
 
 private:
     struct Work;

@@ -1,0 +1,100 @@
+#include "platform/window/Device.h"
+
+#include "platform/graphics/Sdl.h"
+
+#ifdef __EMSCRIPTEN__
+#include <emscripten.h>
+#else
+#include <fstream>
+#include <iterator>
+#include <unistd.h>
+#endif
+
+namespace {
+
+bool no_display = true;
+Text copied;                                           // the clipboard of a program without a window
+
+bool has_video() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
+
+}
+
+bool device::browser() {
+#ifdef __EMSCRIPTEN__
+    return true;
+#else
+    return false;
+#endif
+}
+
+bool device::phone() {
+#ifdef __EMSCRIPTEN__
+    static const bool phone = EM_ASM_INT({ return /Android|iPhone|iPad|Mobile/.test(navigator.userAgent) ? 1 : 0; });
+    return phone;
+#else
+    const std::string_view platform = SDL_GetPlatform();
+    return platform == "Android" || platform == "iOS";
+#endif
+}
+
+bool device::headless() { return no_display; }
+
+void device::set_headless(bool headless) { no_display = headless; }
+
+Text device::language() {
+    SDL_Locale* locales = SDL_GetPreferredLocales();
+    const Text language = locales && locales[0].language ? locales[0].language : "";
+    SDL_free(locales);
+    return language;
+}
+
+float device::keyboard_height() {
+#ifdef __EMSCRIPTEN__
+    return float(EM_ASM_DOUBLE({ return window.visualViewport ? Math.max(0, window.innerHeight - window.visualViewport.height) : 0; }));
+#else
+    return 0;
+#endif
+}
+
+Text device::clipboard() {
+    if (!has_video()) return copied;
+    char* text = SDL_GetClipboardText();
+    const Text answer = text ? text : "";
+    SDL_free(text);
+    return answer;
+}
+
+void device::clipboard(const Text& text) {
+    copied = text;
+    if (has_video()) SDL_SetClipboardText(std::string(text.view()).c_str());
+}
+
+void device::vibrate([[maybe_unused]] int milliseconds) {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ if (navigator.vibrate) navigator.vibrate($0); }, milliseconds);
+#endif
+}
+
+// The address goes to the system as one argument, never through a shell.
+bool device::open_address(const Text& address) {
+    const std::string_view view = address.view();
+    const bool clean = std::all_of(view.begin(), view.end(), [](unsigned char c) { return c > ' ' && c != 127; });
+    if (!view.starts_with("https://") || !clean) return false;
+    return SDL_OpenURL(std::string(view).c_str()) == 0;
+}
+
+void device::restart() {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ location.reload(); });
+#else
+    std::ifstream file("/proc/self/cmdline", std::ios::binary);
+    std::string line(std::istreambuf_iterator<char>(file), {});
+    std::vector<char*> arguments;
+    for (size_t at = 0; at < line.size(); at = line.find('\0', at) + 1) {
+        arguments.push_back(&line[at]);
+        if (line.find('\0', at) == line.npos) break;
+    }
+    arguments.push_back(nullptr);
+    execv("/proc/self/exe", arguments.data());
+#endif
+}

@@ -1,0 +1,254 @@
+#include "platform/window/Window.h"
+
+#include "base/log.h"
+#include "platform/graphics/Graphics.h"
+#include "platform/window/Device.h"
+#include "platform/window/EventTranslator.h"
+
+#include <chrono>
+#include <thread>
+
+#ifdef __EMSCRIPTEN__
+#include <emscripten.h>
+#endif
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr Vec2 SMALLEST = {960, 540};
+
+double seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
+
+Rect rect_of(const SDL_Rect& r) { return {float(r.x), float(r.y), float(r.w), float(r.h)}; }
+
+}
+
+struct Window::Work {
+    Stage& stage;
+    Window& owner;
+    Display display = Display::None;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<Compositor> compositor;
+    EventTranslator translator;
+    Clock::time_point last = Clock::now();
+    int front_cap = 60, background_cap = 5;
+    bool in_front = true, closed = false, lost_picture = false, typing = false;
+    SDL_Cursor* cursors[3] = {};
+    Cursor cursor = Cursor::Arrow;
+
+    Work(Stage& stage, Window& owner) : stage(stage), owner(owner) {}
+
+    bool open(const Options& options);
+    void shut();
+    void measure();
+    void hear_system();
+    void hear_window(const SDL_WindowEvent& event);
+    void follow_stage();
+    void rest() const;
+};
+
+
+// Opening and closing
+
+bool Window::Work::open(const Options& options) {
+    if (options.display == Display::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.size.x),
+                              int(options.size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context || SDL_GL_MakeCurrent(window, context)) return false;
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+
+    display = options.display;
+    graphics::started();
+    compositor = std::make_unique<Compositor>();
+    const SDL_SystemCursor shapes[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND, SDL_SYSTEM_CURSOR_IBEAM};
+    for (int i = 0; i < 3; ++i) cursors[i] = SDL_CreateSystemCursor(shapes[i]);
+    return true;
+}
+
+void Window::Work::shut() {
+    if (std::exchange(compositor, nullptr)) graphics::ended();
+    for (SDL_Cursor* cursor : cursors)
+        if (cursor) SDL_FreeCursor(cursor);
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    context = nullptr;
+    window = nullptr;
+}
+
+Window::Window(Stage& stage, const Options& options) : work_(std::make_unique<Work>(stage, *this)) {
+    if (options.display != Display::None && !work_->open(options)) {
+        log_error(Text("Window: нет графики: ") + SDL_GetError());
+        work_->shut();
+    }
+    device::set_headless(work_->display != Display::Screen);
+    if (work_->window) {
+        const bool fits = options.size.x >= SMALLEST.x && options.size.y >= SMALLEST.y;   // phone pictures are smaller
+        if (fits) SDL_SetWindowMinimumSize(work_->window, int(SMALLEST.x), int(SMALLEST.y));
+        work_->measure();
+    } else {
+        stage.resize(options.size);
+    }
+}
+
+Window::~Window() { work_->shut(); }
+
+void Window::close() {
+    if (std::exchange(work_->closed, true)) return;
+    work_->stage.tell_all(Notice::CloseRequest);
+    work_->stage.tell_all(Notice::Exit);
+}
+
+
+// A frame
+
+void Window::Work::measure() {
+    int width = 0, height = 0, real_width = 0, real_height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_GL_GetDrawableSize(window, &real_width, &real_height);
+    if (width <= 0 || height <= 0) return;
+    stage.density(float(real_width) / float(width));
+    stage.resize({float(width), float(height)});
+}
+
+void Window::Work::hear_window(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            measure();
+            owner.resized();
+            break;
+        case SDL_WINDOWEVENT_EXPOSED: lost_picture = true; break;
+        case SDL_WINDOWEVENT_CLOSE: owner.close(); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            in_front = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            stage.tell_all(in_front ? Notice::WindowFocusIn : Notice::WindowFocusOut);
+            break;
+        default: break;
+    }
+}
+
+void Window::Work::hear_system() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT: owner.close(); break;
+            case SDL_WINDOWEVENT: hear_window(event.window); break;
+            case SDL_APP_WILLENTERBACKGROUND: stage.tell_all(Notice::Paused); break;
+            case SDL_APP_DIDENTERFOREGROUND: stage.tell_all(Notice::Resumed); break;
+            default:
+                if (auto heard = translator.translate(event, stage.pixels(), stage.scale())) stage.send(*heard);
+        }
+    }
+}
+
+// The cursor's shape, and the keyboard of a phone or an input method where text is wanted.
+void Window::Work::follow_stage() {
+    if (std::exchange(cursor, stage.cursor()) != cursor) SDL_SetCursor(cursors[int(cursor)]);
+    if (std::exchange(typing, stage.typing()) == typing) return;
+    if (!typing) return SDL_StopTextInput();
+
+    const Rect field = stage.focused()->window_rect();
+    const float scale = stage.scale();
+    const SDL_Rect place{int(field.x * scale), int(field.y * scale), int(field.w * scale), int(field.h * scale)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void Window::Work::rest() const {
+    const int cap = in_front ? front_cap : background_cap;
+    if (cap <= 0) return;
+    const auto next = last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / cap));
+    std::this_thread::sleep_until(next);
+}
+
+bool Window::frame() {
+    Work& work = *work_;
+    if (work.window) work.hear_system();
+    if (work.closed) return false;
+
+    const auto now = Clock::now();
+    const double dt = seconds(now - std::exchange(work.last, now));
+    const bool changed = work.stage.frame(dt, work.compositor.get());
+    if (work.window) {
+        const bool lost = std::exchange(work.lost_picture, false);
+        if (lost && !changed) work.compositor->show();
+        if (lost || changed) SDL_GL_SwapWindow(work.window);
+        work.follow_stage();
+    }
+    return !work.closed;
+}
+
+void Window::run() {
+#ifdef __EMSCRIPTEN__
+    emscripten_set_main_loop_arg([](void* window) { static_cast<Window*>(window)->frame(); }, this, 0, true);
+#else
+    while (frame()) work_->rest();
+#endif
+}
+
+
+// Settings
+
+Display Window::display() const { return work_->display; }
+
+WindowMode Window::mode() const {
+    const Uint32 flags = work_->window ? SDL_GetWindowFlags(work_->window) : 0;
+    if ((flags & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP) return WindowMode::Fullscreen;
+    if (flags & SDL_WINDOW_FULLSCREEN) return WindowMode::Exclusive;
+    return flags & SDL_WINDOW_MAXIMIZED ? WindowMode::Maximised : WindowMode::Windowed;
+}
+
+void Window::mode(WindowMode mode) {
+    if (!work_->window || mode == this->mode()) return;
+    const Uint32 full = mode == WindowMode::Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : mode == WindowMode::Exclusive ? SDL_WINDOW_FULLSCREEN : 0;
+    SDL_SetWindowFullscreen(work_->window, full);
+    if (mode == WindowMode::Maximised) SDL_MaximizeWindow(work_->window);
+    if (mode == WindowMode::Windowed) SDL_RestoreWindow(work_->window);
+}
+
+Rect Window::place() const {
+    if (!work_->window) return {Vec2(), work_->stage.pixels()};
+    SDL_Rect rect;
+    SDL_GetWindowPosition(work_->window, &rect.x, &rect.y);
+    SDL_GetWindowSize(work_->window, &rect.w, &rect.h);
+    return rect_of(rect);
+}
+
+void Window::place(const Rect& rect) {
+    if (!work_->window) return work_->stage.resize(rect.size());
+    SDL_SetWindowSize(work_->window, int(rect.w), int(rect.h));
+    SDL_SetWindowPosition(work_->window, int(rect.x), int(rect.y));
+}
+
+std::vector<Rect> Window::screens() const {
+    std::vector<Rect> screens;
+    for (int i = 0; work_->window && i < SDL_GetNumVideoDisplays(); ++i) {
+        SDL_Rect usable;
+        if (SDL_GetDisplayUsableBounds(i, &usable) == 0) screens.push_back(rect_of(usable));
+    }
+    return screens;
+}
+
+int Window::screen() const { return work_->window ? std::max(SDL_GetWindowDisplayIndex(work_->window), 0) : 0; }
+
+void Window::frame_cap(int front, int background) {
+    work_->front_cap = front;
+    work_->background_cap = background;
+}
+
+void Window::low_power(bool on) { Compositor::smooth(!on); }
+
+bool Window::in_front() const { return work_->in_front; }
+
+Image Window::picture() const { return work_->compositor ? work_->compositor->image() : Image(); }

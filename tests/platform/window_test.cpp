@@ -1,0 +1,64 @@
+#include "platform/graphics/Offscreen.h"
+#include "platform/graphics/Sdl.h"
+#include "platform/input/Robot.h"
+#include "platform/layout/Containers.h"
+#include "platform/window/Device.h"
+#include "platform/window/Window.h"
+
+#include <gtest/gtest.h>
+
+TEST(Window, shows_a_wide_window_and_a_phone_at_their_scale) {
+    struct Case { Vec2 pixels, units; };
+    const Case cases[] = {
+        {{960, 540}, {1280, 720}}, {{1100, 700}, {1280, 815}}, {{1280, 720}, {1280, 720}}, {{1920, 1080}, {1920, 1080}},
+        {{3840, 2160}, {1920, 1080}}, {{400, 800}, {640, 1280}}, {{390, 844}, {640, 1385}},
+    };
+    Stage stage;
+    for (const Case& c : cases) {
+        stage.resize(c.pixels);
+        EXPECT_EQ(stage.size(), c.units) << c.pixels.x;
+    }
+}
+
+TEST(Window, draws_without_a_display_and_hears_the_system) {
+    Stage stage;
+    Window window(stage, {"", {390, 844}, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+
+    StyleBox red;
+    red.fill = {1, 0, 0, 1};
+    auto& panel = stage.root().add<Panel>(red).rect({64, 64, 128, 128});
+    panel.focus(Focus::Click);
+    ASSERT_TRUE(window.frame());
+    const Image picture = window.picture();
+    EXPECT_EQ(picture.width(), 390);
+    EXPECT_EQ(picture.height(), 844);
+    EXPECT_EQ(picture.get(78, 78), Colour(1, 0, 0, 1));
+    EXPECT_EQ(picture.get(20, 20), Colour(0, 0, 0, 1));
+
+    SDL_Event press{};
+    press.type = SDL_MOUSEBUTTONDOWN;
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.x = press.button.y = 78;
+    SDL_PushEvent(&press);
+    window.frame();
+    EXPECT_TRUE(panel.has_focus());
+
+    int resized = 0;
+    window.resized.connect([&] { resized += stage.size() == Vec2(1280, 800); });
+    window.place({0, 0, 1280, 800});
+    window.frame();
+    EXPECT_EQ(resized, 1);
+
+    std::string order;
+    panel.when(Notice::CloseRequest).connect([&] { order += "close "; });
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    EXPECT_FALSE(window.frame());
+    EXPECT_EQ(order, "close ");
+}
+
+TEST(Device, opens_nothing_but_clean_https_addresses) {
+    for (const char* address : {"http://a.example", "file:///etc/passwd", "https://a.example/ b", "-x", ""}) EXPECT_FALSE(device::open_address(address)) << address;
+}
