@@ -39,7 +39,7 @@ Batch& Batches::fresh() {
     batch.used = 0;
     batch.program = nullptr;
     batch.material = nullptr;
-    batch.alone = batch.copies_backdrop = false;
+    batch.alone = batch.copies_backdrop = batch.measured = false;
     batch.box = {};
     return batch;
 }
@@ -68,6 +68,7 @@ void Batches::add(const BatchItem& item, const std::shared_ptr<Material>& materi
         batch.sampling[slot] = item.part->sampling;
         ++batch.used;
     }
+    batch.measured = batch.measured || item.part->measured;
     batch.box = batch.entries.empty() ? item.box : batch.box.merged(item.box);
     batch.entries.push_back({item, slot});
 }

@@ -8,7 +8,7 @@ struct BatchItem {
     const Patch* patch = nullptr;
     const PatchPart* part = nullptr;
     int row = 0;
-    Rect box;                                          // pixels
+    Rect box;                                          // its body in pixels
 };
 
 struct Batch {
@@ -17,6 +17,7 @@ struct Batch {
     Texture pictures[shaders::PICTURES];
     uint8_t sampling[shaders::PICTURES] = {};
     int used = 0;                                      // pictures
+    bool measured = false;                             // see PatchPart
     bool alone = false;                                // a large patch with quads of its own
     bool copies_backdrop = false;                      // no drawing: the picture so far is kept for glass
     Rect box;

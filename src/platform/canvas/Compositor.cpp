@@ -184,6 +184,7 @@ struct Compositor::Work {
             table.add_values(*place.program, *place.material, seconds(), patch.parts[0].size);
             restless = restless || runs_by_clock(place);
         }
+        const float rim = place.material ? place.program->faint_rim(*place.material) * zoom : 0;
         for (const PatchPart& part : patch.parts) {
             if (part.use) {
                 Place inner = place;
@@ -192,8 +193,9 @@ struct Compositor::Work {
                 put(*part.use, inner, depth + 1);
                 continue;
             }
-            const Rect box = place.to_pixels.bounds(part.bounds).clipped(place.visible);
-            if (!box.empty()) batches.add({&patch, &part, row, box}, place.material, *place.program);
+            if (!place.to_pixels.bounds(part.bounds).overlaps(place.visible)) continue;
+            const Rect body = place.to_pixels.bounds(part.body).grown(-rim);
+            batches.add({&patch, &part, row, body}, place.material, *place.program);
         }
     }
 
@@ -213,7 +215,10 @@ struct Compositor::Work {
             Batch& batch = batches[i];
             batch.first = count;
             batch.count = 0;
-            if (batch.alone) continue;
+            if (batch.alone) {
+                cost.quads += int(batch.entries[0].item.part->count);
+                continue;
+            }
             for (const Batch::Entry& entry : batch.entries) {
                 const PatchPart& part = *entry.item.part;
                 plan.push_back({entry.item.patch, part.first, part.count, uint16_t(entry.item.row), uint16_t(part.texture ? entry.slot : 0)});
@@ -221,7 +226,7 @@ struct Compositor::Work {
             }
             count += batch.count;
         }
-        cost.quads = int(count);
+        cost.quads += int(count);
         if (plan != plan_before) join_corners(count);
     }
 
@@ -285,7 +290,7 @@ struct Compositor::Work {
     void draw(Batch& batch) {
         if (batch.copies_backdrop) return copy_backdrop();
         if (batch.entries.empty()) return;
-        const shaders::Program& program = *batch.program;
+        const shaders::Program& program = batch.material ? *batch.program : shaders::ordinary(batch.measured, batch.used > 0);
         for (int slot = 0; slot < batch.used; ++slot) batch.pictures[slot].source()->bind(shaders::FIRST_PICTURE + slot, batch.sampling[slot]);
         if (batch.material) bind_materials(batch);
         graphics::use_program(program.id);

@@ -9,6 +9,7 @@ namespace {
 constexpr float SOFT = 1;                              // pixels round a shape for its soft edge, enough to shrink it by half
 constexpr float FULL_TURN = float(TAU);
 constexpr int MOST_SEGMENTS = 100, MOST_NEIGHBOURS = 127, STROKE_POINTS = 3000;
+constexpr float HALO = 0.35f;                          // strength up to which a stroke counts as halo
 constexpr float REACH = 3.2f;                          // half widths along a line within which its parts may touch
 constexpr float LARGEST_LETTER = 300;                  // pixels; larger ones are stretched
 
@@ -24,6 +25,14 @@ float length_y(const Transform& t) { return Vec2{t.c, t.d}.length(); }
 bool is_upright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && t.d > 0; }
 
 float widest(const Glow& glow) { return std::max({glow.width[0], glow.width[1], glow.width[2], glow.width[3]}) / 2; }
+
+// Half the width of the part that catches the eye; the rest is halo.
+float strong_half(const Glow& glow) {
+    float half = 0;
+    for (int i = 0; i < 4; ++i)
+        if (glow.alpha[i] > HALO) half = std::max(half, glow.width[i] / 2);
+    return half;
+}
 
 float thinnest(const Glow& glow) {
     float least = widest(glow) * 2;
@@ -44,6 +53,7 @@ public:
         for (const Recording::Step& step : from_.steps) {
             frame_ = step.frame;
             colour_ = step.colour;
+            faint_ = 0;
             pixels_ = std::min(length_x(frame_), length_y(frame_)) * scale_;
             if (pixels_ > 0 && std::isfinite(pixels_)) std::visit([this](const auto& shape) { add(shape); }, step.shape);
         }
@@ -73,10 +83,13 @@ private:
         now->sampling = sampling;
     }
 
-    void count_in(const Rect& bounds) {
+    void count_in(const Rect& bounds, Mark mark) {
         PatchPart& now = part();
+        now.measured = now.measured || mark == Mark::Stroke || mark == Mark::Arc || mark == Mark::Box;
+        const Rect body = bounds.grown(-std::min(faint_, std::min(bounds.w, bounds.h) / 2));
+        now.bounds = now.count == 0 ? bounds : now.bounds.merged(bounds);
+        now.body = now.count == 0 ? body : now.body.merged(body);
         ++now.count;
-        now.bounds = now.count == 1 ? bounds : now.bounds.merged(bounds);
     }
 
     void put(const Vec2 (&place)[4], const int16_t (&across)[4][2], const uint32_t (&colours)[4], uint16_t mark, uint32_t record) {
@@ -85,7 +98,7 @@ private:
             from = {std::min(from.x, place[i].x), std::min(from.y, place[i].y)};
             to = {std::max(to.x, place[i].x), std::max(to.y, place[i].y)};
         }
-        count_in(Rect(from, to - from));
+        count_in(Rect(from, to - from), Mark(mark & 15));
         for (int i = 0; i < 4; ++i) out_.corners.push_back({place[i], {across[i][0], across[i][1]}, 0, mark, record, colours[i]});
     }
 
@@ -167,6 +180,7 @@ private:
         marks_.emplace_back(borders[0], borders[1], borders[2], borders[3]);
         marks_.emplace_back(style.border.r, style.border.g, style.border.b, style.border.a);
         marks_.emplace_back(style.glow.r, style.glow.g, style.glow.b, style.glow.a);
+        faint_ = (glow * 0.7f + SOFT / pixels_) * length_x(frame_);
         put_rim(rect, glow + SOFT / pixels_, std::max(most, rounding) + SOFT / pixels_, record, style.fill);
     }
 
@@ -202,6 +216,7 @@ private:
         marks_.emplace_back(std::cos(sweep / 2), std::sin(sweep / 2), 0, 0);
 
         const float margin = widest(arc.glow) + SOFT / pixels_, outer = arc.radius + margin;
+        faint_ = (margin - strong_half(arc.glow)) * length_x(frame_);
         if (outer * pixels_ < 12) return put(quad_of({-outer, -outer, 2 * outer, 2 * outer}), detail(Mark::Arc), record, colour_);
         const float caps = whole ? 0 : std::asin(std::min(1.0f, margin / arc.radius)) + 0.01f;
         const float covered = std::min(FULL_TURN, sweep + 2 * caps);
@@ -283,6 +298,7 @@ private:
 
         const float sharp = stroke.joint == Joint::Mitred ? 2.3f : 1;
         const float margin = half * sharp + SOFT / pixels_;
+        faint_ = (margin - strong_half(stroke.glow)) * length_x(frame_);
         const size_t lowest = stroke.closed ? first + 1 : std::max(first + 1, spare);
         const size_t highest = stroke.closed ? last - 2 : std::min(last - 2, line_.size() - 1 - spare);
         for (size_t i = from + spare; i < to + spare;) {
@@ -518,6 +534,7 @@ private:
     const float scale_;
     Transform frame_;                                  // of the shape at hand, into units of the node
     Colour colour_;
+    float faint_ = 0;                                  // how far soft edge and halo of the shape reach beyond its body
     float pixels_ = 1;                                 // for a unit of that frame, at least
     std::vector<Texel> marks_;
     std::vector<Vec2> line_;

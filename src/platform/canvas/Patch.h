@@ -21,7 +21,9 @@ struct PatchPart {
     uint32_t first = 0, count = 0;
     Texture texture;
     uint8_t sampling = 0;
-    Rect bounds;                                       // units of the node, with soft edges
+    bool measured = false;                             // holds strokes, arcs or boxes
+    Rect bounds;                                       // units of the node, with soft edges and halos
+    Rect body;                                         // without them: what may not change its place in the order
     Vec2 size;                                         // of the first shape, for materials
     const Recording* use = nullptr;
     Transform frame;

@@ -97,6 +97,8 @@ vec2 pixel_center() { return floor(node_spot) + 0.5; }
 float clip_cover() { return clamp(0.5 - box_distance(pixel_center() - node_clip.xy, node_clip.zw, node_form.x), 0.0, 1.0); }
 )";
 
+constexpr const char *WITH_MEASURED = "#define WITH_MEASURED\n", *WITH_PICTURES = "#define WITH_PICTURES\n";
+
 constexpr const char* SHAPES = R"(
 flat in vec4 shade, back, one, two;
 flat in ivec4 run;
@@ -105,7 +107,6 @@ flat in vec3 origin;
 
 uniform usampler2D marks;
 uniform sampler2DArray letters;
-uniform sampler2D picture0, picture1, picture2, picture3, picture4, picture5, picture6, picture7;
 
 uvec4 raw(int at) { return texelFetch(marks, ivec2(at & 1023, at >> 10), 0); }
 vec4 number(int at) { return uintBitsToFloat(raw(at)); }
@@ -229,6 +230,10 @@ vec4 letter(vec4 c) {
     float a = textureLod(letters, vec3(v_uv / 1024.0, float(what.z)), 0.0).r, light = dot(c.rgb, vec3(0.3, 0.59, 0.11));
     return pre(c) * (a + 0.25 * light * light * a * (1.0 - a));
 }
+)";
+
+constexpr const char* READ_PICTURES = R"(
+uniform sampler2D picture0, picture1, picture2, picture3, picture4, picture5, picture6, picture7;
 
 vec2 uv_dx, uv_dy;                      // taken before the ways part
 
@@ -275,20 +280,24 @@ vec4 image(vec4 c) {
     vec4 read = picture(v_uv) * vec4(c.rgb * c.a, c.a);
     return (what.y & 1) == 1 ? vec4(read.rgb, 0.0) : read;
 }
+)";
 
-// Premultiplied.
-vec4 shape(vec4 c) {
+// A software renderer works through every branch, so what a batch does not hold is left out of its program.
+constexpr const char* SHAPE = R"(
+vec4 shape(vec4 c) {                    // premultiplied
+#ifdef WITH_PICTURES
     uv_dx = dFdx(v_uv);
     uv_dy = dFdy(v_uv);
+    if (what.x == 6) return image(c);
+#endif
+#ifdef WITH_MEASURED
     switch (what.x) {
-        case 0: return pre(c);
-        case 1: return letter(c);
         case 2: return stroke(c);
         case 3: return arc(c);
-        case 4: return disc(c);
         case 5: return box(c);
     }
-    return image(c);
+#endif
+    return what.x == 1 ? letter(c) : what.x == 4 ? disc(c) : pre(c);
 }
 )";
 
@@ -461,7 +470,8 @@ void prepare(shaders::Program& program, const Text& name) {
     program.rows = (file.floats + 15) / 16;
     if (!graphics::ready()) return;
     const bool filter = file.is_filter();
-    compile(program, joined({filter ? SHAPES : "", filter ? FILTER : "", "\n#define main paint\n", file.code(), PAINT_MAIN}), name);
+    const std::string all = filter ? joined({WITH_MEASURED, WITH_PICTURES, SHAPES, READ_PICTURES, SHAPE, FILTER}) : "";
+    compile(program, joined({all, "\n#define main paint\n", file.code(), PAINT_MAIN}), name);
 }
 
 }
@@ -471,9 +481,19 @@ bool shaders::Program::reads_backdrop() const {
     return std::any_of(samplers.begin(), samplers.end(), [](const Sampler& sampler) { return sampler.name == "backdrop"; });
 }
 
-shaders::Program& shaders::ordinary() {
-    static Program program;
-    if (program.context != graphics::context()) compile(program, joined({SHAPES, ORDINARY}), "canvas");
+float shaders::Program::faint_rim(const Material& material) const {
+    for (const Value& value : values)
+        if (value.name == "pad") return material.get<float>("pad", value.initial[0]) / 2;
+    return 0;
+}
+
+shaders::Program& shaders::ordinary(bool measured, bool pictures) {
+    static Program programs[2][2];
+    Program& program = programs[measured][pictures];
+    if (program.context == graphics::context()) return program;
+
+    const std::string code = joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
+    compile(program, code, "canvas");
     return program;
 }
 

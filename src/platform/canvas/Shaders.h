@@ -31,9 +31,10 @@ struct Program {
     int rows = 0;                                      // of the node table, for the values
 
     bool reads_backdrop() const;
+    float faint_rim(const Material& material) const;   // units at the edge, half its `pad`, that hold next to nothing
 };
 
-Program& ordinary();
+Program& ordinary(bool measured = true, bool pictures = true);   // for batches with strokes and boxes, with textures
 Program& of(const Text& shader);                       // assets/shaders/<name>.frag, read and compiled on first use
 
 }
