@@ -98,16 +98,14 @@ const std::vector<Step>& steps() {
 }
 
 Record run_all() {
-    List run, errors;
-    if (!Sim::started() || Sim::state().empty()) {
-        errors.append("no_game");
-        return {{"steps", run}, {"errors", errors}};
-    }
+    if (!Sim::started() || Sim::state().empty()) return {{"steps", List()}, {"errors", List::of("no_game")}};
+
+    List run;
     for (const Step& step : steps()) {
-        if (step.run) step.run();
-        (step.run ? run : errors).append(step.name);
+        step.run();
+        run.append(step.name);
     }
-    return {{"steps", run}, {"errors", errors}};
+    return {{"steps", run}, {"errors", List()}};
 }
 
 }

@@ -13,6 +13,6 @@ struct Step {
 };
 
 const std::vector<Step>& steps();
-Record run_all();                          // {steps, errors}: the names of what ran and of what could not
+Record run_all();                          // {steps, errors}: the names of what ran; "no_game" when nothing could
 
 }

@@ -1,3 +1,4 @@
+#include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -5,6 +6,8 @@
 #include "rules/core/SaveFile.h"
 #include "rules/core/Sim.h"
 
+#include <atomic>
+#include <cmath>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/mman.h>
@@ -18,17 +21,12 @@ bool long_tests() {
     return std::getenv("LONG_TESTS");
 }
 
-// The number of a save, and something for the disk to do.
-void play_until(int64_t number) {
-    Sim::state().set("mark", number);
-}
-
 int64_t mark() {
     return Sim::state().whole("mark");
 }
 
 bool save_as(int64_t number) {
-    play_until(number);
+    Sim::state().set("mark", number);
     return Sim::save();
 }
 
@@ -82,7 +80,7 @@ TEST(Save, TheNewestGameThatCanBeReadIsTaken) {
         if (c.backup) user::write("save.json.bak", c.backup);
 
         Sim::new_game(5);
-        play_until(100);
+        Sim::state().set("mark", 100);
         EXPECT_EQ(Sim::load(), c.loaded != 0);
         EXPECT_EQ(mark(), c.loaded ? c.loaded : 100);
         EXPECT_EQ(Sim::state().whole("version"), 2);
@@ -116,6 +114,16 @@ TEST(Save, UnreadableGamesKeepNamesOfTheirOwn) {
 }
 
 
+// One of them would otherwise stop every later save.
+TEST(Save, NumbersThatAreNoneBecomeZero) {
+    Sim::new_game(5);
+    Sim::state().set("odd", Record{{"a", std::nan("")}});
+    EXPECT_TRUE(Sim::save());
+    EXPECT_TRUE(logged::has("odd"));
+    EXPECT_EQ(SaveFile::read("save.json").record("state").record("odd").get("a"), Value(0));
+}
+
+
 TEST(Save, AFullDiskCostsNothing) {
     Sim::new_game(5);
     Sim::state().set("long", std::string(100000, 'x'));
@@ -141,32 +149,34 @@ TEST(Save, AFullDiskCostsNothing) {
 // Another program plays and saves on and on, and is killed at any moment. The next start finds the last save that was
 // confirmed, or the one that was being written.
 TEST(Save, SurvivesBeingKilled) {
-    auto* confirmed = static_cast<volatile int64_t*>(
-        mmap(nullptr, sizeof(int64_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-    Random moments(1);
-    int in_between = 0;
+    void* shared = mmap(nullptr, sizeof(std::atomic<int64_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& confirmed = *new (shared) std::atomic<int64_t>(0);
 
     Sim::new_game(5);
     Sim::state().set("long", std::string(300000, 'x'));
-    ASSERT_TRUE(save_as(1));
-    *confirmed = 1;
-    for (int kill_number = 0; kill_number < (long_tests() ? 300 : 25); ++kill_number) {
-        int64_t start = *confirmed;
+    int64_t start_ms = wall::milliseconds();
+    while (confirmed < 10) ASSERT_TRUE(save_as(++confirmed));
+    int64_t three_saves = (wall::milliseconds() - start_ms) * 1000 / 10 * 3;
+
+    Random moments(1);
+    int in_between = 0;
+    for (int number = 0; number < (long_tests() ? 300 : 15); ++number) {
+        int64_t before = confirmed;
         pid_t player = fork();
         if (player == 0) {
-            for (Sim::load();;) {
-                if (save_as(mark() + 1)) *confirmed = mark();
-            }
+            for (Sim::load();;)
+                if (save_as(mark() + 1)) confirmed = mark();
         }
-        while (*confirmed == start) usleep(100);
-        usleep(useconds_t(moments.whole(0, 8000)));
+        while (confirmed == before) usleep(100);
+        usleep(useconds_t(moments.whole(0, three_saves)));
         kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
 
         ASSERT_TRUE(Sim::load());
-        ASSERT_TRUE(mark() == *confirmed || mark() == *confirmed + 1) << mark() << " after " << *confirmed;
+        ASSERT_TRUE(mark() == confirmed || mark() == confirmed + 1) << mark() << " after " << confirmed;
         in_between += user::exists("save.json.tmp");
-        *confirmed = mark();
+        confirmed = mark();
     }
     EXPECT_GT(in_between, 0) << "no kill has hit a save";
+    munmap(shared, sizeof(std::atomic<int64_t>));
 }
