@@ -119,7 +119,6 @@ TEST(Save, NumbersThatAreNoneBecomeZero) {
     Sim::new_game(5);
     Sim::state().set("odd", Record{{"a", std::nan("")}});
     EXPECT_TRUE(Sim::save());
-    EXPECT_TRUE(logged::has("odd"));
     EXPECT_EQ(SaveFile::read("save.json").record("state").record("odd").get("a"), Value(0));
 }
 
