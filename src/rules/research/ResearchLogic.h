@@ -30,6 +30,8 @@ Text plan_for(const Text& target, const List& excluded_filler_branches = {});   
 
 // What the finished techs give.
 double effect(Key id);                                 // the sum over all finished techs
+Text effect_value(const Text& id, double value);       // "+10%"; empty for what a tech just makes possible
+Text effect_text(const Text& id, double value);        // "Metal +10%"
 bool repeatable(const Text& id);
 bool has_unlocks(const Text& id);
 Record repeat_config(const Record& node);

@@ -96,7 +96,11 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
         expect_known(conditions, tech.text("reveal"), id);
         EXPECT_TRUE(ResearchLogic::branches().has(tech.text("branch"))) << id.c_str();
         EXPECT_TRUE(has_tr(tech.text("name_key")) && has_tr(tech.text("desc_key"))) << id.c_str();
-        for (auto [effect, value] : tech.record("effects")) EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
+        for (auto [effect, value] : tech.record("effects")) {
+            std::string shown = plain(ResearchLogic::effect_text(effect, value.real()));
+            EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
+            EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("-0%")) << id.c_str() << ": " << shown;
+        }
     }
     for (auto [direction, techs] : ResearchLogic::tree()().record("legacy"))
         for (Text tech : techs.list()) EXPECT_FALSE(ResearchLogic::node(tech).missing()) << tech.c_str();
