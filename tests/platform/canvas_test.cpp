@@ -190,3 +190,56 @@ TEST(Canvas, what_cannot_be_drawn_is_left_out_and_said) {
     compositor.draw({node}, {50, 50}, 1);
     EXPECT_EQ(compositor.cost().quads, 0);
 }
+
+TEST_F(Pixels, materials_fill_change_and_look_behind) {
+    const Texture icon = Texture::from(Image(8, 8, {1, 1, 1, 1}));
+    auto rect = [](Vec2 at, const std::shared_ptr<Material>& material, const std::function<void(Canvas&)>& draw) {
+        Canvas canvas;
+        draw(canvas);
+        Drawn node;
+        node.recording = canvas.take();
+        node.transform.at = at;
+        node.material = material;
+        return node;
+    };
+    auto fill = [](Canvas& c) { c.rect({0, 0, 20, 20}, WHITE); };
+    std::vector<Drawn> nodes = {rect({}, nullptr, [](Canvas& c) { c.rect({0, 0, 120, 40}, RED); })};
+    for (float x : {10.0f, 40.0f}) {
+        auto tint = Material::of("icon_tint");
+        tint->set("tint", x < 20 ? GREEN : Colour{0, 0, 1, 1});
+        nodes.push_back(rect({x, 10}, tint, [&](Canvas& c) { c.texture(icon, {0, 0, 20, 20}); }));
+    }
+    auto glass = Material::of("rovideze_glass");
+    glass->set("panel_size", Vec2{20, 20});
+    glass->set("corners", 0);
+    nodes.push_back(rect({70, 10}, glass, fill));
+
+    Compositor compositor(false);
+    compositor.draw(nodes, {120, 40}, 1);
+    EXPECT_EQ(compositor.cost().draws, 3);             // both icons are one, though they differ in their values
+    const Image image = compositor.image();
+    EXPECT_EQ(image.get(20, 20), GREEN);
+    EXPECT_EQ(image.get(50, 20), Colour(0, 0, 1, 1));
+    EXPECT_GT(image.get(80, 20).r, image.get(80, 20).g + 0.1f);   // red shines through
+    EXPECT_LT(image.get(80, 20).r, 0.8f);
+}
+
+TEST_F(Pixels, a_picture_of_its_own_is_used_as_a_texture) {
+    Canvas canvas;
+    canvas.rect({0, 0, 10, 20}, HALF);
+    Drawn inner, outer;
+    inner.recording = canvas.take();
+    Compositor own(false), window(false);
+    own.draw({inner}, {20, 20}, 1, {0, 0, 0, 0});
+    outer.live = own.picture();
+    outer.live_rect = {10, 10, 20, 20};
+    window.draw({outer}, {40, 40}, 1);
+    EXPECT_EQ(red(window.image(), 15, 20), 128);
+    EXPECT_EQ(red(window.image(), 25, 20), 0);
+
+    inner.transform.at = {10, 0};
+    own.draw({inner}, {20, 20}, 1, {0, 0, 0, 0});
+    window.draw({outer}, {40, 40}, 1);                 // sees that it has changed
+    EXPECT_EQ(red(window.image(), 15, 20), 0);
+    EXPECT_EQ(red(window.image(), 25, 20), 128);
+}
