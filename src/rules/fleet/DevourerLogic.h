@@ -8,6 +8,23 @@ namespace DevourerLogic {
 constexpr const char *KIND = "devour", *EVOLVE_KIND = "devourer_evolve";
 constexpr int64_t MAX_TIER = 5;
 
+struct Tier {
+    Text id;                                           // of the ship
+    Text node;                                         // research that lets it grow this far
+    int64_t cls;                                       // the largest class of moons it eats
+    double mult;                                       // of what a moon yields
+    Colour rim;
+    double evolve_seconds;                             // time and price of growing into this tier
+    Record cost;
+};
+
+struct Payout {
+    Record gain, left;                                 // what is paid, and what a full stomach leaves
+    bool capped = false;
+    double cap = 0, share = 1;
+    int64_t total = 0;                                 // of everything but rare extras
+};
+
 Record state();
 Record pending();
 int64_t running_count();
@@ -20,24 +37,20 @@ int64_t count();
 int64_t ready_count();
 int64_t ready_tier();
 int64_t limit();
-Record tier_def(int64_t t);
+const Tier& tier_def(int64_t t);
 Text ship_id(int64_t t);
 Colour tier_color(int64_t t);
 int64_t tier_of_id(const Text& id);
 
 // --- devouring
 
-bool is_star_body(const Record& body);
-bool is_devoured(const Record& body);
 Text check_devour(int64_t system, int64_t body);
 Record devour(int64_t system, int64_t body);
 double devour_seconds(int64_t moon_class, int64_t t = -1);
-double speed_factor(const Text& group);
-double body_mass(const Record& body);
 Record yield_of(const Record& body);
 Record yield_for(int64_t system, int64_t body, int64_t t = -1);
 double cap_for(int64_t t);
-Record payout(int64_t system, int64_t body, int64_t t = -1);   // {gain, left, capped, cap, total, share}
+Payout payout(int64_t system, int64_t body, int64_t t = -1);
 double cooldown_seconds();
 double cooldown_remaining();
 Record devour_task(int64_t system, int64_t body);
@@ -45,7 +58,7 @@ Record active_devour(int64_t system);                  // {task, system, body, t
 Text err_text(const Text& code);
 List info_lines(int64_t system, int64_t body);
 Text moon_status(int64_t system, int64_t body);        // "colony", "terminal", "devour", "class" or empty
-Record flight_state();
+Record flight_state();                                 // {tier, moving, devouring, target, progress}, here and now
 
 // --- evolution
 

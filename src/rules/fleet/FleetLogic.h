@@ -5,6 +5,7 @@
 #include "base/colour.h"
 
 #include <array>
+#include <optional>
 
 namespace FleetLogic {
 
@@ -12,10 +13,8 @@ constexpr int64_t VERSION = 4;
 inline constexpr std::array<double, 4> RANK_BONUS = {0, 0.08, 0.16, 0.25};
 constexpr double DEBRIS_RES_SHARE = 0.3, DEBRIS_MAT_SHARE = 0.15;
 inline constexpr std::array DEBRIS_RES_KEYS = {"metal", "he3", "plasma", "exotic"};
-constexpr double PERIOD = 60;
-constexpr int64_t MAX_PERIODS = 1440;
 
-using Counts = std::vector<int64_t>;                   // of ranks: green, 1, 2, 3
+using Ranks = std::array<int64_t, 4>;                  // how many ships are green, and how many of ranks 1, 2 and 3
 
 // --- the ship catalogue: FleetCatalogue.cpp
 
@@ -53,12 +52,13 @@ int64_t cp_free();
 
 bool is_combat(const Text& id);
 double rank_bonus(int64_t rank);
-double avg_rank_bonus(const Counts& ranks);
-Counts apportion(int64_t total, const Counts& weights);   // by largest remainder
-Counts rank4(const Value& list);                       // empty unless it is a list of four
-Counts ranks(const Text& id);
-Counts ranks_damaged(const Text& id);
-Counts ranks_active(const Text& id);
+double avg_rank_bonus(const Ranks& ranks);
+Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
+std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four
+List rank_list(const Ranks& ranks);
+Ranks ranks(const Text& id);
+Ranks ranks_damaged(const Text& id);
+Ranks ranks_active(const Text& id);
 void promote(const Record& promotions);
 Record vet_summary();
 
@@ -80,6 +80,7 @@ double ship_discount();
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
 double build_mult();
+double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
 void handle_task_finished(const Record& task);
 void reconcile();
 Record take_legacy_vessas();                           // ships that have become sister motherships

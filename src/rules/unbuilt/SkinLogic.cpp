@@ -14,7 +14,7 @@ bool is_base(const Text&, const Text&) { return {}; }
 bool is_trophy(const Text&, const Text&) { return {}; }
 int64_t price(const Text&, const Text&) { return {}; }
 Text rarity(const Text&, const Text&) { return "common"; }
-int64_t rarity_tier(const Text&) { return {}; }
+Colour rarity_color(const Text&) { return {}; }
 bool owned(const Text&, const Text&) { return {}; }
 Text current(const Text&, const Text&) { return "forge"; }
 bool is_applied(const Text&, const Text&) { return {}; }

@@ -17,7 +17,7 @@ bool is_base(const Text& kind, const Text& id);
 bool is_trophy(const Text& kind, const Text& id);
 int64_t price(const Text& kind, const Text& id);
 Text rarity(const Text& kind, const Text& id);         // "common", "rare", "epic" or "legendary"
-int64_t rarity_tier(const Text& rarity);               // of the kit's tier colours; 0 is muted
+Colour rarity_color(const Text& rarity);
 
 bool owned(const Text& kind, const Text& id);
 Text current(const Text& kind, const Text& cls = "heavy");

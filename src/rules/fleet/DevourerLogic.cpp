@@ -1,0 +1,496 @@
+#include "rules/fleet/DevourerLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/Roster.h"
+#include "rules/fleet/TaskKey.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
+
+#include <algorithm>
+
+namespace DevourerLogic {
+
+namespace {
+
+constexpr const char* OLD_ID = "devourer";             // of saves from before the tiers
+constexpr int64_t OLD_TIER = 2;
+constexpr double CLASS_SECONDS[] = {1800, 3600, 7200, 14400, 28800};
+constexpr double TIME_CUT = 0.1, MIN_TIME = 0.6;       // per tier above the moon's class
+constexpr double MIN_MASS = 0.01;
+constexpr double NO_CAP = 1000000, COOLDOWN_HOURS = 12;
+constexpr double EATEN_STEP = 0.00001;
+
+const std::vector<Tier> TIERS = {
+    {"devourer_1", "spc_maw", 1, 1, Colour::hex(0xff3d3d), 86400,
+     {{"metal", 18000}, {"energy", 12000}, {"he3", 2000}, {"exotic", 800}, {"plasma", 600}, {"superalloy", 10},
+      {"iridium", 15}, {"graphene", 30}, {"tritium", 50}}},
+    {"devourer_2", "bio_leviathan", 2, 1.15, Colour::hex(0x9d5cff), 129600,
+     {{"metal", 20000}, {"energy", 14000}, {"he3", 2500}, {"exotic", 1000}, {"biomodule", 30}, {"neodymium", 20},
+      {"superalloy", 10}}},
+    {"devourer_3", "sec_void_maw", 3, 1.3, Colour::hex(0x2f8bff), 172800,
+     {{"metal", 28000}, {"energy", 20000}, {"he3", 3500}, {"exotic", 1500}, {"plasma", 1200}, {"tech_core", 2},
+      {"ancient_knowledge", 40}, {"superalloy", 20}, {"iridium", 20}}},
+    {"devourer_4", "sec_titan_maw", 4, 1.5, Colour::hex(0xff8a1e), 259200,
+     {{"metal", 40000}, {"energy", 28000}, {"he3", 5000}, {"exotic", 2200}, {"plasma", 1800}, {"tech_core", 4},
+      {"ancient_knowledge", 80}, {"biomodule", 40}, {"superalloy", 30}, {"iridium", 30}, {"neodymium", 30}}},
+    {"devourer_5", "sec_omega_maw", 5, 1.75, Colour::hex(0xff2e88), 345600,
+     {{"metal", 60000}, {"energy", 40000}, {"he3", 7000}, {"exotic", 3000}, {"plasma", 2500}, {"tech_core", 8},
+      {"ancient_knowledge", 150}, {"superalloy", 50}, {"iridium", 40}, {"neodymium", 40}}},
+};
+
+// What a body yields by its kind, and rock also by the resource groups in it; all for a mass of 1.
+const Record GAS_GIANT{{"he3", 90}, {"volatiles", 160}, {"plasma", 14}, {"energy", 40}, {"exotic", 20}};
+const Record ROCK{{"metal", 200}, {"energy", 30}, {"exotic", 25}};
+const Record BELT{{"metal", 400}, {"water", 100}, {"exotic", 8}};
+const Record GROUPS{{"water", 90}, {"volatiles", 100}, {"he3", 25}, {"metal", 100}, {"exotic", 10}};
+
+// Rare finds never count towards what a stomach holds.
+bool is_extra(const Text& resource) {
+    return resource == "ancient_knowledge" || resource == "biomodule" || resource == "tech_core";
+}
+
+bool playing() { return Sim::started() && !Sim::state().empty(); }
+
+int64_t current_system() { return Sim::state().record("galaxy").whole("current_system"); }
+
+Record body_at(int64_t system, int64_t body) { return SystemGen::ensure(system).list("bodies").at(body); }
+
+Record roster() { return Sim::started() ? FleetLogic::section().record("ships") : Record(); }
+
+int64_t tier_or_ready(int64_t t) {
+    if (t < 0) t = ready_tier();
+    return t > 0 ? t : std::max<int64_t>(tier(), 1);
+}
+
+bool is_built_up(int64_t system, int64_t body) {
+    Text moon = MoonLogic::key_for(system, body);
+    return MoonLogic::terminal_level(moon) > 0 || MoonLogic::in_use(moon);
+}
+
+bool is_under_construction(int64_t system, int64_t body) {
+    Text moon = MoonLogic::key_for(system, body);
+    return !MoonLogic::active_task(MoonLogic::TERMINAL_KIND, moon).empty() ||
+           !MoonLogic::active_task(MoonLogic::BUILD_KIND, moon).empty();
+}
+
+bool has_colony(int64_t system, int64_t body) {
+    return ColonyLogic::colonies().has(ColonyLogic::key_for(system, body));
+}
+
+Text order_on(int64_t system, int64_t body) {
+    for (auto [task, order] : pending()) {
+        Record target = order;
+        if (target.whole("system") == system && target.whole("body") == body) return task;
+    }
+    return {};
+}
+
+
+// --- yields
+
+// Always the same for the same moon: what the preview promises is paid.
+void add_extras(Record yield, int64_t system, int64_t index, const Record& body) {
+    Random random(fmt("devour:%d:%d:%d", Sim::state().whole("seed", 1), system, index));
+    Text id = body.text("id");
+    int64_t size = SystemGen::moon_class(body);
+    if (!body.text("special").empty() || NativesLogic::kind(system, index) == "ruins") yield.add("ancient_knowledge", 20);
+    if (id == "m_icy_ocean" && size >= 2) yield.add("biomodule", random.whole(2, 6));
+    if (id == "m_titan_like" && size == 5 && random.chance(0.1)) yield.add("tech_core", 1);
+}
+
+int64_t sum_without_extras(const Record& amounts) {
+    int64_t sum = 0;
+    for (auto [resource, amount] : amounts)
+        if (!is_extra(resource)) sum += amount.whole();
+    return sum;
+}
+
+Text list_text(const Record& amounts) {
+    List parts;
+    for (auto [resource, amount] : amounts)
+        if (amount.real() > 0) parts.append(tr("res." + resource) + " " + fmt_num(amount.real()));
+    return parts.empty() ? Text("—") : text::join(parts, ", ");
+}
+
+
+// --- the end of a devour and of an evolution
+
+void consume(Record body, const Payout& meal) {
+    body.erase("devouring");
+    if (!meal.capped) {
+        body.set("devoured", true);
+        return;
+    }
+    double eaten = body.real("eaten");
+    body.set("eaten", snapped(std::min(1.0, eaten + (1 - eaten) * meal.share), EATEN_STEP));
+}
+
+void rest_after(double end) {
+    double ready = std::min(end, Clock::base_seconds()) + cooldown_seconds();
+    state().set("ready_at", std::max(state().real("ready_at"), ready));
+}
+
+// The order goes first, so that nothing can pay it twice.
+void finish_devour(const Text& task) {
+    Record order = pending().record(task);
+    if (!pending().erase(task)) return;
+
+    int64_t system = order.whole("system"), index = order.whole("body");
+    Record body = body_at(system, index);
+    if (body.missing() || FleetLogic::is_devoured(body)) return;
+
+    Payout meal = payout(system, index, order.whole("tier"));
+    consume(body, meal);
+    for (auto [resource, amount] : meal.gain)
+        AncientLogic::note(resource, Sim::add_resource(resource, amount.real(), true), KIND);
+    rest_after(order.real("ends_at"));
+
+    Sim::log_event(meal.capped ? "log.devoured_part" : "log.devoured", {{"body", body.text("name", order.text("body_id"))}});
+    StoryLogic::note("devourer");
+    Sim::state_changed("fleet");
+    Sim::state_changed("systems");
+}
+
+void rename_last(List order, const Text& from, const Text& to) {
+    for (int64_t i = int64_t(order.size()) - 1; i >= 0; --i) {
+        if (!(order.at(i) == from)) continue;
+        order.set(i, to);
+        return;
+    }
+    order.append(to);
+}
+
+void finish_evolution(int64_t task) {
+    Record running = state().record("evolve");
+    if (running.empty() || running.whole("task") != task) return;
+
+    int64_t grown = running.whole("to", 2);
+    Text from = running.text("id", ship_id(running.whole("from", 1))), to = ship_id(grown);
+    state().set("evolve", Record());
+
+    Record fleet = FleetLogic::section();
+    Roster::change(fleet.record("away"), from, -1);
+    Roster::change(fleet.record("ships"), from, -1);
+    Roster::change(fleet.record("ships"), to, 1);
+    rename_last(fleet.list("order"), from, to);
+    Roster::settle(from);
+
+    Sim::log_event("log.devourer_evolved", {{"tier", grown}});
+    Sim::state_changed("fleet");
+}
+
+Text ship_to_evolve(int64_t from) {
+    bool old = from == OLD_TIER && FleetLogic::active(ship_id(from)) == 0;
+    return old ? Text(OLD_ID) : ship_id(from);
+}
+
+}
+
+
+Record state() {
+    Record game = Sim::state();
+    Record section = game.empty() ? Record() : game.ensure_record("devourer");
+    section.set("v", 1);
+    section.ensure_record("pending");
+    section.ensure_record("evolve");
+    return section;
+}
+
+Record pending() { return state().record("pending"); }
+
+int64_t running_count() { return int64_t(pending().size() + FleetLogic::section().record("devour").size()); }
+
+
+Record owned() {
+    Record tiers;
+    for (auto [id, n] : roster())
+        if (int64_t t = tier_of_id(id)) tiers.add(std::to_string(t), n.whole());
+    return tiers;
+}
+
+int64_t tier() {
+    int64_t highest = 0;
+    for (auto [id, n] : roster()) highest = std::max(highest, tier_of_id(id));
+    return highest;
+}
+
+int64_t count() {
+    int64_t ships = 0;
+    for (auto [id, n] : roster())
+        if (tier_of_id(id) > 0) ships += n.whole();
+    return ships;
+}
+
+int64_t ready_count() {
+    int64_t ships = 0;
+    for (auto [id, n] : roster())
+        if (tier_of_id(id) > 0) ships += FleetLogic::active(id);
+    return ships;
+}
+
+int64_t ready_tier() {
+    int64_t highest = 0;
+    for (auto [id, n] : roster())
+        if (FleetLogic::active(id) > 0) highest = std::max(highest, tier_of_id(id));
+    return highest;
+}
+
+int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(GalaxyLogic::research_effect("devourer_limit"))); }
+
+const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_TIER) - 1)]; }
+
+Text ship_id(int64_t t) { return tier_def(t).id; }
+
+Colour tier_color(int64_t t) { return tier_def(t).rim; }
+
+int64_t tier_of_id(const Text& id) {
+    if (id == OLD_ID) return OLD_TIER;
+    if (!text::starts(id, "devourer_")) return 0;
+
+    int64_t t = 0;
+    return text::read_whole(text::split(id, "_")[1], t) ? clamp(t, int64_t(0), MAX_TIER) : 0;
+}
+
+
+Text check_devour(int64_t system, int64_t index) {
+    if (!playing()) return "no_game";
+    if (tier() == 0) return "no_devourer";
+    int64_t ready = ready_tier();
+    if (ready == 0) return is_evolving() ? "evolving" : "no_devourer";
+    if (system != current_system()) return "far";
+
+    Record body = body_at(system, index);
+    if (body.missing()) return "no_body";
+    if (FleetLogic::is_star_body(body)) return "star";
+    if (FleetLogic::is_devoured(body)) return "devoured";
+    int64_t size = SystemGen::moon_class(body);
+    if (size == 0 || size > ready || body.whole("parent", -1) < 0) return "class";
+    if (is_built_up(system, index) || is_under_construction(system, index)) return "terminal";
+    if (has_colony(system, index)) return "colonized";
+    if (!order_on(system, index).empty()) return "busy";
+    if (cooldown_remaining() > 0) return "cooldown";
+    return running_count() >= ready_count() ? "busy" : "";
+}
+
+Record devour(int64_t system, int64_t index) {
+    if (!check_devour(system, index).empty()) return {};
+
+    Record body = body_at(system, index);
+    int64_t size = SystemGen::moon_class(body), t = ready_tier();
+    body.set("devouring", true);
+    Record order{{"system", system}, {"body", index}, {"body_id", body.text("id")}, {"tier", t}, {"cls", size}};
+    Record task = Clock::start_task(KIND, devour_seconds(size, t), order.copy());
+    order.set("ends_at", task.real("ends_at"));
+    pending().set(task_key(task), order);
+    Sim::state_changed("fleet");
+    return task;
+}
+
+double devour_seconds(int64_t moon_class, int64_t t) {
+    if (t < 0) t = ready_tier();
+    double practice = std::max(MIN_TIME, 1 - TIME_CUT * double(std::max<int64_t>(t - moon_class, 0)));
+    return CLASS_SECONDS[clamp<int64_t>(moon_class, 1, 5) - 1] * practice * FleetLogic::speed_factor(KIND);
+}
+
+Record yield_of(const Record& body) {
+    bool belt = body.text("kind") == "belt", gas = Data::get_entry(body.text("id")).text("class") == "gas_giant";
+    Record rates = (belt ? BELT : gas ? GAS_GIANT : ROCK).copy();
+    if (!belt && !gas)
+        for (Text group : ColonyLogic::body_groups(body.text("id")))
+            if (GROUPS.has(group)) rates.add(group, GROUPS.get(group));
+
+    Record yield;
+    double size = std::sqrt(std::max(FleetLogic::body_mass(body), MIN_MASS));
+    for (auto [resource, rate] : rates)
+        if (int64_t amount = nearest_whole(rate.real() * size); amount > 0) yield.set(resource, amount);
+    return yield;
+}
+
+Record yield_for(int64_t system, int64_t index, int64_t t) {
+    Record yield, body = body_at(system, index);
+    if (body.missing()) return yield;
+
+    double mult = tier_def(tier_or_ready(t)).mult * (1 + MegaLogic::bonus("devour_yield")) *
+                  (1 + ControlLogic::system_bonus(system, "devourer_yield")) * MoonLogic::richness_mult(system, index) *
+                  std::max(0.0, 1 - body.real("eaten"));
+    for (auto [resource, amount] : yield_of(body)) yield.set(resource, nearest_whole(amount.real() * mult));
+    add_extras(yield, system, index, body);
+    return yield;
+}
+
+double cap_for(int64_t t) {
+    List caps = SystemGen::moons_config().record("devourer").list("caps");
+    return caps.empty() ? NO_CAP : caps.at(clamp<int64_t>(t, 1, int64_t(caps.size())) - 1).real();
+}
+
+Payout payout(int64_t system, int64_t index, int64_t t) {
+    t = tier_or_ready(t);
+    Payout meal{.gain = yield_for(system, index, t), .cap = cap_for(t)};
+    meal.total = sum_without_extras(meal.gain);
+    if (double(meal.total) <= meal.cap) return meal;
+
+    meal.capped = true;
+    meal.share = meal.cap / double(meal.total);
+    Record all = meal.gain;
+    meal.gain = Record();
+    for (auto [resource, amount] : all) {
+        if (is_extra(resource)) continue;
+        int64_t eaten = to_whole(std::floor(amount.real() * meal.share));
+        meal.gain.set(resource, eaten);
+        meal.left.set(resource, amount.whole() - eaten);
+    }
+    return meal;
+}
+
+double cooldown_seconds() {
+    return SystemGen::moons_config().record("devourer").real("cooldown_hours", COOLDOWN_HOURS) * 3600;
+}
+
+double cooldown_remaining() {
+    return Sim::started() ? std::max(0.0, state().real("ready_at") - Clock::base_seconds()) : 0;
+}
+
+Record devour_task(int64_t system, int64_t index) { return task_behind(order_on(system, index)); }
+
+Record active_devour(int64_t system) {
+    for (auto [key, order] : pending()) {
+        Record target = order, task = task_behind(key);
+        if (target.whole("system") == system && !task.empty())
+            return {{"task", task}, {"system", system}, {"body", target.whole("body")}, {"tier", target.whole("tier")}};
+    }
+    return {};
+}
+
+Text err_text(const Text& code) {
+    return fill(tr("devour.err." + code), {{"time", Clock::format_duration(cooldown_remaining())}});
+}
+
+List info_lines(int64_t system, int64_t index) {
+    int64_t t = tier_or_ready(-1);
+    Payout meal = payout(system, index, t);
+    Record numbers{{"tier", t},
+                   {"cap", fmt_num(meal.cap)},
+                   {"gain", fmt_num(double(sum_without_extras(meal.gain)))},
+                   {"total", fmt_num(double(meal.total))},
+                   {"rest", list_text(meal.left)}};
+    List lines = List::of(fill(tr("devour.yield"), {{"list", list_text(meal.gain)}}),
+                          fill(tr(meal.capped ? "devour.capped" : "devour.cap_ok"), numbers));
+    if (Text richness = MoonLogic::richness_text(system, index); !richness.empty()) lines.append(richness);
+
+    double left = cooldown_remaining();
+    lines.append(left > 0 ? fill(tr("devour.cd_left"), {{"time", Clock::format_duration(left)}})
+                          : fill(tr("devour.cd_info"), {{"hours", nearest_whole(cooldown_seconds() / 3600)}}));
+    return lines;
+}
+
+Text moon_status(int64_t system, int64_t index) {
+    Record body = body_at(system, index);
+    if (body.missing()) return {};
+    if (has_colony(system, index)) return "colony";
+    if (is_built_up(system, index)) return "terminal";
+
+    int64_t size = SystemGen::moon_class(body), own = tier();
+    if (own == 0 || size == 0) return {};
+    return size <= own ? "devour" : "class";
+}
+
+Record flight_state() {
+    Record meal = playing() ? active_devour(GalaxyLogic::current_index()) : Record();
+    return {{"tier", tier()},
+            {"moving", GalaxyLogic::is_traveling()},
+            {"devouring", !meal.empty()},
+            {"target", meal.whole("body", -1)},
+            {"progress", meal.empty() ? 0.0 : Clock::task_progress(meal.record("task"))}};
+}
+
+
+int64_t evolve_from() {
+    int64_t highest = 0;
+    for (auto [id, n] : roster()) {
+        int64_t t = tier_of_id(id);
+        if (t > highest && t < MAX_TIER && FleetLogic::active(id) > 0) highest = t;
+    }
+    return highest;
+}
+
+Record evolve_cost(int64_t from) {
+    if (from < 0) from = evolve_from();
+    if (from == 0 || from >= MAX_TIER) return {};
+    return FuelLogic::overlay_quanta(tier_def(from + 1).cost.copy(), FuelLogic::devourer_fuel(from + 1));
+}
+
+double evolve_seconds(int64_t from) {
+    if (from < 0) from = evolve_from();
+    if (from == 0 || from >= MAX_TIER) return 0;
+    return tier_def(from + 1).evolve_seconds * FleetLogic::speed_factor("fleet");
+}
+
+Text check_evolve() {
+    if (!playing()) return "no_game";
+    if (is_evolving()) return "evolving";
+    int64_t from = evolve_from();
+    if (from == 0) return tier() == MAX_TIER ? "max" : "no_devourer";
+    if (running_count() > 0) return "busy";
+    if (!ResearchLogic::is_done(tier_def(from + 1).node)) return "tech";
+    return Sim::can_afford(evolve_cost(from)) ? "" : "cost";
+}
+
+Record evolve() {
+    if (!check_evolve().empty()) return {};
+
+    int64_t from = evolve_from();
+    Text id = ship_to_evolve(from);
+    if (!Sim::spend(evolve_cost(from))) return {};
+
+    Roster::change(FleetLogic::section().record("away"), id, 1);
+    Record change{{"from", from}, {"to", from + 1}, {"id", id}};
+    Record task = Clock::start_task(EVOLVE_KIND, evolve_seconds(from), change.copy());
+    change.set("task", task.whole("id"));
+    state().set("evolve", change);
+    Sim::state_changed("fleet");
+    return task;
+}
+
+Record evolve_state() {
+    Record running = state().record("evolve");
+    return Clock::task(running.whole("task", -1)).empty() ? Record() : running;
+}
+
+bool is_evolving() { return !evolve_state().empty(); }
+
+
+void handle_task_finished(const Record& task) {
+    Text kind = task.text("kind"), key = task_key(task);
+    if (kind == EVOLVE_KIND) finish_evolution(task.whole("id"));
+    if (kind != KIND) return;
+
+    Record order = pending().record(key);
+    if (!order.missing() && task.has("ends_at")) order.set("ends_at", task.real("ends_at"));
+    finish_devour(key);
+}
+
+void reconcile() {
+    if (!Sim::started() || Sim::state().record("devourer").missing()) return;
+
+    for (auto [task, order] : pending())
+        if (task_behind(task).empty()) finish_devour(task);
+    Record running = state().record("evolve");
+    if (!running.empty() && !is_evolving()) finish_evolution(running.whole("task"));
+}
+
+}

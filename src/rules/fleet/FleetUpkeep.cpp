@@ -1,0 +1,259 @@
+// What the fleet does for the rest of the game, and what it costs and brings every minute.
+#include "base/numbers.h"
+#include "base/steady.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetWork.h"
+#include "rules/fleet/Roster.h"
+#include "rules/fleet/TaskKey.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+
+#include <algorithm>
+
+namespace FleetLogic {
+
+namespace {
+
+constexpr double MAX_SCAN = 0.75, MAX_SURVEY = 0.6, MIN_UPKEEP = 0.5;
+constexpr double RESERVE_MINUTES = 30;                 // of upkeep, before a ship is switched on again
+constexpr double BELT_MASS = 0.3, MIN_RADIUS = 0.05;
+
+int64_t current_system() { return VessaFleetLogic::current_system(); }
+
+double energy() { return std::max(Sim::get_resource("energy"), 0.0); }
+
+int64_t drawing_power(const Text& id) {                // ships away draw it too
+    return std::max<int64_t>(count(id) - disabled(id) - damaged(id), 0);
+}
+
+// Income per minute of everything that ships do under one name, "gather" or "mine".
+Record rate_of(const char* work) {
+    Record rate;
+    double mult = 1 + effect("gather_mult");
+    for (auto [id, n] : player_fleet())
+        for (auto [resource, amount] : ship(id).record("effect").record(work))
+            rate.add(resource, amount.real() * n.real() * mult);
+    return rate;
+}
+
+bool has_known_belt(int64_t system) {
+    for (Record body : SystemGen::ensure(system).list("bodies"))
+        if (body.text("kind") == "belt" && body.flag("scanned")) return true;
+    return false;
+}
+
+// The youngest ships go dark first.
+void switch_off(double minutes) {
+    int64_t off = 0;
+    List order = Roster::order();
+    for (int64_t i = int64_t(order.size()) - 1; i >= 0 && upkeep_per_min() * minutes > energy(); --i) {
+        Text id = order.at(i);
+        if (upkeep_of(id) <= 0 || drawing_power(id) == 0) continue;
+        Roster::change(section().record("disabled"), id, 1);
+        ++off;
+    }
+    if (off == 0) return;
+
+    Sim::log_event("log.fleet_disabled", {{"n", off}});
+    Sim::state_changed("fleet");
+}
+
+// The oldest come back first, once there is energy for half an hour.
+void switch_on() {
+    if (section().record("disabled").empty()) return;
+
+    bool any = false;
+    for (Text id : Roster::order()) {
+        if (disabled(id) == 0) continue;
+        if (energy() < (upkeep_per_min() + upkeep_of(id)) * RESERVE_MINUTES) break;
+        Roster::change(section().record("disabled"), id, -1);
+        any = true;
+    }
+    if (any) Sim::state_changed("fleet");
+}
+
+void pay_upkeep(double minutes) {
+    if (upkeep_per_min() * minutes > energy()) switch_off(minutes);
+    double need = upkeep_per_min() * minutes;
+    if (need > 0) Sim::add_resource("energy", -std::min(need, energy()));
+    switch_on();
+}
+
+void earn(double minutes) {
+    for (const Record& rate : {gather_rate(current_system()), mine_rate(current_system())})
+        for (auto [resource, amount] : rate) Sim::add_resource(resource, amount.real() * minutes);
+}
+
+}
+
+
+double total_effect(const Text& name, const Text& role) {
+    double total = 0;
+    for (auto [id, n] : player_fleet()) {
+        Record entry = ship(id);
+        if (role.empty() || entry.text("role") == role) total += entry.record("effect").real(name) * n.real();
+    }
+    return total;
+}
+
+double power() { return total_effect("power"); }
+
+double attack_space() { return total_effect("atk") * PowerLogic::mult("attack"); }
+
+double attack_siege() { return total_effect("siege") * PowerLogic::mult("attack"); }
+
+double defense() { return total_effect("def") * PowerLogic::mult("defense"); }
+
+double transport_capacity() { return total_effect("capacity"); }
+
+double scan_bonus() { return std::min(total_effect("scan"), MAX_SCAN); }
+
+double survey_factor() { return 1 - std::min(total_effect("survey"), MAX_SURVEY); }
+
+bool can_remote_survey() { return total_effect("remote_survey") > 0; }
+
+int64_t recon_level() {
+    int64_t level = 0;
+    for (Record entry : ships_of("recon"))
+        if (active(entry.text("id")) > 0) level = std::max(level, entry.whole("tier", 1));
+    return level;
+}
+
+double capture_mult() {
+    double mult = 1;
+    for (Record entry : ships_of("vessa"))
+        if (active(entry.text("id")) > 0) mult = std::min(mult, entry.record("effect").real("capture", 1));
+    return mult;
+}
+
+bool has_forge() { return total_effect("repair") > 0; }
+
+bool can_hold_mega() { return total_effect("hold_mega") > 0; }
+
+double effect(const Text& key) { return Sim::started() ? ResearchLogic::effect(key) : 0; }
+
+bool node_done(const Text& id) { return ResearchLogic::is_done(id); }
+
+
+double upkeep_per_min() {
+    double upkeep = 0;
+    for (auto [id, n] : section().record("ships")) upkeep += upkeep_of(id) * double(drawing_power(id));
+    return upkeep * std::max(1 + effect("pop_upkeep"), MIN_UPKEEP);
+}
+
+Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of("gather") : Record(); }
+
+Record mine_rate(int64_t system) {
+    return system == miners_at() && system == current_system() ? rate_of("mine") : Record();
+}
+
+int64_t miners_at() { return section().whole("miners_at", -1); }
+
+void assign_miners(int64_t system) {
+    section().set("miners_at", system < 0 ? current_system() : system);
+    Sim::state_changed("fleet");
+}
+
+bool has_role(const Text& role) {
+    for (Record entry : ships_of(role))
+        if (count(entry.text("id")) > 0) return true;
+    return false;
+}
+
+int64_t advance() {
+    if (!Sim::started()) return 0;
+
+    auto_repair();
+    int64_t minutes = settle(section(), "last_tick_at", Clock::base_seconds());
+    if (minutes == 0) return 0;
+
+    if (!section().has("miners_at") && has_role("miner")) section().set("miners_at", current_system());
+    pay_upkeep(double(minutes));
+    earn(double(minutes));
+    repair_for_free(minutes);
+    return minutes;
+}
+
+
+bool is_devoured(const Record& body) { return body.flag("devoured"); }
+
+List live_body_indices(int64_t system) {
+    List live;
+    int64_t index = 0;
+    for (Record body : SystemGen::ensure(system).list("bodies")) {
+        if (!is_devoured(body)) live.append(index);
+        ++index;
+    }
+    return live;
+}
+
+bool is_star_body(const Record& body) {
+    static const List star_classes =
+        List::of("main_sequence", "evolved", "compact", "brown_dwarf", "multiple", "black_hole", "active_galaxy", "forming",
+                 "hypothetical");
+    return body.text("kind") == "star" || star_classes.has(Data::get_entry(body.text("id")).text("class"));
+}
+
+double body_mass(const Record& body) {
+    if (body.text("kind") == "belt") return BELT_MASS;
+
+    double radius = std::max(body.real("radius_rel", 1), MIN_RADIUS);
+    Text kind = Data::get_entry(body.text("id")).text("class");
+    if (kind == "gas_giant") return 0.9 * steady::pow(radius, 2.3);
+    bool small = kind == "small_body" || kind == "dwarf" || kind == "moon";
+    return std::max(steady::pow(radius, 3.2), small ? 0.0005 : 0.001);
+}
+
+
+Record devour_pending() { return section().ensure_record("devour"); }
+
+Text check_devour(int64_t system, int64_t body) { return DevourerLogic::check_devour(system, body); }
+
+Record devour(int64_t system, int64_t body) { return DevourerLogic::devour(system, body); }
+
+Record devour_task(int64_t system, int64_t body) {
+    Record task = DevourerLogic::devour_task(system, body);
+    if (!task.empty()) return task;
+
+    for (auto [key, order] : section().record("devour")) {
+        Record target = order;
+        if (target.whole("system") == system && target.whole("body") == body) return task_behind(key);
+    }
+    return {};
+}
+
+// Before there was a line of devourers, a planet went down with all its moons, and nothing limited the meal.
+void finish_old_devour(const Text& task) {
+    Record order = devour_pending().record(task);
+    devour_pending().erase(task);
+    List bodies = SystemGen::ensure(order.whole("system")).list("bodies");
+    int64_t index = order.whole("body", -1);
+    Record eaten = bodies.at(index);
+    if (eaten.missing() || is_devoured(eaten)) return;
+
+    Record meal;
+    for (Record body : bodies) {
+        bool moon = body.whole("parent", -1) == index;
+        if (is_devoured(body) || !(moon || body.same(eaten))) continue;
+        for (auto [resource, amount] : DevourerLogic::yield_of(body)) meal.add(resource, amount);
+        body.set("devoured", true);
+        body.erase("devouring");
+    }
+    double mult = 1 + MegaLogic::bonus("devour_yield");
+    for (auto [resource, amount] : meal) Sim::add_resource(resource, nearest(amount.real() * mult));
+
+    Sim::log_event("log.devoured", {{"body", eaten.text("name", order.text("body_id"))}});
+    StoryLogic::note("devourer");
+    Sim::state_changed("fleet");
+    Sim::state_changed("systems");
+}
+
+}

@@ -1,0 +1,14 @@
+// What the shipyard, the docks and the settlement of the fleet share among themselves.
+#pragma once
+#include "rules/fleet/FleetLogic.h"
+
+namespace FleetLogic {
+
+constexpr const char* REPAIR_KIND = "fleet_repair";
+
+double base_seconds(const Text& id);                   // of building, before any factor
+void finish_repair(const Text& task);
+void repair_for_free(int64_t minutes);                 // forge ships at work
+void finish_old_devour(const Text& task);              // of saves from before the devourer line
+
+}

@@ -1,0 +1,39 @@
+// A new game with a small fleet to try the rules on.
+#pragma once
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+
+#include <gtest/gtest.h>
+
+class FleetGame : public testing::Test {
+protected:
+    FleetGame() {
+        wall::pretend(1.9e9);
+        Sim::new_game(5);
+    }
+    ~FleetGame() override { reset_catalogues(); }
+
+    // As the ships of a saved game.
+    void own(const char* ships) {
+        Sim::state().set("fleet", read_json(ships));
+        FleetLogic::section().set("last_tick_at", Clock::base_seconds());
+    }
+    void pass(double seconds) {
+        wall::advance(seconds);
+        Clock::advance_to_now();
+    }
+    // The same game, taken up again after a while.
+    void come_back_after(double seconds) {
+        Record state = Sim::state().copy(), clock = Clock::to_dict();
+        wall::advance(seconds);
+        Sim::adopt(read_json(write_json(state)), read_json(write_json(clock)));
+    }
+    void grant(const char* resources) {
+        for (auto [id, amount] : read_json(resources).record()) Sim::state().record("resources").set(id, amount.real());
+    }
+    Record fleet() { return FleetLogic::section(); }
+    std::string fleet(const char* part) { return write_json(fleet().get(part)); }
+};
