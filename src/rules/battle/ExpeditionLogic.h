@@ -8,9 +8,29 @@
 namespace ExpeditionLogic {
 
 constexpr const char* KIND = "expedition";
-inline constexpr std::array OUTCOMES = {"nothing", "resources", "materials", "fragment", "core", "biomodule",
-                                        "ship",    "anomaly",   "dark",      "pirates",  "partial", "full"};
 inline constexpr std::array MATERIAL_POOL = {"iridium", "neodymium", "titanium"};
+
+struct Outcome {
+    const char* id;
+    std::array<double, 3> weights;                     // in per cent, by the distance band
+    uint32_t color;                                    // of the odds strip
+};
+
+// In the order in which they are drawn and shown.
+inline constexpr std::array<Outcome, 12> OUTCOMES = {{
+    {"nothing", {23, 19, 15}, 0x3a4460},
+    {"resources", {30, 24, 18}, 0x5f7dff},
+    {"materials", {12, 14, 16}, 0x58d0ff},
+    {"fragment", {8, 10, 12}, 0xb9a2ff},
+    {"core", {0, 3, 5}, 0xd6bcff},
+    {"biomodule", {4, 5, 6}, 0x3ee6c4},
+    {"ship", {4, 5, 5}, 0x3d8eff},
+    {"anomaly", {4, 6, 7}, 0x7a97ff},
+    {"dark", {1, 2, 3}, 0x7a4a9e},
+    {"pirates", {10, 9, 9}, 0xf0b45c},
+    {"partial", {4, 3, 3}, 0xff5c7a},
+    {"full", {0, 0, 1}, 0xc0405a},
+}};
 
 // --- targets and risk: ExpeditionTargets.cpp
 
@@ -29,9 +49,8 @@ double group_capacity(const Record& group);
 int64_t group_recon(const Record& group);
 int64_t recon_rank(const Record& group);
 
-int64_t band(int64_t distance);                        // 0..2, a column of the weights
-double weight(const Text& outcome, int64_t band);      // in per cent, before research and recon
-Text outcome_color(const Text& outcome);               // "rrggbb"
+int64_t band(int64_t distance);                        // 0..2
+double weight(const Text& outcome, int64_t band);      // before research and recon
 Record weights(int64_t distance, const Record& group = {}, bool mods = true);
 Text pick_outcome(const Record& weights, double r);
 
@@ -41,7 +60,7 @@ Record pirate_fleet(int64_t distance, double growth = -1);
 bool escort_ok(const Record& group, int64_t distance); // strong enough that pirates stay away
 Record pirate_forecast(const Record& group, int64_t distance);
 double pirate_win_chance(const Record& group, int64_t distance);
-Record clean(const Record& group);
+Record clean(const Record& group);                     // current ids, known ships, counts above 0
 Record pirate_opts(const Record& group);
 
 double risk(int64_t index, const Record& group);

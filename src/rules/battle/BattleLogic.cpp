@@ -1,0 +1,162 @@
+// Battles between records: what the rest of the game sends into them, and what it gets back.
+#include "rules/battle/BattleLogic.h"
+
+#include "base/numbers.h"
+#include "rules/battle/Battle.h"
+#include "rules/battle/battle_terms.h"
+#include "rules/core/Sim.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <algorithm>
+
+namespace BattleLogic {
+
+using namespace Battle;
+
+namespace {
+
+constexpr double RETREAT_DEFAULT = 0.5, MAX_SHIELD = 0.4;
+constexpr double STEP = 0.01;
+
+Text name_of(Side side) { return side == ATTACKER ? "attacker" : side == DEFENDER ? "defender" : ""; }
+
+Record two_sided(const Value& attacker, const Value& defender) { return {{"attacker", attacker}, {"defender", defender}}; }
+
+Record round_record(int64_t number, const std::array<Exchange, 2>& round) {
+    auto two = [](double v) { return snapped(v, STEP); };
+    const Exchange &attack = round[ATTACKER], &defence = round[DEFENDER];
+    return {{"n", number},
+            {"attacker_dmg", two(attack.dealt)},
+            {"defender_dmg", two(defence.dealt)},
+            {"attacker_hp", two(attack.hull)},
+            {"defender_hp", two(defence.hull)},
+            {"attacker_sh", two(attack.shield)},
+            {"defender_sh", two(defence.shield)},
+            {"attacker_abs", two(defence.absorbed)},
+            {"defender_abs", two(attack.absorbed)},
+            {"attacker_hull", two(std::max(defence.dealt - defence.absorbed, 0.0))},
+            {"defender_hull", two(std::max(attack.dealt - attack.absorbed, 0.0))}};
+}
+
+Record shield_record(const Outcome& outcome, Side side) {
+    return {{"max", snapped(outcome.shield_max[side], STEP)},
+            {"left", snapped(outcome.shield_left[side], STEP)},
+            {"absorbed", snapped(outcome.shield_absorbed[side], STEP)}};
+}
+
+Record record_of(const Load& load) {
+    Record amounts;
+    for (const Goods& goods : load) amounts.set(goods.id, to_whole(goods.amount));
+    return amounts;
+}
+
+// Everything that is told stack by stack.
+struct SideReport {
+    Record losses, survivors, damaged, destroyed, ranks, rank_hits, promotions;
+
+    SideReport(const Army& army, const std::vector<Fate>& fates) {
+        for (size_t i = 0; i < army.size(); ++i) add(army[i], fates[i]);
+    }
+
+private:
+    void add(const Stack& stack, const Fate& fate) {
+        auto note = [&](Record& list, int64_t n) { if (n > 0) list.set(stack.key, n); };
+        note(losses, fate.knocked_out);
+        note(survivors, fate.left);
+        note(damaged, fate.towed);
+        note(destroyed, fate.destroyed);
+        if (stack.ranks) ranks.set(stack.key, FleetLogic::rank_list(*stack.ranks));
+        if (stack.in_catalogue && fate.knocked_out > 0)
+            rank_hits.set(stack.key, Record{{"destroyed", FleetLogic::rank_list(fate.ranks_destroyed)},
+                                            {"damaged", FleetLogic::rank_list(fate.ranks_towed)}});
+        const auto& up = fate.promoted;
+        if (up[0] + up[1] + up[2] > 0) promotions.set(stack.key, List::of(up[0], up[1], up[2]));
+    }
+};
+
+}
+
+
+Text line_of(const Text& id) {
+    Record entry = FleetLogic::ship(id);
+    if (Text line = entry.text("line"); line_index(line) != OTHER) return line;
+
+    Text role = entry.text("role");
+    if (role == "vessa" || role == "devourer") return "heavy";
+    return line_index(role) == OTHER ? Text("light") : role;
+}
+
+double counter_factor(const Text& line, const Text& against, const Text& kind) {
+    return counter(kind_of(kind), ATTACKER, line_index(line), line_index(against));
+}
+
+Armies muster_both(const Record& attacker, const Record& defender, const Record& opts) {
+    Side player = side_of(opts.text("player"));
+    Record mods = opts.record("mods");
+    return {muster(attacker, player == ATTACKER ? mods : Record()), muster(defender, player == DEFENDER ? mods : Record())};
+}
+
+Terms terms_of(const Text& kind, const Record& opts) {
+    return {kind_of(kind), side_of(opts.text("player")), side_of(opts.text("first_strike")), opts.real("retreat")};
+}
+
+Side side_of(const Text& name) { return name == "attacker" ? ATTACKER : name == "defender" ? DEFENDER : NOBODY; }
+
+Record resolve(const Record& attacker, const Record& defender, const Text& kind, int64_t seed, const Record& opts) {
+    Armies armies = muster_both(attacker, defender, opts);
+    Terms terms = terms_of(kind, opts);
+    Outcome outcome = fight(armies, terms, seed);
+
+    List rounds;
+    for (const auto& round : outcome.rounds) rounds.append(round_record(int64_t(rounds.size()) + 1, round));
+    SideReport attack(armies[ATTACKER], outcome.fates[ATTACKER]), defence(armies[DEFENDER], outcome.fates[DEFENDER]);
+    Side loser = outcome.winner == NOBODY ? NOBODY : foe_of(outcome.winner);
+    return {{"kind", KINDS[terms.kind == Battle::Kind::Siege]},
+            {"seed", seed},
+            {"rounds", rounds},
+            {"winner", outcome.winner == NOBODY ? Text("draw") : name_of(outcome.winner)},
+            {"losses", two_sided(attack.losses, defence.losses)},
+            {"survivors", two_sided(attack.survivors, defence.survivors)},
+            {"damaged", two_sided(attack.damaged, defence.damaged)},
+            {"destroyed", two_sided(attack.destroyed, defence.destroyed)},
+            {"ranks", two_sided(attack.ranks, defence.ranks)},
+            {"rank_hits", two_sided(attack.rank_hits, defence.rank_hits)},
+            {"promotions", two_sided(attack.promotions, defence.promotions)},
+            {"loot", loser == NOBODY ? Record() : record_of(loot_of(armies[loser], outcome.fates[loser]))},
+            {"debris", Record{{"res", record_of(sum_of(armies, outcome, &Stack::wreck))},
+                              {"mat", record_of(sum_of(armies, outcome, &Stack::wreck_materials))}}},
+            {"player", opts.text("player")},
+            {"first_strike", opts.text("first_strike")},
+            {"retreat", name_of(outcome.retreat)},
+            {"spot", two_sided(outcome.spotters[ATTACKER], outcome.spotters[DEFENDER])},
+            {"attacker_left", outcome.share_left[ATTACKER]},
+            {"defender_left", outcome.share_left[DEFENDER]},
+            {"shield", two_sided(shield_record(outcome, ATTACKER), shield_record(outcome, DEFENDER))}};
+}
+
+
+Record player_opts(const Record& fleet, const Text& side, int64_t enemy_recon) {
+    Record ranks;
+    if (Sim::started())
+        for (auto [key, n] : fleet)
+            if (FleetLogic::is_combat(key))
+                ranks.set(FleetLogic::canonical(key), FleetLogic::rank_list(FleetLogic::ranks_active(key)));
+
+    bool strikes_first = (FleetLogic::effect("first_strike") > 0 || FleetLogic::node_done("mil_tactics")) &&
+                         FleetLogic::recon_level() >= enemy_recon;
+    double retreat = FleetLogic::effect("auto_retreat");
+    if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
+    return {{"player", side},
+            {"mods", Record{{"atk", FleetLogic::effect("fleet_atk")},
+                            {"hull", FleetLogic::effect("fleet_hull")},
+                            {"shield", clamp(FleetLogic::effect("fleet_shield"), 0.0, MAX_SHIELD)},
+                            {"ranks", ranks}}},
+            {"first_strike", strikes_first ? side : Text()},
+            {"retreat", std::max(retreat, 0.0)}};
+}
+
+double strength(const Record& side, const Text& kind, bool defender) {
+    return power(muster(side), kind_of(kind), defender ? DEFENDER : ATTACKER, false);
+}
+
+}

@@ -1,0 +1,370 @@
+// Sending expeditions out, and what they bring home.
+#include "rules/battle/ExpeditionLogic.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/battle/DebrisLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/TaskKey.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+
+#include <algorithm>
+
+namespace ExpeditionLogic {
+
+namespace {
+
+struct Range { int64_t from, to; };
+
+struct Cargo {
+    const char* id;
+    double per_distance;
+};
+
+constexpr Cargo COMMON_CARGO[] = {{"metal", 200}, {"water", 80}, {"he3", 15}};
+
+constexpr Range FRAGMENTS[] = {{3, 6}, {6, 12}, {12, 25}};
+constexpr Range BIOMODULES[] = {{2, 4}, {3, 6}, {5, 10}};
+constexpr int64_t DARK_MATTER[] = {2, 3, 5};
+constexpr std::array SALVAGED_LINES = {"heavy", "agile", "lance"};
+constexpr double PARTIAL_SHARE = 0.25;
+
+int64_t draw(Random& random, Range range) { return random.whole(range.from, range.to); }
+
+int64_t to_units(double amount) { return to_whole(std::floor(amount)); }
+
+Record canonical_group(const Record& group) {
+    Record ships;
+    for (auto [id, n] : group) ships.add(FleetLogic::canonical(id), n.whole());
+    return ships;
+}
+
+
+// --- what can happen out there
+
+struct Trip {
+    Random random;
+    Record group;
+    int64_t distance, band;
+    Record result;                                     // {kind, outcome, loot, lost, damaged, discovery, extra, weights}
+
+    Record part(const char* name) { return result.record(name); }
+    void find(const char* resource, int64_t amount) { part("loot").set(resource, amount); }
+};
+
+void find_resources(Trip& trip) {
+    for (const Cargo& cargo : COMMON_CARGO)
+        trip.find(cargo.id, to_units(cargo.per_distance * double(trip.distance) * trip.random.real(0.7, 1.3)));
+}
+
+void find_materials(Trip& trip) {
+    const char* material = MATERIAL_POOL[size_t(trip.random.whole(0, int64_t(MATERIAL_POOL.size()) - 1))];
+    trip.find(material, trip.random.whole(5, 15) * trip.distance);
+}
+
+void find_fragment(Trip& trip) {
+    int64_t found[3];
+    for (size_t i = 0; i < 3; ++i) found[i] = draw(trip.random, FRAGMENTS[i]);
+    trip.find("ancient_knowledge", found[trip.band]);
+}
+
+void find_core(Trip& trip) { trip.find("tech_core", trip.band == 2 ? trip.random.whole(1, 2) : 1); }
+
+void find_biomodules(Trip& trip) {
+    double found = double(draw(trip.random, BIOMODULES[trip.band]));
+    trip.find("biomodule", to_units(found * (1 + FleetLogic::effect("biomodule_drop"))));
+}
+
+void find_dark_matter(Trip& trip) { trip.find("dark_matter", DARK_MATTER[trip.band]); }
+
+void find_ship(Trip& trip) {
+    const char* line = SALVAGED_LINES[size_t(trip.random.whole(0, 2))];
+    trip.part("extra").set("ship", fmt("%s_%d", line, clamp<int64_t>((trip.distance + 1) / 2, 1, 3)));
+}
+
+void find_anomaly(Trip& trip) {
+    trip.part("extra").set("anomaly", true);
+    trip.result.set("discovery", true);
+}
+
+// Half of the unarmed ships that were shot up can still be towed home.
+void tow_unarmed(Record battle, Random& random) {
+    Record destroyed = battle.record("destroyed").record("defender"), damaged = battle.record("damaged").record("defender");
+    for (auto [id, n] : destroyed) {                   // the battle lists them by id
+        if (FleetLogic::is_combat(id)) continue;
+
+        int64_t towed = random.chance(0.5) ? (n.whole() + 1) / 2 : n.whole() / 2;
+        if (towed == 0) continue;
+        damaged.add(id, towed);
+        if (towed == n.whole()) destroyed.erase(id);
+        else destroyed.set(id, n.whole() - towed);
+    }
+}
+
+void meet_pirates(Trip& trip) {
+    int64_t seed = trip.random.raw();
+    Record own = clean(trip.group), extra = trip.part("extra");
+    bool won = !own.empty();
+    if (won && escort_ok(own, trip.distance)) {
+        extra.set("escort", true);
+    } else if (won) {
+        Record battle = BattleLogic::resolve(pirate_fleet(trip.distance), own, "space", seed, pirate_opts(own));
+        won = battle.text("winner") == "defender";
+        tow_unarmed(battle, trip.random);
+        trip.result.set("lost", battle.record("destroyed").record("defender").copy());
+        trip.result.set("damaged", battle.record("damaged").record("defender").copy());
+        extra.set("battle", battle);
+    }
+    extra.set("win", won);
+    if (!won) return;
+
+    int64_t reach = trip.distance;
+    trip.find("metal", 150 * reach);
+    trip.find("energy", 60 * reach);
+    extra.set("debris", Record{{"metal", 8 * reach * reach}, {"energy", 2 * reach * reach}});
+}
+
+void lose_some(Trip& trip) {
+    std::vector<Text> ships;
+    for (auto [id, n] : trip.group) ships.insert(ships.end(), size_t(std::max<int64_t>(n.whole(), 0)), id);
+    std::sort(ships.begin(), ships.end());
+    int64_t hit = clamp(to_whole(std::ceil(double(ships.size()) * PARTIAL_SHARE)), int64_t(1), int64_t(ships.size()));
+    int64_t lost = hit / 2 + (trip.random.chance(0.5) ? hit % 2 : 0);
+    for (int64_t i = 0; i < hit && !ships.empty(); ++i) {
+        auto ship = ships.begin() + trip.random.whole(0, int64_t(ships.size()) - 1);
+        trip.part(i < lost ? "lost" : "damaged").add(*ship, 1);
+        ships.erase(ship);
+    }
+}
+
+void lose_all(Trip& trip) { trip.result.set("lost", trip.group.copy()); }
+
+struct Event {
+    const char* kind;
+    void (*happen)(Trip&);
+};
+
+constexpr Event EVENTS[] = {
+    {"resources", find_resources}, {"materials", find_materials},   {"fragment", find_fragment},
+    {"core", find_core},           {"biomodule", find_biomodules},  {"dark", find_dark_matter},
+    {"ship", find_ship},           {"anomaly", find_anomaly},       {"pirates", meet_pirates},
+    {"partial", lose_some},        {"full", lose_all},
+};
+
+Text outcome_word(const Record& result) {
+    Text kind = result.text("kind");
+    if (kind == "full") return "disaster";
+
+    bool beaten = kind == "pirates" && (!result.record("extra").flag("win") || !result.record("lost").empty() ||
+                                        !result.record("damaged").empty());
+    return kind == "partial" || beaten ? "damaged" : "success";
+}
+
+
+// --- coming home
+
+bool is_shielded(const Record& entry) { return entry.flag("shield") || ShopLogic::vessa_shield_active(); }
+
+// Under the mothership's shield nobody is lost.
+void spare(Record lost, Record damaged) {
+    for (auto [id, n] : lost) {
+        damaged.add(id, n.whole());
+        lost.erase(id);
+    }
+}
+
+void add_fuel_finds(Record loot, const Record& goal, const Text& key) {
+    if (!FuelLogic::enabled()) return;
+
+    double fragments = FuelLogic::expedition_quanta(section().whole("done") + 1, band(goal.whole("distance", 1)));
+    if (fragments > 0) loot.add("ancient_knowledge", fragments);
+
+    Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::state().whole("seed"), goal.text("id"), key));
+    double roll = random.real(), amount = random.real();
+    double found = FuelLogic::trophy("expedition_chance", "expedition_amount", roll, amount);
+    if (found <= 0) return;
+    FuelLogic::discover_with_log();
+    loot.add("vantorium", found);
+}
+
+// Every ship that left is lost, in the dock or back in service.
+Record settle_ships(const Record& group, const Record& lost, const Record& damaged) {
+    FleetLogic::remove_ships(lost, true);
+    FleetLogic::damage_ships(damaged, true);
+    Record back;
+    for (auto [id, n] : group)
+        if (int64_t sound = n.whole() - lost.whole(id) - damaged.whole(id); sound > 0) back.set(id, sound);
+    FleetLogic::return_away(back);
+    return back;
+}
+
+Record meet_hunters(int64_t home, const Record& back, const Record& loot, bool shielded, Record extra) {
+    Record ambush = PirateLogic::ambush_on_return(home, back, loot, shielded);
+    if (ambush.empty()) return loot;
+
+    extra.set("ambush", Record{{"won", ambush.flag("won")}, {"taken", ambush.get("taken")}, {"bounty", ambush.get("bounty")}});
+    return ambush.record("loot").copy();
+}
+
+void pay(const Record& loot) {
+    for (auto [resource, amount] : loot) {
+        if (AncientLogic::RARE.has(resource)) AncientLogic::gain(resource, amount.real(), KIND);
+        else Sim::add_resource(resource, amount.real());
+    }
+}
+
+void book_battle(Record extra, int64_t home, const Text& code, const Record& loot, bool shielded) {
+    if (!extra.has("battle")) return;
+
+    Record battle = extra.record("battle").copy();
+    if (shielded) spare(battle.record("destroyed").record("defender"), battle.record("damaged").record("defender"));
+    battle.set("loot", Record());
+    Record booked = BattleLogic::record(battle, "defender", home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
+    extra.erase("battle");
+    extra.set("battle_seq", booked.whole("seq"));
+}
+
+// A ship that nobody can command is taken apart.
+void bring_ship(Record extra, int64_t home) {
+    Text id = extra.text("ship");
+    if (FleetLogic::ship(id).missing()) {
+        extra.erase("ship");
+        return;
+    }
+    bool fits = FleetLogic::cp(id) <= FleetLogic::cp_free();
+    if (fits) FleetLogic::add_ships(id);
+    else DebrisLogic::add(home, FleetLogic::ship(id).record("cost"));
+    extra.set("ship_kept", fits);
+}
+
+void finish(const Text& key) {
+    Record entry = active().record(key);
+    if (!active().erase(key)) return;
+
+    Record goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
+    Record loot = result.record("loot"), lost = result.record("lost"), damaged = result.record("damaged");
+    Text kind = result.text("kind"), code = goal.text("code");
+    int64_t home = entry.whole("system", VessaFleetLogic::current_system());
+    bool shielded = is_shielded(entry);
+    add_fuel_finds(loot, goal, key);
+    if (shielded) spare(lost, damaged);
+
+    Record back = settle_ships(entry.record("ships"), lost, damaged);
+    if (kind != "pirates") loot = meet_hunters(home, back, loot, shielded, extra);
+    pay(loot);
+    book_battle(extra, home, code, loot, shielded);
+    DebrisLogic::add(home, extra.record("debris"));
+    bring_ship(extra, home);
+    if (extra.flag("anomaly"))
+        extra.set("object", AncientLogic::spawn_object(goal.text("id") + ":" + key.view(), goal.whole("distance")).copy());
+
+    Record own = section();
+    double now = Clock::base_seconds();
+    if (result.flag("discovery"))
+        own.list("discoveries").append(Record{{"target", code}, {"kind", goal.text("kind")}, {"at", now}});
+    own.add("done", 1);
+    own.set("last", Record{{"target", goal}, {"ships", entry.record("ships")}, {"outcome", result.text("outcome")},
+                           {"kind", kind}, {"loot", loot}, {"lost", lost}, {"damaged", damaged},
+                           {"discovery", result.flag("discovery")}, {"extra", extra}, {"at", now}}.copy());
+
+    Text outcome = result.text("outcome");
+    Sim::log_event("log.expedition_done",
+                   {{"target", code}, {"outcome", outcome}, {"outcome_tr", "fleet2.exp.outcome." + outcome}});
+    Sim::log_event("log.expedition_result",
+                   {{"target", code}, {"result", tr("p3.exp.res." + kind)}, {"result_tr", "p3.exp.res." + kind}});
+    Sim::state_changed("expeditions");
+    Sim::state_changed("fleet");
+}
+
+// Takes the best ships of a role until enough are chosen.
+int64_t choose(Record group, const char* role, int64_t wanted) {
+    List ships = FleetLogic::ships_of(role);
+    int64_t chosen = 0;
+    for (int64_t i = int64_t(ships.size()) - 1; i >= 0 && chosen < wanted; --i) {
+        Text id = ships.at(i).record().text("id");
+        int64_t n = std::min(FleetLogic::active(id), wanted - chosen);
+        if (n > 0) group.set(id, n);
+        chosen += n;
+    }
+    return chosen;
+}
+
+}
+
+
+Record active() { return section().record("active"); }
+
+Record auto_group() {
+    Record group;
+    if (choose(group, "recon", 1) == 0) choose(group, "scout", 1);
+    choose(group, "transport", 2);
+    int64_t agile = choose(group, "agile", 2);
+    choose(group, "heavy", 2 - agile);
+    return group;
+}
+
+Record send(int64_t index, const Record& group) {
+    if (!check_send(index, group).empty()) return {};
+
+    Record goal = target(index).copy(), ships = canonical_group(group);
+    double seconds = duration_raw(index, ships), danger = risk(index, ships);
+    int64_t home = VessaFleetLogic::current_system();
+    if (!FleetLogic::send_away(ships)) return {};
+
+    if (FuelLogic::enabled())
+        seconds *= FuelLogic::trip_pay("fleet", FuelLogic::expedition_units(seconds)).real("time_mult", 1);
+    Record task = Clock::start_task(KIND, seconds, {{"target", goal.text("id")}});
+    active().set(task_key(task), Record{{"target", goal},
+                                        {"ships", ships},
+                                        {"risk", danger},
+                                        {"started_at", task.real("started_at")},
+                                        {"seconds", seconds},
+                                        {"shield", ShopLogic::vessa_shield_active()},
+                                        {"recon", recon_rank(ships)},
+                                        {"system", home}});
+    section().list("sent").append(goal.text("id"));
+    Sim::state_changed("expeditions");
+    return task;
+}
+
+Record task_of(const Text& key) { return task_behind(key); }
+
+void handle_task_finished(const Record& task) {
+    if (task.text("kind") == KIND) finish(task_key(task));
+}
+
+void reconcile() {
+    if (Sim::state().empty()) return;
+
+    for (auto [key, entry] : active())
+        if (task_behind(key).empty()) finish(key);
+    AncientLogic::reconcile();
+}
+
+Record roll(const Record& entry, const Text& key, const Text& forced) {
+    Record goal = entry.record("target");
+    int64_t distance = goal.whole("distance", 1);
+    Trip trip{Random(fmt("expedition_result:%d:%s:%s", Sim::state().whole("seed"), goal.text("id"), key)),
+              entry.record("ships"), distance, band(distance), {}};
+    Record chances = weights(distance, trip.group);
+    Text drawn = pick_outcome(chances, trip.random.real()), kind = forced.empty() ? drawn : forced;
+    trip.result = Record{{"kind", kind},         {"outcome", ""},       {"loot", Record()},  {"lost", Record()},
+                         {"damaged", Record()},  {"discovery", false},  {"extra", Record()}, {"weights", chances}};
+    for (const Event& event : EVENTS)
+        if (kind == event.kind) event.happen(trip);
+    trip.result.set("outcome", outcome_word(trip.result));
+    return trip.result;
+}
+
+Record last_report() { return section().record("last"); }
+
+List discoveries() { return section().list("discoveries"); }
+
+}

@@ -1,0 +1,192 @@
+#include "rules/battle/ScoutLogic.h"
+
+#include "base/numbers.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/system/OrbitalSurvey.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+
+namespace ScoutLogic {
+
+namespace {
+
+constexpr double SLACK = 0.001;
+constexpr const char *OUT = "out", *BACK = "back";
+
+int64_t current_system() { return VessaFleetLogic::current_system(); }
+
+// The body near which the Vessa is; -1 at the edge of the system.
+int64_t origin_in(int64_t system) {
+    Record orbit = VessaOrbit::state();
+    if (orbit.empty() || orbit.whole("system", -1) != system) return -1;
+    if (int64_t body = VessaOrbit::body_in(system); body >= 0) return body;
+    if (VessaOrbit::is_deploying()) return orbit.whole("target", -1);
+    return VessaOrbit::is_moving() ? orbit.whole("from", -1) : -1;
+}
+
+void arrive(int64_t system, int64_t index) {
+    Record body = ColonyLogic::body_info(system, index);
+    if (body.empty() || body.flag("devoured")) return;
+
+    body.set("scanned", true);
+    int64_t level = OrbitalSurvey::grant_capped(system, index, report_cap());
+    Sim::log_event("log.scout_arrived", {{"name", body.text("name", body.text("id"))}, {"level", level}});
+    Sim::state_changed("systems");
+}
+
+// The way home begins when the scout arrived, whenever that is noticed.
+void turn_back(Record flight, double arrived) {
+    double start = std::min(arrived, Clock::base_seconds()), end = start + flight.real("secs", BASE_SECONDS);
+    flight.set("leg", BACK);
+    flight.set("started_at", start);
+    flight.set("ends_at", end);
+    if (Clock::base_seconds() + SLACK >= end) {
+        flights().remove(flight);
+        return;
+    }
+    Record task = Clock::start_task(KIND, end - Clock::base_seconds(),
+                                    {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}});
+    task.set("started_at", start);
+    task.set("ends_at", end);
+    flight.set("task", task.whole("id"));
+}
+
+void finish_leg(const Record& flight, double at) {
+    if (flight.text("leg") == OUT) {
+        arrive(flight.whole("system"), flight.whole("body"));
+        turn_back(flight, at);
+    } else {
+        flights().remove(flight);
+    }
+    Sim::state_changed("scouts");
+}
+
+}
+
+
+Record state() {
+    if (!Sim::started() || Sim::state().empty()) return {};
+
+    Record section = Sim::state().ensure_record("scouts");
+    section.ensure_list("flights");
+    if (section.flag("granted")) return section;
+
+    section.set("granted", true);
+    section.set("total", std::max(section.whole("total"), START_SCOUTS));
+    return section;
+}
+
+int64_t total() { return state().whole("total"); }
+
+List flights() { return state().list("flights"); }
+
+int64_t busy_count() { return int64_t(flights().size()); }
+
+int64_t free_count() {
+    int64_t away = ReconLogic::busy_scouts();          // settles missions, which can cost scouts
+    return std::max<int64_t>(total() - busy_count() - away, 0);
+}
+
+void add(int64_t n) {
+    if (n <= 0 || state().empty()) return;
+
+    state().add("total", n);
+    Sim::state_changed("scouts");
+}
+
+void lose(int64_t n) {
+    if (n <= 0 || state().empty()) return;
+
+    state().set("total", std::max<int64_t>(total() - n, 0));
+    Sim::state_changed("scouts");
+}
+
+
+Record flight_to(int64_t system, int64_t index) {
+    for (Record flight : flights())
+        if (flight.whole("system") == system && flight.whole("body") == index) return flight;
+    return {};
+}
+
+double flight_seconds(int64_t system, int64_t index) {
+    int64_t origin = origin_in(system);
+    int64_t steps = origin < 0 ? VessaOrbit::edge_steps(system, index)
+                               : std::abs(VessaOrbit::orbit_rank(system, index) - VessaOrbit::orbit_rank(system, origin));
+    return nearest((BASE_SECONDS + PER_ORBIT * double(steps)) * SurveyLogic::time_factor(KIND) *
+                   StarInfluence::orbit_time_mult(system));
+}
+
+int64_t report_cap() { return std::min(MAX_REPORT, OrbitalSurvey::current_level()); }
+
+Text check_send(int64_t system, int64_t index) {
+    if (state().empty()) return "no_game";
+    if (system != current_system()) return "other_system";
+    Record body = ColonyLogic::body_info(system, index);
+    if (body.empty() || body.flag("devoured") || body.flag("devouring")) return "no_body";
+    if (flight_to(system, index).text("leg") == OUT) return "en_route";
+
+    Text kind = body.text("kind", "planet");
+    bool has_report = kind == "planet" || kind == "moon";
+    bool known = !has_report || OrbitalSurvey::report_level(system, index) >= report_cap();
+    if (body.flag("scanned") && known) return "no_new";
+    return free_count() == 0 ? "no_free" : "";
+}
+
+Record send(int64_t system, int64_t index) {
+    if (!check_send(system, index).empty()) return {};
+
+    double seconds = flight_seconds(system, index);
+    Record task = Clock::start_task(KIND, seconds, {{"system", system}, {"body", index}, {"leg", OUT}});
+    flights().append(Record{{"task", task.whole("id")},
+                            {"system", system},
+                            {"body", index},
+                            {"leg", OUT},
+                            {"secs", seconds},
+                            {"started_at", task.real("started_at")},
+                            {"ends_at", task.real("ends_at")}});
+    Sim::state_changed("scouts");
+    return task;
+}
+
+double leg_progress(const Record& flight) {
+    double start = flight.real("started_at");
+    return clamp((Clock::base_seconds() - start) / std::max(flight.real("ends_at") - start, SLACK), 0.0, 1.0);
+}
+
+double leg_remaining(const Record& flight) { return std::max(flight.real("ends_at") - Clock::base_seconds(), 0.0); }
+
+
+void handle_task_finished(const Record& task) {
+    if (task.text("kind") != KIND) return;
+
+    for (Record flight : flights()) {
+        if (flight.whole("task") != task.whole("id")) continue;
+        finish_leg(flight, task.real("ends_at", Clock::base_seconds()));
+        return;
+    }
+}
+
+int64_t reconcile() {
+    int64_t handled = 0;
+    for (Record flight : flights()) {
+        if (!Clock::task(flight.whole("task")).empty()) continue;
+
+        if (Clock::base_seconds() + SLACK >= flight.real("ends_at")) {
+            finish_leg(flight, flight.real("ends_at"));
+        } else {
+            flights().remove(flight);                  // called off: the scout is free again
+            Sim::state_changed("scouts");
+        }
+        ++handled;
+    }
+    return handled;
+}
+
+}
