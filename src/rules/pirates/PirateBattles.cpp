@@ -29,18 +29,14 @@ Record boss_stack(int64_t tier, double power) {
 
 // Ranks of veterans move with their ships, from destroyed to damaged.
 void spare_ranks(Record hits, int64_t kept_ships) {
-    const FleetLogic::Counts destroyed = FleetLogic::rank4(hits.get("destroyed")), kept = FleetLogic::apportion(kept_ships, destroyed);
-    FleetLogic::Counts damaged = FleetLogic::rank4(hits.get("damaged"));
-    damaged.resize(4);
+    const std::optional<FleetLogic::Ranks> destroyed = FleetLogic::rank4(hits.get("destroyed"));
+    if (!destroyed) return;
 
-    List still_destroyed, now_damaged;
-    for (size_t rank = 0; rank < destroyed.size(); ++rank) {
-        still_destroyed.append(kept[rank]);
-        now_damaged.append(damaged[rank] + destroyed[rank] - kept[rank]);
-    }
-    if (destroyed.empty()) return;
-    hits.set("destroyed", still_destroyed);
-    hits.set("damaged", now_damaged);
+    const FleetLogic::Ranks kept = FleetLogic::apportion(kept_ships, *destroyed);
+    FleetLogic::Ranks damaged = FleetLogic::rank4(hits.get("damaged")).value_or(FleetLogic::Ranks{});
+    for (size_t rank = 0; rank < kept.size(); ++rank) damaged[rank] += (*destroyed)[rank] - kept[rank];
+    hits.set("destroyed", FleetLogic::rank_list(kept));
+    hits.set("damaged", FleetLogic::rank_list(damaged));
 }
 
 
