@@ -2,6 +2,7 @@
 #include "platform/graphics/Sdl.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
+#include "platform/tree/Snapshot.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
 
@@ -61,4 +62,28 @@ TEST(Window, draws_without_a_display_and_hears_the_system) {
 
 TEST(Device, opens_nothing_but_clean_https_addresses) {
     for (const char* address : {"http://a.example", "file:///etc/passwd", "https://a.example/ b", "-x", ""}) EXPECT_FALSE(device::open_address(address)) << address;
+}
+
+TEST(Snapshot, shows_its_children_as_they_were_when_it_was_taken) {
+    Stage stage;
+    Window window(stage, {"", {1280, 720}, Display::Offscreen});
+    if (window.display() == Display::None) GTEST_SKIP() << "no software renderer";
+
+    StyleBox style;
+    style.fill = {1, 0, 0, 1};
+    auto& snapshot = stage.root().add<Snapshot>(Vec2{10, 10}).rect({100, 100, 200, 200});
+    auto& panel = snapshot.add<Panel>(style);
+    auto shown = [&] {
+        window.frame();
+        return window.picture().get(200, 200);
+    };
+    EXPECT_EQ(shown(), Colour(0, 0, 0, 1));
+    snapshot.render();
+    EXPECT_EQ(shown(), Colour(1, 0, 0, 1));
+    style.fill = {0, 1, 0, 1};
+    panel.style(style);
+    EXPECT_EQ(shown(), Colour(1, 0, 0, 1));
+    snapshot.render();
+    EXPECT_EQ(shown(), Colour(0, 1, 0, 1));
+    EXPECT_EQ(stage.node_at({200, 200}), nullptr);
 }

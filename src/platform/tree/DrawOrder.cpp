@@ -46,6 +46,7 @@ void DrawOrder::add(Node& node, const Seen& parent) {
     }
     seen.near = rect.empty() || rect.grown(REACH).overlaps(seen.clipped ? seen.clip : window_);
 
+    if (node.apart_) return list_.push_back(seen);
     for (Node* child : node.children_)
         if (child->behind_ && !child->layer_) add(*child, seen);
     list_.push_back(seen);
@@ -68,6 +69,13 @@ const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vecto
     list_.clear();
     add_canvas(root);
     for (Node* layer : layers) add_canvas(*layer);
+    return list_;
+}
+
+const std::vector<DrawOrder::Seen>& DrawOrder::list_inside(Node& node, Vec2 size) {
+    window_ = {Vec2(), size};
+    list_.clear();
+    for (Node* child : node.children_) add_canvas(*child);
     return list_;
 }
 

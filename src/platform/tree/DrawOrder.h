@@ -17,6 +17,7 @@ public:
 
     void stale() { stale_ = true; }
     const std::vector<Seen>& list(Node& root, const std::vector<Node*>& layers, Vec2 window);
+    const std::vector<Seen>& list_inside(Node& node, Vec2 size);   // its children alone, from its own corner
     void keep(bool in_use) { in_use_ = in_use; }        // somebody walks the list: what goes stale stays for now
 
     Node* at(Vec2 point) const;                        // whom the pointer meets there

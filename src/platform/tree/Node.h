@@ -260,6 +260,7 @@ private:
     friend class Layout;
     friend class Members::Cursor;
     friend class Painter;
+    friend class Snapshot;
     friend class Tweens;
     friend class Stage;
     struct Extras;                                     // what few nodes have
@@ -294,7 +295,7 @@ private:
     short recordings_ = 0;
     bool in_tree_ = false, built_ = false, freed_ = false, disposed_ = false, going_ = false, detaching_ = false;
     bool visible_ = true, seen_ = false, on_screen_ = false, watches_screen_ = false;
-    bool top_level_ = false, layer_ = false, behind_ = false, clips_ = false, backdrop_ = false;
+    bool top_level_ = false, layer_ = false, behind_ = false, clips_ = false, backdrop_ = false, apart_ = false;
     bool redraw_ = true, draws_ = true, steps_ = true, hears_first_ = true, hears_last_ = true;   // until Node's own body answers
     bool runs_in_pause_ = false;
     Pointer pointer_ = Pointer::Automatic;

@@ -74,6 +74,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->input.rest(dt);
     destroy_freed();
 
+    take_snapshots();
     work_->painter.record(work_->order, order());
     work_->painter.list(order());
     const bool changed = compositor ? compositor->draw(drawn(), size(), work_->scale * work_->density) : work_->painter.changed();
@@ -122,6 +123,14 @@ void Stage::destroy_freed() {
     }
 }
 
+void Stage::take_snapshots() {
+    if (work_->snapshots.empty()) return;
+    std::vector<Handle<Snapshot>> now;
+    now.swap(work_->snapshots);
+    for (auto& snapshot : now)
+        if (snapshot) snapshot->take();
+}
+
 
 // Who is here
 
@@ -158,12 +167,13 @@ void Stage::moved() {
     work_->painter.list_changed();
 }
 
+// Of equal ones the last that came stands on top.
 const std::vector<Node*>& Stage::layers() {
     if (std::exchange(work_->layers_stale, false)) {
-        work_->layers = list(kind<Layer>());
-        std::stable_sort(work_->layers.begin(), work_->layers.end(), [](Node* a, Node* b) {
-            return static_cast<Layer*>(a)->number() < static_cast<Layer*>(b)->number();
-        });
+        auto& layers = work_->layers;
+        layers.clear();
+        std::copy_if(work_->free_ones.begin(), work_->free_ones.end(), std::back_inserter(layers), [](Node* node) { return node->layer_; });
+        std::stable_sort(layers.begin(), layers.end(), [](Node* a, Node* b) { return static_cast<Layer*>(a)->number() < static_cast<Layer*>(b)->number(); });
     }
     return work_->layers;
 }

@@ -70,6 +70,7 @@ private:
     friend class InputRouter;
     friend class Layer;
     friend class Node;
+    friend class Snapshot;
     template <class T> static Census::Kind kind() { return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }}; }
     const std::vector<Node*>& list(Census::Kind kind);
     const std::vector<DrawOrder::Seen>& order();
@@ -85,6 +86,7 @@ private:
     void settle();
     void look_around();
     void destroy_freed();
+    void take_snapshots();
 
     struct Work;
     std::unique_ptr<Work> work_;

@@ -1,0 +1,38 @@
+#include "platform/tree/Snapshot.h"
+
+#include "platform/tree/StageWork.h"
+
+Snapshot::Snapshot(Vec2 size, float scale) : inner_size_(size), scale_(scale) { apart_ = true; }
+
+Snapshot::~Snapshot() = default;
+
+Snapshot& Snapshot::inner_size(Vec2 size, float scale) {
+    if (size == inner_size_ && scale == scale_) return *this;
+    inner_size_ = size;
+    scale_ = scale;
+    content_changed();
+    return *this;
+}
+
+void Snapshot::render() {
+    if (in_tree()) stage().work_->snapshots.push_back(this);
+}
+
+const Texture& Snapshot::texture() const { return compositor_.picture(); }
+
+void Snapshot::arrange(Vec2) {
+    for (Node& child : members()) place(child, {Vec2(), inner_size_});
+}
+
+void Snapshot::resized() { live(texture(), area()); }
+
+void Snapshot::take() {
+    if (!visible_in_tree()) return;
+    const auto& list = order_.list_inside(*this, inner_size_);
+    painter_.list_changed();
+    painter_.record(order_, list);
+    painter_.list(list);
+    compositor_.draw(painter_.drawn(), inner_size_, scale_, {0, 0, 0, 0});
+    live(texture(), area());
+    rendered();
+}
