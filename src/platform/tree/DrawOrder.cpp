@@ -10,6 +10,14 @@ namespace {
 // Glows and shadows reach beyond the rectangle of a node.
 constexpr float REACH = 64;
 
+// Nearly all nodes are neither turned nor scaled, which saves most of the arithmetic.
+bool is_upright(const Transform& t) { return t.b == 0 && t.c == 0; }
+
+Rect bounds(const Transform& at, Vec2 size) {
+    if (!is_upright(at) || at.a < 0 || at.d < 0) return at.bounds({Vec2(), size});
+    return {at.at.x, at.at.y, size.x * at.a, size.y * at.d};
+}
+
 // The rounder of two clips that end at the same place holds.
 void cut(DrawOrder::Seen& seen, const Rect& rect, float radius) {
     if (!seen.clipped) {
@@ -35,11 +43,12 @@ void DrawOrder::add(Node& node, const Seen& parent) {
         seen.at = {};
         seen.clipped = false;
     }
-    seen.at = seen.at * node.to_parent();
+    if (!node.extras_ && node.wishes_.zoom == 1) seen.at.at = seen.at(node.position_ + node.slide_);
+    else seen.at = seen.at * node.to_parent();
     seen.opacity *= node.opacity_;
     seen.order += node.extras().order;
     ordered_ = ordered_ || seen.order != 0;
-    const Rect rect = seen.at.bounds(node.area());
+    const Rect rect = bounds(seen.at, node.size_);
     if (node.clips_) {
         cut(seen, rect, node.extras().clip_radius * seen.at.scale());
         if (seen.clip.empty()) return;

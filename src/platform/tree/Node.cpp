@@ -286,8 +286,6 @@ void Node::watch_screen() {
 
 // Seeing
 
-bool Node::visible_in_tree() const { return seen_; }
-
 Node& Node::visible(bool visible) {
     if (visible_ == visible) return *this;
     visible_ = visible;

@@ -111,7 +111,7 @@ public:
 
     // Seeing. Opacity takes the children along, the tint does not.
     bool visible() const { return visible_; }
-    bool visible_in_tree() const;
+    bool visible_in_tree() const { return seen_; }
     Node& visible(bool visible);
     Node& show() { return visible(true); }
     Node& hide() { return visible(false); }
@@ -163,7 +163,7 @@ public:
     Node& rect(const Rect& rect) { return position(rect.position()).size(rect.size()); }
     Node& cover(float margin = 0);                     // all of the parent
     Node& pin(Vec2 fraction, Vec2 offset = {});        // its own point of that fraction on the parent's: {1, 1} bottom right
-    Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);  // offsets of the four edges
+    Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the four edges
     Node& grow(Align x, Align y);                      // where it goes when it needs more than that; Begin: right and down
     Node& top_level(bool top_level);                   // in window units, free of the parent's place, clip and layout
 
@@ -261,8 +261,8 @@ private:
     friend class Members::Cursor;
     friend class Painter;
     friend class Snapshot;
-    friend class Tweens;
     friend class Stage;
+    friend class Tweens;
     struct Extras;                                     // what few nodes have
 
     void join(Node* child, int index, bool internal);
