@@ -131,7 +131,7 @@ bool is_current(const Record& galaxy, const List& systems) {
     return !systems.empty() && galaxy.whole("v") >= GALAXY_VERSION && systems.at(0).record().has("zone");
 }
 
-// The stored list as it should be, or as it is while a catalogue cannot be read: nothing made without it is ever stored.
+// The stored list as it should be, or as it is while a catalogue cannot be read: what is made without it never lasts.
 List stored(bool with_extras) {
     if (Sim::state().missing()) return {};
 
@@ -172,7 +172,8 @@ Record galaxy_def(const Text& id) { return with_id(galaxies(), id); }
 Record landmark(const Text& id) { return with_id(landmarks(), id); }
 
 bool is_core_landmark(const Text& id) {
-    return std::any_of(std::begin(CORE_LANDMARKS), std::end(CORE_LANDMARKS), [&](const char* core) { return id == core; });
+    return std::any_of(std::begin(CORE_LANDMARKS), std::end(CORE_LANDMARKS),
+                       [&](const char* core) { return id == core; });
 }
 
 bool readable() {

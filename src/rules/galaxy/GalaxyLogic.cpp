@@ -87,7 +87,8 @@ double fuel_time_mult(const Trip& trip, const Payment& payment) {
 Text check_gates(const Trip& trip) {
     Text from = GalaxyGen::galaxy_of(trip.origin), to = GalaxyGen::galaxy_of(trip.goal);
     int64_t needed = GALAXY_NAV_MIN;
-    for (const Text& end : {from, to}) needed = std::max(needed, GalaxyGen::galaxy_def(end).whole("nav", GALAXY_NAV_MIN));
+    for (const Text& end : {from, to})
+        needed = std::max(needed, GalaxyGen::galaxy_def(end).whole("nav", GALAXY_NAV_MIN));
     if (nav_level() < needed) return "nav";
     return trip.from == GalaxyGen::gate_index(from) && trip.to == GalaxyGen::gate_index(to) ? "" : "galaxy";
 }
@@ -183,7 +184,8 @@ int64_t plasma_cost_to(int64_t to) { return classic_cost_to(to).whole("plasma");
 Record galaxy_cost(const Text& id) {
     Record cost;
     for (auto [resource, amount] : GalaxyGen::galaxy_def(id).record("cost"))
-        cost.set(resource, resource == "plasma" ? round_up(amount.real() * plasma_mult() * plasma_cut()) : amount.real());
+        cost.set(resource,
+                 resource == "plasma" ? round_up(amount.real() * plasma_mult() * plasma_cut()) : amount.real());
     return cost;
 }
 
@@ -217,7 +219,8 @@ Payment payment_to(int64_t to) {
     payment.pref = FuelLogic::pay_mode();
     payment.vantorium = vantorium_cost_to(to);
     double stock = FuelLogic::stock("vantorium");
-    payment.can_vantorium = payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
+    payment.can_vantorium =
+        payment.vantorium > 0 && FuelLogic::is_known("vantorium") && stock + GRAIN >= payment.vantorium;
     bool preferred = payment.pref == "vantorium" || (payment.pref == "auto" && payment.intergalactic);
     if (!payment.can_vantorium || !preferred) return payment;
 
@@ -231,13 +234,17 @@ Record cost_to(int64_t to) { return payment_to(to).cost; }
 
 double time_mult() { return std::max(1 + research_effect("travel_time"), LEAST_FACTOR); }
 
-double travel_duration(double distance_ly) { return Clock::tier_duration(1) * std::max(distance_ly, 0.1) * time_mult(); }
+double travel_duration(double distance_ly) {
+    return Clock::tier_duration(1) * std::max(distance_ly, 0.1) * time_mult();
+}
 
 double duration_to(int64_t to) {
     Trip trip = trip_to(to);
     if (!trip.exists) return 0;
-    if (trip.intergalactic()) return GalaxyGen::galaxy_def(trip.priced_by()).real("hours", GALAXY_HOURS) * 3600 * time_mult();
-    return travel_duration(trip.distance_ly()) * CosmologyLogic::string_mult(trip.from, to) * fuel_time_mult(trip, payment_to(to));
+    if (trip.intergalactic())
+        return GalaxyGen::galaxy_def(trip.priced_by()).real("hours", GALAXY_HOURS) * 3600 * time_mult();
+    return travel_duration(trip.distance_ly()) * CosmologyLogic::string_mult(trip.from, to) *
+           fuel_time_mult(trip, payment_to(to));
 }
 
 
@@ -321,6 +328,8 @@ double warp_intensity(double progress) {
 
 double warp_peak_c() { return WARP_BASE_C * (1 + 0.5 * drives_above_first()); }
 
-int64_t warp_speed_c(double progress) { return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress))); }
+int64_t warp_speed_c(double progress) {
+    return std::max<int64_t>(1, nearest_whole(warp_peak_c() * warp_intensity(progress)));
+}
 
 }

@@ -25,7 +25,7 @@ struct GalaxyShape {
     // `definition` is an entry of galaxy_shapes.json. Draws how this galaxy lies, and its clumps.
     GalaxyShape(const Record& definition, Random& rng);
 
-    MapPoint deal(Random& rng, double widening = 1) const;     // on the map; a wider one strays further from the outline
+    MapPoint deal(Random& rng, double widening = 1) const;   // on the map; a wider one strays further from the outline
 
     Text kind;
     double scatter, core_density;                      // parts of the radius, as all lengths below

@@ -39,7 +39,8 @@ bool is_banned(const Text& id) {
 }
 
 double worth_of_group(const Text& group) {
-    static const Record USUAL{{"metal", 150000}, {"water", 120000}, {"volatiles", 100000}, {"he3", 40000}, {"exotic", 15000}};
+    static const Record USUAL{
+        {"metal", 150000}, {"water", 120000}, {"volatiles", 100000}, {"he3", 40000}, {"exotic", 15000}};
     if (group == "energy") return ENERGY_WORTH;
     return ColonyLogic::dep_cfg().record("base").real(group, USUAL.real(group));
 }
@@ -53,7 +54,7 @@ class Plan {
 public:
     static std::optional<Plan> draw(const Text& star_id, Random& rng);
 
-    void tune(Random& rng);                            // changes free planets until the system is worth what it should be
+    void tune(Random& rng);   // changes free planets until the system is worth what it should be
     List build(const Text& name) const;
     Record star() const { return star_; }
 
@@ -108,7 +109,8 @@ bool Plan::draw_orbits(Random& rng) {
 
     if (double last = planets_.back().au; last > OUTERMOST) {
         double squeeze = steady::ln(OUTERMOST / home) / steady::ln(last / home);
-        for (size_t i = earth_ + 1; i < planets_.size(); ++i) planets_[i].au = home * steady::pow(planets_[i].au / home, squeeze);
+        for (size_t i = earth_ + 1; i < planets_.size(); ++i)
+            planets_[i].au = home * steady::pow(planets_[i].au / home, squeeze);
     }
     if (planets_.front().au < INNERMOST) return false;
     for (Planet& planet : planets_) planet.au = snapped(planet.au, 0.001);
@@ -278,7 +280,8 @@ double system_value(const Record& system) { return system_value_of(system.list("
 List validate(const Record& system) {
     List errors;
     Record star = system.record("star");
-    bool known = std::any_of(stars().begin(), stars().end(), [&](const Weight& s) { return s.id == system.text("star_id"); });
+    bool known =
+        std::any_of(stars().begin(), stars().end(), [&](const Weight& s) { return s.id == system.text("star_id"); });
     if (!known || star.text("kind") != "star") errors.append("star");
 
     SystemGen::HabitableZone zone = SystemGen::hz_of(star);

@@ -38,10 +38,13 @@ const std::map<Text, MoonRule>& rules() {
         {"rocky", {1, List::of(60, 28, 9, 3), {0.001, 0.01}, {2.5, 10}, {{"cap", 60}, {"rock", 40}}}},
         {"earthlike", {1, List::of(60, 25, 10, 4, 1), {0.1, 0.3}, {25, 60}, {{"rock", 60}, {"ice", 25}, {"cap", 15}}}},
         {"super_earth",
-         {1, List::of(25, 25, 20, 15, 10, 5), {0.02, 0.15}, {5, 40}, {{"rock", 40}, {"ocean", 30}, {"ice", 20}, {"cap", 10}}}},
+         {1, List::of(25, 25, 20, 15, 10, 5), {0.02, 0.15}, {5, 40},
+          {{"rock", 40}, {"ocean", 30}, {"ice", 20}, {"cap", 10}}}},
         {"mini_neptune",
-         {1, List::of(10, 15, 20, 20, 15, 10, 6, 4), {0.02, 0.1}, {4, 30}, {{"ice", 50}, {"ocean", 20}, {"rock", 20}, {"cap", 10}}}},
-        {"ice_giant", {4, List::of(2, 3, 3, 2, 2), {0.01, 0.05}, {3, 60}, {{"ice", 60}, {"cap", 20}, {"rock", 15}, {"ocean", 5}}}},
+         {1, List::of(10, 15, 20, 20, 15, 10, 6, 4), {0.02, 0.1}, {4, 30},
+          {{"ice", 50}, {"ocean", 20}, {"rock", 20}, {"cap", 10}}}},
+        {"ice_giant",
+         {4, List::of(2, 3, 3, 2, 2), {0.01, 0.05}, {3, 60}, {{"ice", 60}, {"cap", 20}, {"rock", 15}, {"ocean", 5}}}},
         {"gas_giant",
          {8, List::of(3, 3, 4, 3, 2), {0.003, 0.04}, {3, 60},
           {{"ice", 45}, {"cap", 15}, {"rock", 15}, {"volc", 10}, {"ocean", 10}, {"atm", 5}}}},
@@ -51,8 +54,9 @@ const std::map<Text, MoonRule>& rules() {
 }
 
 const std::map<Text, Text>& body_of_type() {
-    static const std::map<Text, Text> ids{{"cap", "m_captured"},           {"rock", "m_exomoon"},  {"ice", "m_icy_ocean"},
-                                          {"ocean", "m_subsurface_ocean"}, {"volc", "m_volcanic"}, {"atm", "m_titan_like"}};
+    static const std::map<Text, Text> ids{{"cap", "m_captured"},  {"rock", "m_exomoon"},
+                                          {"ice", "m_icy_ocean"}, {"ocean", "m_subsurface_ocean"},
+                                          {"volc", "m_volcanic"}, {"atm", "m_titan_like"}};
     return ids;
 }
 
@@ -165,7 +169,9 @@ int64_t moon_class(const Record& body) {
 
 // Captured rocks go first, small before large, from the planet with the most moons.
 void trim_moons(std::vector<List>& moons, int64_t existing) {
-    auto loss = [](const Record& moon) { return moon.real("radius_rel") + (moon.text("moon_type") == "cap" ? 0 : 100); };
+    auto loss = [](const Record& moon) {
+        return moon.real("radius_rel") + (moon.text("moon_type") == "cap" ? 0 : 100);
+    };
     for (;;) {
         int64_t total = existing;
         size_t most = 0;
@@ -191,7 +197,8 @@ void trim_moons(std::vector<List>& moons, int64_t existing) {
 
 List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing) {
     std::vector<List> moons;
-    for (Record planet : planets) moons.push_back(generate_moons(planet, moon_rng(seed, system, int64_t(moons.size()))));
+    for (Record planet : planets)
+        moons.push_back(generate_moons(planet, moon_rng(seed, system, int64_t(moons.size()))));
     trim_moons(moons, existing);
 
     List bodies;
@@ -252,7 +259,8 @@ void add_missing_moons(const Record& system, int64_t seed, int64_t index, bool g
     std::vector<List> moons;
     int64_t existing = 0;
     for (const Host& host : hosts) {
-        bool takes_part = !giants_only || is_giant(moon_planet_class(host.body.text("id"), host.body.text("kind", "planet")));
+        bool takes_part =
+            !giants_only || is_giant(moon_planet_class(host.body.text("id"), host.body.text("kind", "planet")));
         moons.push_back(takes_part ? missing_moons(host, seed, index) : List());
         existing += host.moons;
     }

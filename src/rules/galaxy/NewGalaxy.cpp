@@ -95,7 +95,8 @@ void place_landmarks(const List& systems, const Definitions& picks, int64_t seed
     Random(seed ^ PLACES_SALT).shuffle(places);
 
     for (const Record& landmark : picks)
-        if (int64_t place = nearest_free(systems); near_start(landmark) && place >= 0) become(systems.at(place), landmark);
+        if (int64_t place = nearest_free(systems); near_start(landmark) && place >= 0)
+            become(systems.at(place), landmark);
 
     auto place = places.begin();
     for (const Record& landmark : picks) {
@@ -109,7 +110,8 @@ void place_landmarks(const List& systems, const Definitions& picks, int64_t seed
 // A name that chance gave away before its landmark came.
 void free_names(const List& systems, const Definitions& landmarks) {
     for (Record system : systems) {
-        bool taken = std::any_of(landmarks.begin(), landmarks.end(), [&](const Record& l) { return l.text("name") == system.text("name"); });
+        bool taken = std::any_of(landmarks.begin(), landmarks.end(),
+                                 [&](const Record& l) { return l.text("name") == system.text("name"); });
         if (taken && !system.has("landmark")) system.set("name", fmt("Sys-%d", system.whole("index")));
     }
 }
@@ -148,13 +150,15 @@ List Placement::weighted_stars() const {
     Record factors = galaxy_.record("star_mult");
     List stars;
     for (Record star : Data::stars())
-        stars.append(Record{{"id", star.text("id")}, {"rarity", star.real("rarity") * factors.real(star.text("id"), 1)}});
+        stars.append(
+            Record{{"id", star.text("id")}, {"rarity", star.real("rarity") * factors.real(star.text("id"), 1)}});
     return stars;
 }
 
 bool Placement::is_free(MapPoint at, double distance) const {
     if (std::min(at.x, at.y) < BORDER || std::max(at.x, at.y) > SIZE - BORDER) return false;
-    return std::none_of(places_.begin(), places_.end(), [&](MapPoint other) { return (at - other).length() < distance; });
+    return std::none_of(places_.begin(), places_.end(),
+                        [&](MapPoint other) { return (at - other).length() < distance; });
 }
 
 void Placement::add(MapPoint at, Record system) {

@@ -13,20 +13,21 @@ namespace SystemGen {
 
 const std::vector<OrbitZone> ZONES{
     {0.45,
-     {{"b_lava", 3}, {"b_hot_jupiter", 2}, {"b_chthonian", 5}, {"b_iron", 2}, {"b_carbon", 2}, {"b_puffy", 1}, {"b_venus", 1.5},
-      {"b_desert", 1}, {"b_sub_earth", 0.5}, {"b_mini_neptune", 0.8}, {"b_ice_giant", 0.4}}},
+     {{"b_lava", 3}, {"b_hot_jupiter", 2}, {"b_chthonian", 5}, {"b_iron", 2}, {"b_carbon", 2}, {"b_puffy", 1},
+      {"b_venus", 1.5}, {"b_desert", 1}, {"b_sub_earth", 0.5}, {"b_mini_neptune", 0.8}, {"b_ice_giant", 0.4}}},
     {0.8,
      {{"b_venus", 2}, {"b_desert", 2.5}, {"b_lava", 1}, {"b_silicate", 1.5}, {"b_super_earth", 1}, {"b_mars", 0.5},
       {"b_iron", 0.5}, {"b_hot_jupiter", 0.5}, {"b_eyeball", 1}, {"b_mini_neptune", 0.4}}},
     {1.8,
-     {{"b_earthlike", 3}, {"b_ocean", 3}, {"b_delta_ocean", 1}, {"b_silicate", 1.5}, {"b_desert", 1}, {"b_super_earth", 1},
-      {"b_mars", 1}, {"b_eyeball", 1}, {"b_venus", 0.4}, {"b_mini_neptune", 0.3}}},
+     {{"b_earthlike", 3}, {"b_ocean", 3}, {"b_delta_ocean", 1}, {"b_silicate", 1.5}, {"b_desert", 1},
+      {"b_super_earth", 1}, {"b_mars", 1}, {"b_eyeball", 1}, {"b_venus", 0.4}, {"b_mini_neptune", 0.3}}},
     {4.5,
-     {{"b_mars", 1.5}, {"b_ice", 1.5}, {"b_iron_frost", 1}, {"b_snowball", 2}, {"b_silicate", 0.5}, {"b_super_earth", 0.5},
-      {"b_cold_jovian", 1.5}, {"b_ice_giant", 1}, {"b_mini_neptune", 1}, {"d_dwarf_planet", 1}, {"b_sub_earth", 1}}},
+     {{"b_mars", 1.5}, {"b_ice", 1.5}, {"b_iron_frost", 1}, {"b_snowball", 2}, {"b_silicate", 0.5},
+      {"b_super_earth", 0.5}, {"b_cold_jovian", 1.5}, {"b_ice_giant", 1}, {"b_mini_neptune", 1},
+      {"d_dwarf_planet", 1}, {"b_sub_earth", 1}}},
     {1000000000,
-     {{"b_ice", 1}, {"b_ice_giant", 2}, {"b_cold_jovian", 2}, {"b_snowball", 1}, {"b_sub_earth", 1}, {"d_dwarf_planet", 2},
-      {"b_mini_neptune", 1}}}};
+     {{"b_ice", 1}, {"b_ice_giant", 2}, {"b_cold_jovian", 2}, {"b_snowball", 1}, {"b_sub_earth", 1},
+      {"d_dwarf_planet", 2}, {"b_mini_neptune", 1}}}};
 
 const OrbitZone& zone_for(double scaled_orbit) {
     for (const OrbitZone& zone : ZONES)
@@ -137,7 +138,8 @@ Distances around_star(const Record& star, Random& rng) {
 // How the light of a star favours a kind of world.
 double favour(const Record& star, const Text& body, const Text& body_class) {
     Text id = star.text("id");
-    if (id == "star_m" || star.text("kind") == "brown") return body == "b_eyeball" ? 4 : body_class == "gas_giant" ? 0.5 : 1;
+    if (id == "star_m" || star.text("kind") == "brown")
+        return body == "b_eyeball" ? 4 : body_class == "gas_giant" ? 0.5 : 1;
 
     bool fierce = one_of(id, {"star_o", "star_b", "star_a", "giant_blue", "cataclysmic_variable", "wolf_rayet"});
     return fierce && one_of(body, {"b_desert", "b_lava"}) ? 4 : 1;
@@ -163,10 +165,12 @@ template <class Wanted> void turn_one(std::vector<Orbit>& orbits, const Text& in
 
 void place_special(std::vector<Orbit>& orbits, const Record& star, Random& rng) {
     double root = root_light(star);
-    if (rng.chance(0.55)) turn_one(orbits, "s_belt_c", rng, [&](const Orbit& orbit) { return orbit.au / root >= BELT_FROM; });
+    if (rng.chance(0.55))
+        turn_one(orbits, "s_belt_c", rng, [&](const Orbit& orbit) { return orbit.au / root >= BELT_FROM; });
 
     Orbit& outermost = orbits.back();
-    if (orbits.size() >= 4 && rng.chance(0.3) && outermost.au / root >= KUIPER_FROM && !SystemGen::is_belt(outermost.body))
+    if (orbits.size() >= 4 && rng.chance(0.3) && outermost.au / root >= KUIPER_FROM &&
+        !SystemGen::is_belt(outermost.body))
         outermost.body = "s_kuiper";
 
     if (Data::get_entry(star.text("id")).text("class") == "multiple" && rng.chance(0.35))

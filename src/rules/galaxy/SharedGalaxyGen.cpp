@@ -45,12 +45,12 @@ const Pool& stars(const Text& role, const Text& belt) {
          {{"star_a", 10}, {"star_b", 8}, {"star_o", 2}, {"giant_blue", 6}, {"giant_red", 10}, {"white_dwarf", 12},
           {"binary_system", 18}, {"triple_system", 6}, {"star_f", 8}}},
         {"lair",
-         {{"star_m", 30}, {"star_k", 15}, {"star_g", 8}, {"binary_system", 20}, {"triple_system", 6}, {"white_dwarf", 8},
-          {"t_tauri", 5}, {"giant_red", 8}}},
+         {{"star_m", 30}, {"star_k", 15}, {"star_g", 8}, {"binary_system", 20}, {"triple_system", 6},
+          {"white_dwarf", 8}, {"t_tauri", 5}, {"giant_red", 8}}},
         {"object",
-         {{"vantor", 8}, {"millisecond_vantor", 4}, {"neutron_star", 6}, {"magnetar", 3}, {"white_dwarf", 8}, {"giant_red", 8},
-          {"giant_blue", 5}, {"supergiant_red", 3}, {"wolf_rayet", 4}, {"bh_stellar", 6}, {"cataclysmic_variable", 6},
-          {"blue_straggler", 4}, {"protostar", 4}}},
+         {{"vantor", 8}, {"millisecond_vantor", 4}, {"neutron_star", 6}, {"magnetar", 3}, {"white_dwarf", 8},
+          {"giant_red", 8}, {"giant_blue", 5}, {"supergiant_red", 3}, {"wolf_rayet", 4}, {"bh_stellar", 6},
+          {"cataclysmic_variable", 6}, {"blue_straggler", 4}, {"protostar", 4}}},
         {"fortress",
          {{"bh_stellar", 14}, {"bh_intermediate", 6}, {"bh_supermassive", 2}, {"wolf_rayet", 10}, {"hypergiant", 6},
           {"magnetar", 10}, {"vantor", 14}, {"neutron_star", 14}, {"supergiant_red", 8}, {"giant_blue", 8}}}};
@@ -100,7 +100,11 @@ bool before_on_circle(MapPoint a, MapPoint b) {
 class Maker {
 public:
     Maker(int64_t seed, int64_t players)
-        : seed_(seed), players_(players), count_(total_systems(players)), radius_(map_radius(players)), rng_(mix(seed, SALT)) {}
+        : seed_(seed),
+          players_(players),
+          count_(total_systems(players)),
+          radius_(map_radius(players)),
+          rng_(mix(seed, SALT)) {}
 
     List make();
 
@@ -203,7 +207,8 @@ void Maker::add_others() {
 }
 
 void Maker::put_landmarks() {
-    std::stable_sort(core_slots_.begin(), core_slots_.end(), [](const Record& a, const Record& b) { return a.real("_d") < b.real("_d"); });
+    std::stable_sort(core_slots_.begin(), core_slots_.end(),
+                     [](const Record& a, const Record& b) { return a.real("_d") < b.real("_d"); });
     auto core = core_slots_.begin(), middle = middle_slots_.begin();
     for (const Record& landmark : landmarks_) {
         bool in_core = GalaxyGen::is_core_landmark(landmark.text("id"));

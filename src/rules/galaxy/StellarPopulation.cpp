@@ -24,7 +24,8 @@ bool is_magnetar(const Record& system) { return system.text("star_id") == "magne
 // The first system, homes, landmarks and sites keep their stars.
 bool is_protected(const Record& system) {
     Text role = system.text("role");
-    return system.flag("home") || !system.text("landmark").empty() || role == "home" || role == "nexus" || role == "fortress";
+    return system.flag("home") || !system.text("landmark").empty() || role == "home" || role == "nexus" ||
+           role == "fortress";
 }
 
 // The rare stars of a galaxy in the order in which they are given out.

@@ -129,7 +129,9 @@ Record display_star(const Record& system, int64_t index) {
     if (!star.empty()) return star;
 
     Text site = system.text("nx_site");
-    if (!site.empty()) return layout(index, {{"id", site}, {"kind", site == NexusLogic::SITE_NEXUS ? "nexus" : "fortress"}}).record("star");
+    if (!site.empty())
+        return layout(index, {{"id", site}, {"kind", site == NexusLogic::SITE_NEXUS ? "nexus" : "fortress"}})
+            .record("star");
     Random rng = system_rng(game_seed(), index);
     return make_star(system.text("star_id", GalaxyGen::START_STAR), rng);
 }

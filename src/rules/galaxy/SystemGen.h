@@ -44,7 +44,7 @@ Random moon_rng(int64_t seed, int64_t system, int64_t planet);
 Text moon_planet_class(const Text& id, const Text& kind = "planet");   // "" for bodies without moons
 List generate_moons(const Record& planet, Random rng);
 void trim_moons(std::vector<List>& moons, int64_t existing = 0);
-List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);   // each followed by its moons
+List with_moons(const List& planets, int64_t seed, int64_t system, int64_t existing = 0);
 int64_t moon_class(const Record& body);                // 1 to 5 by size, 0 for a body that is no moon
 void retro_fill_moons(Record system, int64_t seed, int64_t index);
 void top_up_giant_moons(Record system, int64_t seed, int64_t index);

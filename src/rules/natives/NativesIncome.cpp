@@ -130,7 +130,8 @@ double defense_bonus(const Text& key) {
 
 double ally_power() {
     double power = 0, each = policy_def("alliance").real("ally_power_per_strength", 10);
-    for (auto [key, entry] : with_status("alliance")) power += each * double(strength(BodyPlace::of(key).system, BodyPlace::of(key).body));
+    for (auto [key, entry] : with_status("alliance"))
+        power += each * double(strength(BodyPlace::of(key).system, BodyPlace::of(key).body));
     return power;
 }
 

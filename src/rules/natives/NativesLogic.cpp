@@ -56,14 +56,17 @@ void migrate(Record entry) {
 Text drawn_kind(int64_t system, int64_t body) {
     Record weights = data().record("weights");
     std::vector<Weight> kinds;
-    for (const char* kind : {"none", "life", "civ", "ruins"}) kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
+    for (const char* kind : {"none", "life", "civ", "ruins"})
+        kinds.push_back({kind, std::max(weights.real(kind), 0.0)});
     kinds.back().weight *= AncientLogic::galaxy_mult("ruins_mult", system);
     Random rng = generator("kind", system, body);
     Text kind = weighted(kinds, rng);
     return kind.empty() ? Text("none") : kind;
 }
 
-bool is_start_world(int64_t system, const Record& body) { return system == START_SYSTEM && body.text("id") == START_BODY; }
+bool is_start_world(int64_t system, const Record& body) {
+    return system == START_SYSTEM && body.text("id") == START_BODY;
+}
 
 // Worlds of chance near the start, where one ruin must lie.
 std::vector<BodyPlace> worlds_near_start(const List& systems) {
@@ -76,7 +79,8 @@ std::vector<BodyPlace> worlds_near_start(const List& systems) {
         List bodies = SystemGen::ensure(index).list("bodies");
         for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
             Record body = bodies.at(i);
-            if (is_candidate(body) && special_def(body).empty() && !is_start_world(index, body)) worlds.push_back({index, i});
+            if (is_candidate(body) && special_def(body).empty() && !is_start_world(index, body))
+                worlds.push_back({index, i});
         }
     }
     return worlds;
@@ -84,7 +88,8 @@ std::vector<BodyPlace> worlds_near_start(const List& systems) {
 
 BodyPlace choose_pin(const List& systems) {
     std::vector<BodyPlace> worlds = worlds_near_start(systems);
-    bool found = std::any_of(worlds.begin(), worlds.end(), [](BodyPlace p) { return drawn_kind(p.system, p.body) == "ruins"; });
+    bool found =
+        std::any_of(worlds.begin(), worlds.end(), [](BodyPlace p) { return drawn_kind(p.system, p.body) == "ruins"; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", game_seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
@@ -140,7 +145,9 @@ Record get_entry(const Text& key) { return section().record(key); }
 
 Text status(const Text& key) { return get_entry(key).text("status", "untouched"); }
 
-Text pending_policy(const Text& key) { return status(key) == "policy_pending" ? get_entry(key).text("pending") : Text(); }
+Text pending_policy(const Text& key) {
+    return status(key) == "policy_pending" ? get_entry(key).text("pending") : Text();
+}
 
 bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
 
@@ -188,7 +195,9 @@ bool has_living_civ(int64_t system, int64_t body) {
     return now != "emptied" && now != "destroyed" && kind(system, body) == "civ";
 }
 
-bool is_visible(int64_t system, int64_t body) { return Sim::started() && ColonyLogic::body_info(system, body).flag("scanned"); }
+bool is_visible(int64_t system, int64_t body) {
+    return Sim::started() && ColonyLogic::body_info(system, body).flag("scanned");
+}
 
 Record special_def(const Record& body) {
     return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();

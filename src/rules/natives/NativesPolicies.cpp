@@ -23,13 +23,14 @@ int64_t destroy_override = -1;
 
 namespace {
 
-constexpr const char* KINDS[] = {POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"};   // the last two of old games
+constexpr const char* KINDS[] = {POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"};   // two of old games
 constexpr double LEAST_FACTOR = 0.2;                   // that a sister ship leaves of a duration
 constexpr double FIRST_FRIENDS_GIFT = 10;              // biomodules
 constexpr int64_t MOST_GIFT_LEVEL = 4;
 
 const List& default_policies() {
-    static const List ALL = List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
+    static const List ALL =
+        List::of("collaboration", "protectorate", "alliance", "assimilation", "annexation", "xenocide");
     return ALL;
 }
 
@@ -64,8 +65,10 @@ Text check_place(int64_t system, int64_t index, const Text& wanted) {
 // Which relations exclude a policy.
 Text check_relation(const Text& key, const Text& policy) {
     Text now = status(key);
-    if (now == policy || now == "assimilated" || now == "emptied" || (policy == "annexation" && now == "annexed")) return "done";
-    if (now == "alliance" && (is_violent(policy) || policy == "collaboration" || policy == "protectorate")) return "allied";
+    if (now == policy || now == "assimilated" || now == "emptied" || (policy == "annexation" && now == "annexed"))
+        return "done";
+    if (now == "alliance" && (is_violent(policy) || policy == "collaboration" || policy == "protectorate"))
+        return "allied";
     return !is_violent(policy) && (now == "annexed" || get_entry(key).flag("violent_past")) ? "violent_past" : "";
 }
 
@@ -99,7 +102,9 @@ void destroy_body(const Text& key) {
 }
 
 
-void announce(const Text& log, const Text& key) { Sim::log_event(log, {{"name", BodyPlace::of(key).record().text("name")}}); }
+void announce(const Text& log, const Text& key) {
+    Sim::log_event(log, {{"name", BodyPlace::of(key).record().text("name")}});
+}
 
 // What ends a civilisation, or its freedom.
 void conquer(const Text& key, Record entry, const Text& policy, int64_t reputation) {
@@ -174,7 +179,8 @@ void finish_policy(const Text& key, Record entry) {
     Text policy = entry.text("pending"), before = entry.text("prev", "untouched");
     int64_t reputation = policy_def(policy).whole("reputation");
     if (!is_violent(policy)) AncientLogic::bio_once("contact:" + key, FIRST_FRIENDS_GIFT, "contact");
-    else if (before == "collaboration" || before == "protectorate") reputation += data().whole("betrayal_reputation", 1);
+    else if (before == "collaboration" || before == "protectorate")
+        reputation += data().whole("betrayal_reputation", 1);
 
     entry.set("last_tick_at", Clock::base_seconds());
     if (policy == "xenocide" || policy == "annexation") conquer(key, entry, policy, reputation);
@@ -231,14 +237,15 @@ double policy_seconds(int64_t system, int64_t body, const Text& policy) {
         Text temper = archetype(system, body).text("temperament", "cautious");
         seconds *= data().record("temperaments").record(temper).real("contact_factor", 1);
     }
-    if (!is_violent(policy)) seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(system, body, "contact_time");
+    if (!is_violent(policy))
+        seconds *= WeeklyEvents::mult("diplomacy_speed") * sister_factor(system, body, "contact_time");
     return seconds * ShopLogic::speed_factor(POLICY_KIND);
 }
 
 double power_needed(int64_t system, int64_t body, const Text& policy) {
     if (!is_violent(policy)) return 0;
-    return double(strength(system, body)) * data().real("power_per_strength", 20) * policy_def(policy).real("power_mult", 1) *
-           special_of(system, body).real("power_mult", 1);
+    return double(strength(system, body)) * data().real("power_per_strength", 20) *
+           policy_def(policy).real("power_mult", 1) * special_of(system, body).real("power_mult", 1);
 }
 
 Record policy_gift(int64_t system, int64_t body, const Text& policy) {
@@ -246,7 +253,8 @@ Record policy_gift(int64_t system, int64_t body, const Text& policy) {
     double power = double(strength(system, body));
     if (policy == "xenocide" || policy == "annexation") return multiplied(def.record("loot_per_strength"), power);
     if (policy == "assimilation")
-        return {{"science", def.real("gift_science_per_strength", 80) * power}, {"bio_points", def.real("gift_bio_points", 15)}};
+        return {{"science", def.real("gift_science_per_strength", 80) * power},
+                {"bio_points", def.real("gift_bio_points", 15)}};
     if (policy != "alliance") return {};
     double match = focus_matches(system, body) ? def.real("gift_focus_mult", 2) : 1;
     return {{"science", def.real("gift_per_strength", 120) * power * match}};
@@ -263,7 +271,8 @@ bool focus_matches(int64_t system, int64_t body) {
     Text focus = archetype(system, body).text("focus");
     if (focus.empty()) return false;
     int64_t level = Sim::research_level(focus);
-    return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(), [&](const char* d) { return level <= Sim::research_level(d); });
+    return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
+                       [&](const char* d) { return level <= Sim::research_level(d); });
 }
 
 double destroy_chance() { return policy_def("xenocide").real("destroy_chance", data().real("destroy_chance", 0.15)); }
@@ -291,7 +300,8 @@ Record start_policy(int64_t system, int64_t body, const Text& policy) {
     if (!Sim::spend(policy_cost(policy))) return {};
 
     Text key = ColonyLogic::key_for(system, body);
-    Record entry = make_entry(key), task = Clock::start_task(POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}, "base");
+    Record task = Clock::start_task(POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}, "base");
+    Record entry = make_entry(key);
     entry.set("prev", entry.text("status"));
     entry.set("status", "policy_pending");
     entry.set("pending", policy);
@@ -342,7 +352,8 @@ Record start_study(int64_t system, int64_t body) {
     if (!Sim::spend(study_cost())) return {};
 
     Text key = ColonyLogic::key_for(system, body);
-    Record entry = make_entry(key), task = Clock::start_task(STUDY_KIND, seconds, {{"key", key}}, "base");
+    Record task = Clock::start_task(STUDY_KIND, seconds, {{"key", key}}, "base");
+    Record entry = make_entry(key);
     entry.set("status", "studying");
     entry.set("task", task.whole("id"));
     Sim::state_changed("natives");

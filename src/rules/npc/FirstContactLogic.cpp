@@ -141,7 +141,8 @@ bool check() {
     if (has_pending()) return true;
 
     double now = Clock::base_seconds();
-    if (now < MIN_START || now - st().real("last_at", -COOLDOWN) < COOLDOWN || wall::milliseconds() < next_search()) return false;
+    if (now < MIN_START || now - st().real("last_at", -COOLDOWN) < COOLDOWN || wall::milliseconds() < next_search())
+        return false;
 
     next_search() = wall::milliseconds() + SEARCH_PAUSE_MS;
     Text id = next_candidate();
@@ -178,15 +179,16 @@ std::vector<Option> options(const Text& id) {
         Record settings = config(id).record("opts").record(name), cost = settings.record("cost");
         int64_t delta = settings.whole("rep", settings.whole("mood"));
         bool faction = kind_of(id) == "f";
-        all.push_back({name, fmt("fc.opt.%s", name), cost.missing() ? Record() : cost, delta, faction ? delta : 0, faction ? 0 : delta,
-                       settings.whole("science")});
+        all.push_back({name, fmt("fc.opt.%s", name), cost.missing() ? Record() : cost, delta, faction ? delta : 0,
+                       faction ? 0 : delta, settings.whole("science")});
     }
     return all;
 }
 
 Text block_reason(const Option& option) {
     for (auto [id, amount] : option.cost)
-        if (Sim::get_resource(id) < amount.real()) return fmt(tr("npc.ui.need.res"), tr_or("res." + id, text::first_upper(id)));
+        if (Sim::get_resource(id) < amount.real())
+            return fmt(tr("npc.ui.need.res"), tr_or("res." + id, text::first_upper(id)));
     return {};
 }
 

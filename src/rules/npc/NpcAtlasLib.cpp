@@ -64,8 +64,8 @@ void add_row(const Record& sheet, const Text& id, const Record& source) {
         if (cell.missing() || !exists || is_excluded(sheet, row.row, column)) continue;
 
         Rect place(float(columns.at(column).real()), top, float(sheet.real("col_w", 200)), bottom - top);
-        row.cells.push_back({id, sheet.text("file"), row.row, column, source.text("race_id"), cell.text("age"), cell.text("sex"), place,
-                             fmt("%s:%d:%d", id, row.row, column)});
+        row.cells.push_back({id, sheet.text("file"), row.row, column, source.text("race_id"), cell.text("age"),
+                             cell.text("sex"), place, fmt("%s:%d:%d", id, row.row, column)});
     }
     stored().rows.push_back(row);
 }
@@ -123,7 +123,9 @@ template <class Meets> Cells prefer(const Cells& pool, Meets meets) {
 Cell choose(Cells pool, int64_t seed, const Text& ages, const Text& sex) {
     std::vector<Text> accepted = text::split(ages, "|", false);
     if (!accepted.empty())
-        pool = prefer(pool, [&](const Cell& cell) { return std::find(accepted.begin(), accepted.end(), cell.age) != accepted.end(); });
+        pool = prefer(pool, [&](const Cell& cell) {
+            return std::find(accepted.begin(), accepted.end(), cell.age) != accepted.end();
+        });
     if (!sex.empty()) pool = prefer(pool, [&](const Cell& cell) { return cell.sex == sex; });
     return pool[Random(seed).raw() % pool.size()];
 }
@@ -177,7 +179,8 @@ Cell unique_pick(const List& tags, int64_t seed, Taken& taken, const Text& age, 
     const Tiers& tiers = tiers_for(tags);
     for (const Cells& tier : tiers) {
         Cells free;
-        std::copy_if(tier.begin(), tier.end(), std::back_inserter(free), [&](const Cell& cell) { return !taken.contains(cell.key); });
+        std::copy_if(tier.begin(), tier.end(), std::back_inserter(free),
+                     [&](const Cell& cell) { return !taken.contains(cell.key); });
         if (free.empty()) continue;
         Cell cell = choose(free, seed, age, sex);
         taken.insert(cell.key);

@@ -54,7 +54,8 @@ Text check_cost(const Record& choice) {
 
 Text check_fame(const Record& needs) {
     int64_t fame = NativesLogic::marauder();
-    if (needs.has("marauder_min") && fame < needs.whole("marauder_min")) return fmt(tr("npc.ui.need.mar_min"), needs.whole("marauder_min"));
+    if (needs.has("marauder_min") && fame < needs.whole("marauder_min"))
+        return fmt(tr("npc.ui.need.mar_min"), needs.whole("marauder_min"));
     return needs.has("marauder_max") && fame > needs.whole("marauder_max") ? tr("npc.ui.need.mar_max") : Text();
 }
 
@@ -134,7 +135,8 @@ Reaction react(const Record& event, const Record& choice) {
     Record drives = MindAppraisal::effects_of_choice(choice);
     reaction.value = clamp(MindAppraisal::appraise(npc, drives).real("val"), -1.0, 1.0);
     for (auto [drive, amount] : drives) MindDrives::satisfy(npc, drive, amount.real(), cause);
-    MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0), event.text("id"));
+    MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0),
+                         event.text("id"));
     MindMemory::shift_belief(npc, "trust:player", reaction.value * 0.25, cause);
     return reaction;
 }
@@ -194,7 +196,8 @@ bool all_blocked(const Record& event) {
 
 Text choice_block(const Text& event, int64_t choice) {
     List choices = get_event(event).list("choices");
-    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?") : block_reason(get_event(event), choices.at(choice));
+    return choice < 0 || choice >= int64_t(choices.size()) ? Text("?")
+                                                           : block_reason(get_event(event), choices.at(choice));
 }
 
 Result choose(int64_t index) {
@@ -208,8 +211,10 @@ Result choose(int64_t index) {
     if (Record cost = whole_cost(choice); !cost.empty() && !Sim::spend(cost)) return refused("spend");
 
     Result result = answered(event, choice.text("id"), choice.text("result_key"));
-    for (auto [id, amount] : choice.record("cost").record("resources")) result.applied.resources.add(id, -amount.real());
-    for (auto [id, amount] : choice.record("cost").record("materials")) result.applied.materials.add(id, -amount.real());
+    for (auto [id, amount] : choice.record("cost").record("resources"))
+        result.applied.resources.add(id, -amount.real());
+    for (auto [id, amount] : choice.record("cost").record("materials"))
+        result.applied.materials.add(id, -amount.real());
     change_stock(effects, result.applied);
     change_standing(effects, result.applied);
     lengthen_effect(effects.record("buff"), result.applied);
@@ -219,7 +224,8 @@ Result choose(int64_t index) {
     if (text::has(result.event, "glyph")) StoryLogic::note("glyph");
 
     result.mind_val = reaction.value;
-    if (BotMind::enabled() && MindCore::has_a(result.npc)) result.mind_line = MindThought::reaction_line(result.npc, reaction.value);
+    if (BotMind::enabled() && MindCore::has_a(result.npc))
+        result.mind_line = MindThought::reaction_line(result.npc, reaction.value);
     close(result.event, result.choice);
     return result;
 }
@@ -246,12 +252,15 @@ Text hint_text(const Record& choice) {
     List price, gain;
     for (auto [id, amount] : cost.record("resources")) price.append(fmt("−%d %s", amount, name_res(id)));
     for (auto [id, amount] : cost.record("materials")) price.append(fmt("−%d %s", amount, name_mat(id)));
-    for (auto [id, amount] : effects.record("resources")) gain.append(fmt("%s %s", signed_(amount.real()), name_res(id)));
-    for (auto [id, amount] : effects.record("materials")) gain.append(fmt("%s %s", signed_(amount.real()), name_mat(id)));
+    for (auto [id, amount] : effects.record("resources"))
+        gain.append(fmt("%s %s", signed_(amount.real()), name_res(id)));
+    for (auto [id, amount] : effects.record("materials"))
+        gain.append(fmt("%s %s", signed_(amount.real()), name_mat(id)));
     for (auto [id, delta] : effects.record("rep")) gain.append(fmt(tr("npc.ui.hint.rep"), name_fac(id), delta));
     if (effects.has("marauder")) gain.append(fmt(tr("npc.ui.hint.mar"), effects.whole("marauder")));
     for (auto [id, count] : effects.record("items")) gain.append(fmt(tr("npc.ui.hint.item"), name_item(id), count));
-    if (!buff.missing()) gain.append(fmt(tr("npc.ui.hint.buff"), name_fx(buff.text("id")), to_whole(buff.real("seconds") / 60)));
+    if (!buff.missing())
+        gain.append(fmt(tr("npc.ui.hint.buff"), name_fx(buff.text("id")), to_whole(buff.real("seconds") / 60)));
     if (effects.has("follow_up")) gain.append(tr("npc.ui.hint.follow"));
 
     List groups;

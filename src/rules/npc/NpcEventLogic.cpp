@@ -53,7 +53,9 @@ template <class Holds> bool each(const Record& wanted, Holds holds) {
     return true;
 }
 
-bool answered(const Record& before) { return before.missing() || choice_made(before.text("event")) == before.text("choice"); }
+bool answered(const Record& before) {
+    return before.missing() || choice_made(before.text("event")) == before.text("choice");
+}
 
 
 // Not the same speaker twice, nor the same faction, while there is somebody else.
@@ -93,7 +95,9 @@ Text next_event() {
 }
 
 
-Random lot(Lot salt) { return Random(hash_value(List::of(Sim::state().whole("seed"), st().whole("rolls"), int64_t(salt)))); }
+Random lot(Lot salt) {
+    return Random(hash_value(List::of(Sim::state().whole("seed"), st().whole("rolls"), int64_t(salt))));
+}
 
 
 List events() {
@@ -151,11 +155,14 @@ bool trigger_ok(const Record& event) {
     Record trigger = event.record("trigger");
     int64_t fame = NativesLogic::marauder();
     return now() >= trigger.real("min_time") &&
-           each(trigger.record("research"), [](const Text& id, const Value& least) { return Sim::research_level(id) >= least.whole(); }) &&
-           colonies_count() >= trigger.whole("min_colonies") &&
-           fame >= trigger.whole("marauder_min") && fame <= trigger.whole("marauder_max", ANY_REPUTATION) &&
-           each(trigger.record("rep_min"), [](const Text& id, const Value& least) { return faction_rep(id) >= least.whole(); }) &&
-           each(trigger.record("materials"), [](const Text& id, const Value& least) { return MaterialsLogic::amount(id) >= least.real(); }) &&
+           each(trigger.record("research"),
+                [](const Text& id, const Value& least) { return Sim::research_level(id) >= least.whole(); }) &&
+           colonies_count() >= trigger.whole("min_colonies") && fame >= trigger.whole("marauder_min") &&
+           fame <= trigger.whole("marauder_max", ANY_REPUTATION) &&
+           each(trigger.record("rep_min"),
+                [](const Text& id, const Value& least) { return faction_rep(id) >= least.whole(); }) &&
+           each(trigger.record("materials"),
+                [](const Text& id, const Value& least) { return MaterialsLogic::amount(id) >= least.real(); }) &&
            (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
            (!trigger.flag("natives_peaceful") || natives_peaceful()) && answered(trigger.record("prev"));
 }

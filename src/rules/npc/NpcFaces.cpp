@@ -51,7 +51,8 @@ const Faces& faces() {
     NpcAtlasLib::Taken taken;
     for (Record npc : NpcLogic::all()) {
         Query query = portrait_query(npc);
-        faces.by_npc[npc.text("id")] = NpcAtlasLib::unique_pick(query.use, hash_text(npc.text("id")), taken, query.age, query.sex);
+        faces.by_npc[npc.text("id")] =
+            NpcAtlasLib::unique_pick(query.use, hash_text(npc.text("id")), taken, query.age, query.sex);
     }
     return faces;
 }

@@ -7,7 +7,8 @@
 BodyPlace BodyPlace::of(const Text& key) {
     std::vector<Text> parts = text::split(key, ":");
     BodyPlace place;
-    bool valid = parts.size() == 2 && text::read_whole(parts[0], place.system) && text::read_whole(parts[1], place.body);
+    bool valid =
+        parts.size() == 2 && text::read_whole(parts[0], place.system) && text::read_whole(parts[1], place.body);
     return valid ? place : BodyPlace();
 }
 

@@ -81,7 +81,11 @@ Text subtype(const Subject& s) { return Data::display_name(s.body.text("id")); }
 Text size(const Subject& s) {
     double radius = radius_rel(s.system, s.index);
     if (s.type() == "gas_giant" || radius >= 6) return tr(radius >= 6 ? "orbs.size.jovian" : "orbs.size.neptune");
-    const char* word = radius < 0.5 ? "tiny" : radius < 0.85 ? "smaller" : radius < 1.2 ? "earth" : radius < 2.5 ? "bigger" : "neptune";
+    const char* word = radius < 0.5    ? "tiny"
+                       : radius < 0.85 ? "smaller"
+                       : radius < 1.2  ? "earth"
+                       : radius < 2.5  ? "bigger"
+                                       : "neptune";
     return tr(fmt("orbs.size.%s", word));
 }
 
@@ -108,14 +112,17 @@ Text mass_text(const Subject& s) { return fmt("%s M⊕", number(mass(s.system, s
 Text gravity_text(const Subject& s) { return fmt("%s g", number(gravity(s.system, s.index))); }
 
 Text day(const Subject& s) {
-    return tidally_locked(s.system, s.index) ? tr("orbs.locked") : filled("orbs.hours", number(day_hours(s.system, s.index)));
+    return tidally_locked(s.system, s.index) ? tr("orbs.locked")
+                                             : filled("orbs.hours", number(day_hours(s.system, s.index)));
 }
 
 Text year(const Subject& s) { return filled("orbs.days", number(year_days(s.system, s.index))); }
 
 Text orbit(const Subject& s) { return filled("orbs.au", number(s.body.real("orbit_au", 1))); }
 
-Text habitability(const Subject& s) { return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.whole("habitability"), 0, 5))); }
+Text habitability(const Subject& s) {
+    return tr(fmt("orbs.hab.%d", clamp<int64_t>(s.entry.whole("habitability"), 0, 5)));
+}
 
 Text control(const Subject& s) {
     Text kind = s.control();
@@ -140,7 +147,8 @@ Deposit deposit_of(int64_t system, int64_t index, const Text& id, bool material)
     deposit.left = settled ? ColonyLogic::deposit_left(key, id) : deposit.total;
     deposit.infinite = deposit.total >= ENDLESS;
 
-    double size = clamp(std::sqrt(std::max(mass(system, index), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+    double size =
+        clamp(std::sqrt(std::max(mass(system, index), 0.0)), cfg.real("size_min", 0.35), cfg.real("size_max", 3));
     double usual = std::max(cfg.record("base").real(id, 10000) * size, 1.0);
     deposit.rich = deposit.infinite ? ENDLESS_RICH : deposit.total / usual;
     return deposit;
@@ -243,12 +251,14 @@ Text radiation(const Subject& s) {
 
 Text storms(const Subject& s) {
     if (s.control() != "gas") return tr("orbs.no");
-    return with_figure(s, tr("orbs.storms_gas"), filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
+    return with_figure(s, tr("orbs.storms_gas"),
+                       filled("orbs.storm_chance", nearest_whole(PlanetControl::STORM_CHANCE * 100)));
 }
 
 Text flares(const Subject& s) {
     double flare = StarInfluence::factors(s.system).real("flare");
-    return flare <= 0 ? tr("orbs.no") : with_figure(s, tr("orbs.yes"), filled("orbs.flare_chance", nearest_whole(flare * 100)));
+    return flare <= 0 ? tr("orbs.no")
+                      : with_figure(s, tr("orbs.yes"), filled("orbs.flare_chance", nearest_whole(flare * 100)));
 }
 
 Text miners(const Subject& s) {
@@ -340,7 +350,8 @@ std::vector<Section> report(int64_t system, int64_t index, const Record& levels)
             if (id != rule.section) continue;
             bool open = subject.level >= rule.need;
             bool is_new = open && before.whole(id) > 0 && rule.need > before.whole(id);
-            section.rows.push_back({rule.id, tr(fmt("orbs.row.%s", rule.id)), open ? rule.value(subject) : Text(), rule.need, open, is_new});
+            section.rows.push_back({rule.id, tr(fmt("orbs.row.%s", rule.id)), open ? rule.value(subject) : Text(),
+                                    rule.need, open, is_new});
         }
         report.push_back(section);
     }

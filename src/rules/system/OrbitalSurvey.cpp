@@ -23,7 +23,12 @@ Text key_of(int64_t system, int64_t body) { return ColonyLogic::key_for(system, 
 
 Record make_entry(const Text& key) {
     if (!section().has(key))
-        section().set(key, Record{{"level", 0}, {"levels", Record()}, {"prev", Record()}, {"task", 0}, {"pending", Record()}, {"runs", 0}});
+        section().set(key, Record{{"level", 0},
+                                  {"levels", Record()},
+                                  {"prev", Record()},
+                                  {"task", 0},
+                                  {"pending", Record()},
+                                  {"runs", 0}});
     return section().record(key);
 }
 
@@ -61,7 +66,8 @@ void finish(const Text& key) {
     raise(entry, pending, entry.whole("pending_level", 1));
     entry.set("pending", Record());
     entry.set("pending_level", 0);
-    Sim::log_event("log.survey_orbit", {{"name", BodyPlace::of(key).record().text("name")}, {"level", entry.whole("level")}});
+    Sim::log_event("log.survey_orbit",
+                   {{"name", BodyPlace::of(key).record().text("name")}, {"level", entry.whole("level")}});
     Sim::state_changed("orbital_surveys");
 }
 
@@ -110,7 +116,9 @@ bool can_refine(int64_t system, int64_t body) {
 
 Record cost(int64_t, int64_t) { return {{"energy", ENERGY_PER_LEVEL * double(current_level())}}; }
 
-double seconds(int64_t, int64_t) { return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND)); }
+double seconds(int64_t, int64_t) {
+    return nearest(SECONDS_PER_LEVEL * double(current_level()) * SurveyLogic::time_factor(KIND));
+}
 
 Text check(int64_t system, int64_t index) {
     if (!Sim::started()) return "no_game";
@@ -131,7 +139,8 @@ Record start(int64_t system, int64_t body) {
 
     Text key = key_of(system, body);
     Record levels = current_levels();
-    Record task = Clock::start_task(KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}, "base");
+    Record task = Clock::start_task(KIND, seconds(),
+                                    {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}, "base");
     Record entry = make_entry(key);
     entry.set("task", task.whole("id"));
     entry.set("pending", levels);

@@ -10,7 +10,7 @@ namespace OrbitalSurvey {
 constexpr const char* KIND = "survey_orbit";
 constexpr int64_t MAX_LEVEL = 5;
 
-const List& sections();                                // "general" "physical" "atmosphere" "resources" "life" "hazards" "anomalies"
+const List& sections();   // "general" "physical" "atmosphere" "resources" "life" "hazards" "anomalies"
 
 Record section();                                      // body key -> entry
 Record get_entry(const Text& key);

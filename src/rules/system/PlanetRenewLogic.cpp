@@ -51,7 +51,8 @@ void impact(Record body, int64_t system, int64_t index) {
     renew.set("phase", PHASE_HOT);
     Record refund = evacuate(ColonyLogic::key_for(system, index));
     renew.set("refund", refund);
-    Sim::log_event("log.renew.impact", {{"planet", body.text("name")}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
+    Sim::log_event("log.renew.impact",
+                   {{"planet", body.text("name")}, {"hours", nearest_whole(cool_seconds() / HOUR)}});
     if (!refund.empty()) Sim::log_event("log.renew.evacuated", {{"planet", body.text("name")}});
     Sim::state_changed("systems");
 }
@@ -78,7 +79,8 @@ void renew_exhausted() {
         ColonyLogic::scan_finish_due(key);
         Record colony = ColonyLogic::get_colony(key);
         int64_t layers = ColonyLogic::layers_total(key);
-        if (colony.empty() || layers <= 0 || colony.whole("layer", 1) < layers || !ColonyLogic::layer_exhausted(key)) continue;
+        if (colony.empty() || layers <= 0 || colony.whole("layer", 1) < layers || !ColonyLogic::layer_exhausted(key))
+            continue;
         start_impact(colony.whole("system"), colony.whole("body_index"));
     }
 }
@@ -110,7 +112,9 @@ bool is_incoming(const Record& body) { return renew_of(body).text("phase") == PH
 
 Text visual_id(const Record& body) { return is_hot(body) ? Text(HOT_VISUAL_ID) : body.text("id"); }
 
-double cool_left(const Record& body) { return is_hot(body) ? std::max(renew_of(body).real("cool_at") - now(), 0.0) : 0; }
+double cool_left(const Record& body) {
+    return is_hot(body) ? std::max(renew_of(body).real("cool_at") - now(), 0.0) : 0;
+}
 
 double incoming_progress(const Record& body) {
     Record renew = renew_of(body);
@@ -120,13 +124,15 @@ double incoming_progress(const Record& body) {
     return clamp((now() - renew.real("t0")) / flight, 0.0, 1.0);
 }
 
-double since_hit(const Record& body) { return is_hot(body) ? std::max(now() - renew_of(body).real("hit_at"), 0.0) : NEVER; }
+double since_hit(const Record& body) {
+    return is_hot(body) ? std::max(now() - renew_of(body).real("hit_at"), 0.0) : NEVER;
+}
 
 
 bool eligible(int64_t system, int64_t index) {
     Record body = ColonyLogic::body_info(system, index);
-    return !body.empty() && !body.flag("devoured") && body.text("kind", "planet") == "planet" && !body.has("texture_id") &&
-           is_kind_renewed(body.text("id")) && !is_renewing(body);
+    return !body.empty() && !body.flag("devoured") && body.text("kind", "planet") == "planet" &&
+           !body.has("texture_id") && is_kind_renewed(body.text("id")) && !is_renewing(body);
 }
 
 List zone_pool(int64_t system, int64_t index) {
@@ -196,7 +202,8 @@ Record evacuate(const Text& key) {
         Record work = waiting;
         Text module = work.text("module");
         Clock::cancel_task(work.whole("task"));
-        add_all(refund, work.flag("upgrade") ? ColonyLogic::cost_at(module, work.whole("level", 1)) : ColonyLogic::build_cost(module));
+        add_all(refund, work.flag("upgrade") ? ColonyLogic::cost_at(module, work.whole("level", 1))
+                                             : ColonyLogic::build_cost(module));
     }
     for (auto [resource, amount] : refund)
         if (amount.real() > 0) Sim::add_resource(resource, amount.real());

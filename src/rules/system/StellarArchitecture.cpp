@@ -43,8 +43,8 @@ Axes physical_axes(const Text& id, double inner_planet_au) {
 }
 
 // Two stars circle each other; a third circles the pair. The centre of all masses stays where it is.
-std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent, bool reduced,
-                                  bool diagram, double inner_planet_au, double total_mass) {
+std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent,
+                                  bool reduced, bool diagram, double inner_planet_au, double total_mass) {
     Axes axes = physical_axes(id, inner_planet_au);
     if (axes.outer_au <= 0) return {};
 
@@ -70,7 +70,8 @@ std::vector<Component> components(const Text& id, int64_t seed, int64_t system, 
 
 double planet_angle(const Text& id, double phase, double orbit_au, double time, bool reduced, double total_mass) {
     if (!is_multiple(id) || !is_positive(orbit_au)) return phase;
-    return circling(phase, RATE * std::sqrt(system_mass(id, total_mass) / (orbit_au * orbit_au * orbit_au)), time, reduced);
+    return circling(phase, RATE * std::sqrt(system_mass(id, total_mass) / (orbit_au * orbit_au * orbit_au)), time,
+                    reduced);
 }
 
 double moon_angle(double phase, double separation_radii, double time, bool reduced) {

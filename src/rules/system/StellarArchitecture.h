@@ -20,8 +20,9 @@ double system_mass(const Text& id, double saved_mass = -1);
 Axes physical_axes(const Text& id, double inner_planet_au);
 
 // `extent` is the drawn radius of the outer orbit; `diagram` draws the close pair of a triple wider than it is.
-std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent, bool reduced,
-                                  bool diagram = false, double inner_planet_au = 1, double total_mass = -1);
+std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent,
+                                  bool reduced, bool diagram = false, double inner_planet_au = 1,
+                                  double total_mass = -1);
 
 double planet_angle(const Text& id, double phase, double orbit_au, double time, bool reduced, double total_mass = -1);
 double moon_angle(double phase, double separation_radii, double time, bool reduced);

@@ -38,7 +38,8 @@ const char* task_field(const Text& kind) { return kind == DEEP_KIND ? "task_deep
 
 Record make_entry(const Text& key) {
     if (!section().has(key))
-        section().set(key, Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
+        section().set(
+            key, Record{{"deep", false}, {"flags", Record()}, {"bio_level", 0}, {"task_deep", 0}, {"task_bio", 0}});
     return section().record(key);
 }
 
@@ -111,7 +112,9 @@ double time_factor(const Text& kind) { return FleetLogic::survey_factor() * Shop
 
 bool is_deep_done(int64_t system, int64_t body) { return get_entry(ColonyLogic::key_for(system, body)).flag("deep"); }
 
-int64_t bio_level(int64_t system, int64_t body) { return get_entry(ColonyLogic::key_for(system, body)).whole("bio_level"); }
+int64_t bio_level(int64_t system, int64_t body) {
+    return get_entry(ColonyLogic::key_for(system, body)).whole("bio_level");
+}
 
 bool has_flag(int64_t system, int64_t body, const Text& flag) {
     return get_entry(ColonyLogic::key_for(system, body)).record("flags").flag(flag);
@@ -147,7 +150,8 @@ double bio_points() { return Sim::state().real("bio_points"); }
 double bio_science_bonus() {
     int64_t complete = 0;
     for (auto [key, entry] : section()) complete += entry.record().whole("bio_level") >= max_bio_level();
-    return std::min(double(complete) * bio_cfg().real("max_level_science_bonus", 0.05), bio_cfg().real("science_bonus_cap", 0.25));
+    return std::min(double(complete) * bio_cfg().real("max_level_science_bonus", 0.05),
+                    bio_cfg().real("science_bonus_cap", 0.25));
 }
 
 
@@ -156,7 +160,8 @@ Record deep_cost(int64_t system, int64_t body) {
     if (base.missing()) base = Record{{"science", 120}};
     for (auto [resource, amount] : base) cost.set(resource, amount.real());
     if (cost.has("science"))
-        cost.set("science", nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(system, body)));
+        cost.set("science",
+                 nearest(cost.real("science") + deep_cfg().real("cost_per_mass_sqrt", 40) * size_of(system, body)));
     return cost;
 }
 
@@ -191,7 +196,8 @@ Record bio_cost(int64_t system, int64_t body) {
 }
 
 double bio_seconds(int64_t system, int64_t body) {
-    return nearest(bio_cfg().real("seconds_per_level", 1200) * double(bio_level(system, body) + 1) * time_factor(BIO_KIND));
+    return nearest(bio_cfg().real("seconds_per_level", 1200) * double(bio_level(system, body) + 1) *
+                   time_factor(BIO_KIND));
 }
 
 Record bio_reward(int64_t system, int64_t body) {
@@ -210,7 +216,8 @@ Text check_bio(int64_t system, int64_t body) {
 
 Record start_bio(int64_t system, int64_t body) {
     if (!check_bio(system, body).empty() || !Sim::spend(bio_cost(system, body))) return {};
-    return start(BIO_KIND, ColonyLogic::key_for(system, body), bio_seconds(system, body), {{"level", bio_level(system, body) + 1}});
+    return start(BIO_KIND, ColonyLogic::key_for(system, body), bio_seconds(system, body),
+                 {{"level", bio_level(system, body) + 1}});
 }
 
 

@@ -128,7 +128,9 @@ protected:
         Sim::state().ensure_record("systems").set(text::number(double(index_)), system);
         return SystemGen::ensure(index_);
     }
-    static Record planet(const Text& id) { return {{"id", id}, {"name", "Old b"}, {"kind", "planet"}, {"orbit_au", 5}, {"radius_rel", 9}, {"parent", -1}}; }
+    static Record planet(const Text& id) {
+        return {{"id", id}, {"name", "Old b"}, {"kind", "planet"}, {"orbit_au", 5}, {"radius_rel", 9}, {"parent", -1}};
+    }
 
     int64_t index_;
 };
@@ -136,7 +138,8 @@ protected:
 TEST_F(OldSystem, GetsTheMoonsItLacks) {
     List bodies = List::of(planet("b_cold_jovian"));
     for (const char* name : {"one", "two", "three"})
-        bodies.append(Record{{"id", "m_icy_ocean"}, {"name", name}, {"kind", "moon"}, {"parent", 0}, {"radius_rel", 0.2}});
+        bodies.append(
+            Record{{"id", "m_icy_ocean"}, {"name", name}, {"kind", "moon"}, {"parent", 0}, {"radius_rel", 0.2}});
     Record system = load(bodies);
 
     size_t count = system.list("bodies").size();
@@ -147,7 +150,8 @@ TEST_F(OldSystem, GetsTheMoonsItLacks) {
 }
 
 TEST_F(OldSystem, BeltsLearnToFollowTheLanguage) {
-    Record system = load(List::of(planet("b_mars"), Record{{"id", "s_belt_c"}, {"kind", "belt"}, {"name", "Тихий пояс"}, {"orbit_au", 3}}));
+    Record system = load(List::of(
+        planet("b_mars"), Record{{"id", "s_belt_c"}, {"kind", "belt"}, {"name", "Тихий пояс"}, {"orbit_au", 3}}));
     EXPECT_EQ(body(system, 1).text("name_base"), "Тихий");
     EXPECT_EQ(body(system, 1).text("name"), SystemGen::tr_belt("Тихий"));
 }
@@ -174,7 +178,8 @@ TEST(Moons, RichnessIsKnownWithoutBeingStored) {
         seen.insert(SystemGen::rich_id(level));
     }
     EXPECT_EQ(seen.size(), SystemGen::rich_tiers().size());
-    EXPECT_EQ(SystemGen::rich_id(99), SystemGen::rich_tiers().at(-1 + int64_t(SystemGen::rich_tiers().size())).record().text("id"));
+    EXPECT_EQ(SystemGen::rich_id(99),
+              SystemGen::rich_tiers().at(-1 + int64_t(SystemGen::rich_tiers().size())).record().text("id"));
 }
 
 
@@ -210,7 +215,9 @@ TEST_F(Settlements, MoveWhenTheirPlanetIsEaten) {
 
 TEST_F(Settlements, AFullSystemOfIceGiantsGetsAPlanetBeyondTheLimit) {
     Record system{{"name", "Full"}};
-    for (int i = 0; i < 50; ++i) system.ensure_list("bodies").append(Record{{"id", "b_ice_giant"}, {"orbit_au", 1}, {"kind", i ? "moon" : "planet"}});
+    for (int i = 0; i < 50; ++i)
+        system.ensure_list("bodies").append(
+            Record{{"id", "b_ice_giant"}, {"orbit_au", 1}, {"kind", i ? "moon" : "planet"}});
     SettlementSites::prepare(system, 3, 1);
     EXPECT_EQ(system.list("bodies").size(), 51u);
     EXPECT_EQ(system.list(SettlementSites::OVERFLOW_).at(0).whole(), 50);

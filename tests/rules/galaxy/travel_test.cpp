@@ -193,7 +193,8 @@ TEST_F(Travel, Prices) {
 
 TEST_F(Travel, WarpRisesAndFalls) {
     struct Case { double progress; int64_t speed; };
-    for (Case c : {Case{-1, 1}, {0, 1}, {0.07, 12}, {0.5, 24}, {0.9, 14}, {1, 1}}) EXPECT_EQ(GalaxyLogic::warp_speed_c(c.progress), c.speed) << c.progress;
+    for (Case c : {Case{-1, 1}, {0, 1}, {0.07, 12}, {0.5, 24}, {0.9, 14}, {1, 1}})
+        EXPECT_EQ(GalaxyLogic::warp_speed_c(c.progress), c.speed) << c.progress;
 }
 
 

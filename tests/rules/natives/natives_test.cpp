@@ -19,7 +19,8 @@ protected:
             if (int64_t body = planet("b_ocean"); NativesLogic::kind(0, body) == kind) return body;
     }
     static void rule(int64_t body, const Text& status, const Record& more = {}) {
-        Record entry{{"v", 2}, {"status", status}, {"task", 0}, {"last_tick_at", Clock::base_seconds()}, {"result", Record()}};
+        Record entry{
+            {"v", 2}, {"status", status}, {"task", 0}, {"last_tick_at", Clock::base_seconds()}, {"result", Record()}};
         for (auto [name, value] : more) entry.set(name, value);
         NativesLogic::section().set(key(body), entry);
     }
@@ -86,8 +87,10 @@ TEST_F(Natives, FriendshipGrowsStepByStep) {
 
     EXPECT_EQ(NativesLogic::check_policy(0, people, "alliance"), "need_research");
     Record levels = Sim::state().record("research").record("levels");
-    for (auto [direction, level] : NativesLogic::policy_def("alliance").record("research")) levels.set(direction, level);
-    double science = Sim::get_resource("science"), gift = NativesLogic::policy_gift(0, people, "alliance").real("science");
+    for (auto [direction, level] : NativesLogic::policy_def("alliance").record("research"))
+        levels.set(direction, level);
+    double science = Sim::get_resource("science"),
+           gift = NativesLogic::policy_gift(0, people, "alliance").real("science");
     carry_out(people, "alliance");
     EXPECT_GE(Sim::get_resource("science"), science + gift - 1e-6);
     EXPECT_EQ(NativesLogic::check_policy(0, people, "xenocide"), "allied");
@@ -103,7 +106,8 @@ TEST_F(Natives, FriendshipGrowsStepByStep) {
 
 TEST_F(Natives, ViolenceIsForGood) {
     int64_t people = world_with("civ");
-    EXPECT_EQ(NativesLogic::check_policy(0, people, "annexation"), NativesLogic::fleet_power() < NativesLogic::power_needed(0, people) ? "weak_fleet" : "");
+    EXPECT_EQ(NativesLogic::check_policy(0, people, "annexation"),
+              NativesLogic::fleet_power() < NativesLogic::power_needed(0, people) ? "weak_fleet" : "");
 
     rule(people, "policy_pending", {{"prev", "collaboration"}, {"pending", "annexation"}, {"violent_past", true}});
     double metal = Sim::get_resource("metal");
@@ -171,7 +175,8 @@ TEST_F(Natives, IncomeIsPaidByTheMinute) {
     int64_t people = world_with("civ");
     rule(people, "collaboration");
     Text resource = NativesLogic::income_resource(0, people);
-    double rate = NativesLogic::policy_income(0, people, "collaboration").real(resource), held = Sim::get_resource(resource);
+    double rate = NativesLogic::policy_income(0, people, "collaboration").real(resource),
+           held = Sim::get_resource(resource);
     struct Case { double wait; int64_t minutes; };
     for (Case c : {Case{59, 0}, {2, 1}, {58, 0}, {1, 1}, {2 * 86400, 1440}}) {
         pass(c.wait);

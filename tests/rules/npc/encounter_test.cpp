@@ -47,7 +47,8 @@ protected:
         for (auto [id, least] : factions) FactionLogic::add_rep(id, least.whole() - FactionLogic::rep(id));
     }
     static void settle(int64_t colonies) {
-        for (int64_t i = 0; i < colonies; ++i) Sim::state().record("colonies").set(fmt("90:%d", i), Record{{"system", 90}, {"body_index", i}});
+        for (int64_t i = 0; i < colonies; ++i)
+            Sim::state().record("colonies").set(fmt("90:%d", i), Record{{"system", 90}, {"body_index", i}});
     }
     static void fame(int64_t marauder) { NativesLogic::reputation().set("marauder", marauder); }
 
@@ -61,7 +62,8 @@ protected:
         fame(trigger.whole("marauder_min"));
         for (auto [id, amount] : trigger.record("materials")) hold(id, amount.real());
         if (trigger.has("star_class")) fly_to(trigger.text("star_class"));
-        if (trigger.flag("natives_peaceful")) NativesLogic::section().set("90:1", Record{{"v", 2}, {"status", "alliance"}});
+        if (trigger.flag("natives_peaceful"))
+            NativesLogic::section().set("90:1", Record{{"v", 2}, {"status", "alliance"}});
         if (!before.missing()) NpcEventLogic::st().record("choices").set(before.text("event"), before.text("choice"));
         if (trigger.flag("follow_up_only")) NpcEventLogic::st().list("follow").append(event.text("id"));
     }
@@ -106,8 +108,10 @@ TEST_F(Encounters, EachCanComeAndEachAnswerDoesWhatItSays) {
             NpcEventLogic::Result result = NpcEventLogic::choose(i);
             ASSERT_TRUE(result.ok) << result.reason.view();
 
-            for (auto [id, change] : expected) EXPECT_NEAR(Sim::get_resource(id), 5000 + change.real(), 1e-6) << id.view();
-            EXPECT_EQ(NpcLogic::relation(event.text("npc")), std::clamp<int64_t>(relation + effects.whole("relation"), -10, 10));
+            for (auto [id, change] : expected)
+                EXPECT_NEAR(Sim::get_resource(id), 5000 + change.real(), 1e-6) << id.view();
+            EXPECT_EQ(NpcLogic::relation(event.text("npc")),
+                      std::clamp<int64_t>(relation + effects.whole("relation"), -10, 10));
             EXPECT_EQ(NativesLogic::marauder(), std::max<int64_t>(marauder + effects.whole("marauder"), 0));
             EXPECT_EQ(NpcEventLogic::st().list("follow").has(effects.get("follow_up")), effects.has("follow_up"));
             Record buff = effects.record("buff");
@@ -130,7 +134,8 @@ TEST_F(Encounters, AlwaysLeaveAWayOut) {
 
 TEST_F(Encounters, HaveAllTheirTexts) {
     for (Record event : NpcEventLogic::events()) {
-        std::vector<Text> keys{event.text("title_key"), event.text("text_key"), "npc.kind." + event.text("kind", "encounter")};
+        std::vector<Text> keys{event.text("title_key"), event.text("text_key"),
+                               "npc.kind." + event.text("kind", "encounter")};
         for (Record choice : event.list("choices")) {
             keys.push_back(choice.text("label_key"));
             keys.push_back(choice.text("result_key"));
@@ -212,7 +217,8 @@ TEST_F(Encounters, SequelsGoFirstAndKnowNoPause) {
     EXPECT_FALSE(NpcEventLogic::is_eligible(event));
     NpcEventLogic::st().list("follow").append("kept_berth");
     EXPECT_TRUE(NpcEventLogic::is_eligible(event));
-    for (int64_t seed = 0; seed < 20; ++seed) EXPECT_EQ(NpcEventLogic::pick(NpcEventLogic::events(), Random(seed)), "kept_berth");
+    for (int64_t seed = 0; seed < 20; ++seed)
+        EXPECT_EQ(NpcEventLogic::pick(NpcEventLogic::events(), Random(seed)), "kept_berth");
 }
 
 TEST_F(Encounters, RememberTheLastSixtyAnswers) {

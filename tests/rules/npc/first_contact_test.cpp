@@ -13,7 +13,8 @@ protected:
     // A civilisation in the first system, scanned and of a people that nobody has met.
     static Text people() {
         for (;;)
-            if (int64_t body = planet("b_ocean"); NativesLogic::kind(0, body) == "civ") return "n:" + NativesLogic::archetype(0, body).text("id");
+            if (int64_t body = planet("b_ocean"); NativesLogic::kind(0, body) == "civ")
+                return "n:" + NativesLogic::archetype(0, body).text("id");
     }
     static int64_t system_with_faction() {
         for (int64_t i = 1; i < GalaxyGen::COUNT; ++i)
@@ -47,7 +48,8 @@ TEST_F(FirstContact, FactionsOfVisitedSystemsComeFirst) {
     int64_t system = system_with_faction();
     ASSERT_GT(system, 0);
     Sim::state().record("galaxy").list("visited").append(system);
-    EXPECT_EQ(FirstContactLogic::next_candidate(), "f:" + FactionLogic::presence(system).at(0).record().text("faction"));
+    EXPECT_EQ(FirstContactLogic::next_candidate(),
+              "f:" + FactionLogic::presence(system).at(0).record().text("faction"));
 }
 
 // Somebody whom a new catalogue no longer knows must not keep all others from calling.

@@ -16,12 +16,15 @@ protected:
         packaged::mount(user::root());
         List columns;
         for (int i = 0; i < 10; ++i) columns.append(i * 200);
-        write("index", Record{{"sheets", List::of(Record{{"id", "one"}}, Record{{"id", "lost"}}, Record{{"id", "absent"}})}});
+        write("index",
+              Record{{"sheets", List::of(Record{{"id", "one"}}, Record{{"id", "lost"}}, Record{{"id", "absent"}})}});
         write("one", Record{{"file", "atlas/one.webp"},
                             {"col_x", columns},
                             {"excluded", List::of(Record{{"row", 0}, {"col", 9}})},
-                            {"rows", List::of(row(0, List::of("human", "pilot")), row(1, List::of("pilot", "judge")), row(2, List::of("judge")))}});
-        write("lost", Record{{"file", "atlas/lost.webp"}, {"col_x", columns}, {"rows", List::of(row(0, List::of("human")))}});
+                            {"rows", List::of(row(0, List::of("human", "pilot")), row(1, List::of("pilot", "judge")),
+                                              row(2, List::of("judge")))}});
+        write("lost",
+              Record{{"file", "atlas/lost.webp"}, {"col_x", columns}, {"rows", List::of(row(0, List::of("human")))}});
         user::write("atlas/one.webp", "a picture");
         NpcAtlasLib::set_dir("atlas");
     }
@@ -29,11 +32,15 @@ protected:
         NpcAtlasLib::set_dir("data/npc_atlas");
     }
 
-    static void write(const char* name, const Record& content) { user::write(fmt("atlas/%s.json", name), write_json(content)); }
+    static void write(const char* name, const Record& content) {
+        user::write(fmt("atlas/%s.json", name), write_json(content));
+    }
     static Record row(int64_t number, const List& use) {
         Record row{{"row", number}, {"y", List::of(number * 240, number * 240 + 240)}, {"use", use}};
         if (number > 0) return row;
-        for (int i = 0; i < 10; ++i) row.ensure_list("cells").append(Record{{"col", i}, {"age", i < 3 ? "old" : "young"}, {"sex", i % 2 ? "f" : "m"}});
+        for (int i = 0; i < 10; ++i)
+            row.ensure_list("cells").append(
+                Record{{"col", i}, {"age", i < 3 ? "old" : "young"}, {"sex", i % 2 ? "f" : "m"}});
         return row;
     }
 };
@@ -102,6 +109,13 @@ TEST(People, RelationsHaveLimitsAndNames) {
     EXPECT_EQ(NpcLogic::add_relation("tamm", -30), -10);
     EXPECT_EQ(NpcLogic::add_relation("nobody", 5), 0);
     struct Case { int64_t relation; const char* band; };
-    for (Case c : {Case{-6, "hostile"}, {-5, "wary"}, {-2, "wary"}, {-1, "neutral"}, {2, "neutral"}, {3, "friendly"}, {6, "friendly"}, {7, "devoted"}})
+    for (Case c : {Case{-6, "hostile"},
+                   {-5, "wary"},
+                   {-2, "wary"},
+                   {-1, "neutral"},
+                   {2, "neutral"},
+                   {3, "friendly"},
+                   {6, "friendly"},
+                   {7, "devoted"}})
         EXPECT_EQ(NpcLogic::relation_key(c.relation), fmt("npc.ui.rel.%s", c.band)) << c.relation;
 }

@@ -34,7 +34,9 @@ protected:
         wall::advance(seconds);
         Clock::advance_to_now();
     }
-    static void hold(const Text& resource, double amount) { Sim::add_resource(resource, amount - Sim::get_resource(resource)); }
+    static void hold(const Text& resource, double amount) {
+        Sim::add_resource(resource, amount - Sim::get_resource(resource));
+    }
     static bool logged(const Text& key) {
         for (Record entry : Sim::state().list("log"))
             if (entry.text("key") == key) return true;

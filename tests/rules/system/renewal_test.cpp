@@ -10,9 +10,16 @@ protected:
         Record cells{{"2,2", Record{{"module", "command_center"}, {"level", 1}}},
                      {"0,0", Record{{"module", "mine"}, {"level", 3}}},
                      {"1,0", Record{{"part_of", "0,0"}}}};
-        ColonyLogic::colonies().set(key(mined_), Record{{"key", key(mined_)}, {"system", 0}, {"body_index", mined_}, {"body_id", "b_mars"},
-                                                        {"name", "Pit"}, {"founded_at", 0.0}, {"last_tick_at", Clock::base_seconds()},
-                                                        {"cells", cells}, {"pending", Record()}, {"pop", 10}});
+        ColonyLogic::colonies().set(key(mined_), Record{{"key", key(mined_)},
+                                                        {"system", 0},
+                                                        {"body_index", mined_},
+                                                        {"body_id", "b_mars"},
+                                                        {"name", "Pit"},
+                                                        {"founded_at", 0.0},
+                                                        {"last_tick_at", Clock::base_seconds()},
+                                                        {"cells", cells},
+                                                        {"pending", Record()},
+                                                        {"pop", 10}});
     }
 
     // The last layer holds nothing any more.
@@ -76,7 +83,8 @@ TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {
     colony.record("cells").erase("2,2");
 
     double share = ColonyLogic::dep_cfg().record("renew").real("refund");
-    double built = std::floor(ColonyLogic::cost_at("mine", 3).real("metal") * share), under_way = ColonyLogic::build_cost("mine").real("metal");
+    double built = std::floor(ColonyLogic::cost_at("mine", 3).real("metal") * share),
+           under_way = ColonyLogic::build_cost("mine").real("metal");
     EXPECT_EQ(PlanetRenewLogic::evacuate(key(mined_)).real("metal"), built + under_way);
     EXPECT_TRUE(Clock::task(task.whole("id")).empty());
     EXPECT_TRUE(PlanetRenewLogic::evacuate(key(mined_)).empty()) << "nobody is left";

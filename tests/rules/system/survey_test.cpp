@@ -48,11 +48,13 @@ TEST_F(Surveys, LifeIsStudiedLevelByLevel) {
     double modules = Sim::get_resource("biomodule");
     for (int64_t level = 1; level <= 5; ++level) {
         double points = SurveyLogic::bio_points();
-        EXPECT_EQ(SurveyLogic::bio_cost(0, world).real("science"), cfg("bio").record("cost_per_level").real("science") * double(level));
+        EXPECT_EQ(SurveyLogic::bio_cost(0, world).real("science"),
+                  cfg("bio").record("cost_per_level").real("science") * double(level));
         ASSERT_FALSE(SurveyLogic::start_bio(0, world).empty());
         pass(SurveyLogic::bio_seconds(0, world));
         EXPECT_EQ(SurveyLogic::bio_level(0, world), level);
-        EXPECT_EQ(SurveyLogic::bio_points(), points + double(level) * 1.5 * cfg("bio").real("points_per_level")) << "half more where life is native";
+        EXPECT_EQ(SurveyLogic::bio_points(), points + double(level) * 1.5 * cfg("bio").real("points_per_level"))
+            << "half more where life is native";
     }
     EXPECT_EQ(SurveyLogic::check_bio(0, world), "max_level");
     EXPECT_EQ(Sim::get_resource("biomodule"), modules + 5) << "for the first level only";
@@ -157,15 +159,18 @@ TEST_F(Surveys, EveryWorldHasACompleteReportInEveryLanguage) {
             int64_t world = planet(kind.text("id"));
             for (const auto& section : OrbitalSurvey::report(0, world, levels(5)))
                 for (const auto& row : section.rows)
-                    for (const char* raw : {"orbs.", "res.", "mat.", "ui.", "dir.", "hazard.", "starinf.", "natives.", "%s", "%d"})
+                    for (const char* raw :
+                         {"orbs.", "res.", "mat.", "ui.", "dir.", "hazard.", "starinf.", "natives.", "%s", "%d"})
                         ASSERT_FALSE(row.value.empty() || text::has(row.value, raw) || text::has(row.label, raw))
-                            << locale.view() << " " << kind.text("id").view() << " " << row.label.view() << ": " << row.value.view();
+                            << locale.view() << " " << kind.text("id").view() << " " << row.label.view() << ": "
+                            << row.value.view();
         }
     }
 }
 
 TEST_F(Surveys, PhysicsOfBodies) {
-    int64_t world = planet("b_earthlike", {{"orbit_au", 0.05}}), moon = planet("m_exomoon", {{"kind", "moon"}, {"orbit_au", 3.0}});
+    int64_t world = planet("b_earthlike", {{"orbit_au", 0.05}}),
+            moon = planet("m_exomoon", {{"kind", "moon"}, {"orbit_au", 3.0}});
     EXPECT_TRUE(OrbitalSurvey::tidally_locked(0, world));
     EXPECT_DOUBLE_EQ(OrbitalSurvey::day_hours(0, moon), OrbitalSurvey::year_days(0, moon) * 24);
     EXPECT_EQ(OrbitalSurvey::temperature_k(0, planet("unknown")), 316);
