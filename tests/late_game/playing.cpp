@@ -18,6 +18,7 @@
 namespace {
 
 constexpr double BETWEEN_MOVES = 1800;
+constexpr double GIFT = 200;             // of every resource, at each move
 
 List bodies_here() {
     return SystemGen::ensure(GalaxyLogic::current_index()).list("bodies");
@@ -27,6 +28,11 @@ List shuffled(const List& items, Random& random) {
     const List order = Value(items).copy();
     random.shuffle(order);
     return order;
+}
+
+// Without gifts the first weeks would show little of the game.
+void receive_gifts(Random&) {
+    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, GIFT);
 }
 
 void research(Random& random) {
@@ -85,7 +91,7 @@ void let_time_pass(double seconds, double step) {
 void play_eagerly(double days, int64_t player_seed, double step) {
     Random random(player_seed);
     for (double passed = 0; passed < days * 86400; passed += BETWEEN_MOVES) {
-        for (auto* move : {research, improve_the_ship, explore, build_colonies, build_ships, travel}) move(random);
+        for (auto* move : {receive_gifts, research, improve_the_ship, explore, build_colonies, build_ships, travel}) move(random);
         let_time_pass(BETWEEN_MOVES, step);
     }
 }

@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "rules/core/Clock.h"
+#include "rules/core/SaveMigration.h"
 #include "rules/core/Sim.h"
 #include "tests/late_game/playing.h"
 
@@ -45,4 +46,20 @@ TEST(LongGame, ThirtyDaysGiveTheSameGameTwice) {
     begin();
     play_eagerly(30, 1, 300);
     EXPECT_EQ(difference(once, game()), "");
+}
+
+
+// What is saved is all there is.
+TEST(LongGame, GoesOnAfterALoadAsIfNothingHadBeen) {
+    begin();
+    play_eagerly(3, 1, 300);
+    ASSERT_TRUE(Sim::save());
+    SaveMigration::run_all();              // a load completes sections that were not used yet
+    play_eagerly(3, 2, 300);
+    Record unbroken = game();
+
+    wall::pretend(START + 3 * DAY);
+    ASSERT_TRUE(Sim::load());
+    play_eagerly(3, 2, 300);
+    EXPECT_EQ(difference(unbroken, game()), "");
 }
