@@ -4,6 +4,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/steady.h"
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -24,7 +25,7 @@ Signal<Text, Text> wave_sighted;
 
 namespace {
 
-Catalogue catalogue("data/cyber.json");
+Catalogue document("data/cyber.json");
 int64_t override_ = -1;
 
 constexpr const char *DRONE = "glitch_drone", *SWARM = "swarm";
@@ -255,8 +256,13 @@ Random cyber_random(const Text& salt, int64_t n) {
 
 // --- the catalogue
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record cfg() {
-    return catalogue();
+    return document.get();
 }
 
 
@@ -380,7 +386,7 @@ double fleet_strength() {
 
 
 Record unit_profile(const Text& type, int64_t level) {
-    const double growth = std::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
+    const double growth = steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
     const double hull = of_type(type, "hull", 20) * growth;
     return {{"atk", of_type(type, "atk", 5) * growth}, {"def", of_type(type, "def", 2) * growth}, {"hull", hull},
             {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)}, {"line", types().record(type).text("line", "light")}};

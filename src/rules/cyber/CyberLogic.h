@@ -1,8 +1,8 @@
 // Waves of hostile machines that gather around the mothership, and the sorties against them.
 // Owner of the section `cyber`, which exists only once the player has ships of war.
 #pragma once
+#include "base/catalogue.h"
 #include "base/signal.h"
-#include "base/values.h"
 
 namespace CyberLogic {
 
@@ -11,6 +11,7 @@ inline constexpr const char* KIND = "cyber_strike";
 
 extern Signal<Text, Text> wave_sighted;                // sound and voice that go with it, either may be empty
 
+Catalogue& catalogue();                                // tests replace it
 Record cfg();
 double num(const Text& key, double otherwise);
 bool enabled();

@@ -3,6 +3,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -24,7 +25,8 @@ double force_power = -1;
 
 namespace {
 
-Catalogue catalogue("data/factions.json");
+Catalogue document("data/factions.json");
+Rows rows(document, "factions");
 
 constexpr int64_t REP_MIN = -100, REP_MAX = 100;
 constexpr double INFEST_RATE = 1.5;                    // points an hour
@@ -88,15 +90,18 @@ double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
 
 // --- the catalogue
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 List factions() {
-    return catalogue().list("factions");
+    return document.get().list("factions");
 }
 
 
 Record faction(const Text& id) {
-    for (Record faction : factions())
-        if (faction.text("id") == id) return faction;
-    return {};
+    return rows.find(id);
 }
 
 
@@ -111,22 +116,22 @@ Text kind_of(const Text& id) {
 
 
 Record first_contact_cfg() {
-    return catalogue().record("first_contact");
+    return document.get().record("first_contact");
 }
 
 
 Record threat_cfg() {
-    return catalogue().record("threat");
+    return document.get().record("threat");
 }
 
 
 Text glyph_alphabet() {
-    return catalogue().text("glyphs", GLYPHS);
+    return document.get().text("glyphs", GLYPHS);
 }
 
 
 List trade_goods() {
-    return catalogue().list("trade_goods");
+    return document.get().list("trade_goods");
 }
 
 

@@ -1,7 +1,7 @@
 // The factions: who is present where, what they think of the player, and what can be done with them.
 // Owner of the section `factions`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace FactionLogic {
 
@@ -16,6 +16,7 @@ extern double force_roll;                              // tests and developer sw
 extern double force_power;
 
 // The catalogue data/factions.json.
+Catalogue& catalogue();                                // tests replace it
 List factions();
 Record faction(const Text& id);
 Text name_of(const Text& id);

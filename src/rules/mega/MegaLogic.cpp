@@ -19,7 +19,7 @@ namespace MegaLogic {
 
 namespace {
 
-Catalogue catalogue("data/megastructures.json");
+Catalogue document("data/megastructures.json");
 
 constexpr double MIN_GAP = 90;                         // map units between two of them
 constexpr double CORE_MIN_FRAC = 0.8;                  // of the galaxy's radius
@@ -123,8 +123,13 @@ template <class Each> void for_held(Each each) {
 }
 
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record data() {
-    return catalogue();
+    return document.get();
 }
 
 
@@ -149,8 +154,7 @@ List objects() {
     if (!Sim::started()) return {};
 
     List systems = holdings::systems();
-    data();
-    const Sky sky{Sim::state().whole("seed", 1), int64_t(systems.size()), catalogue.version(),
+    const Sky sky{Sim::state().whole("seed", 1), int64_t(systems.size()), holdings::version_of(document),
                   Sim::state().record("galaxy").text("shape")};
     if (sky == placed_for && !placed.empty()) return placed;
     placed = place(systems, sky.seed);

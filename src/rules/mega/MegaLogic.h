@@ -1,8 +1,8 @@
 // The megastructures of the home galaxy: where they lie, who holds them, assaults, and rivals who want them too.
 // Owner of the section `mega`. `bonus` is the one source of their bonuses and those of the Nexus for everybody.
 #pragma once
+#include "base/catalogue.h"
 #include "base/colour.h"
-#include "base/values.h"
 
 namespace MegaLogic {
 
@@ -10,6 +10,7 @@ inline constexpr const char* DORMANT = "dormant";
 inline constexpr const char* PLAYER = "player";
 inline constexpr const char* ASSAULT_KIND = "mega_assault";
 
+Catalogue& catalogue();                                // tests replace it
 Record data();
 List rivals();
 List rival_ids();

@@ -3,6 +3,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/steady.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -17,7 +18,7 @@ namespace NexusLogic {
 
 namespace {
 
-Catalogue catalogue("data/nexus.json");
+Catalogue document("data/nexus.json");
 
 const Record FRESH = frozen({{"nodes", Record()}, {"assaults", Record()}, {"log", List()}, {"claimed", Record()},
                              {"attempts", Record()}, {"contrib", Record()}, {"truce", Record()}, {"revealed", List()},
@@ -69,14 +70,13 @@ template <class Each> void for_held(Each each) {
 }
 
 
-Record data() {
-    return catalogue();
+Catalogue& catalogue() {
+    return document;
 }
 
 
-int64_t catalogue_version() {
-    data();
-    return catalogue.version();
+Record data() {
+    return document.get();
 }
 
 
@@ -119,7 +119,7 @@ Text node_id(const Text& site, const Text& stage_id, int64_t idx) {
 
 
 Record node_def(const Text& id) {
-    if (const int64_t version = catalogue_version(); version != known_version) {
+    if (const int64_t version = holdings::version_of(document); version != known_version) {
         known_nodes.clear();
         known_version = version;
     }
@@ -208,7 +208,7 @@ double weaken_mult(const Text& id) {
     Record node = node_def(id);
     double mult = 1;
     for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
-        mult *= std::pow(stage_at(node.text("site"), stage).real("weaken", 1), double(held_in_stage(node.text("site"), stage)));
+        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1), double(held_in_stage(node.text("site"), stage)));
     return mult;
 }
 

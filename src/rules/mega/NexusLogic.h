@@ -1,9 +1,9 @@
 // The Nexus and the fortresses: sites of stages, stages of nodes, taken one assault at a time.
 // Owner of the section `nexus`. Its changes are announced as "mega".
 #pragma once
+#include "base/catalogue.h"
 #include "base/colour.h"
 #include "base/geometry.h"
-#include "base/values.h"
 
 namespace NexusLogic {
 
@@ -13,8 +13,8 @@ inline constexpr const char* DORMANT = "dormant";
 inline constexpr const char* ASSAULT_KIND = "nexus_assault";
 inline constexpr int64_t FORT_SALT = 20056;            // in the seed of fortress systems
 
+Catalogue& catalogue();                                // tests replace it
 Record data();
-int64_t catalogue_version();                           // for what is built from it
 Record cfg(const Text& kind);                          // of "nexus" or "fortress"
 List stages(const Text& kind);
 Text kind_of_site(const Text& site);

@@ -167,7 +167,7 @@ bool is_outdated() {
 
 Sky sky_now(const List& systems) {
     return {Sim::state().whole("seed", 1), int64_t(systems.size()), Sim::state().record("nexus").whole("throne_system", -1),
-            catalogue_version(), Sim::state().record("galaxy").text("shape")};
+            holdings::version_of(catalogue()), Sim::state().record("galaxy").text("shape")};
 }
 
 }

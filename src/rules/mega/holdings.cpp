@@ -55,6 +55,12 @@ List lines_of(const Record& bonuses, const Text& reveal_key) {
 }
 
 
+int64_t version_of(Catalogue& catalogue) {
+    catalogue.get();
+    return catalogue.version();
+}
+
+
 List systems() {
     List known = Sim::state().record("galaxy").list("systems");
     return known.empty() ? GalaxyGen::ensure() : known;

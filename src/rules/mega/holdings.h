@@ -1,7 +1,7 @@
 // What megastructures and the nodes of the Nexus have in common: holders, assaults, counter-attacks and a log.
 // A holder is {owner, strength, since}.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 #include <optional>
 
@@ -11,6 +11,7 @@ constexpr int64_t MAX_HOURS = 720;                     // that rivals catch up w
 
 Record holder(Record all, const Text& id, double strength);   // dormant at first
 void hand_over(Record holder, const Text& to, double strength, double at);
+int64_t version_of(Catalogue& catalogue);              // grows when its content changes
 List systems();                                        // of the galaxy, made only when there are none
 List lines_of(const Record& bonuses, const Text& reveal_key);
 

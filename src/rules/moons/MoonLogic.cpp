@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/steady.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
@@ -321,7 +322,7 @@ double radius_km(int64_t system, int64_t body) {
     Record entry = Data::get_entry(at.text("id"));
     List mass = entry.list("mass_earth");
     if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
-    return std::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
+    return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
 }
 
 

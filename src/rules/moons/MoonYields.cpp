@@ -1,5 +1,6 @@
 // What moons yield, use, store and lend.
 #include "base/numbers.h"
+#include "base/steady.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
@@ -46,7 +47,7 @@ Help help_of(const Record& entry) {
 double storage_in(const Record& entry) {
     const int64_t level = built(entry, DEPOT);
     if (level <= 0) return 0;
-    return effect(DEPOT, "storage", 400) * std::pow(StationLogic::meta("cost_growth", 1.8), double(level - 1));
+    return effect(DEPOT, "storage", 400) * steady::pow(StationLogic::meta("cost_growth", 1.8), double(level - 1));
 }
 
 

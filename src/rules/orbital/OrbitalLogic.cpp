@@ -19,7 +19,7 @@ namespace OrbitalLogic {
 
 namespace {
 
-Catalogue catalogue("data/orbital_stations.json");
+Catalogue document("data/orbital_stations.json");
 
 constexpr int64_t MAX_MINUTES = 10080;                 // seven days
 constexpr double ENDLESS = 1e11;                       // from here on a reserve never ends
@@ -130,8 +130,13 @@ Record order(int64_t to) {
 
 // --- the catalogue
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record cfg() {
-    return catalogue();
+    return document.get();
 }
 
 

@@ -1,11 +1,12 @@
 // Orbital stations draw resources out of planets and moons, hour by hour, until the reserve is empty.
 // Owner of the section `orbital`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace OrbitalLogic {
 
 // The catalogue data/orbital_stations.json.
+Catalogue& catalogue();                                // tests replace it
 Record cfg();
 int64_t max_level();
 Record level_def(int64_t lvl);

@@ -26,7 +26,7 @@ double force_player_power = -1;
 
 namespace {
 
-Catalogue catalogue("data/pirates.json");
+Catalogue document("data/pirates.json");
 
 constexpr double NOWHERE = 1e9;                        // light years to a system that is not in play
 
@@ -89,9 +89,9 @@ const Map& current_map() {
     List systems = holdings::systems();
     const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT), seed = Sim::state().whole("seed");
     cfg();
-    if (map.seed == seed && map.systems == count && map.version == catalogue.version()) return map;
+    if (map.seed == seed && map.systems == count && map.version == document.version()) return map;
 
-    map = {seed, count, catalogue.version(), measure(systems, count), {}};
+    map = {seed, count, document.version(), measure(systems, count), {}};
     map.lairs = place_lairs(systems, count);
     freeze(map.lairs);
     return map;
@@ -118,8 +118,13 @@ void reset_hooks() {
 
 // --- the catalogue
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record cfg() {
-    return catalogue();
+    return document.get();
 }
 
 

@@ -1,7 +1,7 @@
 // Pirate clans in flesh and blood: lairs, roaming groups, announced raids, ambushes and assaults on lairs.
 // Owner of the section `pirates`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace PirateLogic {
 
@@ -13,6 +13,7 @@ extern bool enabled;                                   // tests and developer sw
 extern double force_player_power;                      // -1 when off
 void reset_hooks();
 
+Catalogue& catalogue();                                // tests replace it
 Record cfg();
 double num(const Text& section, const Text& key, double otherwise = 0);
 double now();

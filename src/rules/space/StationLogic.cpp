@@ -3,6 +3,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/steady.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -21,7 +22,7 @@ namespace StationLogic {
 
 namespace {
 
-Catalogue catalogue("data/space_structures.json");
+Catalogue document("data/space_structures.json");
 
 constexpr const char* COLLECTOR = "sp_solar_collector";   // built and run by StarLogic
 constexpr double ROUND_FROM = 25;
@@ -61,8 +62,13 @@ void finish(Record entry, int64_t system, int64_t level) {
 }
 
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record config() {
-    return catalogue();
+    return document.get();
 }
 
 
@@ -232,7 +238,7 @@ Record scaled_cost(const Record& base, int64_t lvl) {
     if (lvl <= 1) return base.copy();
 
     Record cost;
-    const double growth = std::pow(meta("cost_growth", 1.8), double(lvl - 1));
+    const double growth = steady::pow(meta("cost_growth", 1.8), double(lvl - 1));
     for (auto [id, amount] : base)
         if (amount.real() > 0) cost.set(id, round5(amount.real() * growth));
 
@@ -259,7 +265,7 @@ Record discounted(const Record& cost, double discount) {
 double scaled_time(double t1, int64_t lvl) {
     if (lvl <= 1) return t1;
 
-    const double seconds = t1 * std::pow(meta("time_growth", 2.5), double(lvl - 1));
+    const double seconds = t1 * steady::pow(meta("time_growth", 2.5), double(lvl - 1));
     const double floor = config().record("meta").record("time_floor").real(text::number(lvl));
     return seconds < floor ? floor : std::min(seconds, meta("time_cap", 259200));
 }

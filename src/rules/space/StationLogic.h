@@ -1,7 +1,7 @@
 // Stations in space: shipyards, harvester docks and guard platforms, each at one body of a system.
 // Owner of the section `space`, and the door to the half ring and to the solar collectors.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace StationLogic {
 
@@ -9,6 +9,7 @@ inline constexpr const char* KIND = "space_build";     // tasks of stations and 
 inline constexpr const char* SPEED_KIND = "star_arc";  // whose haste also quickens stations, half rings and moons
 
 // The catalogue data/space_structures.json.
+Catalogue& catalogue();                                // tests replace it
 Record config();
 double meta(const Text& name, double fallback = 0);
 List stations();

@@ -3,6 +3,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/steady.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
@@ -18,7 +19,7 @@ namespace StarInfluence {
 
 namespace {
 
-Catalogue catalogue("data/star_influence.json");
+Catalogue document("data/star_influence.json");
 
 constexpr const char* SWEEP = "vantor_sweep";
 constexpr int64_t SCAN_HOURS = 72;
@@ -93,8 +94,8 @@ double orbit_of(int64_t system, int64_t body) {
 
 
 double fit(double au, double from, double to) {
-    if (au < from) return std::pow(clamp(au / std::max(from, 0.001), 0.0, 1.0), 2);
-    if (au > to) return std::pow(clamp(to / std::max(au, 0.001), 0.0, 1.0), 1.5);
+    if (au < from) return steady::pow(clamp(au / std::max(from, 0.001), 0.0, 1.0), 2);
+    if (au > to) return steady::pow(clamp(to / std::max(au, 0.001), 0.0, 1.0), 1.5);
     return 1;
 }
 
@@ -104,8 +105,8 @@ double distance_factor(int64_t system, double au, const Text& what) {
 
     const double light = insolation_au(system, au);
     if (what == "energy") return clamp(std::sqrt(light), 0.25, 2.5);
-    if (what == "defense") return clamp(std::pow(light, 0.35), 0.7, 2.0);
-    if (what == "plasma") return clamp(std::pow(light, 0.15), 0.85, 1.3);
+    if (what == "defense") return clamp(steady::pow(light, 0.35), 0.7, 2.0);
+    if (what == "plasma") return clamp(steady::pow(light, 0.15), 0.85, 1.3);
     return 1;
 }
 
@@ -173,8 +174,13 @@ List watched_systems() {
 }
 
 
+Catalogue& catalogue() {
+    return document;
+}
+
+
 Record config() {
-    return catalogue();
+    return document.get();
 }
 
 
@@ -197,8 +203,8 @@ List star_ids() {
 
 Record factors_for(const Text& star_id) {
     config();
-    if (known_version != catalogue.version()) known_factors.clear();
-    known_version = catalogue.version();
+    if (known_version != document.version()) known_factors.clear();
+    known_version = document.version();
 
     auto found = known_factors.find(star_id);
     if (found != known_factors.end()) return found->second;

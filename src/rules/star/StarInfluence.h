@@ -1,11 +1,12 @@
 // What a system's star does to everything around it: yields, building times, hazards, and star weather.
 // Weather follows from the seed and the time and is never stored; the section `star_events` only knows what was logged.
 #pragma once
+#include "base/catalogue.h"
 #include "base/geometry.h"
-#include "base/values.h"
 
 namespace StarInfluence {
 
+Catalogue& catalogue();                                // tests replace it
 Record config();                                       // data/star_influence.json
 Text star_id(int64_t system);
 Record star_dict(int64_t system);                      // temperature, luminosity and so on

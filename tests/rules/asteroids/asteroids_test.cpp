@@ -1,0 +1,71 @@
+#include "rules/asteroids/AsteroidLogic.h"
+
+#include "rules/asteroids/CometLogic.h"
+#include "tests/rules/economy/game.h"
+
+#include <set>
+
+namespace {
+
+using Asteroids = ColonyGame;
+
+}
+
+
+TEST_F(Asteroids, FieldsFollowFromTheSeed) {
+    for (int64_t system = 0; system < 200; ++system) {
+        List field = AsteroidLogic::field(system);
+        EXPECT_TRUE(field.size() >= 4 && field.size() <= 9);
+        std::set<Text> names;
+        for (Record rock : field) names.insert(rock.text("name"));
+        EXPECT_EQ(names.size(), field.size());
+        EXPECT_EQ(canonical(field), canonical(AsteroidLogic::field(system)));
+        EXPECT_EQ(AsteroidLogic::hidden_count(system), int64_t(field.size()));
+    }
+}
+
+
+TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
+    colony("b_earthlike", {});
+    EXPECT_EQ(AsteroidLogic::advance(), 0);
+    EXPECT_EQ(AsteroidLogic::next_discovery_in(0), -1);
+
+    colony("b_earthlike", {"kepler_scope"});
+    EXPECT_EQ(AsteroidLogic::advance(), 0);
+    EXPECT_DOUBLE_EQ(AsteroidLogic::next_discovery_in(0), 1200);
+    pass(1200);
+    EXPECT_EQ(AsteroidLogic::advance(), 1);
+    EXPECT_TRUE(AsteroidLogic::is_found(0, 0));
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 0), "no_harvester");
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 1), "hidden");
+    EXPECT_EQ(AsteroidLogic::check_harvest(0, 50), "unknown");
+    pass(1e6);
+    EXPECT_EQ(AsteroidLogic::advance(), int64_t(AsteroidLogic::field(0).size()) - 1);
+    EXPECT_EQ(AsteroidLogic::advance(), 0);
+}
+
+
+TEST_F(Asteroids, CometsComeAndGo) {
+    for (int64_t system = 0; system < 10; ++system) {
+        const double first = CometLogic::appear_at(system, 0);
+        EXPECT_GE(first, 30 * 3600);
+        EXPECT_LT(first, 54 * 3600);
+        for (int64_t n = 0; n < 50; ++n) {
+            const double at = CometLogic::appear_at(system, n);
+            EXPECT_EQ(CometLogic::index_at(system, at), n);
+            EXPECT_EQ(CometLogic::index_at(system, at - 1), n - 1);
+        }
+    }
+    EXPECT_GE(CometLogic::index_at(0, 1e300), 1000);   // an absurd clock ends the search, too
+
+    pass(CometLogic::appear_at(0, 0));
+    EXPECT_EQ(CometLogic::current(0).whole("n", -1), 0);
+    EXPECT_EQ(AsteroidLogic::check_harvest_task("comet", 0, 0), "hidden");
+    colony("b_earthlike", {"kepler_scope"});
+    EXPECT_FALSE(CometLogic::active_visible(0).empty());
+    EXPECT_EQ(AsteroidLogic::check_harvest_task("comet", 0, 1), "unknown");
+    CometLogic::mark_taken(0, 0);
+    EXPECT_EQ(AsteroidLogic::check_harvest_task("comet", 0, 0), "busy");
+    pass(8 * 3600);
+    EXPECT_TRUE(CometLogic::current(0).empty());
+}

@@ -1,0 +1,174 @@
+#include "rules/mega/MegaLogic.h"
+
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/NexusLogic.h"
+#include "tests/rules/economy/game.h"
+
+#include <set>
+
+namespace {
+
+constexpr double HOUR = 3600;
+
+class Mega : public ColonyGame {
+protected:
+    Mega() { MegaLogic::reveal_all(); }
+
+    static Text kind_of_last(const Text& id) { return MegaLogic::log_of(id, 1).at(0).record().text("kind"); }
+
+    void fly_to(int64_t system) { Sim::state().record("galaxy").set("current_system", system); }
+
+    void stand_before(const Text& id) { fly_to(MegaLogic::get_object(id).whole("system")); }
+
+    void hold_node(const Text& id) { Sim::state().record("nexus").record("nodes").set(id, Record{{"owner", "player"}, {"strength", 1.0}, {"since", 0.0}}); }
+
+    static Text first_fortress() {
+        for (Record site : NexusLogic::sites())
+            if (site.text("kind") == "fortress") return site.text("id");
+        return {};
+    }
+};
+
+using Nexus = Mega;
+
+}
+
+
+TEST_F(Mega, PlacesFollowFromTheSeed) {
+    for (int64_t seed = 1; seed <= 20; ++seed) {
+        Sim::new_game(seed);
+        const Text once = canonical(MegaLogic::objects());
+        List systems = GalaxyGen::ensure();
+        std::set<int64_t> taken;
+        for (Record object : MegaLogic::objects()) {
+            EXPECT_TRUE(taken.insert(object.whole("system")).second);
+            EXPECT_EQ(GalaxyGen::galaxy_of(systems.at(object.whole("system"))), GalaxyGen::HOME_ID);
+        }
+        EXPECT_EQ(taken.size(), MegaLogic::data().list("objects").size());
+        for (Record site : NexusLogic::sites()) EXPECT_TRUE(taken.insert(site.whole("system")).second);
+        EXPECT_EQ(NexusLogic::sites().size(), 3u);
+        Sim::new_game(seed);
+        EXPECT_EQ(canonical(MegaLogic::objects()), once);
+    }
+}
+
+
+TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
+    EXPECT_EQ(MegaLogic::check_assault("nothing"), "unknown");
+    EXPECT_EQ(MegaLogic::check_assault("keel_yard"), "core_locked");
+    EXPECT_EQ(MegaLogic::check_assault("hearth"), "wrong_system");
+    stand_before("hearth");
+    EXPECT_EQ(MegaLogic::check_assault("hearth"), "no_power");
+
+    FleetLogic::add_ships("heavy_2", 20);
+    Record task = MegaLogic::start_assault("hearth", 0);
+    ASSERT_FALSE(task.empty());
+    EXPECT_EQ(MegaLogic::check_assault("pantry"), "busy");
+    FleetLogic::remove_ships({{"heavy_2", 19}});       // changes nothing any more
+    pass(task.real("ends_at") - Clock::base_seconds());
+    EXPECT_TRUE(MegaLogic::is_player("hearth"));
+    EXPECT_EQ(kind_of_last("hearth"), "win");
+    EXPECT_GT(MegaLogic::bonus("energy_mult"), 0);
+    MegaLogic::handle_task_finished(task);
+    EXPECT_EQ(MegaLogic::log_of("hearth").size(), 1u); // told twice, settled once
+}
+
+
+// A node's assault has ended but the economy has not ticked yet: its result must survive a new order.
+TEST_F(Nexus, AFinishedAssaultIsNeverOverwritten) {
+    NexusLogic::reveal_all();
+    const Text fort = first_fortress(), node = NexusLogic::site_nodes(fort).at(0).record().text("id");
+    fly_to(NexusLogic::get_site(fort).whole("system"));
+    FleetLogic::add_ships("heavy_3", 20);
+    Record task = NexusLogic::start_assault(node, 0);
+    ASSERT_FALSE(task.empty());
+    pass(task.real("ends_at") - Clock::base_seconds());
+
+    EXPECT_TRUE(NexusLogic::start_assault(node, 1).empty());
+    EXPECT_TRUE(NexusLogic::is_player(node));
+    EXPECT_EQ(NexusLogic::log_of(node).size(), 1u);
+    EXPECT_TRUE(NexusLogic::in_truce(node));
+}
+
+
+TEST_F(Nexus, StagesOpenOneAfterTheOther) {
+    NexusLogic::section();
+    const Text fort = first_fortress();
+    List nodes = NexusLogic::site_nodes(fort);
+    const Text citadel = nodes.at(int64_t(nodes.size()) - 1).record().text("id");
+    const double untouched = NexusLogic::defender_strength(citadel);
+    EXPECT_FALSE(NexusLogic::nexus_unlocked());
+    EXPECT_FALSE(NexusLogic::stage_open(fort, 1));
+
+    for (Record node : NexusLogic::stage_nodes(fort, 0)) hold_node(node.text("id"));
+    EXPECT_TRUE(NexusLogic::stage_open(fort, 1));
+    EXPECT_LT(NexusLogic::defender_strength(citadel), untouched);
+    Sim::state().record("nexus").record("nodes").record(NexusLogic::stage_nodes(fort, 0).at(0).record().text("id")).set("owner", "quorum");
+    EXPECT_FALSE(NexusLogic::stage_open(fort, 1));
+
+    hold_node(citadel);
+    EXPECT_TRUE(NexusLogic::site_complete(fort));
+    EXPECT_TRUE(NexusLogic::is_known("nexus"));
+    for (const char* broken : {"", "nexus", "nexus:core", "nexus:core:9", "fort:x:outer:1:2", "fort:5:none:0", "nexus:core:-1"})
+        EXPECT_TRUE(NexusLogic::node_def(broken).empty()) << broken;
+}
+
+
+TEST_F(Nexus, WhoHoldsItAllHoldsControl) {
+    NexusLogic::section();
+    EXPECT_EQ(NexusLogic::bonus("all_mult"), 0);
+    NexusLogic::debug_capture("nexus", 99);
+    EXPECT_TRUE(NexusLogic::control_held());
+    EXPECT_EQ(Sim::state().record("galaxy").list("known").size(), size_t(GalaxyGen::COUNT));
+    double sum = NexusLogic::control_bonuses().real("all_mult");
+    for (Record node : NexusLogic::site_nodes("nexus")) sum += node.record("bonus").real("all_mult");
+    EXPECT_DOUBLE_EQ(MegaLogic::bonus("all_mult"), sum);
+
+    // Without fleet and walls the rivals take it back some day; the title stays.
+    for (int64_t day = 0; day < 200 && NexusLogic::control_held(); ++day) {
+        pass(24 * HOUR);
+        MegaLogic::advance();
+    }
+    EXPECT_FALSE(NexusLogic::control_held());
+    EXPECT_TRUE(NexusLogic::titles().has("keeper"));
+}
+
+
+// A game from before there was a Nexus has shown its system as an ordinary one.
+TEST_F(Nexus, OlderGamesFindItElsewhere) {
+    const int64_t before = NexusLogic::nexus_site().whole("system");
+    Sim::state().ensure_record("systems").set(fmt("%d", before), Record{{"name", "Old"}, {"bodies", List()}});
+    Sim::state().record("galaxy").ensure_list("visited").append(before);
+    const int64_t after = NexusLogic::nexus_site().whole("system");
+    EXPECT_NE(after, before);
+    reset_caches();
+    EXPECT_EQ(NexusLogic::nexus_site().whole("system"), after);
+}
+
+
+// Rivals claim what sleeps, each once and in their order, however the hours are cut.
+TEST_F(Mega, RivalsCatchUpHourByHour) {
+    auto history = [&](double step) {
+        new_game();
+        MegaLogic::advance();
+        for (double t = 0; t < 60 * 24 * HOUR; t += step) {
+            Clock::from_dict({{"base_seconds", t + step}});
+            MegaLogic::advance();
+        }
+        return canonical(MegaLogic::section().record("owners"));
+    };
+    const Text hourly = history(HOUR);
+    EXPECT_EQ(history(6 * 24 * HOUR), hourly);
+    EXPECT_TRUE(text::has(hourly, "quorum") || text::has(hourly, "cutoff") || text::has(hourly, "ore_house"));
+
+    new_game();
+    MegaLogic::advance();
+    MegaLogic::section().set("last_tick_at", Clock::base_seconds() - 1000 * HOUR);
+    EXPECT_EQ(MegaLogic::advance(), 720);
+    EXPECT_EQ(MegaLogic::section().real("last_tick_at"), Clock::base_seconds());
+    MegaLogic::section().set("last_tick_at", Clock::base_seconds() + 1e6);   // a clock that was lost
+    EXPECT_EQ(MegaLogic::advance(), 0);
+    pass(90 * 60);
+    EXPECT_EQ(MegaLogic::advance(), 1);
+}

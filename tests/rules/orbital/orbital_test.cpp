@@ -1,0 +1,128 @@
+#include "rules/orbital/OrbitalLogic.h"
+
+#include "rules/galaxy/SystemGen.h"
+#include "tests/rules/economy/game.h"
+
+#include <cmath>
+
+namespace {
+
+class Orbital : public ColonyGame {
+protected:
+    Orbital() {
+        for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
+        int64_t index = 0;
+        for (Record body : SystemGen::ensure(0).list("bodies")) {
+            body.set("scanned", true);
+            if (body.text("kind", "planet") == "planet" && !OrbitalLogic::is_gas(0, index) && !OrbitalLogic::open_resources(0, index).empty()) rock_ = index;
+            if (OrbitalLogic::is_gas(0, index)) gas_ = index;
+            ++index;
+        }
+        rock_key_ = OrbitalLogic::key_for(0, rock_);
+    }
+
+    Text build(int64_t body) {
+        EXPECT_EQ(OrbitalLogic::check_build(0, body), "");
+        EXPECT_TRUE(OrbitalLogic::start_build(0, body));
+        pass(OrbitalLogic::build_seconds(1));
+        const Text key = OrbitalLogic::key_for(0, body);
+        OrbitalLogic::advance(key);
+        EXPECT_EQ(OrbitalLogic::level(key), 1);
+        return key;
+    }
+
+    int64_t rock_ = -1, gas_ = -1;
+    Text rock_key_;
+};
+
+}
+
+
+TEST_F(Orbital, ChecksAndLimits) {
+    EXPECT_EQ(OrbitalLogic::check_build(0, 999), "body");
+    SystemGen::ensure(0).list("bodies").at(rock_).record().set("scanned", false);
+    EXPECT_EQ(OrbitalLogic::check_build(0, rock_), "scan");
+    SystemGen::ensure(0).list("bodies").at(rock_).record().set("scanned", true);
+
+    EXPECT_TRUE(OrbitalLogic::start_build(0, rock_));
+    EXPECT_EQ(OrbitalLogic::check_build(0, rock_), "exists");
+    EXPECT_EQ(OrbitalLogic::check_upgrade(rock_key_), "none");
+    EXPECT_TRUE(OrbitalLogic::is_new_build(rock_key_));
+    if (OrbitalLogic::limit() == 1) { EXPECT_EQ(OrbitalLogic::check_build(0, gas_), "limit"); }
+
+    hold("metal", 0);
+    EXPECT_TRUE(OrbitalLogic::demolish(rock_key_));
+    EXPECT_DOUBLE_EQ(Sim::get_resource("metal"), std::floor(OrbitalLogic::cost_at(1).real("metal") * 0.25));
+    EXPECT_FALSE(OrbitalLogic::demolish(rock_key_));
+}
+
+
+// A minute, a day, ten days; then a clock that went back.
+TEST_F(Orbital, PaysWholeMinutesUpToAWeek) {
+    const Text key = build(gas_);
+    const Text res = OrbitalLogic::active_resources(key).first();
+    const double per_minute = OrbitalLogic::rate_per_hour(key).real(res) / 60;
+    Record station = OrbitalLogic::entry(key);
+    struct { double pass, minutes; } cases[] = {{59, 0}, {1, 1}, {86400, 1440}, {10 * 86400, 10080}};
+    for (auto& [seconds, minutes] : cases) {
+        hold(res, -1e6);                               // room for everything
+        const double before = OrbitalLogic::reserve_left(key, res);
+        station.set("tick_at", station.real("tick_at") - seconds);
+        OrbitalLogic::advance(key);
+        EXPECT_NEAR(Sim::get_resource(res) + 1e6, per_minute * minutes, 1e-3) << seconds;
+        EXPECT_NEAR(before - OrbitalLogic::reserve_left(key, res), per_minute * minutes, 1e-3);
+    }
+    station.set("tick_at", Clock::base_seconds() + 5000);
+    EXPECT_EQ(OrbitalLogic::advance(key), 0);
+    EXPECT_EQ(station.real("tick_at"), Clock::base_seconds());
+}
+
+
+// Settled long after the upgrade was done: before it the old rate holds, after it the new one.
+TEST_F(Orbital, UpgradeSplitsTheTimeExactly) {
+    const Text key = build(gas_);
+    const Text res = OrbitalLogic::active_resources(key).first();
+    const double old_rate = OrbitalLogic::rate_per_hour(key).real(res), now = Clock::base_seconds();
+    OrbitalLogic::entry(key).set("build", Record{{"to", 2}, {"start_at", now}, {"done_at", now + 4 * 3600}});
+    hold(res, -1e6);
+    pass(10 * 3600);
+    OrbitalLogic::advance(key);
+    EXPECT_EQ(OrbitalLogic::level(key), 2);
+    EXPECT_NEAR(Sim::get_resource(res) + 1e6, 4 * old_rate + 6 * OrbitalLogic::rate_per_hour(key).real(res), 1e-3);
+}
+
+
+// A colony founded below finds what the station has taken missing from the ground, once.
+TEST_F(Orbital, SharesTheGroundWithAColony) {
+    const Text key = build(rock_);
+    const Text res = OrbitalLogic::active_resources(key).first();
+    OrbitalLogic::deposit(key, res);
+    OrbitalLogic::entry(key).record("drawn").set(res, 500.0);
+
+    const Text elsewhere = colony("b_earthlike", {});
+    Record made = ColonyLogic::get_colony(elsewhere).copy();
+    made.set("body_index", rock_);
+    made.set("body_id", SystemGen::ensure(0).list("bodies").at(rock_).record().text("id"));
+    ColonyLogic::colonies().erase(elsewhere);
+    ColonyLogic::colonies().set(key, made);
+    Record ground = ColonyLogic::deposits(key).record(res);
+    if (ground.missing()) GTEST_SKIP() << "the colony does not dig for " << res.c_str();
+
+    const double left = ground.real("left");
+    EXPECT_NEAR(OrbitalLogic::peek_deposit(key, res).real("left"), std::max(left - 500, 0.0), 1e-6);
+    EXPECT_TRUE(OrbitalLogic::deposit(key, res).same(ground));
+    OrbitalLogic::deposit(key, res);
+    EXPECT_NEAR(ground.real("left"), std::max(left - 500, 0.0), 1e-6);
+}
+
+
+TEST_F(Orbital, CargoShipsFlyOnASchedule) {
+    const Text key = build(gas_);
+    for (double t = 0; t < 2000; t += 50) {
+        List ships = OrbitalLogic::ship_phases(key, t, 3);
+        EXPECT_GE(ships.size(), 1u);
+        EXPECT_LE(ships.size(), 2u);
+        for (Record ship : ships) EXPECT_TRUE(ship.real("u") >= 0 && ship.real("u") < 1);
+    }
+    EXPECT_TRUE(OrbitalLogic::ship_phases("9:9", 0).empty());
+}
