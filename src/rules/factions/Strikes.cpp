@@ -141,7 +141,7 @@ Record bases() {
     const int64_t level = base_level_for_day(day());
     for (Record faction : base_factions()) {
         const Text fid = faction.text("id");
-        if (!bases.has(fid)) {
+        if (bases.record(fid).missing()) {
             const int64_t system = home_of(fid);
             if (system < 0) continue;
             bases.set(fid, Record{{"system", system}, {"level", level}, {"respawn_at", 0.0}});
