@@ -1,0 +1,104 @@
+#include "rules/cyber/CyberLogic.h"
+
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "tests/rules/economy/game.h"
+
+#include <cmath>
+
+namespace {
+
+class Cyber : public ColonyGame {
+protected:
+    ~Cyber() override { CyberLogic::set_override(-1); }
+
+    void arm(const char* ship = "heavy_2", int64_t ships = 20) {
+        FleetLogic::add_ships(ship, ships);
+        CyberLogic::advance();
+        pass(CyberLogic::num("first_delay_s", 600));
+        CyberLogic::advance();
+    }
+
+    static Text first_contact() { return CyberLogic::contacts().at(0).record().text("id"); }
+
+    void end_sortie() {
+        pass(300);
+        CyberLogic::advance();
+    }
+};
+
+}
+
+
+TEST_F(Cyber, WaitsForTheFirstWarship) {
+    CyberLogic::advance();
+    EXPECT_TRUE(CyberLogic::peek().missing());
+    arm();
+    List opening = CyberLogic::contacts();
+    ASSERT_EQ(opening.size(), 1u);
+    Record drone = opening.at(0);
+    EXPECT_EQ(drone.text("type"), "glitch_drone");
+    EXPECT_EQ(drone.text("line"), "light");
+    EXPECT_TRUE(drone.whole("n") >= 2 && drone.whole("n") <= 4);
+
+    Sim::state().record("galaxy").set("current_system", 5);
+    CyberLogic::advance();
+    EXPECT_EQ(CyberLogic::info().whole("system"), 5);  // it follows the mothership
+}
+
+
+TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
+    for (int64_t level = 1; level <= CyberLogic::level_cap(); ++level)
+        for (int64_t wave = 2; wave < 12; ++wave) {
+            List contacts = CyberLogic::compose(level, wave, 0);
+            double power = 0;
+            int64_t metal = 0;
+            for (Record contact : contacts) {
+                power += CyberLogic::wave_power_of(contact) / (contact.flag("elite") ? CyberLogic::cfg().record("elite").real("mult") : 1);
+                metal += contact.record("reward").whole("metal") / (contact.flag("elite") ? 2 : 1);
+            }
+            EXPECT_NEAR(power / CyberLogic::wave_power(level), 1, 0.02) << level << " " << wave;
+            EXPECT_NEAR(double(metal) / CyberLogic::wave_reward(level).real("metal"), 1, 0.04);
+            EXPECT_EQ(canonical(contacts), canonical(CyberLogic::compose(level, wave, 0)));
+        }
+}
+
+
+TEST_F(Cyber, PaysByTheMachine) {
+    arm();
+    const double metal = CyberLogic::wave_reward(1).real("metal"), before = Sim::get_resource("metal");
+    EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
+    ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok"));
+    EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");
+    end_sortie();
+    EXPECT_EQ(CyberLogic::info().whole("cleared"), 1);
+    EXPECT_GT(CyberLogic::info().real("next_left"), 0);
+    EXPECT_NEAR(Sim::get_resource("metal") - before, metal * 0.75, 2);   // the rest lies among the wrecks
+    EXPECT_FALSE(CyberLogic::take_pending_report().empty());
+    EXPECT_TRUE(CyberLogic::take_pending_report().empty());
+}
+
+
+TEST_F(Cyber, ShipsComeHomeOnEveryPath) {
+    for (const char* fate : {"fought", "wave gone", "ships gone", "switched off", "arrived, then switched off"}) {
+        new_game();
+        arm();
+        ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok")) << fate;
+        EXPECT_EQ(FleetLogic::active("heavy_2"), 0);
+
+        const std::string_view what = fate;
+        if (what == "wave gone") CyberLogic::section().set("wave", Record());
+        if (what == "ships gone") FleetLogic::remove_ships({{"heavy_2", 20}}, true);
+        if (what == "arrived, then switched off") {
+            pass(CyberLogic::section().record("sortie").real("travel_seconds"));
+            CyberLogic::advance();
+            EXPECT_TRUE(CyberLogic::section().record("sortie").flag("locked"));
+        }
+        if (what.ends_with("switched off")) CyberLogic::set_override(0);
+        end_sortie();
+        EXPECT_EQ(FleetLogic::away("heavy_2"), 0) << fate;
+        EXPECT_TRUE(CyberLogic::peek().record("sortie").empty()) << fate;
+        EXPECT_EQ(FleetLogic::count("heavy_2"), what == "ships gone" ? 0 : 20) << fate;
+        CyberLogic::set_override(-1);
+    }
+}

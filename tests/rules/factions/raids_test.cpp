@@ -1,0 +1,161 @@
+#include "rules/factions/ThreatLogic.h"
+
+#include "rules/battle/BattleLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "tests/rules/economy/game.h"
+
+#include <set>
+
+namespace {
+
+constexpr double HOUR = 3600, DAY = 86400;
+
+class Raids : public ColonyGame {
+protected:
+    Raids() {
+        ThreatLogic::force_sod = 0;
+        PirateLogic::enabled = false;                  // all raids are fought right here
+    }
+    ~Raids() override {
+        ThreatLogic::reset_hooks();
+        PirateLogic::reset_hooks();
+    }
+
+    void configure(const char* changes) {
+        Record data = FactionLogic::catalogue().get().copy(), threat = data.record("threat");
+        for (auto [name, value] : read_json(changes).record()) threat.set(name, value);
+        FactionLogic::catalogue().replace(data);
+    }
+
+    void raids_a_day(int64_t raids) {
+        configure(text::replace(R"({"bands": [{"d0": 2, "d1": 90, "per": [N, N], "warn": 60, "k": 0.8, "rmin": 50, "rmax": 300,
+                                               "tiers": [1, 1], "fac": "pirate", "loss": 0.1}], "elite_days": []})", "N", fmt("%d", raids)).c_str());
+    }
+
+    void go_to(double t) { pass(t - Clock::base_seconds()); }
+    static size_t fought() { return FactionLogic::raid_log(99).size(); }
+};
+
+}
+
+
+TEST_F(Raids, FallIntoThePlayersDay) {
+    raids_a_day(3);
+    EXPECT_TRUE(ThreatLogic::schedule(1).empty());
+    for (double began_at : {0.0, 22 * HOUR}) {         // his time of day when the game began
+        ThreatLogic::force_sod = began_at;
+        for (int64_t d = 2; d < 40; ++d) {
+            List slots = ThreatLogic::schedule(d);
+            ASSERT_EQ(slots.size(), 3u);
+            for (Record slot : slots) {
+                EXPECT_EQ(ThreatLogic::day_of(slot.real("t")), d);
+                const double local = std::fmod(slot.real("t") + began_at, DAY), share = (local / HOUR - 8) / 5 - slot.real("i");
+                EXPECT_TRUE(share >= 0.15 && share <= 0.85) << share;
+                EXPECT_EQ(slot.real("t") - slot.real("warn_t"), HOUR);
+            }
+        }
+    }
+}
+
+
+TEST_F(Raids, StrengthFollowsDefence) {
+    raids_a_day(1);
+    configure(R"({"elite_mult": 1.5, "offline_mult": 0.75})");
+    const Record band = read_json(R"({"k": 1.2, "rmin": 50, "rmax": 300})");
+    struct { double defence, threat; bool elite, offline; double strength; } cases[] = {
+        {100, 2, false, false, 180}, {100, 2, true, false, 270}, {100, 2, true, true, 202.5}, {0, 1, false, false, 50}, {1000, 1, false, false, 300}};
+    for (auto& [defence, threat, elite, offline, strength] : cases)
+        EXPECT_DOUBLE_EQ(ThreatLogic::strength_from(defence, band, threat, elite, offline), strength);
+    EXPECT_EQ(ThreatLogic::strength_from(100, {}), 0);
+
+    Record fleet = ThreatLogic::compose("pirate_khorr", 1, 5 * ThreatLogic::tier_power(1));
+    EXPECT_EQ(fleet.whole("n"), 5);
+    EXPECT_EQ(fleet.record("stacks").record("raid_heavy_1").whole("n"), 3);
+    EXPECT_EQ(fleet.record("stacks").record("raid_lance_1").whole("n"), 2);
+}
+
+
+// What came due while nobody played is settled once, six a tick, and nothing older than a day.
+TEST_F(Raids, MissedOnesAreCaughtUp) {
+    raids_a_day(8);
+    colony("b_earthlike", {"mine"});
+    struct { double away; size_t at_once, in_all; } cases[] = {{60, 0, 0}, {DAY, 6, 8}, {10 * DAY, 6, 8}};
+    for (auto& [away, at_once, in_all] : cases) {
+        FactionLogic::st().set("raids", List());
+        go_to((std::floor(Clock::base_seconds() / DAY) + 3) * DAY);   // in the night: everything before is done
+        while (ThreatLogic::advance() > 0) {}
+        FactionLogic::st().set("raids", List());
+        pass(away);
+        ThreatLogic::advance();
+        EXPECT_EQ(fought(), at_once) << away;
+        ThreatLogic::advance();
+        ThreatLogic::advance();
+        EXPECT_EQ(fought(), in_all) << away;
+    }
+    EXPECT_LT(FactionLogic::st().record("threat").record("done").size(), 60u);   // old days are forgotten
+}
+
+
+TEST_F(Raids, ALostClockDoesNotStopThem) {
+    raids_a_day(1);
+    colony("b_earthlike", {});
+    FactionLogic::st().set("raid_at", 400 * DAY);
+    go_to(2 * DAY);
+    ThreatLogic::advance();
+    go_to(4 * DAY);
+    ThreatLogic::advance();
+    EXPECT_GT(fought(), 0u);
+}
+
+
+TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
+    raids_a_day(1);
+    const Text home = colony("b_earthlike", {});
+    go_to(3 * DAY);
+    hold("metal", 1000);
+    ThreatLogic::force_strength = 60;
+    Record lost = ThreatLogic::fire(home, "pirate_skarn");
+    EXPECT_FALSE(lost.flag("won"));
+    EXPECT_EQ(lost.record("stolen").whole("metal"), 100);
+    EXPECT_EQ(Sim::get_resource("metal"), 900);
+    EXPECT_EQ(ThreatLogic::retaliation_left("pirate_skarn"), 0);
+
+    FleetLogic::add_ships("heavy_2", 30);
+    Record won = ThreatLogic::fire(home, "pirate_skarn");
+    EXPECT_TRUE(won.flag("won"));
+    EXPECT_EQ(Sim::get_resource("metal"), 900 + 480);
+    EXPECT_DOUBLE_EQ(ThreatLogic::retaliation_left("pirate_skarn"), DAY);
+    EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
+    EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
+}
+
+
+// Whatever becomes of a strike, its ships come home.
+TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
+    const Text raider = "pirate_skarn";
+    for (const char* fate : {"won", "void", "lost ships", "vanished task"}) {
+        new_game();
+        go_to(3 * DAY);
+        FleetLogic::add_ships("heavy_3", 60);
+        ThreatLogic::ts().record("retal").set(raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
+        ASSERT_EQ(ThreatLogic::check_strike(raider), "") << fate;
+        Record task = ThreatLogic::start_strike(raider);
+        ASSERT_FALSE(task.empty());
+        EXPECT_EQ(ThreatLogic::check_strike(raider), "busy");
+        EXPECT_EQ(FleetLogic::active("heavy_3"), 0);
+
+        const std::string_view what = fate;
+        if (what == "void") ThreatLogic::bases().record(raider).set("respawn_at", Clock::base_seconds() + 9 * DAY);
+        if (what == "lost ships") FleetLogic::remove_ships({{"heavy_3", 60}}, true);
+        if (what == "vanished task") Clock::cancel_task(task.whole("id"));
+        else pass(task.real("ends_at") - Clock::base_seconds());
+        FactionLogic::reconcile();
+
+        EXPECT_EQ(FleetLogic::away("heavy_3"), 0) << fate;
+        EXPECT_TRUE(FactionLogic::st().record("pending").empty()) << fate;
+        EXPECT_EQ(ThreatLogic::base_info(raider).flag("alive"), what == "lost ships") << fate;
+        if (what == "won") { EXPECT_GT(ThreatLogic::quiet_left(raider), 0); }
+    }
+}

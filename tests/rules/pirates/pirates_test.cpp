@@ -1,0 +1,192 @@
+#include "rules/pirates/PirateLogic.h"
+
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "tests/rules/economy/game.h"
+
+namespace {
+
+constexpr double HOUR = 3600, DAY = 86400;
+
+class Pirates : public ColonyGame {
+protected:
+    ~Pirates() override { PirateLogic::reset_hooks(); }
+
+    static Text lair() { return PirateLogic::lairs().at(0).record().text("id"); }
+
+    void stand_before_lair() {
+        Sim::state().record("galaxy").set("current_system", PirateLogic::lair_def(lair()).whole("system"));
+    }
+
+    Record announced(const Text& home, double in) {
+        Record slot{{"day", 5}, {"i", 0}, {"key", "5:0"}, {"t", Clock::base_seconds() + in}, {"warn_t", Clock::base_seconds()}, {"elite", false}};
+        PirateLogic::announce_raid(slot, {{"fid", "pirate_skarn"}, {"colony", home}, {"system", 0}, {"r", 50.0}});
+        return slot;
+    }
+};
+
+}
+
+
+TEST_F(Pirates, LairsLieApart) {
+    for (int64_t seed = 1; seed < 15; ++seed) {
+        Sim::new_game(seed);
+        List lairs = PirateLogic::lairs(), systems = GalaxyGen::ensure();
+        EXPECT_EQ(lairs.size(), 4u);
+        for (Record a : lairs) {
+            EXPECT_GE(GalaxyGen::distance_ly(systems.at(0), systems.at(a.whole("system"))), PirateLogic::num("lairs", "min_home_ly"));
+            for (Record b : lairs)
+                if (!a.same(b)) { EXPECT_GE(GalaxyGen::distance_ly(systems.at(a.whole("system")), systems.at(b.whole("system"))), PirateLogic::num("lairs", "min_sep_ly")); }
+        }
+    }
+}
+
+
+TEST_F(Pirates, GroupsRoamNearTheirLair) {
+    List systems = GalaxyGen::ensure();
+    for (int64_t step = 0; step < 200; ++step) {
+        pass(step % 50 == 49 ? 5 * DAY : HOUR);
+        for (Record group : PirateLogic::groups_view()) {
+            Record home = systems.at(PirateLogic::group_def(group.text("id")).whole("system"));
+            EXPECT_LE(GalaxyGen::distance_ly(home, systems.at(group.whole("to"))), PirateLogic::num("", "leash_ly"));
+            EXPECT_GT(group.real("leave"), Clock::base_seconds());
+        }
+    }
+    for (const char* broken : {"", "G", "G_", "Gx_1", "G5", "G99999_0", "L1"}) EXPECT_TRUE(PirateLogic::group_state(broken).empty()) << broken;
+}
+
+
+TEST_F(Pirates, DockSparesWhatWasDestroyed) {
+    const Record battle = read_json(R"({"losses": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}},
+        "destroyed": {"attacker": {"heavy_1": 10}, "defender": {"x": 3}}, "damaged": {"attacker": {}, "defender": {}},
+        "rank_hits": {"attacker": {"heavy_1": {"destroyed": [4, 3, 2, 1], "damaged": [0, 0, 0, 0]}}}})");
+    Record spared = PirateLogic::dock_result(battle, "attacker", 18);
+    EXPECT_EQ(spared.record("destroyed").record("attacker").whole("heavy_1"), 1);
+    EXPECT_EQ(spared.record("damaged").record("attacker").whole("heavy_1"), 9);
+    EXPECT_EQ(spared.record("destroyed").record("defender").whole("x"), 3);
+    Record ranks = spared.record("rank_hits").record("attacker").record("heavy_1");
+    int64_t destroyed = 0, damaged = 0;
+    for (Value n : ranks.list("destroyed")) destroyed += n.whole();
+    for (Value n : ranks.list("damaged")) damaged += n.whole();
+    EXPECT_EQ(destroyed, 1);
+    EXPECT_EQ(damaged, 9);
+    EXPECT_TRUE(PirateLogic::dock_result(battle, "attacker").record("destroyed").record("attacker").empty());
+    EXPECT_EQ(battle.record("destroyed").record("attacker").whole("heavy_1"), 10);
+}
+
+
+// The strongest lairs: boss and regular ships are of the same tier, and both must be there.
+TEST_F(Pirates, TheBossKeepsItsOwnStack) {
+    for (int64_t level : {1, 5, 10}) {
+        Record stacks = PirateLogic::lair_stacks("pirate_skarn", level, 100000, 0.3);
+        EXPECT_EQ(stacks.size(), 2u) << level;
+        int64_t bosses = 0;
+        for (auto [key, stack] : stacks) {
+            bosses += text::starts(key, "pirate_boss_");
+            EXPECT_FALSE(FleetLogic::ship(PirateLogic::ship_of(key)).empty());
+        }
+        EXPECT_EQ(bosses, 1);
+    }
+    EXPECT_EQ(PirateLogic::ship_of("pirate_boss_5"), "heavy_5");
+    EXPECT_EQ(PirateLogic::ship_of("pirate_light_9"), "heavy_1");
+}
+
+
+TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
+    struct { const char* choice; int64_t ships; const char* outcome; } cases[] = {
+        {"fight", 40, "won"}, {"fight", 0, "lost"}, {"evac", 40, "evac"}, {"nobody came", 0, "gone"}};
+    for (auto& [choice, ships, outcome] : cases) {
+        new_game();
+        pass(4 * DAY);
+        const Text home = colony("b_earthlike", {});
+        if (ships > 0) FleetLogic::add_ships("heavy_2", ships);
+        for (Text id : Sim::ALL_RESOURCES) hold(id, 2000);
+        Record slot = announced(home, HOUR);
+        ASSERT_EQ(PirateLogic::inbound().size(), 1u);
+        const bool settled = std::string_view(choice) != "nobody came";
+        if (settled) { EXPECT_TRUE(PirateLogic::set_stance("5:0", choice)); }
+        pass(HOUR);
+        if (settled) PirateLogic::resolve_raid(slot, "pirate_skarn", home);
+        else pass(121);
+        PirateLogic::advance();
+
+        EXPECT_EQ(PirateLogic::raid_rec("5:0").text("outcome"), outcome);
+        EXPECT_TRUE(PirateLogic::inbound().empty());
+        EXPECT_EQ(FleetLogic::count("heavy_2"), ships);
+        EXPECT_GE(Sim::get_resource("metal"), PirateLogic::safe_amount("metal"));
+        for (Text gid : PirateLogic::group_ids()) EXPECT_TRUE(PirateLogic::group_state(gid).record("mission").empty());
+        pass(3 * DAY + 1);
+        PirateLogic::advance();
+        EXPECT_TRUE(PirateLogic::raid_rec("5:0").missing());
+    }
+}
+
+
+TEST_F(Pirates, ALairFallsInThreeStages) {
+    pass(10 * DAY);
+    EXPECT_EQ(PirateLogic::check_attack("L0"), "unknown");
+    EXPECT_EQ(PirateLogic::check_attack(lair()), "away");
+    stand_before_lair();
+    EXPECT_EQ(PirateLogic::check_attack(lair()), "no_fleet");
+    FleetLogic::add_ships("heavy_4", 60);
+    PirateLogic::lair_state(lair()).record("hoard").set("metal", 500.0);
+
+    const int64_t level = PirateLogic::lair_state(lair()).whole("lv");
+    for (int64_t stage = 0; stage < 3; ++stage) {
+        ASSERT_TRUE(PirateLogic::launch_replay(lair()).flag("ok"));
+        EXPECT_EQ(PirateLogic::launch_replay(lair()).text("error"), "travel");
+        EXPECT_EQ(FleetLogic::active("heavy_4"), 0);
+        pass(260);
+        PirateLogic::advance();
+        EXPECT_EQ(FleetLogic::away("heavy_4"), 0);
+        EXPECT_EQ(PirateLogic::replay().record("outcome").flag("cleared"), stage == 2);
+    }
+    EXPECT_TRUE(PirateLogic::lair_state(lair()).flag("cleared"));
+    EXPECT_EQ(PirateLogic::check_attack(lair()), "cleared");
+    EXPECT_EQ(PirateLogic::report_for_system(PirateLogic::lair_def(lair()).whole("system")).whole("serial"), 1);
+    PirateLogic::acknowledge_report(3);
+    EXPECT_TRUE(PirateLogic::replay().empty());
+
+    pass(PirateLogic::num("lairs", "respawn_hours") * HOUR);
+    EXPECT_EQ(PirateLogic::lair_state(lair()).whole("lv"), level + 1);
+    EXPECT_TRUE(PirateLogic::lair_state(lair()).record("hoard").empty());
+}
+
+
+// Nobody came back to the siege: what was earned is paid as after a retreat.
+TEST_F(Pirates, AnAbandonedSiegeLapses) {
+    pass(10 * DAY);
+    Record lair_now = PirateLogic::lair_state(lair());
+    lair_now.set("run", read_json(R"({"stage": 1, "earned": {"metal": 199.0}, "contrib": {}, "last": 0, "started": 0, "n": 1, "fights": 1})"));
+    lair_now.record("run").set("last", Clock::base_seconds());
+    hold("metal", 0);
+    pass(2 * HOUR);
+    EXPECT_FALSE(PirateLogic::lair_state(lair()).record("run").empty());
+    pass(1);
+    EXPECT_TRUE(PirateLogic::lair_state(lair()).record("run").empty());
+    EXPECT_EQ(Sim::get_resource("metal"), 199);
+}
+
+
+TEST_F(Pirates, HuntersWaitForConvoys) {
+    pass(5 * DAY);
+    Text hunter;
+    int64_t at = -1;
+    for (int64_t hour = 0; hour < 400 && at < 0; ++hour, pass(HOUR / 2))
+        for (Record group : PirateLogic::groups_view())
+            if (group.text("kind") == "hunters" && group.whole("system") >= 0) at = group.whole("system");
+    ASSERT_GE(at, 0);
+    FleetLogic::add_ships("agile_1", 2);
+    const Record convoy{{"agile_1", 2}};
+    for (int64_t hour = 0; PirateLogic::hunter_at(at).empty() && hour < 400; ++hour) pass(HOUR / 4);
+
+    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 99}}).empty());      // not worth it
+    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).empty());
+    PirateLogic::force_player_power = 5000;
+    Record ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
+    ASSERT_FALSE(ambush.empty());
+    EXPECT_EQ(ambush.record("loot").real("metal") + ambush.record("taken").real("metal"), 500);
+    EXPECT_EQ(FleetLogic::count("agile_1"), 2);        // the dock spares them
+}
