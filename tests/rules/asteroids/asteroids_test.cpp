@@ -1,13 +1,13 @@
 #include "rules/asteroids/AsteroidLogic.h"
 
 #include "rules/asteroids/CometLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <set>
 
 namespace {
 
-using Asteroids = ColonyGame;
+using Asteroids = HomeGame;
 
 }
 
@@ -26,11 +26,11 @@ TEST_F(Asteroids, FieldsFollowFromTheSeed) {
 
 
 TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
-    colony("b_earthlike", {});
+    colony({});
     EXPECT_EQ(AsteroidLogic::advance(), 0);
     EXPECT_EQ(AsteroidLogic::next_discovery_in(0), -1);
 
-    colony("b_earthlike", {"kepler_scope"});
+    colony({"kepler_scope"});
     EXPECT_EQ(AsteroidLogic::advance(), 0);
     EXPECT_DOUBLE_EQ(AsteroidLogic::next_discovery_in(0), 1200);
     pass(1200);
@@ -61,7 +61,7 @@ TEST_F(Asteroids, CometsComeAndGo) {
     pass(CometLogic::appear_at(0, 0));
     EXPECT_EQ(CometLogic::current(0).whole("n", -1), 0);
     EXPECT_EQ(AsteroidLogic::check_harvest_task("comet", 0, 0), "hidden");
-    colony("b_earthlike", {"kepler_scope"});
+    colony({"kepler_scope"});
     EXPECT_FALSE(CometLogic::active_visible(0).empty());
     EXPECT_EQ(AsteroidLogic::check_harvest_task("comet", 0, 1), "unknown");
     CometLogic::mark_taken(0, 0);

@@ -2,13 +2,13 @@
 
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <cmath>
 
 namespace {
 
-class Cyber : public ColonyGame {
+class Cyber : public HomeGame {
 protected:
     ~Cyber() override { CyberLogic::set_override(-1); }
 

@@ -14,7 +14,8 @@
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
-#include "tests/rules/economy/game.h"
+#include "tests/late_game/playing.h"
+#include "tests/rules/space/home_game.h"
 #include "tests/samples.h"
 
 namespace {
@@ -118,7 +119,7 @@ Value damaged(const Value& value, Random& random, double share) {
 }
 
 
-class Damage : public ColonyGame {
+class Damage : public HomeGame {
 protected:
     Damage() { testing::internal::CaptureStderr(); }
     ~Damage() override { EXPECT_EQ(testing::internal::GetCapturedStderr(), ""); }   // refused writes say so there
@@ -127,7 +128,7 @@ protected:
     void begin() {
         new_game();
         for (Text id : Sim::ALL_RESOURCES) hold(id, 50000);
-        colony("b_earthlike", {"kepler_scope", "landing_pad:3", "mine"}, 4);
+        colony({"kepler_scope", "landing_pad:3", "mine"}, 4);
         FleetLogic::add_ships("heavy_1", 10);
         FleetLogic::add_ships("harvester_1", 2);
         for (Record body : SystemGen::ensure(0).list("bodies")) body.set("scanned", true);
@@ -138,7 +139,7 @@ protected:
         StationLogic::entries(0).set("sp_harvester_dock:1", Record{{"id", "sp_harvester_dock"}, {"body", 1}, {"level", 3}, {"task", 0}, {"target", 0}});
         StationLogic::section().record("ring").set("0", Record{{"level", 2}, {"last_tick_at", 0.0}, {"task", 0}, {"target", 0}});
         NexusLogic::debug_capture("nexus", 3);
-        play(3 * 86400, 3600);
+        let_time_pass(3 * 86400, 3600);
         AsteroidLogic::start_harvest(0, 0);
         live_on();
     }
@@ -158,7 +159,7 @@ TEST_F(Damage, SectionsHeal) {
             if (random.chance(0.5)) state.set(section, random.chance(0.1) ? odd_value(random) : damaged(state.get(section), random, 0.08));
         Sim::adopt(state, clock.copy());
         live_on();
-        play(2 * 86400, 12 * 3600);
+        let_time_pass(2 * 86400, 12 * 3600);
         live_on();
     }
 }
@@ -194,7 +195,7 @@ TEST_F(Damage, CataloguesMayLackAnything) {
             owned.catalogue().replace(run == 0 ? Record() : damaged(whole, random, 0.05).record());
             SCOPED_TRACE(testing::Message() << owned.name << " " << run);
             begin();
-            play(2 * 86400, 6 * 3600);
+            let_time_pass(2 * 86400, 6 * 3600);
             live_on();
         }
         owned.catalogue().replace(whole);

@@ -1,7 +1,7 @@
 #include "rules/factions/FactionLogic.h"
 
 #include "rules/factions/ThreatLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <set>
 
@@ -9,7 +9,7 @@ namespace {
 
 constexpr double HOUR = 3600;
 
-class Factions : public ColonyGame {
+class Factions : public HomeGame {
 protected:
     Factions() { FactionLogic::force_power = 1000; }
     ~Factions() override { FactionLogic::force_power = -1; }

@@ -4,7 +4,7 @@
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <set>
 
@@ -12,7 +12,7 @@ namespace {
 
 constexpr double HOUR = 3600, DAY = 86400;
 
-class Raids : public ColonyGame {
+class Raids : public HomeGame {
 protected:
     Raids() {
         ThreatLogic::force_sod = 0;
@@ -80,7 +80,7 @@ TEST_F(Raids, StrengthFollowsDefence) {
 // What came due while nobody played is settled once, six a tick, and nothing older than a day.
 TEST_F(Raids, MissedOnesAreCaughtUp) {
     raids_a_day(8);
-    colony("b_earthlike", {"mine"});
+    colony({"mine"});
     struct { double away; size_t at_once, in_all; } cases[] = {{60, 0, 0}, {DAY, 6, 8}, {10 * DAY, 6, 8}};
     for (auto& [away, at_once, in_all] : cases) {
         FactionLogic::st().set("raids", List());
@@ -100,7 +100,7 @@ TEST_F(Raids, MissedOnesAreCaughtUp) {
 
 TEST_F(Raids, ALostClockDoesNotStopThem) {
     raids_a_day(1);
-    colony("b_earthlike", {});
+    colony({});
     FactionLogic::st().set("raid_at", 400 * DAY);
     go_to(2 * DAY);
     ThreatLogic::advance();
@@ -112,7 +112,7 @@ TEST_F(Raids, ALostClockDoesNotStopThem) {
 
 TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     raids_a_day(1);
-    const Text home = colony("b_earthlike", {});
+    const Text home = colony({});
     go_to(3 * DAY);
     hold("metal", 1000);
     ThreatLogic::force_strength = 60;

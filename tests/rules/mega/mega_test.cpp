@@ -3,7 +3,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/NexusLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <set>
 
@@ -11,7 +11,7 @@ namespace {
 
 constexpr double HOUR = 3600;
 
-class Mega : public ColonyGame {
+class Mega : public HomeGame {
 protected:
     Mega() { MegaLogic::reveal_all(); }
 

@@ -4,11 +4,11 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 namespace {
 
-class MoonBases : public ColonyGame {
+class MoonBases : public HomeGame {
 protected:
     MoonBases() {
         List bodies = SystemGen::ensure(0).list("bodies");
@@ -27,14 +27,7 @@ protected:
 
     // A colony with a landing pad on the planet below.
     Text found_below(int64_t pad, int64_t cc = 5) {
-        const int64_t parent = MoonLogic::parent_of(0, moon_);
-        const Text elsewhere = colony("b_earthlike", {"landing_pad", "mine"}, cc), below = ColonyLogic::key_for(0, parent);
-        Record made = ColonyLogic::get_colony(elsewhere).copy();
-        made.set("body_index", parent);
-        made.record("cells").record("0,0").set("level", pad);
-        ColonyLogic::colonies().erase(elsewhere);
-        ColonyLogic::colonies().set(below, made);
-        return below;
+        return colony_at(MoonLogic::parent_of(0, moon_), {fmt("landing_pad:%d", pad).c_str(), "mine"}, cc);
     }
 
     void finish_building() {

@@ -1,13 +1,13 @@
 #include "rules/orbital/OrbitalLogic.h"
 
 #include "rules/galaxy/SystemGen.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <cmath>
 
 namespace {
 
-class Orbital : public ColonyGame {
+class Orbital : public HomeGame {
 protected:
     Orbital() {
         for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
@@ -99,12 +99,8 @@ TEST_F(Orbital, SharesTheGroundWithAColony) {
     OrbitalLogic::deposit(key, res);
     OrbitalLogic::entry(key).record("drawn").set(res, 500.0);
 
-    const Text elsewhere = colony("b_earthlike", {});
-    Record made = ColonyLogic::get_colony(elsewhere).copy();
-    made.set("body_index", rock_);
-    made.set("body_id", SystemGen::ensure(0).list("bodies").at(rock_).record().text("id"));
-    ColonyLogic::colonies().erase(elsewhere);
-    ColonyLogic::colonies().set(key, made);
+    colony_at(rock_, {});
+    ColonyLogic::get_colony(key).set("body_id", SystemGen::ensure(0).list("bodies").at(rock_).record().text("id"));
     Record ground = ColonyLogic::deposits(key).record(res);
     if (ground.missing()) GTEST_SKIP() << "the colony does not dig for " << res.c_str();
 

@@ -4,13 +4,14 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
-#include "tests/rules/economy/game.h"
+#include "tests/late_game/playing.h"
+#include "tests/rules/space/home_game.h"
 
 namespace {
 
 constexpr double HOUR = 3600, DAY = 86400;
 
-class Pirates : public ColonyGame {
+class Pirates : public HomeGame {
 protected:
     ~Pirates() override { PirateLogic::reset_hooks(); }
 
@@ -100,7 +101,7 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
     for (auto& [choice, ships, outcome] : cases) {
         new_game();
         pass(4 * DAY);
-        const Text home = colony("b_earthlike", {});
+        const Text home = colony({});
         if (ships > 0) FleetLogic::add_ships("heavy_2", ships);
         for (Text id : Sim::ALL_RESOURCES) hold(id, 2000);
         Record slot = announced(home, HOUR);

@@ -3,11 +3,11 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 namespace {
 
-class Stations : public ColonyGame {
+class Stations : public HomeGame {
 protected:
     int64_t body_of_class(const char* planet_class) {
         int64_t index = 0;
@@ -49,7 +49,7 @@ TEST_F(Stations, PricesOfLevels) {
 
 
 TEST_F(Stations, RefusalsComeInTheirOrder) {
-    const Text home = colony("b_earthlike", {}, 1);
+    const Text home = colony({}, 1);
     const int64_t body = ColonyLogic::get_colony(home).whole("body_index");
     auto check = [&](int64_t at) { return StationLogic::check_build(0, "sp_defense", at); };
 

@@ -2,13 +2,13 @@
 
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
-#include "tests/rules/economy/game.h"
+#include "tests/rules/space/home_game.h"
 
 #include <cmath>
 
 namespace {
 
-class StarWeather : public ColonyGame {
+class StarWeather : public HomeGame {
 protected:
     // The home system under another star.
     void shine(const Text& star, double lum = 1) {
@@ -91,7 +91,7 @@ TEST_F(StarWeather, WeatherIsForeseenAndLoggedOnce) {
 TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
     catalogue(R"({"wild": {"flare": 0.5, "events": ["flare", "quake"]}})");
     shine("wild");
-    const Text bare = colony("b_earthlike", {}), domed = colony("b_earthlike", {"shield_gen"});
+    const Text bare = colony({}), domed = colony({"shield_gen"});
     EXPECT_FALSE(StarInfluence::shielded(bare));
     EXPECT_FALSE(StarInfluence::shielded("9:9"));
 
@@ -106,7 +106,7 @@ TEST_F(StarWeather, ShieldsAndResearchSoftenLosses) {
 
     new_game();
     shine("wild");
-    const Text again = colony("b_earthlike", {"shield_gen"});
+    const Text again = colony({"shield_gen"});
     pass(moment_of("quake"));
     EXPECT_FALSE(StarInfluence::shielded(again));
 }
