@@ -66,7 +66,7 @@ TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
 
 TEST_F(Cyber, PaysByTheMachine) {
     arm();
-    const double metal = CyberLogic::wave_reward(1).real("metal"), before = Sim::get_resource("metal");
+    const double metal = CyberLogic::wave_reward(CyberLogic::info().whole("level")).real("metal"), before = Sim::get_resource("metal");
     EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
     ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok"));
     EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");

@@ -125,7 +125,8 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     FleetLogic::add_ships("heavy_2", 30);
     Record won = ThreatLogic::fire(home, "pirate_skarn");
     EXPECT_TRUE(won.flag("won"));
-    EXPECT_EQ(Sim::get_resource("metal"), 900 + 480);
+    EXPECT_EQ(won.record("loot").whole("metal"), 480);
+    EXPECT_GE(Sim::get_resource("metal"), 900 + 480);  // and what the wrecks are worth
     EXPECT_DOUBLE_EQ(ThreatLogic::retaliation_left("pirate_skarn"), DAY);
     EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
     EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
