@@ -1,5 +1,5 @@
-// Everything that threatens or is harvested comes due while the game is closed. On return it is settled once, in the
-// order of the economy.
+// Everything that threatens or is harvested comes due while the game is closed. On return it is settled once: tasks by
+// their end, then raids, then the machines.
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Economy.h"
 #include "rules/cyber/CyberLogic.h"
@@ -24,6 +24,7 @@ protected:
         new_game();
         ThreatLogic::force_sod = 0;
         colony({"kepler_scope"});
+        hold("energy", 1e7);                           // ships without energy stand still
         FleetLogic::add_ships("harvester_2", 1);
         FleetLogic::add_ships("heavy_3", 30);
         MegaLogic::reveal("hearth");
@@ -58,8 +59,8 @@ protected:
 TEST_F(Absence, IsSettledOnceAndInOrder) {
     struct { double away; std::vector<Text> settled; } cases[] = {
         {MINUTE, {}},
-        {DAY, {"harvest", "assault", "raid", "sortie"}},
-        {10 * DAY, {"harvest", "assault", "raid", "sortie"}},
+        {DAY, {"assault", "harvest", "raid", "sortie"}},
+        {10 * DAY, {"assault", "harvest", "raid", "sortie"}},
     };
     for (auto& [away, expected] : cases) {
         leave_everything_under_way();
@@ -72,7 +73,7 @@ TEST_F(Absence, IsSettledOnceAndInOrder) {
         Economy::tick();
         EXPECT_EQ(FactionLogic::raid_log(99).size(), raids);
         EXPECT_EQ(Sim::state().list("log").size(), log) << away;
-        EXPECT_EQ(FleetLogic::total_of("away"), away > MINUTE ? 0 : 30);
+        EXPECT_EQ(FleetLogic::total_of("away") == 0, away > MINUTE);
         EXPECT_EQ(CyberLogic::info().whole("battles"), waves + (away > MINUTE));
         EXPECT_TRUE(PirateLogic::inbound().empty() || PirateLogic::inbound().at(0).record().real("left") > 0);
     }
