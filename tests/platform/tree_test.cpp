@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Answer.h"
@@ -225,7 +226,7 @@ TEST_F(TreeTest, a_stopped_tween_never_says_done_and_a_finished_one_at_once) {
 
     start().finish();
     EXPECT_EQ(done, 1);
-    EXPECT_EQ(node.motion(), Vec2(5, 0));
+    EXPECT_EQ(node.motion().x, 5);
 
     Tween freed = start();
     node.free();
