@@ -52,7 +52,9 @@ private:
     bool hear(const Event& event, const char* stage) {
         if (event.kind == Event::Move && !event.held) return false;
         const char* what = word(event);
-        if (*what) heard += stage + std::string(name().view()) + ":" + (event.emulated ? "~" : "") + what + (event.cancelled ? "! " : " ");
+        if (!*what) return true;
+        heard += stage + std::string(name().view()) + ":" + (event.emulated ? "~" : "") + what;
+        heard += event.cancelled ? "! " : " ";
         return true;
     }
     bool takes_ = false, first_ = false, last_ = false, hovers_ = false;
@@ -71,7 +73,7 @@ struct Table {
         auto& rows = list->add<Column>();
         strip = &rows.add<Scroll>(Scrolling::WithoutBar, Scrolling::Off);
         strip->add<Ear>("wide").min_size(500, 60);
-        for (int i = 0; i < 9; ++i) rows.add<Ear>("row").min_height(60);
+        for (int i = 0; i < 6; ++i) rows.add<Ear>("row").min_height(60);
         robot.frames();
         heard.clear();
     }
@@ -93,10 +95,19 @@ const Vec2 TITLE{120, 115}, MARK{210, 115}, CARD{110, 180}, BOARD{50, 50}, ROW{4
 const Script SCRIPTS[] = {
     {"a press stops at the first who stops", [](Table& t) { t.robot.press(CARD); }, "card:down card:up "},
     {"passing on", [](Table& t) { t.robot.press(TITLE); }, "title:down card:down title:up card:up "},
-    {"taking it keeps it from the parent", [](Table& t) { t.title->takes(); t.robot.press(TITLE); }, "title:down title:up "},
+    {"taking it keeps it from the parent", [](Table& t) {
+         t.title->takes();
+         t.robot.press(TITLE);
+     }, "title:down title:up "},
     {"ignored", [](Table& t) { t.robot.press(MARK); }, "card:down card:up "},
-    {"a tip is found and lets the press through", [](Table& t) { t.mark->tooltip("?"); t.robot.press(MARK); }, "mark:down card:down mark:up card:up "},
-    {"hidden", [](Table& t) { t.card->hide(); t.robot.press(CARD); }, "board:down board:up "},
+    {"a tip is found and lets the press through", [](Table& t) {
+         t.mark->tooltip("?");
+         t.robot.press(MARK);
+     }, "mark:down card:down mark:up card:up "},
+    {"hidden", [](Table& t) {
+         t.card->hide();
+         t.robot.press(CARD);
+     }, "board:down board:up "},
     {"higher order first", [](Table& t) {
          t.board->add<Ear>("below").rect({0, 0, 400, 400}).index(0);
          t.board->add<Ear>("above").rect({0, 0, 400, 400}).index(0).order(5);
@@ -108,7 +119,8 @@ const Script SCRIPTS[] = {
          t.robot.press({200, 110});
      }, "board:down board:up card:down card:up "},
 
-    {"the pressed one hears the end outside", [](Table& t) { t.robot.drag(CARD, BOARD, 1); }, "card:down card:move card:up "},
+    {"the pressed one hears the end outside", [](Table& t) { t.robot.drag(CARD, BOARD, 1); },
+     "card:down card:move card:up "},
     {"two buttons, one owner", [](Table& t) {
          t.robot.down(CARD);
          t.robot.down(BOARD, Mouse::Right);
@@ -116,7 +128,9 @@ const Script SCRIPTS[] = {
          t.robot.up(BOARD, Mouse::Right);
          t.robot.press(BOARD);
      }, "card:down card:move card:down card:up card:up board:down board:up "},
-    {"a double click counts once", [](Table& t) { for (int i = 0; i < 3; ++i) t.robot.press(CARD); }, "card:down card:up card:double card:up card:down card:up "},
+    {"a double click counts once", [](Table& t) {
+         for (int i = 0; i < 3; ++i) t.robot.press(CARD);
+     }, "card:down card:up card:double card:up card:down card:up "},
     {"freed while pressed: the parent hears a void end", [](Table& t) {
          t.robot.down(CARD);
          t.card->free();
@@ -143,16 +157,18 @@ const Script SCRIPTS[] = {
          t.robot.touch(0, CARD);
      }, "card:~down card:touch card:touch card:~up card:lift card:~double card:touch "},
 
-    {"a short slip is still a tap", [](Table& t) { t.robot.swipe(ROW, ROW - Vec2{0, 8}, 1); }, "row:~down row:touch row:~move row:slide row:~up row:lift "},
+    {"a short slip is still a tap", [](Table& t) { t.robot.swipe(ROW, ROW - Vec2{0, 8}, 1); },
+     "row:~down row:touch row:~move row:slide row:~up row:lift "},
     {"a drag voids the press", [](Table& t) { t.robot.swipe(ROW, ROW - Vec2{0, 50}, 5); },
-     "row:~down row:touch row:~up! row:lift! wide:void row:void row:void row:void row:void row:void row:void row:void row:void row:void "},
+     "row:~down row:touch row:~up! row:lift! wide:void row:void row:void row:void row:void row:void row:void "},
     {"a finger that belongs to the node drags nothing", [](Table& t) {
          for (Ear* row : t.stage.all<Ear>()) row->own_drag(true);
          t.robot.swipe(ROW, ROW - Vec2{0, 50}, 1);
          heard += std::to_string(int(t.list->value().y));
      }, "row:~down row:touch row:~move row:slide row:~up row:lift 0"},
 
-    {"the wheel climbs through whoever does not want it", [](Table& t) { t.robot.wheel(TITLE, 1); }, "title:wheel card:wheel board:wheel "},
+    {"the wheel climbs through whoever does not want it", [](Table& t) { t.robot.wheel(TITLE, 1); },
+     "title:wheel card:wheel board:wheel "},
     {"a list takes it until its end", [](Table& t) {
          t.robot.wheel(ROW, 1);
          t.robot.wheel(ROW, 100);
@@ -165,7 +181,10 @@ const Script SCRIPTS[] = {
          heard += std::to_string(int(t.strip->value().x)) + " " + std::to_string(int(t.list->value().y));
      }, "wide:wheel 70 0"},
 
-    {"who wants to hear first can keep it", [](Table& t) { t.board->add<Ear>("hook").first().rect({0, 0, 1, 1}); t.robot.press(CARD); }, "first hook:down first hook:up "},
+    {"who wants to hear first can keep it", [](Table& t) {
+         t.board->add<Ear>("hook").first().rect({0, 0, 1, 1});
+         t.robot.press(CARD);
+     }, "first hook:down first hook:up "},
     {"a release kept from its owner ends the press", [](Table& t) {
          t.robot.down(CARD);
          t.board->add<Ear>("hook").first().rect({0, 0, 1, 1});

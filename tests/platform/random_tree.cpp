@@ -116,7 +116,7 @@ std::unique_ptr<Plan> RandomTree::random_plan() {
 }
 
 void RandomTree::grow(Plan& parent) {
-    if (parent.kind == Plan::Text || parent.kind == Plan::WrappedText) return;
+    if (parent.is_text()) return;
     auto plan = random_plan();
     plan->parent = &parent;
     all_.push_back(plan.get());
@@ -138,7 +138,7 @@ void RandomTree::change() {
         }
         case 2: {
             Plan& to = any();
-            if (!plan.parent || to.kind == Plan::Text || to.kind == Plan::WrappedText || node->contains(*to.live)) break;
+            if (!plan.parent || to.is_text() || node->contains(*to.live)) break;
             auto& from = plan.parent->children;
             auto at = std::find_if(from.begin(), from.end(), [&](auto& child) { return child.get() == &plan; });
             auto moved = std::move(*at);
@@ -165,7 +165,8 @@ void RandomTree::change() {
             break;
         case 6: {                                      // the window, by small steps around what the tree needs
             Vec2 need = live_->minimum_size();
-            window_ = sometimes(0.5) ? Vec2{units(50, 900), units(50, 700)} : need + Vec2{units(-10, 10), units(-10, 10)};
+            need += {units(-10, 10), units(-10, 10)};
+            window_ = sometimes(0.5) ? Vec2{units(50, 900), units(50, 700)} : need;
             window_ = {std::max(window_.x, 0.0f), std::max(window_.y, 0.0f)};
             break;
         }
@@ -192,10 +193,11 @@ std::string place_of(const Plan& plan) {
 }
 
 std::string show(const Rect& r) {
-    return std::to_string(int(r.x)) + "," + std::to_string(int(r.y)) + " " + std::to_string(int(r.w)) + "x" + std::to_string(int(r.h));
+    auto number = [](float v) { return std::to_string(int(v)); };
+    return number(r.x) + "," + number(r.y) + " " + number(r.w) + "x" + number(r.h);
 }
 
-bool lines_up(Plan::Kind kind) { return kind == Plan::InRow || kind == Plan::InColumn || kind == Plan::InFlow || kind == Plan::InGrid; }
+bool lines_up(Plan::Kind kind) { return kind >= Plan::InRow && kind <= Plan::InGrid; }
 
 std::string faults_of_children(const Plan& plan) {
     Node& node = *plan.live;
@@ -204,11 +206,13 @@ std::string faults_of_children(const Plan& plan) {
     for (auto& child : plan.children) {
         if (!child->visible) continue;
         const Rect rect = child->live->rect();
-        if (rect.w < child->live->least_width() || rect.h < child->live->least_height(rect.w)) return place_of(*child) + " below its minimum";
+        auto fault = [&](const char* what) { return place_of(*child) + " at " + show(rect) + " " + what; };
+        if (rect.w < child->live->least_width()) return fault("is too narrow");
+        if (rect.h < child->live->least_height(rect.w)) return fault("is too low");
         if (!lines_up(plan.kind)) continue;
-        if (has_room && !node.area().has(rect) && !rect.empty()) return place_of(*child) + " outside its parent: " + show(rect) + " in " + show(node.rect());
+        if (has_room && !node.area().has(rect) && !rect.empty()) return fault("sticks out");
         for (const Rect& other : placed)
-            if (rect.overlaps(other)) return place_of(*child) + " overlaps a sibling: " + show(rect) + " and " + show(other);
+            if (rect.overlaps(other)) return fault("lies on a sibling");
         placed.push_back(rect);
     }
     return {};

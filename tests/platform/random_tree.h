@@ -1,5 +1,5 @@
-// Trees of all containers with random wishes, for the test of layout. A plan holds only the wishes: building it anew and
-// laying it out once must give what the living tree came to after all its changes.
+// Trees of all containers with random wishes, for the test of layout. A plan holds only the wishes: building it anew
+// and laying it out once must give what the living tree came to after all its changes.
 #pragma once
 #include "base/random.h"
 #include "platform/layout/Containers.h"
@@ -65,6 +65,7 @@ struct Plan {
     std::vector<std::unique_ptr<Plan>> children;
     Node* live = nullptr;
 
+    bool is_text() const { return kind == Text || kind == WrappedText; }
     Owned<Node> make() const;                          // without its children
     void wish(Node& node) const;
     Owned<Node> build() const;                         // with them

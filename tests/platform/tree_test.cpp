@@ -295,7 +295,7 @@ private:
             case 7: after(0.02, [this] { upset(); }); break;
             case 8: min_height(float(random_.whole(0, 90))); break;
             case 9:
-                if (auto* other = stage().first_visible<Restless>(); other && other != this && !contains(*other)) move_to(*other);
+                if (auto* other = stage().first_visible<Restless>(); other && !contains(*other)) move_to(*other);
                 break;
         }
     }

@@ -61,7 +61,8 @@ TEST(Window, draws_without_a_display_and_hears_the_system) {
 }
 
 TEST(Device, opens_nothing_but_clean_https_addresses) {
-    for (const char* address : {"http://a.example", "file:///etc/passwd", "https://a.example/ b", "-x", ""}) EXPECT_FALSE(device::open_address(address)) << address;
+    for (const char* address : {"http://a.example", "file:///etc/passwd", "https://a.example/ b", "-x", ""})
+        EXPECT_FALSE(device::open_address(address)) << address;
 }
 
 TEST(Snapshot, shows_its_children_as_they_were_when_it_was_taken) {

@@ -73,7 +73,8 @@ void InputRouter::route(const Event& event) {
 
 bool InputRouter::doubles(const Event& press) {
     const double now = stage_.seconds();
-    const bool doubles = last_press_time_ >= 0 && now - last_press_time_ < DOUBLE_SECONDS && press.window.distance(last_press_) < DOUBLE_DISTANCE;
+    const bool soon = last_press_time_ >= 0 && now - last_press_time_ < DOUBLE_SECONDS;
+    const bool doubles = soon && press.window.distance(last_press_) < DOUBLE_DISTANCE;
     last_press_time_ = doubles ? -1 : now;             // a third press begins anew
     last_press_ = press.window;
     return doubles;
@@ -254,7 +255,9 @@ void InputRouter::route_key(const Event& event) {
 
 // Hovering
 
-bool InputRouter::hovers(const Node& node) const { return std::find(hovered_.begin(), hovered_.end(), &node) != hovered_.end(); }
+bool InputRouter::hovers(const Node& node) const {
+    return std::find(hovered_.begin(), hovered_.end(), &node) != hovered_.end();
+}
 
 // While a button is held, only what it was pressed on can be hovered.
 void InputRouter::find_hovered() {

@@ -1,5 +1,5 @@
-// Brings every event to whom it is meant for. First all nodes that want to hear it before the others, then the node under
-// the pointer (or with the focus) and its parents, last those that take keys nobody wanted.
+// Brings every event to whom it is meant for. First all nodes that want to hear it before the others, then the node
+// under the pointer (or with the focus) and its parents, last those that take keys nobody wanted.
 #pragma once
 #include "platform/input/FocusKeeper.h"
 #include "platform/tree/Node.h"

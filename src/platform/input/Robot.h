@@ -34,7 +34,9 @@ private:
 };
 
 template <class T> T* Robot::find(std::string_view name) const {
-    for (T* node : stage_.all<T>())
-        if (node->visible_in_tree() && (name.empty() || node->name() == name || node->accessible_name() == name)) return node;
+    for (T* node : stage_.all<T>()) {
+        if (!node->visible_in_tree()) continue;
+        if (name.empty() || node->name() == name || node->accessible_name() == name) return node;
+    }
     return nullptr;
 }

@@ -1,5 +1,5 @@
-// An area that a finger can drag. Dragging begins after a few units, voids the press below and lasts until the finger is
-// lifted. It also brings to sight what gets the focus inside.
+// An area that a finger can drag. Dragging begins after a few units, voids the press below and lasts until the finger
+// is lifted. It also brings to sight what gets the focus inside.
 #pragma once
 #include "base/geometry.h"
 

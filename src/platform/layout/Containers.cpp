@@ -83,7 +83,8 @@ float Box::content_height(float width) {
     share_widths(widths, width);
     float highest = 0;
     size_t i = 0;
-    for (Node& child : members()) highest = std::max(highest, child.least_height(width_in_share(child, widths.size(i++))));
+    for (Node& child : members())
+        highest = std::max(highest, child.least_height(width_in_share(child, widths.size(i++))));
     return highest;
 }
 
@@ -91,7 +92,8 @@ void Box::arrange(Vec2 size) {
     const bool stands = this->stands(size.x);
     Seats seats;
     if (stands) {
-        for (Node& child : members()) seats.add(child.least_height(width_in_share(child, size.x)), child.wishes().y.ratio);
+        for (Node& child : members())
+            seats.add(child.least_height(width_in_share(child, size.x)), child.wishes().y.ratio);
         seats.share(size.y, gap_);
     } else {
         share_widths(seats, size.x);
@@ -152,7 +154,8 @@ template <class Visit> void Flow::each_line(float width, Visit visit) {
 
         float height = 0;
         size_t i = 0;
-        for (auto at = first; at != last; ++at) height = std::max(height, (*at).least_height(width_in_share(*at, line.size(i++))));
+        for (auto at = first; at != last; ++at)
+            height = std::max(height, (*at).least_height(width_in_share(*at, line.size(i++))));
         visit(line, first, last, height);
         first = last;
     }
@@ -343,7 +346,9 @@ Center& Center::limit(Vec2 limit) {
     return *this;
 }
 
-float Center::width_in(Node& child, float room) const { return std::max(child.least_width(), std::min(limit_.x, room)); }
+float Center::width_in(Node& child, float room) const {
+    return std::max(child.least_width(), std::min(limit_.x, room));
+}
 
 float Center::content_width() {
     float widest = 0;

@@ -1,5 +1,5 @@
-// Containers: they place their children and ask no more room than these need. Hidden children take neither room nor gap.
-// Sizes are whole units; what does not fit sticks out at the end, nobody is squeezed below the least size.
+// Containers: they place their children and ask no more room than these need. Hidden children take neither room nor
+// gap. Sizes are whole units; what does not fit sticks out at the end, nobody is squeezed below the least size.
 #pragma once
 #include "platform/tree/Node.h"
 

@@ -247,7 +247,8 @@ void Layout::run(Node& root, const std::vector<Node*>& free_ones, Vec2 window) {
 
 bool Layout::marked(const Node& root, const std::vector<Node*>& free_ones) {
     if (!news.empty() || is_marked(root)) return true;
-    return std::any_of(free_ones.begin(), free_ones.end(), [](const Node* node) { return node->seen_ && is_marked(*node); });
+    auto waits = [](const Node* node) { return node->seen_ && is_marked(*node); };
+    return std::any_of(free_ones.begin(), free_ones.end(), waits);
 }
 
 void Layout::joined(Node& node) {

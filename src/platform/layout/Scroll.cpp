@@ -85,7 +85,8 @@ void Scroll::arrange(Vec2 size) {
 
     page_ = size;
     if (x_ == Scrolling::Automatic && widest > size.x) page_.y = std::max(page_.y - bars_.thickness, 0.0f);
-    if (y_ == Scrolling::Automatic && highest(std::max(size.x, widest)) > page_.y) page_.x = std::max(page_.x - bars_.thickness, 0.0f);
+    if (y_ == Scrolling::Automatic && highest(std::max(size.x, widest)) > page_.y)
+        page_.x = std::max(page_.x - bars_.thickness, 0.0f);
 
     content_.x = std::max(page_.x, widest);
     content_.y = std::max(page_.y, highest(content_.x));
@@ -208,7 +209,8 @@ void Scroll::step(double dt) {
     if (!flying_) return steps(false);
 
     const Vec2 before = value();
-    speed_ = {clamp(scrolls_x() ? speed_.x : 0, -FASTEST, FASTEST), clamp(scrolls_y() ? speed_.y : 0, -FASTEST, FASTEST)};
+    auto allowed = [](bool scrolls, float speed) { return scrolls ? clamp(speed, -FASTEST, FASTEST) : 0; };
+    speed_ = {allowed(scrolls_x(), speed_.x), allowed(scrolls_y(), speed_.y)};
     value(before + speed_ * float(dt));
     speed_ *= float(std::exp(-FRICTION * dt));
     if (speed_.length() >= SLOWEST && value() != before) return;
@@ -267,7 +269,8 @@ bool Scroll::press_bar(const Event& event) {
             const Bar bar = this->bar(upright);
             if (!bar.track.has(event.at)) continue;
             held_bar_ = upright;
-            held_at_ = bar.grip.has(event.at) ? along(event.at - bar.grip.position(), upright) : along(bar.grip.size(), upright) / 2;
+            const bool on_grip = bar.grip.has(event.at);
+            held_at_ = along(on_grip ? event.at - bar.grip.position() : bar.grip.size() / 2, upright);
             glide_.stop();
         }
     }

@@ -1,4 +1,5 @@
-// What layout keeps in each node: its wishes, what its content was found to need, and marks of what has to be placed anew.
+// What layout keeps in each node: its wishes, what its content was found to need, and marks of what has to be placed
+// anew.
 #pragma once
 #include "base/geometry.h"
 

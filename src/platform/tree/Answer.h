@@ -7,8 +7,10 @@
 template <class T> class Answer {
 public:
     Answer() = default;
-    Answer(std::function<void(const T&)> asker, T otherwise) : asker_(std::move(asker)), otherwise_(std::move(otherwise)) {}
-    Answer(Answer&& other) noexcept : asker_(std::exchange(other.asker_, nullptr)), otherwise_(std::move(other.otherwise_)) {}
+    Answer(std::function<void(const T&)> asker, T otherwise)
+        : asker_(std::move(asker)), otherwise_(std::move(otherwise)) {}
+    Answer(Answer&& other) noexcept
+        : asker_(std::exchange(other.asker_, nullptr)), otherwise_(std::move(other.otherwise_)) {}
     Answer& operator=(Answer&& other) noexcept {
         std::swap(asker_, other.asker_);
         std::swap(otherwise_, other.otherwise_);

@@ -50,7 +50,8 @@ template <class Belongs> void Census::collect(const Node& node, std::vector<Node
 }
 
 const std::vector<Node*>& Census::list(const Node& root, Kind kind) {
-    auto at = std::find_if(classes_.begin(), classes_.end(), [&](const ClassList& list) { return list.kind.type == kind.type; });
+    auto at = std::find_if(classes_.begin(), classes_.end(),
+                           [&](const ClassList& list) { return list.kind.type == kind.type; });
     if (at == classes_.end()) at = classes_.insert(at, {kind, {}, false});
     if (!at->fresh) {
         at->nodes.clear();

@@ -1,5 +1,5 @@
-// All that stands on the screen is a node: views, widgets, containers. A node has a rectangle, children in drawing order,
-// and hears of what happens to it. ../README.md shows how to write one.
+// All that stands on the screen is a node: views, widgets, containers. A node has a rectangle, children in drawing
+// order, and hears of what happens to it. ../README.md shows how to write one.
 #pragma once
 #include "base/colour.h"
 #include "base/geometry.h"
@@ -22,7 +22,7 @@ class Node;
 enum class Notice : unsigned char {
     Entered, Ready, Leaving, Left,                     // Ready: all its children have entered too
     Shown, Hidden,                                     // really, whichever ancestor was shown or hidden
-    OnScreen, OffScreen,                               // came into the visible part of the window or left it; see watch_screen
+    OnScreen, OffScreen,                               // in and out of the visible part; see watch_screen
     Resized, Moved, Arranged, MinimumChanged,          // Arranged: its children were placed
     Redrawn,
     PointerIn, PointerOut, FocusIn, FocusOut,
@@ -45,7 +45,8 @@ template <class T, class... Args> Owned<T> make(Args&&... args) { return Owned<T
 // The children that a container places.
 class Members {
 public:
-    Members(const std::vector<Node*>& children, int internal) : begin_(children.data() + internal), end_(children.data() + children.size()) {}
+    Members(const std::vector<Node*>& children, int internal)
+        : begin_(children.data() + internal), end_(children.data() + children.size()) {}
 
     class Cursor {
     public:
@@ -74,9 +75,9 @@ public:
     ~Node() override;
 
     // Children. The tree owns them; keep a Handle, never a pointer, beyond the current call.
-    template <class T = Node, class... Args> T& add(Args&&... args) { return adopt(make<T>(std::forward<Args>(args)...)); }
-    template <class T> T& adopt(Owned<T> child, int index = -1) { T& node = *child; join(child.release(), index, false); return node; }
-    template <class T> T& adopt_internal(Owned<T> child) { T& node = *child; join(child.release(), -1, true); return node; }
+    template <class T = Node, class... Args> T& add(Args&&... args);
+    template <class T> T& adopt(Owned<T> child, int index = -1);
+    template <class T> T& adopt_internal(Owned<T> child);
     void free();                                       // gone for everybody at once, destroyed at the end of the frame
     void free_children();
     void move_to(Node& parent, int index = -1);        // keeps all its state
@@ -85,7 +86,8 @@ public:
     void next_to(const Node& sibling);                 // right after it
     void to_top();
 
-    // Internal children stand before all others and are not counted here. The lists are copies: a loop may change the tree.
+    // Internal children stand before all others and are not counted here. The lists are copies: a loop may change the
+    // tree.
     std::vector<Node*> children() const;
     template <class T> std::vector<T*> children() const;
     int child_count() const { return int(children_.size()) - internal_; }
@@ -95,7 +97,7 @@ public:
     // Relatives.
     Node* parent() const { return parent_; }
     template <class T> T* above() const;               // nearest ancestor of this class or interface
-    template <class T = Node> T* find(std::string_view name) const;   // "Hud", depth first, or a path "Margins/Layout/Hud"
+    template <class T = Node> T* find(std::string_view name) const;   // "Hud", depth first, or "Margins/Layout/Hud"
     template <class T> T* find() const;                // first of this class, depth first
     bool contains(const Node& node) const;             // itself too
     Node& top();                                       // the root of whatever it hangs in
@@ -162,9 +164,9 @@ public:
     Node& size(Vec2 size);
     Node& rect(const Rect& rect) { return position(rect.position()).size(rect.size()); }
     Node& cover(float margin = 0);                     // all of the parent
-    Node& pin(Vec2 fraction, Vec2 offset = {});        // its own point of that fraction on the parent's: {1, 1} bottom right
-    Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the four edges
-    Node& grow(Align x, Align y);                      // where it goes when it needs more than that; Begin: right and down
+    Node& pin(Vec2 fraction, Vec2 offset = {});        // its own point there on the parent's: {1, 1} bottom right
+    Node& anchors(const Rect& fractions, float left, float top, float right, float bottom);   // offsets of the edges
+    Node& grow(Align x, Align y);                      // which edge stays when it needs more than that
     Node& top_level(bool top_level);                   // in window units, free of the parent's place, clip and layout
 
     // Where it stands, after layout.
@@ -247,7 +249,7 @@ protected:
     static float width_in_share(Node& child, float share);   // and how wide that makes it
     static void slide(Node& child, Vec2 by);           // shows it elsewhere without new layout: scrolling
     void content_changed();                            // the two answers may be others now
-    Members members() const { return Members(children_, internal_); }   // who takes part: visible, not internal, not free of it
+    Members members() const { return Members(children_, internal_); }   // who takes part: visible and not internal
 
     virtual bool takes_text() const { return false; }  // phones show their keyboard while it has the focus
 
@@ -296,8 +298,8 @@ private:
     bool in_tree_ = false, built_ = false, freed_ = false, disposed_ = false, going_ = false, detaching_ = false;
     bool visible_ = true, seen_ = false, on_screen_ = false, watches_screen_ = false;
     bool top_level_ = false, layer_ = false, behind_ = false, clips_ = false, backdrop_ = false, apart_ = false;
-    bool redraw_ = true, draws_ = true, steps_ = true, hears_first_ = true, hears_last_ = true;   // until Node's own body answers
-    bool runs_in_pause_ = false;
+    bool redraw_ = true, runs_in_pause_ = false;
+    bool draws_ = true, steps_ = true, hears_first_ = true, hears_last_ = true;   // until Node's own body answers
     Pointer pointer_ = Pointer::Automatic;
     Wishes wishes_;
     LayoutState lay_;
@@ -317,8 +319,8 @@ void Members::Cursor::skip() {
 template <class Self, class Base = Node> class Fluent : public Base {
 public:
     using Base::Base;
-    using Base::accessible, Base::focus, Base::index, Base::material, Base::motion, Base::name, Base::opacity, Base::pointer, Base::position,
-        Base::rect, Base::scale, Base::size, Base::tint, Base::turn, Base::visible;
+    using Base::accessible, Base::focus, Base::index, Base::material, Base::motion, Base::name, Base::opacity;
+    using Base::pointer, Base::position, Base::rect, Base::scale, Base::size, Base::tint, Base::turn, Base::visible;
 
     Self& index(int index) { Base::index(index); return self(); }
     Self& name(const Text& name) { Base::name(name); return self(); }
@@ -355,13 +357,29 @@ public:
     Self& pointer(Pointer mode) { Base::pointer(mode); return self(); }
     Self& cursor(Cursor cursor) { Base::cursor(cursor); return self(); }
     Self& tooltip(const Text& text) { Base::tooltip(text); return self(); }
-    Self& accessible(const Text& name, const Text& description = {}) { Base::accessible(name, description); return self(); }
+    Self& accessible(const Text& name, const Text& about = {}) { Base::accessible(name, about); return self(); }
     Self& focus(Focus mode) { Base::focus(mode); return self(); }
 
 private:
     Self& self() { return static_cast<Self&>(*this); }
 };
 
+
+template <class T, class... Args> T& Node::add(Args&&... args) {
+    return adopt(make<T>(std::forward<Args>(args)...));
+}
+
+template <class T> T& Node::adopt(Owned<T> child, int index) {
+    T& node = *child;
+    join(child.release(), index, false);
+    return node;
+}
+
+template <class T> T& Node::adopt_internal(Owned<T> child) {
+    T& node = *child;
+    join(child.release(), -1, true);
+    return node;
+}
 
 template <class T> std::vector<T*> Node::children() const {
     std::vector<T*> found;

@@ -218,7 +218,8 @@ void hold_axis(AxisWish& wish, float from, float to, float from_offset, float to
 }
 
 bool same(const AxisWish& a, const AxisWish& b) {
-    return a.from == b.from && a.to == b.to && a.from_offset == b.from_offset && a.to_offset == b.to_offset && a.grow == b.grow;
+    return a.from == b.from && a.to == b.to && a.from_offset == b.from_offset && a.to_offset == b.to_offset &&
+           a.grow == b.grow;
 }
 
 float share(Align align) { return align == Align::Begin ? 0 : align == Align::Center ? 0.5f : 1; }
@@ -338,13 +339,15 @@ float Node::width_in_share(Node& child, float share) {
 }
 
 void Node::seat(Node& child, const Rect& share) {
-    auto begin = [](Fit fit, float room, float length) {
-        return fit == Fit::End ? room - length : fit == Fit::Center ? std::floor((room - length) / 2) : 0;
+    auto begin = [](Fit fit, float spare) {
+        if (fit == Fit::End) return spare;
+        return fit == Fit::Center ? std::floor(spare / 2) : 0;
     };
+    const Fit fit_x = child.wishes_.x.fit, fit_y = child.wishes_.y.fit;
     const float width = width_in_share(child, share.w);
     const float least = child.least_height(width);
-    const float height = child.wishes_.y.fit == Fit::Fill ? std::max(share.h, least) : least;
-    place(child, {share.x + begin(child.wishes_.x.fit, share.w, width), share.y + begin(child.wishes_.y.fit, share.h, height), width, height});
+    const float height = fit_y == Fit::Fill ? std::max(share.h, least) : least;
+    place(child, {share.x + begin(fit_x, share.w - width), share.y + begin(fit_y, share.h - height), width, height});
 }
 
 void Node::content_changed() { Layout::changed(*this); }

@@ -31,7 +31,8 @@ private:
         int frames;
         std::function<void()> what;
     };
+    using Timers = std::vector<std::shared_ptr<Timer::Work>>;
 
-    std::shared_ptr<std::vector<std::shared_ptr<Timer::Work>>> timers_ = std::make_shared<std::vector<std::shared_ptr<Timer::Work>>>();
+    std::shared_ptr<Timers> timers_ = std::make_shared<Timers>();
     std::vector<Call> calls_, waits_;
 };

@@ -77,7 +77,8 @@ bool Stage::frame(double dt, Compositor* compositor) {
     take_snapshots();
     work_->painter.record(work_->order, order());
     work_->painter.list(order());
-    const bool changed = compositor ? compositor->draw(drawn(), size(), work_->scale * work_->density) : work_->painter.changed();
+    const float scale = work_->scale * work_->density;
+    const bool changed = compositor ? compositor->draw(drawn(), size(), scale) : work_->painter.changed();
     work_->painter.shown();
     frame_drawn();
     return changed;
@@ -111,7 +112,8 @@ void Stage::look_around() {
     work_->input.find_hovered();
     for (Node* node : std::vector<Node*>(work_->watchers)) {
         const bool on_screen = !node->rect_on_screen().empty();
-        if (std::exchange(node->on_screen_, on_screen) != on_screen) node->tell(on_screen ? Notice::OnScreen : Notice::OffScreen);
+        if (std::exchange(node->on_screen_, on_screen) == on_screen) continue;
+        node->tell(on_screen ? Notice::OnScreen : Notice::OffScreen);
     }
 }
 
@@ -172,8 +174,10 @@ const std::vector<Node*>& Stage::layers() {
     if (std::exchange(work_->layers_stale, false)) {
         auto& layers = work_->layers;
         layers.clear();
-        std::copy_if(work_->free_ones.begin(), work_->free_ones.end(), std::back_inserter(layers), [](Node* node) { return node->layer_; });
-        std::stable_sort(layers.begin(), layers.end(), [](Node* a, Node* b) { return static_cast<Layer*>(a)->number() < static_cast<Layer*>(b)->number(); });
+        for (Node* node : work_->free_ones)
+            if (node->layer_) layers.push_back(node);
+        auto number = [](Node* node) { return static_cast<Layer*>(node)->number(); };
+        std::stable_sort(layers.begin(), layers.end(), [&](Node* a, Node* b) { return number(a) < number(b); });
     }
     return work_->layers;
 }
@@ -276,8 +280,9 @@ const std::vector<Drawn>& Stage::drawn() const { return work_->painter.drawn(); 
 std::vector<std::pair<Text, int>> Stage::busiest() {
     std::vector<std::pair<Text, int>> found;
     for (const DrawOrder::Seen& seen : order()) {
+        const Node& node = *seen.node;
         const int times = std::exchange(seen.node->recordings_, 0);
-        if (times > 0) found.emplace_back(seen.node->name().empty() ? Text(typeid(*seen.node).name()) : seen.node->name(), times);
+        if (times > 0) found.emplace_back(node.name().empty() ? Text(typeid(node).name()) : node.name(), times);
     }
     std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.second > b.second; });
     return found;

@@ -71,7 +71,9 @@ private:
     friend class Layer;
     friend class Node;
     friend class Snapshot;
-    template <class T> static Census::Kind kind() { return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }}; }
+    template <class T> static Census::Kind kind() {
+        return {&typeid(T), [](Node* node) { return dynamic_cast<T*>(node) != nullptr; }};
+    }
     const std::vector<Node*>& list(Census::Kind kind);
     const std::vector<DrawOrder::Seen>& order();
 

@@ -119,15 +119,22 @@ template <class T, class Setter> Tween& Tween::run_from(const T& from, const T& 
 }
 
 // Without a start it begins at what holds when its delay has passed.
-template <class T, class Getter, class Setter> Tween& Tween::run_on(const T& to, double seconds, Getter getter, Setter setter) {
+template <class T, class Getter, class Setter>
+Tween& Tween::run_on(const T& to, double seconds, Getter getter, Setter setter) {
     return add(seconds, nullptr, [=, from = T(), known = false](double t) mutable {
         if (!std::exchange(known, true)) from = getter();
         setter(between(from, to, t));
     });
 }
 
-Tween& Tween::run(float from, float to, double seconds, std::function<void(float)> setter) { return run_from(from, to, seconds, std::move(setter)); }
-Tween& Tween::run(Vec2 from, Vec2 to, double seconds, std::function<void(Vec2)> setter) { return run_from(from, to, seconds, std::move(setter)); }
+Tween& Tween::run(float from, float to, double seconds, std::function<void(float)> setter) {
+    return run_from(from, to, seconds, std::move(setter));
+}
+
+Tween& Tween::run(Vec2 from, Vec2 to, double seconds, std::function<void(Vec2)> setter) {
+    return run_from(from, to, seconds, std::move(setter));
+}
+
 Tween& Tween::run(const Colour& from, const Colour& to, double seconds, std::function<void(const Colour&)> setter) {
     return run_from(from, to, seconds, std::move(setter));
 }
@@ -230,5 +237,6 @@ void Tweens::run(double dt) {
 }
 
 int Tweens::count() const {
-    return int(std::count_if(tweens_.begin(), tweens_.end(), [](auto& tween) { return tween->running && tween->node; }));
+    auto runs = [](const std::shared_ptr<Tween::Work>& tween) { return tween->running && tween->node; };
+    return int(std::count_if(tweens_.begin(), tweens_.end(), runs));
 }

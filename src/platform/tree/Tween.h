@@ -59,7 +59,8 @@ private:
     explicit Tween(std::shared_ptr<Work> work) : work_(std::move(work)) {}
     Tween& add(double seconds, std::function<void()> begin, std::function<void(double)> apply);
     template <class T, class Setter> Tween& run_from(const T& from, const T& to, double seconds, Setter setter);
-    template <class T, class Getter, class Setter> Tween& run_on(const T& to, double seconds, Getter getter, Setter setter);
+    template <class T, class Getter, class Setter>
+    Tween& run_on(const T& to, double seconds, Getter getter, Setter setter);
 
     std::shared_ptr<Work> work_;
 };

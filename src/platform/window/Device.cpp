@@ -50,7 +50,10 @@ Text device::language() {
 
 float device::keyboard_height() {
 #ifdef __EMSCRIPTEN__
-    return float(EM_ASM_DOUBLE({ return window.visualViewport ? Math.max(0, window.innerHeight - window.visualViewport.height) : 0; }));
+    return float(EM_ASM_DOUBLE({
+        const seen = window.visualViewport;
+        return seen ? Math.max(0, window.innerHeight - seen.height) : 0;
+    }));
 #else
     return 0;
 #endif

@@ -12,7 +12,8 @@ constexpr Named NAMED[] = {
     {SDLK_RETURN, Keys::Enter}, {SDLK_KP_ENTER, Keys::Enter}, {SDLK_ESCAPE, Keys::Escape}, {SDLK_TAB, Keys::Tab},
     {SDLK_BACKSPACE, Keys::Backspace}, {SDLK_DELETE, Keys::Delete}, {SDLK_LEFT, Keys::Left}, {SDLK_RIGHT, Keys::Right},
     {SDLK_UP, Keys::Up}, {SDLK_DOWN, Keys::Down}, {SDLK_HOME, Keys::Home}, {SDLK_END, Keys::End},
-    {SDLK_PAGEUP, Keys::PageUp}, {SDLK_PAGEDOWN, Keys::PageDown}, {SDLK_INSERT, Keys::Insert}, {SDLK_AC_BACK, Keys::Back},
+    {SDLK_PAGEUP, Keys::PageUp}, {SDLK_PAGEDOWN, Keys::PageDown}, {SDLK_INSERT, Keys::Insert},
+    {SDLK_AC_BACK, Keys::Back},
     {SDLK_LSHIFT, Keys::Shift}, {SDLK_RSHIFT, Keys::Shift}, {SDLK_LCTRL, Keys::Control}, {SDLK_RCTRL, Keys::Control},
     {SDLK_LALT, Keys::Alt}, {SDLK_RALT, Keys::Alt}, {SDLK_LGUI, Keys::Command}, {SDLK_RGUI, Keys::Command},
     {SDLK_KP_PLUS, '+'}, {SDLK_KP_MINUS, '-'}, {SDLK_KP_MULTIPLY, '*'}, {SDLK_KP_DIVIDE, '/'}, {SDLK_KP_PERIOD, '.'},
@@ -36,7 +37,12 @@ int place_of(SDL_Scancode place) {
 }
 
 Mouse button_of(Uint8 button) {
-    return button == SDL_BUTTON_LEFT ? Mouse::Left : button == SDL_BUTTON_MIDDLE ? Mouse::Middle : button == SDL_BUTTON_RIGHT ? Mouse::Right : Mouse::None;
+    switch (button) {
+        case SDL_BUTTON_LEFT: return Mouse::Left;
+        case SDL_BUTTON_MIDDLE: return Mouse::Middle;
+        case SDL_BUTTON_RIGHT: return Mouse::Right;
+        default: return Mouse::None;
+    }
 }
 
 void add_modifiers(Event& event, int state) {
@@ -101,7 +107,8 @@ std::optional<Event> EventTranslator::wheel(const SDL_MouseWheelEvent& from, flo
         return event;
     }
     const bool upright = std::fabs(y) >= std::fabs(x);
-    event.mouse = upright ? (y > 0 ? Mouse::WheelUp : Mouse::WheelDown) : (x > 0 ? Mouse::WheelRight : Mouse::WheelLeft);
+    if (upright) event.mouse = y > 0 ? Mouse::WheelUp : Mouse::WheelDown;
+    else event.mouse = x > 0 ? Mouse::WheelRight : Mouse::WheelLeft;
     event.factor = std::fabs(upright ? y : x);
     return event;
 }
@@ -128,7 +135,8 @@ std::optional<Event> EventTranslator::translate(const SDL_Event& from, Vec2 wind
         case SDL_MOUSEBUTTONUP: {
             const Mouse button = button_of(from.button.button);
             if (from.button.which == SDL_TOUCH_MOUSEID || button == Mouse::None) return {};
-            return mouse(from.type == SDL_MOUSEBUTTONDOWN ? Event::Press : Event::Release, {float(from.button.x), float(from.button.y)}, scale, button);
+            const Event::Kind kind = from.type == SDL_MOUSEBUTTONDOWN ? Event::Press : Event::Release;
+            return mouse(kind, {float(from.button.x), float(from.button.y)}, scale, button);
         }
         case SDL_MOUSEWHEEL: return wheel(from.wheel, scale);
         case SDL_MULTIGESTURE: return gesture(from.mgesture, window, scale);

@@ -61,8 +61,9 @@ bool Window::Work::open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(options.size.x),
-                              int(options.size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              int(options.size.x), int(options.size.y), flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context || SDL_GL_MakeCurrent(window, context)) return false;
     SDL_GL_SetSwapInterval(1);
@@ -211,7 +212,9 @@ WindowMode Window::mode() const {
 
 void Window::mode(WindowMode mode) {
     if (!work_->window || mode == this->mode()) return;
-    const Uint32 full = mode == WindowMode::Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : mode == WindowMode::Exclusive ? SDL_WINDOW_FULLSCREEN : 0;
+    Uint32 full = 0;
+    if (mode == WindowMode::Fullscreen) full = SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (mode == WindowMode::Exclusive) full = SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(work_->window, full);
     if (mode == WindowMode::Maximised) SDL_MaximizeWindow(work_->window);
     if (mode == WindowMode::Windowed) SDL_RestoreWindow(work_->window);
