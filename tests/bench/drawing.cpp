@@ -36,7 +36,7 @@ const Glow NEON = {{1.6f, 5, 9, 14}, {1, 0.3f, 0.14f, 0.07f}};
 using Nodes = std::vector<Drawn>;
 
 Drawn node(Vec2 at, const std::function<void(Canvas&)>& draw, const std::shared_ptr<Material>& material = nullptr) {
-    Canvas canvas;
+    static Canvas canvas;                              // as the scene tree does
     draw(canvas);
     Drawn made;
     made.recording = canvas.take();

@@ -32,7 +32,7 @@ uint8_t sampling_of(bool linear, bool repeat_x, bool repeat_y) {
 
 
 struct Canvas::Work {
-    std::shared_ptr<Recording> recording = std::make_shared<Recording>();
+    Recording draft;                                   // its room is kept for the next recording
     Transform transform;
     std::vector<Transform> stack;
     uint8_t sampling = 0;
@@ -40,12 +40,12 @@ struct Canvas::Work {
 
     template <class Shape> void add(Shape shape, const Colour& colour, const Transform& inner = {}) {
         if (colour.a <= 0 || !std::isfinite(colour.a)) return;
-        recording->steps.push_back({std::move(shape), transform * inner, colour});
+        draft.steps.push_back({std::move(shape), transform * inner, colour});
     }
 
     // Points that stand on the one before them would leave a line without a direction.
     Recording::Range keep_line(Points points, bool closed, std::span<const float> widths = {}, Colours colours = {}) {
-        auto& kept = recording->points;
+        auto& kept = draft.points;
         Recording::Range range{uint32_t(kept.size()), 0};
         for (size_t i = 0; i < points.size(); ++i) {
             if (!std::isfinite(points[i].x + points[i].y)) continue;
@@ -53,10 +53,10 @@ struct Canvas::Work {
             kept.push_back(points[i]);
             ++range.count;
             if (colours.empty()) continue;
-            recording->widths.resize(kept.size(), 1);
-            recording->colours.resize(kept.size(), WHITE);
-            recording->widths.back() = i < widths.size() ? widths[i] : 1;
-            recording->colours.back() = colours[std::min(i, colours.size() - 1)];
+            draft.widths.resize(kept.size(), 1);
+            draft.colours.resize(kept.size(), WHITE);
+            draft.widths.back() = i < widths.size() ? widths[i] : 1;
+            draft.colours.back() = colours[std::min(i, colours.size() - 1)];
         }
         while (closed && range.count > 2 && kept.back().distance(kept[range.first]) < ALMOST) {
             kept.pop_back();
@@ -119,7 +119,7 @@ void Canvas::glow_line(Points points, const Colour& colour, const Glow& glow, bo
 
 void Canvas::segments(Points pairs, const Colour& colour, float width) {
     if (width <= 0) return;
-    auto& kept = work_->recording->points;
+    auto& kept = work_->draft.points;
     Recording::Range range{uint32_t(kept.size()), 0};
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         if (!(pairs[i].distance(pairs[i + 1]) >= ALMOST)) continue;
@@ -181,7 +181,7 @@ void Canvas::rect_outline(const Rect& rect, const Colour& colour, float width) {
 
 void Canvas::box(const StyleBox& box, const Rect& rect) {
     if (rect.empty() || !is_finite(rect)) return;
-    auto& styles = work_->recording->styles;
+    auto& styles = work_->draft.styles;
     if (styles.empty() || !(styles.back() == box)) styles.push_back(box);
     work_->add(Recording::Box{uint32_t(styles.size() - 1), rect}, WHITE);
 }
@@ -191,7 +191,7 @@ void Canvas::disc(Vec2 center, float radius, const Colour& colour) { ellipse(cen
 void Canvas::disc(Vec2 center, float radius, const Colour& center_colour, const Colour& rim_colour) {
     if (!(radius > 0)) return;
     // The shape takes its strength from the stronger end, so that neither is dropped as invisible.
-    work_->recording->steps.push_back({Recording::Disc{rim_colour}, work_->transform * Transform::of(center, 0, {radius, radius}), center_colour});
+    work_->draft.steps.push_back({Recording::Disc{rim_colour}, work_->transform * Transform::of(center, 0, {radius, radius}), center_colour});
 }
 
 void Canvas::ellipse(Vec2 center, float radius_x, float radius_y, const Colour& colour) {
@@ -213,7 +213,7 @@ void Canvas::mesh(Points points, std::span<const uint32_t> triangles, Colours co
     if (points.empty() || triangles.size() < 3 || colours.empty()) return;
     if (*std::max_element(triangles.begin(), triangles.end()) >= points.size()) return;
 
-    Recording& into = *work_->recording;
+    Recording& into = work_->draft;
     auto keep = [](auto& all, const auto& added) {
         all.insert(all.end(), added.begin(), added.end());
         return Recording::Range{uint32_t(all.size() - added.size()), uint32_t(added.size())};
@@ -302,7 +302,23 @@ Picture Canvas::finish() {
 }
 
 std::shared_ptr<const Recording> Canvas::take() {
-    auto taken = std::move(work_->recording);
-    *work_ = Work();
+    auto taken = std::make_shared<Recording>();
+    Recording& draft = work_->draft;
+    taken->steps.assign(std::make_move_iterator(draft.steps.begin()), std::make_move_iterator(draft.steps.end()));
+    draft.steps.clear();
+    auto move = [](auto& from, auto& to) {
+        to = from;
+        from.clear();
+    };
+    move(draft.points, taken->points);
+    move(draft.uvs, taken->uvs);
+    move(draft.widths, taken->widths);
+    move(draft.colours, taken->colours);
+    move(draft.triangles, taken->triangles);
+    move(draft.styles, taken->styles);
+    work_->transform = {};
+    work_->stack.clear();
+    work_->sampling = 0;
+    work_->joint = Joint::Round;
     return taken;
 }

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr float SOFT = 1;                              // pixels round a shape for its soft edge, enough to shrink it by half
-constexpr float FULL_TURN = float(TAU);
+constexpr float FULL_TURN = float(TAU), FAR = 1e9f;
 constexpr int MOST_SEGMENTS = 100, MOST_NEIGHBOURS = 127, STROKE_POINTS = 3000;
 constexpr float HALO = 0.35f;                          // strength up to which a stroke counts as halo
 constexpr float REACH = 3.2f;                          // half widths along a line within which its parts may touch
@@ -44,19 +44,37 @@ float thinnest(const Glow& glow) {
 int16_t share(float from_0_to_1) { return int16_t(clamp(from_0_to_1, 0.0f, 1.0f) * FULL_ACROSS + 0.5f); }
 
 
+// Room to work in, kept from patch to patch.
+struct Bench {
+    std::vector<Corner> corners;
+    std::vector<Texel> marks;
+    std::vector<Vec2> line;
+    std::vector<uint32_t> which;                       // the recorded point behind each of `line`
+};
+
+
 class PatchMaker {
 public:
-    PatchMaker(const Recording& from, Patch& out) : from_(from), out_(out), scale_(out.scale) {}
+    PatchMaker(const Recording& from, Patch& out, Bench& bench)
+        : from_(from), out_(out), scale_(out.scale), corners_(bench.corners), marks_(bench.marks), line_(bench.line), which_(bench.which) {
+        corners_.clear();
+        marks_.clear();
+    }
 
     void make() {
-        out_.corners.reserve(from_.steps.size() * 8);
         for (const Recording::Step& step : from_.steps) {
             frame_ = step.frame;
             colour_ = step.colour;
             faint_ = 0;
+            low_ = {FAR, FAR};
+            high_ = {-FAR, -FAR};
             pixels_ = std::min(length_x(frame_), length_y(frame_)) * scale_;
-            if (pixels_ > 0 && std::isfinite(pixels_)) std::visit([this](const auto& shape) { add(shape); }, step.shape);
+            if (!(pixels_ > 0) || !std::isfinite(pixels_)) continue;
+            if (!std::holds_alternative<Recording::Use>(step.shape)) part();
+            std::visit([this](const auto& shape) { add(shape); }, step.shape);
+            if (low_.x <= high_.x) count_in(Rect(low_, high_ - low_));
         }
+        out_.corners = corners_;
         out_.marks = MarkRange(marks_);
     }
 
@@ -69,37 +87,35 @@ private:
     static uint16_t detail(Mark mark, int more = 0) { return uint16_t(int(mark) | more << 4); }
 
     PatchPart& part() {
-        if (out_.parts.empty() || out_.parts.back().use) out_.parts.push_back({uint32_t(out_.corners.size() / 4)});
+        if (out_.parts.empty() || out_.parts.back().use) out_.parts.push_back({uint32_t(corners_.size() / 4)});
         return out_.parts.back();
     }
 
     void need_texture(const Texture& texture, uint8_t sampling) {
         PatchPart* now = &part();
         if (now->texture && !(now->texture.same_atlas(texture) && now->sampling == sampling)) {
-            out_.parts.push_back({uint32_t(out_.corners.size() / 4)});
+            out_.parts.push_back({uint32_t(corners_.size() / 4)});
             now = &out_.parts.back();
         }
         now->texture = texture.atlas();
         now->sampling = sampling;
     }
 
-    void count_in(const Rect& bounds, Mark mark) {
+    // What the shape at hand has put down belongs to the part.
+    void count_in(const Rect& bounds) {
         PatchPart& now = part();
-        now.measured = now.measured || mark == Mark::Stroke || mark == Mark::Arc || mark == Mark::Box;
         const Rect body = bounds.grown(-std::min(faint_, std::min(bounds.w, bounds.h) / 2));
         now.bounds = now.count == 0 ? bounds : now.bounds.merged(bounds);
         now.body = now.count == 0 ? body : now.body.merged(body);
-        ++now.count;
+        now.count = uint32_t(corners_.size() / 4) - now.first;
     }
 
     void put(const Vec2 (&place)[4], const int16_t (&across)[4][2], const uint32_t (&colours)[4], uint16_t mark, uint32_t record) {
-        Vec2 from = place[0], to = place[0];
         for (int i = 0; i < 4; ++i) {
-            from = {std::min(from.x, place[i].x), std::min(from.y, place[i].y)};
-            to = {std::max(to.x, place[i].x), std::max(to.y, place[i].y)};
+            low_ = {std::min(low_.x, place[i].x), std::min(low_.y, place[i].y)};
+            high_ = {std::max(high_.x, place[i].x), std::max(high_.y, place[i].y)};
         }
-        count_in(Rect(from, to - from), Mark(mark & 15));
-        for (int i = 0; i < 4; ++i) out_.corners.push_back({place[i], {across[i][0], across[i][1]}, 0, mark, record, colours[i]});
+        for (int i = 0; i < 4; ++i) corners_.push_back({place[i], {across[i][0], across[i][1]}, 0, mark, record, colours[i]});
     }
 
     void put(const Quad& quad, uint16_t mark, uint32_t record, const Colour& colour) {
@@ -124,6 +140,7 @@ private:
     }
 
     void add_glow(const Glow& glow) {
+        part().measured = true;
         const float* w = glow.width;
         marks_.emplace_back(w[0] / 2, w[1] / 2, w[2] / 2, w[3] / 2);
         marks_.emplace_back(glow.alpha[0], glow.alpha[1], glow.alpha[2], glow.alpha[3]);
@@ -172,6 +189,7 @@ private:
             return;
         }
         rounding = std::min(rounding, std::min(rect.w, rect.h) / 2);
+        part().measured = true;
         const uint32_t record = begin_record(rect.center(), style.corner_points == 1 ? 1 : 0, glow);
         marks_.emplace_back(rect.w / 2, rect.h / 2, 0, 0);
         const float limit = std::min(rect.w, rect.h) / 2;
@@ -522,7 +540,7 @@ private:
 
 
     void add(const Recording::Use& use) {
-        PatchPart part{uint32_t(out_.corners.size() / 4)};
+        PatchPart part{uint32_t(corners_.size() / 4)};
         part.use = use.recording.get();
         part.frame = frame_;
         part.tint = colour_;
@@ -534,11 +552,13 @@ private:
     const float scale_;
     Transform frame_;                                  // of the shape at hand, into units of the node
     Colour colour_;
+    Vec2 low_, high_;                                  // what it covers, in units of the node
     float faint_ = 0;                                  // how far soft edge and halo of the shape reach beyond its body
     float pixels_ = 1;                                 // for a unit of that frame, at least
-    std::vector<Texel> marks_;
-    std::vector<Vec2> line_;
-    std::vector<uint32_t> which_;                      // the recorded point behind each of `line_`
+    std::vector<Corner>& corners_;
+    std::vector<Texel>& marks_;
+    std::vector<Vec2>& line_;
+    std::vector<uint32_t>& which_;
 };
 
 bool fits(const Patch& patch, float scale, bool zooming) {
@@ -562,7 +582,8 @@ std::shared_ptr<Patch> patch_of(const Recording& recording, float scale, bool zo
     std::erase_if(recording.patches, [](const auto& patch) { return patch.use_count() == 1; });
     auto made = std::make_shared<Patch>();
     made->scale = scale;
-    PatchMaker(recording, *made).make();
+    static Bench bench;
+    PatchMaker(recording, *made, bench).make();
     made->atlas_version = glyphs::version();
     recording.patches.push_back(made);
     return made;

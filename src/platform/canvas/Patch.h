@@ -38,8 +38,8 @@ struct Patch {
     std::vector<Corner> corners;
     std::vector<PatchPart> parts;
     MarkRange marks;
-    uint32_t own_quads = 0;                            // large ones stay on the graphics card by themselves
-    int own_context = 0;
+    mutable uint32_t own_quads = 0;                    // large ones stay on the graphics card by themselves
+    mutable int own_context = 0;
 
     ~Patch();
 };

@@ -490,7 +490,7 @@ float shaders::Program::faint_rim(const Material& material) const {
 shaders::Program& shaders::ordinary(bool measured, bool pictures) {
     static Program programs[2][2];
     Program& program = programs[measured][pictures];
-    if (program.context == graphics::context()) return program;
+    if (!graphics::ready() || program.context == graphics::context()) return program;
 
     const std::string code = joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
     compile(program, code, "canvas");
@@ -501,6 +501,7 @@ shaders::Program& shaders::of(const Text& shader) {
     static std::map<Text, Program> programs;
     const auto [found, fresh] = programs.try_emplace(shader);
     Program& program = found->second;
-    if (fresh || (program.context != graphics::context() && !program.broken)) prepare(program, shader);
+    const bool lost = graphics::ready() && program.context != graphics::context();
+    if (fresh || (lost && !program.broken)) prepare(program, shader);
     return program;
 }

@@ -168,7 +168,7 @@ void started() {
 
 void ended() { started_ = false; }
 
-bool ready() { return started_; }
+bool ready() { return !silent(); }
 
 int context() { return contexts; }
 
@@ -379,6 +379,18 @@ bool read_target(Id target, int width, int height, uint8_t* pixels) {
     if (silent() || !target) return false;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(targets[target]));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    return true;
+}
+
+bool read_texture(Id texture, int width, int height, uint8_t* pixels) {
+    if (silent() || !texture) return false;
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &frame);
     return true;
 }
 

@@ -15,7 +15,7 @@ using Id = uint32_t;                                   // 0: none
 
 void started();                                        // a context was made current
 void ended();                                          // it is about to go, with all that was made in it
-bool ready();
+bool ready();                                          // there is a context, and it is not muted
 int context();                                         // grows with each new one: what was made in an older is gone
 void mute(bool on);                                    // measures our own code without the driver
 
@@ -68,6 +68,7 @@ void drop_target(Id target);
 void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
 void copy_target(Id target, Id texture, bool small_copies);
 void show_target(Id target, int width, int height);     // on the window
-bool read_target(Id target, int width, int height, uint8_t* pixels);   // from the top
+bool read_target(Id target, int width, int height, uint8_t* pixels);   // four bytes a pixel, from the top
+bool read_texture(Id texture, int width, int height, uint8_t* pixels);
 
 }

@@ -97,3 +97,18 @@ Image Image::part(const Rect& area) const {
     out.smooth_small = smooth_small;
     return out;
 }
+
+// Clear pixels keep no colour that could shine through a soft edge.
+std::vector<uint8_t> Image::premultiplied() const {
+    std::vector<uint8_t> out(bytes_);
+    for (size_t i = 0; i < out.size(); i += 4)
+        for (size_t c = i; c < i + 3; ++c) out[c] = uint8_t((out[c] * out[i + 3] + 127) / 255);
+    return out;
+}
+
+void Image::from_premultiplied() {
+    for (size_t i = 0; i < bytes_.size(); i += 4) {
+        const int alpha = bytes_[i + 3];
+        for (size_t c = i; c < i + 3 && alpha > 0; ++c) bytes_[c] = uint8_t(std::min(255, (bytes_[c] * 255 + alpha / 2) / alpha));
+    }
+}

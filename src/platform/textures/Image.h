@@ -28,6 +28,9 @@ public:
     Image resized(int width, int height) const;        // bilinear; shrinking averages
     Image part(const Rect& area) const;
 
+    std::vector<uint8_t> premultiplied() const;        // as textures hold it
+    void from_premultiplied();                         // what came from there, in place
+
     std::string to_png() const;
     std::string to_webp(float quality = 100) const;    // 100 is lossless
 

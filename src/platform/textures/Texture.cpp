@@ -8,21 +8,33 @@
 
 namespace {
 
-std::unordered_map<std::string, Texture>& loaded() {
-    static std::unordered_map<std::string, Texture> known;
+constexpr size_t UNUSED_PIXELS = 16 << 20;             // of pictures that nobody holds, kept in case they come back
+
+struct Loaded {
+    Texture texture;
+    int64_t turn = 0;                                  // higher: asked for later
+    bool there = false;                                // whether there was a file
+};
+
+std::unordered_map<std::string, Loaded>& loaded() {
+    static std::unordered_map<std::string, Loaded> known;
     return known;
 }
 
-// Clear pixels keep no colour that could shine through a soft edge.
-std::vector<uint8_t> premultiplied(const Image& image) {
-    std::vector<uint8_t> out(size_t(image.width()) * size_t(image.height()) * 4);
-    const uint8_t* from = image.at(0, 0);
-    for (size_t i = 0; i < out.size(); i += 4) {
-        const uint32_t alpha = from[i + 3];
-        for (size_t c = i; c < i + 3; ++c) out[c] = uint8_t((from[c] * alpha + 127) / 255);
-        out[i + 3] = uint8_t(alpha);
+size_t pixels(const Texture& texture) { return size_t(texture.atlas().size().x) * size_t(texture.atlas().size().y); }
+
+// Forgets what nobody has asked for the longest time.
+void make_room() {
+    auto unused = [](const Loaded& entry) { return entry.texture && entry.texture.source().use_count() == 1; };
+    size_t sum = 0;
+    for (const auto& [file, entry] : loaded()) sum += unused(entry) ? pixels(entry.texture) : 0;
+    while (sum > UNUSED_PIXELS) {
+        auto oldest = loaded().end();
+        for (auto i = loaded().begin(); i != loaded().end(); ++i)
+            if (unused(i->second) && (oldest == loaded().end() || i->second.turn < oldest->second.turn)) oldest = i;
+        sum -= pixels(oldest->second.texture);
+        loaded().erase(oldest);
     }
-    return out;
 }
 
 }
@@ -38,18 +50,32 @@ void Texture::Source::make(bool small_copies) {
     id = graphics::make_texture(shape);
 }
 
+void Texture::Source::write(const Image& pixels) {
+    graphics::write_texture(id, shape, 0, 0, pixels.width(), pixels.height(), pixels.premultiplied().data());
+    if (shape.small_copies) graphics::make_small_copies(id);
+}
+
 void Texture::Source::send() {
     const Image pixels = file.empty() ? image : Image::load(file);
     if (!pixels && !file.empty()) log_error_once("Картинка повреждена: " + file);
     make(pixels.smooth_small);
-    if (!pixels) return;
-    graphics::write_texture(id, shape, 0, 0, pixels.width(), pixels.height(), premultiplied(pixels).data());
-    if (shape.small_copies) graphics::make_small_copies(id);
+    if (pixels) write(pixels);
+}
+
+void Texture::Source::take(graphics::Id target) {
+    if (lost()) make(true);
+    graphics::copy_target(target, id, true);
+    ++version;
+}
+
+void Texture::Source::update(const Image& pixels) {
+    image = pixels;
+    ++version;
+    if (!lost()) write(pixels);
 }
 
 void Texture::Source::bind(int slot, uint8_t sampling) {
-    const bool is_new = context != graphics::context() || (!id && graphics::ready());
-    if (is_new) send();
+    if (lost()) send();
     graphics::bind_texture(slot, id, shape, sampling);
 }
 
@@ -63,15 +89,20 @@ Texture Texture::of_size(Vec2 size) {
 }
 
 Texture Texture::load(std::string_view file) {
-    auto [known, fresh] = loaded().try_emplace(std::string(file));
-    if (!fresh) return known->second;
+    static int64_t turn = 0;
+    Loaded& entry = loaded()[std::string(file)];
+    entry.turn = ++turn;
+    if (entry.texture || entry.there == packaged::exists(file)) return entry.texture;
 
+    entry.there = true;
     const auto bytes = packaged::read(file);
     const Vec2 size = bytes ? Image::size_of(*bytes) : Vec2();
     if (size.x <= 0) return {};
-    known->second = of_size(size);
-    known->second.source_->file = file;
-    return known->second;
+    Texture texture = of_size(size);
+    texture.source_->file = file;
+    entry.texture = texture;
+    make_room();
+    return texture;
 }
 
 bool Texture::exists(std::string_view file) { return packaged::exists(file); }
@@ -88,15 +119,11 @@ void Texture::update(const Image& image) {
         *this = from(image);
         return;
     }
-    source_->image = image;
-    ++source_->version;
-    if (!source_->id || source_->context != graphics::context()) return;
-    graphics::write_texture(source_->id, source_->shape, 0, 0, image.width(), image.height(), premultiplied(image).data());
-    if (source_->shape.small_copies) graphics::make_small_copies(source_->id);
+    source_->update(image);
 }
 
 void Texture::forget_missing() {
-    std::erase_if(loaded(), [](const auto& entry) { return !entry.second; });
+    std::erase_if(loaded(), [](const auto& entry) { return !entry.second.texture; });
 }
 
 void Texture::forget(std::string_view file) { loaded().erase(std::string(file)); }

@@ -15,7 +15,7 @@ public:
     static bool exists(std::string_view file);
     static Texture from(const Image& image);           // made in code, with mipmaps when `smooth_small` is set there
     void update(const Image& image);                   // new pixels in place, for all who use it
-    static void forget_missing();                      // after a pack was mounted
+    static void forget_missing();                      // broken ones are tried again; what a pack brings is seen anyway
     static void forget(std::string_view file);         // the next `load` reads it anew; who has it keeps it
 
     explicit operator bool() const { return source_ != nullptr; }

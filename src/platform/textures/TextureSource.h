@@ -14,9 +14,13 @@ struct Texture::Source {
     int version = 0;                                   // grows when its pixels change
 
     ~Source();
-    void make(bool small_copies);                      // empty, to be drawn into
+    void take(graphics::Id target);                    // becomes what was drawn there
+    void update(const Image& pixels);
     void bind(int slot, uint8_t sampling);
 
 private:
+    bool lost() const { return context != graphics::context() || (!id && graphics::ready()); }
+    void make(bool small_copies);
     void send();
+    void write(const Image& pixels);
 };

@@ -1,0 +1,59 @@
+// Pictures in memory and as files.
+#include "base/files.h"
+#include "platform/textures/Image.h"
+#include "platform/textures/Texture.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const Colour RED = {1, 0, 0, 1}, CLEAR = {0, 0, 0, 0}, SOFT = {0.2f, 0.4f, 0.6f, 0.6f};
+
+Image pattern() {
+    Image image(5, 3, CLEAR);
+    image.set(0, 0, RED);
+    image.set(4, 2, SOFT);
+    return image;
+}
+
+}
+
+
+TEST(Image, comes_back_from_its_files) {
+    const Image image = pattern();
+    for (const std::string& bytes : {image.to_png(), image.to_webp()}) {
+        EXPECT_EQ(Image::size_of(bytes), Vec2(5, 3));
+        const Image back = Image::decode(bytes);
+        ASSERT_EQ(back.width(), 5);
+        EXPECT_EQ(back.get(0, 0), RED);
+        EXPECT_EQ(back.get(4, 2), SOFT);
+        EXPECT_EQ(back.get(2, 1).a, 0);
+        for (size_t cut : {size_t(0), size_t(12), bytes.size() / 2, bytes.size() - 1})
+            EXPECT_FALSE(bool(Image::decode(std::string_view(bytes).substr(0, cut)))) << cut;
+    }
+    EXPECT_FALSE(bool(Image::decode("this is no picture at all, though long enough")));
+}
+
+TEST(Image, shrinks_without_dark_rims) {
+    Image image(8, 8, CLEAR);
+    for (int y = 0; y < 8; ++y)
+        for (int x = 0; x < 4; ++x) image.set(x, y, RED);
+    const Image small = image.resized(3, 3);
+    EXPECT_EQ(small.get(1, 1).r, 1);
+    EXPECT_NEAR(small.get(1, 1).a, 0.5f, 0.1f);
+    EXPECT_EQ(image.part({2, 0, 4, 2}).get(1, 0), RED);
+    EXPECT_EQ(image.part({2, 0, 4, 2}).get(2, 0).a, 0);
+    EXPECT_EQ(image.part({6, 6, 9, 9}).width(), 2);
+}
+
+TEST(Texture, is_found_as_soon_as_a_pack_brings_it) {
+    const char* file = "assets/from_a_pack.webp";
+    EXPECT_FALSE(bool(Texture::load(file)));
+    user::make_folder("pack/assets");
+    ASSERT_TRUE(user::write(Text("pack/") + file, pattern().to_webp()));
+    packaged::mount(user::root() + "/pack");
+    const Texture texture = Texture::load(file);
+    EXPECT_EQ(texture.size(), Vec2(5, 3));
+    EXPECT_TRUE(texture.cell({1, 1, 9, 9}).same_atlas(Texture::load(file)));
+    EXPECT_EQ(texture.cell({1, 1, 9, 9}).cell({1, 0, 1, 1}).region(), Rect(2, 1, 1, 1));
+}
