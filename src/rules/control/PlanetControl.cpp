@@ -28,6 +28,9 @@ double roll(int64_t system, int64_t body, const char* salt) {
     return Random(fmt("%d|%d|%d|%s", seed(), system, body, salt).view()).real();
 }
 
+// The first captain's seat: its worlds must be open to a mothership of the first level.
+bool is_home(int64_t system) { return system == Sim::state().record("galaxy").list("visited").at(0).whole(); }
+
 Text plain_class(int64_t system, int64_t index) {
     Record body = body_of(system, index);
     if (body.empty() || FleetLogic::is_devoured(body)) return {};
@@ -68,7 +71,8 @@ Record body_of(int64_t system, int64_t body) { return ColonyLogic::body_info(sys
 
 Text control_class(int64_t system, int64_t body) {
     Text kind = plain_class(system, body);
-    return kind == "life" && roll(system, body, "super") < SUPER_CHANCE ? Text("super") : kind;
+    bool super = kind == "life" && !is_home(system) && roll(system, body, "super") < SUPER_CHANCE;
+    return super ? Text("super") : kind;
 }
 
 bool is_super(int64_t system, int64_t body) { return control_class(system, body) == "super"; }
