@@ -28,3 +28,14 @@ set(COMMON_HEADERS
     <base/catalogue.h> <base/colour.h> <base/geometry.h> <base/numbers.h> <base/random.h> <base/signal.h>
     <base/text.h> <base/translate.h> <base/values.h>)
 add_compile_definitions(_REENTRANT)   # SDL asks for it, and precompiled headers serve only those who define the same
+
+file(GLOB base_headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/base/*.h)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${base_headers})
+set(sums)
+foreach(header ${base_headers})
+    file(SHA256 ${header} sum)
+    string(APPEND sums ${sum})
+endforeach()
+foreach(target base test_main)
+    file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum ${sums})
+endforeach()
