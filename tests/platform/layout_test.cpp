@@ -1,3 +1,4 @@
+#include "platform/tree/Stage.h"
 #include "tests/platform/random_tree.h"
 
 #include <cstdlib>
@@ -22,4 +23,47 @@ std::string play(int64_t seed) {
 TEST(Layout, depends_on_wishes_alone) {
     const int64_t trees = std::getenv("LONG_TESTS") ? 100000 : 2000;
     for (int64_t seed = 1; seed <= trees; ++seed) ASSERT_EQ(play(seed), "") << "seed " << seed;
+}
+
+
+// Handlers of new sizes may change wishes; the frame still ends with all of it placed.
+
+TEST(Layout, a_grid_that_sets_its_columns_by_its_width_becomes_narrow_again) {
+    Stage stage;
+    stage.resize({1250, 700}, {1250, 700});
+    auto& grid = stage.root().add<Column>().cover().add<Grid>(1, 10);
+    for (int i = 0; i < 12; ++i) grid.add<Node>().min_size(100, 20).expand();
+    grid.when(Notice::Resized).connect([&] { grid.columns(int(grid.width() / 110)); });
+    stage.frame(0);
+    EXPECT_EQ(grid.child(0)->width(), 105);
+    stage.resize({500, 700}, {500, 700});
+    stage.frame(0);
+    EXPECT_EQ(grid.width(), 500);
+    EXPECT_EQ(grid.child(0)->width(), 118);
+}
+
+TEST(Layout, to_and_fro_ends) {
+    Stage stage;
+    auto& column = stage.root().add<Column>().cover();
+    auto& restless = column.add<Node>().expand();
+    auto& other = column.add<Node>();
+    int told = 0;
+    restless.when(Notice::Resized).connect([&] {
+        ++told;
+        other.min_height(restless.height() > 700 ? 100 : 0);
+    });
+    stage.frame(0);
+    EXPECT_EQ(told, 2);
+    stage.frame(0);
+    EXPECT_EQ(told, 2);
+}
+
+TEST(Layout, answers_before_any_layout) {
+    auto column = make<Column>(8);
+    column->add<Words>(1, 4, false);
+    auto& wrapped = column->add<Words>(1, 40, true);
+    const float high = column->minimum_size().y;
+    wrapped.set(1, 80);
+    EXPECT_GT(column->least_height(200), column->least_height(400));
+    EXPECT_EQ(column->minimum_size().y, high);         // one line, as long as nobody gave it a width
 }
