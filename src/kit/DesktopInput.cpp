@@ -1,6 +1,7 @@
 #include "kit/DesktopInput.h"
 
 #include "base/preferences.h"
+#include "base/text.h"
 #include "platform/window/Device.h"
 
 namespace DesktopInput {

@@ -16,10 +16,10 @@ inline constexpr std::array DIRECTIONS{"ship", "base", "planets", "life", "resou
 inline constexpr std::array HULLS{"ring", "needle", "sphere", "cylinder", "swarm", "field"};
 
 inline constexpr std::array ALL_RESOURCES{
-    "metal",          "water",      "energy",   "volatiles", "he3",     "exotic",    "plasma",
-    "carbon",         "titanium",   "tungsten", "neodymium", "iridium", "diamond",   "gems",
-    "xenon",          "composite",  "magnetic_alloy", "superalloy", "graphene", "tritium", "biomodule",
-    "ancient_knowledge", "tech_core", "dark_matter", "science"};
+    "metal", "water", "energy", "volatiles", "he3", "exotic", "plasma", "carbon", "titanium",
+    "tungsten", "neodymium", "iridium", "diamond", "gems", "xenon", "composite", "magnetic_alloy",
+    "superalloy", "graphene", "tritium", "biomodule", "ancient_knowledge", "tech_core",
+    "dark_matter", "science"};
 
 // What some views list first.
 inline constexpr std::array RESOURCES{"metal", "water", "volatiles", "he3", "energy", "science", "exotic", "plasma"};
