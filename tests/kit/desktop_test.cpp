@@ -1,4 +1,5 @@
 #include "base/preferences.h"
+#include "base/text.h"
 #include "kit/DesktopInput.h"
 
 #include <gtest/gtest.h>

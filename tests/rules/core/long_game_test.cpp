@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/SaveMigration.h"
 #include "rules/core/Sim.h"
