@@ -1,10 +1,10 @@
 // Where expeditions can go today, what waits there, and how likely it is to go wrong.
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Answers.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
@@ -110,11 +110,12 @@ Text sorted_text(const Record& group) {
     return text::join(parts, ",");
 }
 
-std::map<Text, Record>& known_forecasts() {
-    static std::map<Text, Record> known;
-    static bool hooked = (on_reset([] { known.clear(); }), true);
-    (void)hooked;
-    return known;
+Record fight_it_out(const Record& group, int64_t distance, double growth, const Record& opts) {
+    Record odds = BattleLogic::forecast(pirate_fleet(distance, growth), group, "space", opts, PIRATE_RUNS,
+                                        hash_text(fmt("pirates:%d", distance)));
+    odds.set("escort", false);
+    freeze(odds);                                      // it is handed out again and again
+    return odds;
 }
 
 }
@@ -273,16 +274,8 @@ Record pirate_forecast(const Record& group, int64_t distance) {
     double growth = pirate_growth();
     Record opts = pirate_opts(own);
     Text key = fmt("%s|%d|%.2f|%s", sorted_text(own), distance, growth, canonical(opts));
-    auto& known = known_forecasts();
-    if (auto found = known.find(key); found != known.end()) return found->second;
-
-    Record odds = BattleLogic::forecast(pirate_fleet(distance, growth), own, "space", opts, PIRATE_RUNS,
-                                        hash_text(fmt("pirates:%d", distance)));
-    odds.set("escort", false);
-    freeze(odds);
-    if (known.size() > MAX_FORECASTS) known.clear();
-    known[key] = odds;
-    return odds;
+    static auto& known = *new Answers<Record>(MAX_FORECASTS);
+    return known.get(key, [&] { return fight_it_out(own, distance, growth, opts); });
 }
 
 double pirate_win_chance(const Record& group, int64_t distance) { return pirate_forecast(group, distance).real("win_chance"); }

@@ -1,5 +1,4 @@
 // Forecasts that know no more than the player: a rough word without a report, and odds with a margin with one.
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -7,10 +6,10 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/battle/recon_config.h"
+#include "rules/core/Answers.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include <algorithm>
-#include <map>
 
 namespace ReconLogic {
 
@@ -22,10 +21,8 @@ constexpr double FEWEST = 0.2;                         // of an estimate, howeve
 constexpr double MIN_ODDS = 0.03, MAX_ODDS = 0.97;
 constexpr double STEP = 0.001;
 
-std::map<Text, Record>& known_forecasts() {
-    static std::map<Text, Record> known;
-    static bool hooked = (on_reset(forget_forecasts), true);
-    (void)hooked;
+Answers<Record>& known_forecasts() {
+    static auto& known = *new Answers<Record>(MAX_FORECASTS);
     return known;
 }
 
@@ -95,7 +92,7 @@ double odds_of(double mine, double foe) {
 }
 
 
-void forget_forecasts() { known_forecasts().clear(); }
+void forget_forecasts() { known_forecasts().forget(); }
 
 Record forecast_for(const Text& tid, const Record& mine, const Record& opts, int64_t runs, int64_t seed) {
     Record target = truth(tid);
@@ -105,14 +102,9 @@ Record forecast_for(const Text& tid, const Record& mine, const Record& opts, int
     if (known.text("level") == "rough") return tagged(rough_forecast(tid, target, mine), tid, known);
 
     Text key = fmt("%s|%s|%s|%s|%d|%d", tid, report.get("at"), canonical(mine), canonical(opts), runs, seed);
-    auto& forecasts = known_forecasts();
-    auto found = forecasts.find(key);
-    if (found == forecasts.end()) {
-        Question question{target.text("kind"), target.text("me") == "defender", mine, opts, seed};
-        if (forecasts.size() > MAX_FORECASTS) forecasts.clear();
-        found = forecasts.emplace(key, estimated_forecast(question, report, runs)).first;
-    }
-    return tagged(found->second.copy(), tid, known);
+    Question question{target.text("kind"), target.text("me") == "defender", mine, opts, seed};
+    Record odds = known_forecasts().get(key, [&] { return estimated_forecast(question, report, runs); });
+    return tagged(odds.copy(), tid, known);
 }
 
 Record power_odds(const Text& tid, double my_power) {

@@ -3,7 +3,7 @@
 //
 // A target is named by kind and key: "exp:x12_0", "base:pirate_skarn", "mega:core_relic", "raid:...", "lair:...".
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 #include <functional>
 
@@ -11,7 +11,8 @@ namespace ReconLogic {
 
 // --- the arithmetic of reports: ReconReports.cpp
 
-Record cfg();                                          // data/recon.json
+Catalogue& cfg_file();                                 // data/recon.json; tests replace it
+Record cfg();
 int64_t fnv(const Text& s);
 double unit(const Text& s);
 double signed_(const Text& s);

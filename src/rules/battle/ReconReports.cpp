@@ -1,6 +1,5 @@
 // How much of the truth a report tells. Its errors are drawn from the target alone, so that sending more scouts after
 // the first does not average them away.
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -52,10 +51,12 @@ Record scaled_loot(const Record& loot, const Text& noise, double rel) {
 }
 
 
-Record cfg() {
+Catalogue& cfg_file() {
     static Catalogue file("data/recon.json");
-    return file();
+    return file;
 }
+
+Record cfg() { return cfg_file()(); }
 
 double setting(const char* part, const char* name) {
     return cfg().record(part).real(name, DEFAULTS.record(part).real(name));

@@ -1,8 +1,8 @@
 // Which painted maps a world wears: seeded, spread evenly over the worlds of a system, with stand-ins for sets that
 // have not been downloaded yet. Owner of the section `tex_used` and of `tex` and `tex_p` in body records.
 #pragma once
+#include "base/catalogue.h"
 #include "base/geometry.h"
-#include "base/values.h"
 #include <functional>
 
 namespace PlanetTextures {
@@ -15,6 +15,8 @@ struct Picture {
     explicit operator bool() const { return !file.empty(); }
 };
 
+Catalogue& set_index();                                // tests replace both
+Catalogue& variant_index();
 List sets_for_type(const Text& type);
 List candidates(const Text& preset);
 Record pick(const Text& preset, int64_t seed, const Text& forced_id = {});

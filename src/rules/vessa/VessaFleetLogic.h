@@ -1,7 +1,7 @@
 // The Vessa and her sister motherships: their types, levels and stations, and the bonuses of the systems they hold.
 // Owner of the entry `fleet` of the section `vessa`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace VessaFleetLogic {
 
@@ -13,6 +13,7 @@ constexpr double TRANSIT_SAME = 120, TRANSIT_FAR = 600;
 
 // --- the catalogue of types
 
+Catalogue& catalogue();                                // tests replace it
 List types();
 List type_ids();
 Record type_def(const Text& id);

@@ -1,13 +1,12 @@
 // The deck of the Vessa: its modules and districts, what they yield, and the bonuses that the rest of the game reads.
 // Owner of the section `vessa` of the saved game, of whose entry `fleet` VessaFleetLogic takes care.
 #pragma once
+#include "base/catalogue.h"
 #include "base/colour.h"
 
 namespace VessaLogic {
 
 constexpr double REFUND = 0.5, MAX_SPEEDUP = 0.5;
-constexpr double YIELD_PERIOD = 60;
-constexpr int64_t MAX_PERIODS = 1440;
 constexpr int64_t MAX_DISTRICT = 4;
 constexpr int64_t MAX_MODULE_LEVEL = 3;
 
@@ -21,6 +20,7 @@ struct Size { int64_t w = 0, h = 0; };
 
 // --- the catalogue of the deck
 
+Catalogue& catalogue();                                // tests replace it
 List layout();
 Record zones();
 List modules();

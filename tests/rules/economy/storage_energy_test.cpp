@@ -1,5 +1,6 @@
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/vessa/VessaLogic.h"
 #include "tests/rules/economy/game.h"
 
 #include <cmath>
@@ -11,6 +12,7 @@ protected:
     Stores() {
         for (Text id : EnergyLogic::provider_ids()) EnergyLogic::unregister_provider(id);
         StorageLogic::unregister_source("colonies");
+        VessaLogic::catalogue().replace({});           // her holds would add to every store
     }
     ~Stores() override {
         EnergyLogic::unregister_provider("test");

@@ -21,6 +21,14 @@ protected:
         Sim::state().set("fleet", read_json(ships));
         FleetLogic::section().set("last_tick_at", Clock::base_seconds());
     }
+    // The system where the game begins, with these bodies.
+    Record bodies(const char* list) {
+        List all = read_json(list).list();
+        for (Record body : all) body.set("moons_v", 9);
+        Record system{{"name", "Here"}, {"star_id", "star_g"}, {"star", Record{{"kind", "star"}, {"lum", 1.0}}}, {"scanned", true}, {"bodies", all}};
+        Sim::state().set("systems", Record{{"0", system}});
+        return system;
+    }
     void pass(double seconds) {
         wall::advance(seconds);
         Clock::advance_to_now();

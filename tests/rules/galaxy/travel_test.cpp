@@ -188,7 +188,7 @@ TEST_F(Travel, Prices) {
     EXPECT_EQ(GalaxyLogic::plasma_cost_to(0), 0);
     EXPECT_EQ(GalaxyLogic::duration_to(-1), 0);
     Sim::state().record("ship").record("districts").set("drive", 3);
-    EXPECT_EQ(GalaxyLogic::plasma_cost(10), 59) << "68 with two levels of the drive";
+    EXPECT_EQ(GalaxyLogic::plasma_cost(10), 54) << "two levels of the drive save on the way and on the plasma";
 }
 
 TEST_F(Travel, WarpRisesAndFalls) {

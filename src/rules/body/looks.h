@@ -1,0 +1,11 @@
+// Looks of bodies are told by what sets them apart from another one: "like" names it.
+#pragma once
+#include "base/values.h"
+
+inline void lay_over(Record below, const Record& above) {
+    for (auto [name, value] : above) {
+        Record group = below.record(name);
+        if (group.missing() || value.record().missing()) below.set(name, value.copy());
+        else lay_over(group, value);
+    }
+}

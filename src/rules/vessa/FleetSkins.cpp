@@ -1,0 +1,194 @@
+#include "rules/vessa/FleetSkins.h"
+
+#include "base/catalogue.h"
+#include "base/files.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+
+#include <algorithm>
+
+namespace FleetSkins {
+
+namespace {
+
+constexpr const char* FILE = "data/fleet_lines.json";  // may be absent
+constexpr int64_t TIERS = 5;
+constexpr int64_t LARGE_FROM = 4;                      // tier from which enemies fly heavy ships
+
+struct Line {
+    const char *id, *cls, *owner;
+    bool factory;
+    int64_t price;
+};
+
+constexpr Line BUILT_IN[] = {
+    {"aurora", "heavy", "player", true, 0},      {"gilded", "heavy", "player", false, 120},
+    {"leviathan", "heavy", "player", false, 160}, {"glacier", "heavy", "player", false, 200},
+    {"sphinx", "heavy", "player", false, 240},   {"falcon", "agile", "player", true, 0},
+    {"manta", "agile", "player", false, 90},     {"drop", "agile", "player", false, 140},
+    {"bastion", "heavy", "empire", false, 0},    {"ray", "agile", "empire", false, 0},
+    {"hammer", "heavy", "pirates", false, 0},    {"trigon", "heavy", "pirates", false, 0},
+    {"swarm", "heavy", "biomorph", false, 0},    {"reefwhale", "heavy", "biomorph", false, 0},
+    {"phantom", "heavy", "cyborg", false, 0},    {"catamaran", "heavy", "cyborg", false, 0},
+};
+
+const Record ROLE_CLASS{{"heavy", "heavy"}, {"warship", "heavy"}, {"agile", "agile"}};
+const Record ROLE_ART{{"scout", "scout"},         {"recon", "recon"},       {"collector", "collector"}, {"miner", "miner"},
+                      {"harvester", "harvester"}, {"transport", "hauler"}, {"lance", "lance"},         {"devourer", "devourer"}};
+const Record KIND_OWNER{{"pirate", "pirates"}, {"human", "empire"}};
+const Record FACTION_LINE{{"pirate_skarn", "hammer"},      {"pirate_vael", "trigon"},   {"pirate_khorr", "hammer"},
+                          {"pirate_myrr", "trigon"},       {"cyb_assimilators", "phantom"}, {"cyb_traders", "catamaran"},
+                          {"cyb_guardians", "catamaran"}};
+
+bool is_prize(const Text& id) {
+    static const List prizes = List::of("bastion", "ray", "hammer", "swarm", "phantom");
+    return prizes.has(id);
+}
+
+Text art(const Text& stem, int64_t tier) { return fmt("assets/fleet_art/%s_t%d.webp", stem, tier); }
+
+Record complete(Record line) {
+    Text id = line.text("id");
+    List tiers, given = line.list("tiers");
+    for (int64_t tier = 1; tier <= TIERS; ++tier) tiers.append(given.at(tier - 1).text(art(id, tier)));
+    line.set("tiers", tiers);
+    line.set("class", line.text("class", "heavy"));
+    line.set("owner", line.text("owner", "player"));
+    line.set("default", line.flag("default"));
+    line.set("price", line.whole("price"));
+    line.set("trophy", line.flag("trophy") || is_prize(id));
+    return line;
+}
+
+List read_lines() {
+    List all;
+    auto file = packaged::read(FILE);
+    List listed = file ? read_json(*file).record().list("lines") : List();
+    for (Record line : listed)
+        if (line.has("id")) all.append(complete(line.copy()));
+    if (listed.empty())
+        for (const Line& line : BUILT_IN)
+            all.append(complete({{"id", line.id}, {"class", line.cls}, {"owner", line.owner}, {"default", line.factory},
+                                 {"price", line.price}}));
+    return all;
+}
+
+List& known_lines() {
+    static List all = read_lines();
+    return all;
+}
+
+Text role_of(const Text& ship_id) {
+    Text role = FleetLogic::ship(ship_id).text("role");
+    return role.empty() ? text::split(ship_id, "_")[0] : role;
+}
+
+Text if_there(const Text& path) { return packaged::exists(path) ? path : Text(); }
+
+// Small enemies fly what can be won from them.
+Text line_of_owner(const Text& owner, int64_t tier) {
+    bool large = tier >= LARGE_FROM;
+    std::vector<Record> all, fitting;
+    for (Record line : lines()) {
+        if (line.text("owner") != owner) continue;
+        all.push_back(line);
+        if (line.text("class") == (large ? "heavy" : "agile")) fitting.push_back(line);
+    }
+    const std::vector<Record>& pool = fitting.empty() ? all : fitting;
+    if (pool.empty()) return {};
+
+    auto best = std::find_if(pool.begin(), pool.end(), [&](const Record& line) { return line.flag("trophy") != large; });
+    return (best == pool.end() ? pool.front() : *best).text("id");
+}
+
+}
+
+
+List lines() { return known_lines(); }
+
+Record line(const Text& id) {
+    Record found;
+    for (Record each : lines())
+        if (each.text("id") == id) found = each;
+    return found;
+}
+
+bool exists(const Text& id) { return !line(id).empty(); }
+
+List player_lines(const Text& cls) {
+    List own;
+    for (Record each : lines()) {
+        bool open = each.text("owner") == "player" || each.flag("trophy");
+        if (open && (cls.empty() || each.text("class") == cls)) own.append(each);
+    }
+    return own;
+}
+
+Text default_line(const Text& cls) {
+    Text first;
+    for (Record each : lines()) {
+        if (each.text("owner") != "player" || each.text("class") != cls) continue;
+        if (each.flag("default")) return each.text("id");
+        if (first.empty()) first = each.text("id");
+    }
+    return first;
+}
+
+void reload() { known_lines() = read_lines(); }
+
+
+Text class_of(const Text& ship_id) { return ROLE_CLASS.text(role_of(ship_id)); }
+
+int64_t tier_of(const Text& ship_id) {
+    int64_t tier = FleetLogic::ship(ship_id).whole("tier");
+    if (tier == 0 && !text::read_whole(text::split(ship_id, "_").back(), tier)) tier = 1;
+    return clamp(tier, int64_t(1), TIERS);
+}
+
+Text selected(const Text& cls) {
+    Text worn = Sim::started() ? Sim::state().record("fleet_skin").text(cls) : Text();
+    return line(worn).text("class") == cls && !worn.empty() ? worn : default_line(cls);
+}
+
+
+Text tier_path(const Text& line_id, int64_t tier) {
+    return line(line_id).list("tiers").at(clamp(tier, int64_t(1), TIERS) - 1);
+}
+
+Text line_texture(const Text& line_id, int64_t tier) { return if_there(tier_path(line_id, tier)); }
+
+Text role_texture(const Text& ship_id) {
+    Text stem = ROLE_ART.text(role_of(ship_id));
+    return stem.empty() ? Text() : if_there(art(stem, tier_of(ship_id)));
+}
+
+Text texture_for(const Text& ship_id) {
+    Text cls = class_of(ship_id);
+    if (cls.empty()) return role_texture(ship_id);
+
+    int64_t tier = tier_of(ship_id);
+    Text own = line_texture(selected(cls), tier);
+    return own.empty() ? line_texture(default_line(cls), tier) : own;
+}
+
+Text enemy_line(const Text& faction_id, int64_t tier) {
+    if (Text fixed = FACTION_LINE.text(faction_id); exists(fixed)) return fixed;
+
+    Text kind = FactionLogic::faction(faction_id).text("kind", faction_id);
+    return line_of_owner(KIND_OWNER.text(kind, kind), tier);
+}
+
+Text enemy_texture(const Text& faction_id, int64_t tier) { return line_texture(enemy_line(faction_id, tier), tier); }
+
+
+Rect fit_rect(Vec2 texture, const Rect& box) {
+    if (texture.x <= 0 || texture.y <= 0) return box;
+
+    Vec2 size = texture * std::min(box.w / texture.x, box.h / texture.y);
+    return {box.center() - size / 2, size};
+}
+
+}

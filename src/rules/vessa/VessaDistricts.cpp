@@ -1,0 +1,247 @@
+// Districts and modules together: what the Vessa yields, houses and speeds up.
+#include "base/numbers.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "rules/vessa/deck_totals.h"
+
+#include <algorithm>
+
+namespace VessaLogic {
+
+namespace {
+
+constexpr const char* KIND = "district";
+constexpr std::array SUMMED = {"capture_cut", "expedition_targets", "repair_mult",       "colony_build", "ship_build",
+                               "build_slots", "travel_plasma_cut",  "research_cut", "storage_protect"};
+constexpr double SLACK = 0.0001;
+
+// Where the catalogue is silent.
+const Record DISTRICTS{{"habitat", Record{{"pop", 0.1}, {"growth_levels", List::of(2, 4)}}},
+                       {"industry", Record{{"deck_build", 0.05}, {"colony_build", 0.03}}},
+                       {"science", Record{{"science", 0.05}}},
+                       {"power", Record{{"energy", 0.1}}},
+                       {"drive", Record{{"plasma", 0.04}}},
+                       {"defense", Record{{"defense", 0.1}}},
+                       {"command", Record{{"cp", 4}}},
+                       {"biosphere", Record{{"life", 0.1}, {"biomodule", 0.1}}},
+                       {"digital", Record{{"research_time", 0.03}}},
+                       {"cost", Record{{"metal", 400}, {"energy", 200}, {"growth", 3}}}};
+
+double setting(const char* district, const char* name) {
+    return district_cfg(district).real(name, DISTRICTS.record(district).real(name));
+}
+
+// A district's effect at its present level.
+double effect_of(const char* district, const char* name) { return setting(district, name) * double(district_level(district)); }
+
+int64_t current_system() { return VessaFleetLogic::current_system(); }
+
+
+// Resources of the body below, while she is in orbit.
+List groups_below() {
+    int64_t here = current_system(), body = VessaOrbit::body_in(here);
+    return body < 0 ? List() : ColonyLogic::body_groups(ColonyLogic::body_info(here, body).text("id"));
+}
+
+void add_module(Totals& sum, const Record& effect, int64_t level, const List& below) {
+    double mult = effect_mult(level);
+    ++sum.count;
+    sum.energy_use += effect.real("energy_use") * use_mult(level);
+    sum.pop += effect.real("pop_cap") * mult;
+    sum.life += effect.real("life_cap") * mult;
+    sum.defense += effect.real("defense") * mult;
+    sum.hangar += effect.real("hangar") * mult;
+    sum.storage += effect.list("storage_levels").at(level - 1).real(effect.real("storage") * mult);
+    sum.build_speed += effect.real("build_speed") * mult;
+
+    if (effect.has("science")) sum.raw.add("science", effect.real("science") * mult);
+    for (auto [resource, amount] : effect.record("produces")) sum.raw.add(resource, amount.real() * mult);
+    for (Record yield : effect.list("orbit_produces"))
+        if (below.has(yield.text("group"))) sum.raw.add(yield.text("res"), yield.real("amount") * mult);
+    for (const char* key : SUMMED)
+        if (effect.has(key)) sum.fx.add(key, effect.real(key) * mult);
+}
+
+double star_energy() {
+    Record main = VessaFleetLogic::main();
+    int64_t home = VessaFleetLogic::home_system(main);
+    if (home < 0) return 0;
+    return VessaFleetLogic::star_bonus(main.text("type"), VessaFleetLogic::sys_type(home)).real("energy") *
+           VessaFleetLogic::level_mult(main);
+}
+
+void add_districts(Totals& sum) {
+    sum.pop *= 1 + effect_of("habitat", "pop");
+    sum.life *= 1 + effect_of("biosphere", "life");
+    sum.defense *= 1 + effect_of("defense", "defense");
+    sum.build_speed += effect_of("industry", "deck_build");
+    auto scale = [&](const char* resource, double mult) {
+        if (sum.raw.has(resource)) sum.raw.set(resource, sum.raw.real(resource) * mult);
+    };
+    if (sum.raw.has("energy")) scale("energy", (1 + effect_of("power", "energy")) * (1 + star_energy()));
+    scale("biomodule", biomodule_mult());
+    if (sum.raw.has("science")) scale("science", science_mult());
+}
+
+double fx(const char* key) { return total().fx.real(key); }
+
+bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
+
+}
+
+
+int64_t district_level(const Text& id) { return Sim::state().record("ship").record("districts").whole(id); }
+
+Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
+
+int64_t district_max() { return std::min(level_def(vessa_level()).whole("district_max", 1), MAX_DISTRICT); }
+
+Record district_cost(int64_t target, const Text& id) {
+    double growth = 1;
+    for (int64_t level = 1; level < target; ++level) growth *= setting("cost", "growth");
+    Record price{{"metal", setting("cost", "metal") * growth}, {"energy", setting("cost", "energy") * growth}};
+    Text step = std::to_string(target);
+    for (auto [resource, amount] : district_cfg("cost").record("extra").record(step)) price.set(resource, amount);
+    Record xenon = district_cfg(id).record("xenon");
+    if (xenon.has(step)) price.set("xenon", xenon.get(step));
+    return price;
+}
+
+double district_seconds(int64_t target) {
+    return Clock::tier_duration(target) * PowerLogic::mult("build") * FleetLogic::speed_factor(KIND);
+}
+
+Text check_district(const Text& id) {
+    if (!Sim::started()) return "no_game";
+    if (!Sim::state().record("ship").record("districts").has(id)) return "unknown";
+    int64_t next = district_level(id) + 1;
+    if (next > MAX_DISTRICT) return "max";
+    if (next > district_max()) return "vessa_level";
+    if (!Sim::district_task(id).empty()) return "busy";
+    return Sim::can_afford(district_cost(next, id)) ? "" : "resources";
+}
+
+Record upgrade_district(const Text& id) {
+    if (!check_district(id).empty()) return {};
+
+    int64_t next = district_level(id) + 1;
+    if (!Sim::spend(district_cost(next, id))) return {};
+    Record task = Clock::start_task(KIND, district_seconds(next), {{"district", id}, {"level", next}}, "ship");
+    Sim::state_changed("ship");
+    return task;
+}
+
+
+Totals total() {
+    Totals sum;
+    Record own = deck();
+    if (own.empty()) return sum;
+
+    List below = groups_below();
+    for (auto [anchor, placed] : own.record("mods"))
+        add_module(sum, module_def(placed.record().text("module")).record("effect"), mod_level(anchor), below);
+    for (const char* key : {"expedition_targets", "build_slots"})
+        if (sum.fx.has(key)) sum.fx.set(key, to_whole(std::floor(sum.fx.real(key) + SLACK)));
+    add_districts(sum);
+    return sum;
+}
+
+Record stats() {
+    Totals sum = total();
+    double eff = EnergyLogic::eff();
+    Record yield;
+    for (auto [resource, amount] : sum.raw) yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
+    return {{"energy_gen", sum.raw.real("energy")},
+            {"energy_use", sum.energy_use},
+            {"pop_cap", nearest_whole(sum.pop)},
+            {"life_cap", nearest_whole(sum.life)},
+            {"defense", nearest_whole(sum.defense)},
+            {"hangar", nearest_whole(sum.hangar)},
+            {"storage", nearest_whole(sum.storage)},
+            {"build_speed", sum.build_speed},
+            {"count", sum.count},
+            {"raw", sum.raw},
+            {"fx", sum.fx},
+            {"eff", eff},
+            {"yield", yield}};
+}
+
+// Not through stats(): the efficiency depends on what this answers.
+Record energy_provider() {
+    Totals sum = total();
+    return {{"output", sum.raw.real("energy")}, {"use", sum.energy_use}, {"charge", true}};
+}
+
+void register_providers() {
+    EnergyLogic::unregister_provider("legacy_vessa");
+    EnergyLogic::register_provider("vessa", energy_provider);
+}
+
+int64_t advance() {
+    Record own = deck();
+    if (own.empty()) return 0;
+
+    int64_t minutes = settle(own, "last_tick_at", Clock::base_seconds());
+    if (minutes == 0) return 0;
+    for (auto [resource, amount] : stats().record("yield"))
+        if (resource != "energy") Sim::add_resource(resource, amount.real() * double(minutes), true);
+    return minutes;
+}
+
+
+double fleet_cp_bonus() {
+    if (!Sim::started()) return 0;
+
+    int64_t sisters = 0;
+    for (Record vessa : VessaFleetLogic::vessas()) sisters += !vessa.flag("main") && vessa.text("state") != "building";
+    double per_sister = catalogue()().real("cp_per_other_vessa", 10);
+    return double(nearest_whole(total().hangar)) + effect_of("command", "cp") + per_sister * double(sisters);
+}
+
+double research_time_mult() {
+    double cut = fx("research_cut") + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
+    return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max", 0.3));
+}
+
+double travel_plasma_mult() {
+    double practice = setting("drive", "plasma") * double(std::max<int64_t>(district_level("drive") - 1, 0));
+    return clamp(1 - practice - fx("travel_plasma_cut"), 0.4, 1.0);
+}
+
+double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }
+
+double capture_time_mult() { return clamp(1 - fx("capture_cut"), 0.3, 1.0); }
+
+double colony_build_mult(int64_t system) {
+    return controls(system) ? clamp(1 - effect_of("industry", "colony_build") - fx("colony_build"), 0.5, 1.0) : 1;
+}
+
+int64_t pop_growth_bonus(int64_t system) {
+    if (!controls(system)) return 0;
+
+    List steps = district_cfg("habitat").list("growth_levels");
+    int64_t reached = 0;
+    for (const Value& step : steps.missing() ? DISTRICTS.record("habitat").list("growth_levels") : steps)
+        reached += district_level("habitat") >= step.whole();
+    return reached;
+}
+
+double defense_mult(int64_t system) { return controls(system) ? 1 + effect_of("defense", "defense") : 1; }
+
+double biomodule_mult() { return 1 + effect_of("biosphere", "biomodule"); }
+
+int64_t expedition_targets_bonus() { return to_whole(fx("expedition_targets")); }
+
+double repair_mult() { return 1 + fx("repair_mult"); }
+
+double ship_build_mult() { return clamp(1 - fx("ship_build"), 0.5, 1.0); }
+
+}

@@ -1,0 +1,162 @@
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "tests/rules/fleet/fleet_game.h"
+
+using namespace ReconLogic;
+
+namespace {
+
+class Recon : public FleetGame {
+protected:
+    Recon() {
+        cfg_file().replace({});                        // the rules without any tuning
+        register_truth("raid:test", [] {
+            return Record{{"ok", true}, {"kind", "space"}, {"me", "attacker"}, {"side", Record{{"heavy_1", 20}}}, {"power", 200}, {"counter", 0.08},
+                          {"dist", 1}, {"loot", Record{{"metal", 100}}}, {"name", "Test"}};
+        });
+    }
+    ~Recon() override { unregister_truth("raid:test"); }
+
+    static Record report(double accuracy) {
+        return {{"v", 1}, {"tid", "raid:test"}, {"at", now()}, {"expires_at", now() + 600}, {"accuracy", accuracy}, {"power", 50},
+                {"side", Record{{"heavy_1", 5}}}, {"loot", Record()}, {"lines", Record()}};
+    }
+};
+
+using Scouts = FleetGame;
+
+}
+
+
+TEST_F(Recon, ReportsAreAsGoodAsTheirScouts) {
+    EXPECT_EQ(fnv("abc"), 482950588);
+    EXPECT_NEAR(unit("abc"), 0.1124457, 1e-7);
+
+    struct Seen {
+        int64_t alive, tier;
+        double tech, counter, accuracy, error;
+    };
+    for (const Seen& c : {Seen{0, 5, 0.2, 0, 0, 0.6}, Seen{1, 0, 0, 0, 0.42, 0.348}, Seen{3, 0, 0, 0, 0.535, 0.279}, Seen{6, 0, 0, 0, 0.586, 0.248},
+                          Seen{6, 5, 0.2, 0, 0.95, 0.03}, Seen{3, 2, 0, 0.08, 0.655, 0.207}}) {
+        double accuracy = accuracy_of(c.alive, c.tier, c.tech, c.counter);
+        EXPECT_DOUBLE_EQ(accuracy, c.accuracy) << c.alive;
+        EXPECT_DOUBLE_EQ(rel_err(accuracy), c.error) << c.alive;
+    }
+    EXPECT_DOUBLE_EQ(loss_chance(0, 0, 0, 0), 0.03);
+    EXPECT_DOUBLE_EQ(loss_chance(200, 0.08, 0, 0), 0.164);
+    EXPECT_DOUBLE_EQ(loss_chance(1e15, 0.85, 0, 0), 0.505);
+    EXPECT_EQ(ttl_of("exp", 2), 3600);
+    EXPECT_EQ(flight_seconds(1, 0), 225);
+    EXPECT_EQ(flight_seconds(6, 0), 600);
+}
+
+
+TEST_F(Recon, MissionsEndWhenTheyEndAndNotWhenSomebodyLooks) {
+    EXPECT_EQ(send("raid:test", 9).whole("n"), 3) << "as many as there are";
+    EXPECT_EQ(check_send("raid:test"), "en_route");
+    EXPECT_EQ(ScoutLogic::free_count(), 0);
+    double end = Clock::base_seconds() + 450;
+
+    come_back_after(1000);
+    Record seen = knowledge("raid:test"), told = last_result("raid:test");
+    EXPECT_EQ(seen.text("level"), "recon");
+    EXPECT_DOUBLE_EQ(seen.record("report").real("at"), end);
+    EXPECT_EQ(ScoutLogic::total(), 3 - told.whole("lost"));
+    EXPECT_EQ(told.whole("alive") + told.whole("lost"), 3);
+
+    pass(3000);
+    EXPECT_TRUE(knowledge("raid:test").flag("stale"));
+}
+
+
+TEST_F(Recon, ForeignReportsAreNoBetterThanOwnOnes) {
+    struct Case {
+        const char *what, *changes;
+        bool taken;
+    };
+    const Case cases[] = {
+        {"as it should be", "{}", true},
+        {"another version", R"({"v": 2})", false},
+        {"about nothing", R"({"tid": ""})", false},
+        {"long over", R"({"expires_at": 0})", false},
+        {"without an end", R"({"expires_at": 1e300})", false},
+        {"text for a number", R"({"accuracy": "much"})", false},
+        {"a stack of nonsense", R"({"side": {"x": {"n": -5}}})", false},
+        {"sides as a list", R"({"side": [1, 2]})", true},
+        {"better than anybody", R"({"accuracy": 9, "expires_at": 1e9, "tier": 1000})", true},
+    };
+    for (const Case& c : cases) {
+        Record foreign = report(0.5);
+        for (auto [key, value] : read_json(c.changes).record()) foreign.set(key, value);
+        state().set("reports", Record());
+        EXPECT_EQ(import_report(foreign), c.taken) << c.what;
+        EXPECT_LE(knowledge("raid:test").real("accuracy"), 0.95) << c.what;
+        EXPECT_LE(knowledge("raid:test").real("left"), ttl_of("raid", 5)) << c.what;
+    }
+    state().set("reports", Record());
+    EXPECT_TRUE(import_report(report(0.8)));
+    EXPECT_FALSE(import_report(report(0.7)));
+    EXPECT_TRUE(import_report(report(0.8)));
+}
+
+
+TEST_F(Recon, ForecastsTellNoMoreThanIsKnown) {
+    Record mine{{"heavy_1", 14}}, rough = forecast_for("raid:test", mine);
+    EXPECT_FALSE(rough.has("win_chance"));
+    EXPECT_FALSE(rough.text("rough").empty());
+    EXPECT_EQ(forecast_for("raid:test", {}).text("verdict"), "no_fleet");
+    EXPECT_TRUE(forecast_for("raid:none", mine).empty());
+
+    ASSERT_TRUE(import_report(report(0.6)));
+    Record odds = forecast_for("raid:test", mine);
+    EXPECT_EQ(odds.real("win_chance"), 1) << "against the five ships of the report, not the twenty there are";
+    EXPECT_LE(odds.real("win_low"), odds.real("win_chance"));
+    odds.set("win_chance", 7);
+    EXPECT_EQ(forecast_for("raid:test", mine).real("win_chance"), 1);
+
+    EXPECT_EQ(power_odds("raid:test", 50).real("win_chance"), 0.5);
+    EXPECT_EQ(power_odds("raid:test", 5000).real("win_chance"), 0.97);
+    EXPECT_EQ(power_odds("raid:test", 0).real("win_chance"), 0.03);
+}
+
+
+TEST_F(Recon, ForgetsTheTargetsOfPastDays) {
+    Text goal = "exp:" + ExpeditionLogic::target(0).text("id");
+    send(goal, 1);
+    pass(5 * 86400);
+    send("raid:test", 1);
+    pass(86400);
+    knowledge("raid:test");
+    EXPECT_FALSE(state().record("reports").has(goal));
+    EXPECT_FALSE(state().record("seq").has(goal));
+    EXPECT_TRUE(state().record("seq").has("raid:test"));
+}
+
+
+TEST_F(Scouts, FlyThereAndBack) {
+    bodies(R"([{"id": "b_mars"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "m_captured", "kind": "moon", "parent": 2}, {"id": "b_mars"}, {"id": "b_mars"}])");
+    EXPECT_EQ(ScoutLogic::flight_seconds(0, 5), 90);
+    EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 210);
+    VessaOrbit::place(0, 2);
+    EXPECT_EQ(ScoutLogic::flight_seconds(0, 0), 120);
+    EXPECT_EQ(ScoutLogic::flight_seconds(0, 3), 60);
+
+    ASSERT_FALSE(ScoutLogic::send(0, 0).empty());
+    EXPECT_EQ(ScoutLogic::check_send(0, 0), "en_route");
+    pass(130);
+    EXPECT_EQ(ScoutLogic::flight_to(0, 0).text("leg"), "back");
+    EXPECT_EQ(ScoutLogic::free_count(), 2);
+    come_back_after(110);                              // the way home began when the scout arrived
+    EXPECT_EQ(ScoutLogic::free_count(), 3);
+
+    ScoutLogic::send(0, 1);
+    come_back_after(5000);
+    EXPECT_EQ(ScoutLogic::free_count(), 3);
+
+    Record task = ScoutLogic::send(0, 4);
+    Clock::cancel_task(task.whole("id"));
+    ScoutLogic::reconcile();
+    EXPECT_EQ(ScoutLogic::free_count(), 3);
+}
