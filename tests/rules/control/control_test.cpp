@@ -1,6 +1,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "tests/rules/economy/game.h"
 
 using namespace PlanetControl;
@@ -52,6 +53,7 @@ TEST_F(ColonyGame, MinersLeaveForMetalOrStayForEnergy) {
 
 
 TEST_F(ColonyGame, AStormLastsAMinuteAndTakesItsYield) {
+    VessaFleetLogic::catalogue().replace({});          // motherships can keep storms away
     Text key = colony("b_cold_jovian", {"power_solar", "power_solar", "gas_siphon"}, 2);
     int64_t storms = 0;
     for (int64_t period = 0; period < 1000; ++period) storms += is_storm(key, period);
