@@ -35,8 +35,14 @@ void build_vessa(Random& random) {
         }
 
     Record own = VessaFleetLogic::fleet();
-    own.record("vessas").set("k2", Record{{"id", "k2"}, {"type", "vessa_granary"}, {"level", 3}, {"state", "orbit"}, {"home_system", 1},
-                                          {"body", 0}, {"deploys", 2}, {"deployed_bodies", List::of("1:0")}});
+    own.record("vessas").set("k2", Record{{"id", "k2"},
+                                          {"type", "vessa_granary"},
+                                          {"level", 3},
+                                          {"state", "orbit"},
+                                          {"home_system", 1},
+                                          {"body", 0},
+                                          {"deploys", 2},
+                                          {"deployed_bodies", List::of("1:0")}});
     own.list("order").append("k2");
     own.set("next", 3);
 }

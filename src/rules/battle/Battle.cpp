@@ -122,7 +122,8 @@ struct Force {
         for (const Stack& stack : army) {
             double tough = toughness(stack, kind, side), n = double(stack.n);
             Line line = line_index(stack.line);
-            pools.push_back({n * tough, n * stack.shield, tough, Battle::fire(stack, kind, side), TAUNT[line], stack.n, line});
+            pools.push_back(
+                {n * tough, n * stack.shield, tough, Battle::fire(stack, kind, side), TAUNT[line], stack.n, line});
             hull_max += n * tough;
             shield_max += n * stack.shield;
         }
@@ -158,7 +159,8 @@ Volley aim(const Force& shooters, const Force& targets, Kind kind, Side side, do
     for (size_t i = 0; i < damage.size(); ++i) {
         const Pool& target = targets.pools[i];
         double hits = 0;
-        for (int line = HEAVY; line <= OTHER; ++line) hits += by_line[size_t(line)] * counter(kind, side, Line(line), target.line);
+        for (int line = HEAVY; line <= OTHER; ++line)
+            hits += by_line[size_t(line)] * counter(kind, side, Line(line), target.line);
         damage[i] = hits * (target.hull + target.shield) * target.taunt / weight * roll;
     }
     return damage;
@@ -253,7 +255,8 @@ Fate fate_of(const Stack& stack, const Pool& pool, double share, Random& random)
     if (fate.knocked_out == 0) return fate;
 
     if (stack.fights) {
-        fate.towed = clamp(to_whole(std::floor(double(fate.knocked_out) * share + random.real())), int64_t(0), fate.knocked_out);
+        fate.towed =
+            clamp(to_whole(std::floor(double(fate.knocked_out) * share + random.real())), int64_t(0), fate.knocked_out);
         if (stack.always_towed) fate.towed = fate.knocked_out;
     }
     fate.destroyed = fate.knocked_out - fate.towed;
@@ -351,7 +354,8 @@ Outcome fight(const Armies& armies, const Terms& terms, int64_t seed) {
 
     Outcome outcome;
     for (Side side : {ATTACKER, DEFENDER})
-        outcome.spotters[side] = std::any_of(armies[side].begin(), armies[side].end(), [](const Stack& s) { return s.spots; });
+        outcome.spotters[side] =
+            std::any_of(armies[side].begin(), armies[side].end(), [](const Stack& s) { return s.spots; });
     play(forces, terms, random, outcome);
     for (Side side : {ATTACKER, DEFENDER}) {
         outcome.share_left[side] = forces[side].share_left();

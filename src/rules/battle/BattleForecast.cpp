@@ -64,7 +64,8 @@ int64_t promoted(const std::vector<Fate>& fates) {
 Record price_of(const Record& ships) {
     Record price, whole;
     for (auto [id, n] : ships)
-        for (auto [resource, amount] : FleetLogic::ship(id).record("cost")) price.add(resource, amount.real() * n.real());
+        for (auto [resource, amount] : FleetLogic::ship(id).record("cost"))
+            price.add(resource, amount.real() * n.real());
     for (auto [resource, amount] : price)
         if (int64_t units = to_whole(std::floor(amount.real())); units > 0) whole.set(resource, units);
     return whole;
@@ -151,7 +152,8 @@ void play_out(Record odds, const Armies& armies, const Terms& terms, Side me, in
 }
 
 
-Record forecast(const Record& attacker, const Record& defender, const Text& kind, const Record& opts, int64_t runs, int64_t seed) {
+Record forecast(const Record& attacker, const Record& defender, const Text& kind, const Record& opts, int64_t runs,
+                int64_t seed) {
     runs = clamp<int64_t>(runs, 1, MAX_RUNS);
     Armies armies = muster_both(attacker, defender, opts);
     Terms terms = terms_of(kind, opts);
@@ -169,7 +171,8 @@ Record forecast(const Record& attacker, const Record& defender, const Text& kind
     return odds;
 }
 
-Record simulate(const Record& attacker, const Record& defender, const Text& kind, int64_t runs, int64_t seed, const Record& opts) {
+Record simulate(const Record& attacker, const Record& defender, const Text& kind, int64_t runs, int64_t seed,
+                const Record& opts) {
     runs = std::max<int64_t>(runs, 1);
     Armies armies = muster_both(attacker, defender, opts);
     Terms terms = terms_of(kind, opts);
@@ -210,7 +213,8 @@ Text counter_line(const Record& foe_shares, const Text& kind) {
             offence += share.real() * counter(war, ATTACKER, line_index(line), line_index(other));
             defence += share.real() * counter(war, DEFENDER, line_index(other), line_index(line));
         }
-        double value = Battle::fire(ship[0], war, ATTACKER) * toughness(ship[0], war, ATTACKER) * offence / std::max(defence, 0.001);
+        double value = Battle::fire(ship[0], war, ATTACKER) * toughness(ship[0], war, ATTACKER) * offence /
+                       std::max(defence, 0.001);
         if (value <= best_value + BETTER) continue;
         best_value = value;
         best = line;

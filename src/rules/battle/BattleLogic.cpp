@@ -20,7 +20,9 @@ constexpr double STEP = 0.01;
 
 Text name_of(Side side) { return side == ATTACKER ? "attacker" : side == DEFENDER ? "defender" : ""; }
 
-Record two_sided(const Value& attacker, const Value& defender) { return {{"attacker", attacker}, {"defender", defender}}; }
+Record two_sided(const Value& attacker, const Value& defender) {
+    return {{"attacker", attacker}, {"defender", defender}};
+}
 
 Record round_record(int64_t number, const std::array<Exchange, 2>& round) {
     auto two = [](double v) { return snapped(v, STEP); };
@@ -93,7 +95,8 @@ double counter_factor(const Text& line, const Text& against, const Text& kind) {
 Armies muster_both(const Record& attacker, const Record& defender, const Record& opts) {
     Side player = side_of(opts.text("player"));
     Record mods = opts.record("mods");
-    return {muster(attacker, player == ATTACKER ? mods : Record()), muster(defender, player == DEFENDER ? mods : Record())};
+    return {muster(attacker, player == ATTACKER ? mods : Record()),
+            muster(defender, player == DEFENDER ? mods : Record())};
 }
 
 Terms terms_of(const Text& kind, const Record& opts) {

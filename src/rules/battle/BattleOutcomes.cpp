@@ -63,7 +63,8 @@ Record record(const Record& result, const Text& side, int64_t system, const Reco
 
     Record fleet = FleetLogic::section(), battle = result.copy();
     int64_t number = fleet.whole("battle_seq") + 1;
-    merge(battle, {{"side", side}, {"player", side}, {"system", system}, {"at", Clock::base_seconds()}, {"seq", number}});
+    merge(battle,
+          {{"side", side}, {"player", side}, {"system", system}, {"at", Clock::base_seconds()}, {"seq", number}});
     merge(battle, extra);
     fleet.set("battle_seq", number);
     fleet.set("last_battle", battle);

@@ -53,7 +53,7 @@ struct Trip {
     Random random;
     Record group;
     int64_t distance, band;
-    Record result;                                     // {kind, outcome, loot, lost, damaged, discovery, extra, weights}
+    Record result;   // {kind, outcome, loot, lost, damaged, discovery, extra, weights}
 
     Record part(const char* name) { return result.record(name); }
     void find(const char* resource, int64_t amount) { part("loot").set(resource, amount); }
@@ -96,7 +96,8 @@ void find_anomaly(Trip& trip) {
 
 // Half of the unarmed ships that were shot up can still be towed home.
 void tow_unarmed(Record battle, Random& random) {
-    Record destroyed = battle.record("destroyed").record("defender"), damaged = battle.record("damaged").record("defender");
+    Record destroyed = battle.record("destroyed").record("defender"),
+           damaged = battle.record("damaged").record("defender");
     for (auto [id, n] : destroyed) {                   // the battle lists them by id
         if (FleetLogic::is_combat(id)) continue;
 
@@ -209,7 +210,8 @@ Record meet_hunters(int64_t home, const Record& back, const Record& loot, bool s
     Record ambush = PirateLogic::ambush_on_return(home, back, loot, shielded);
     if (ambush.empty()) return loot;
 
-    extra.set("ambush", Record{{"won", ambush.flag("won")}, {"taken", ambush.get("taken")}, {"bounty", ambush.get("bounty")}});
+    extra.set("ambush",
+              Record{{"won", ambush.flag("won")}, {"taken", ambush.get("taken")}, {"bounty", ambush.get("bounty")}});
     return ambush.record("loot").copy();
 }
 
@@ -226,7 +228,8 @@ void book_battle(Record extra, int64_t home, const Text& code, const Record& loo
     Record battle = extra.record("battle").copy();
     if (shielded) spare(battle.record("destroyed").record("defender"), battle.record("damaged").record("defender"));
     battle.set("loot", Record());
-    Record booked = BattleLogic::record(battle, "defender", home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
+    Record booked =
+        BattleLogic::record(battle, "defender", home, {{"source", KIND}, {"target", code}, {"rewards", loot}});
     extra.erase("battle");
     extra.set("battle_seq", booked.whole("seq"));
 }
@@ -244,43 +247,52 @@ void bring_ship(Record extra, int64_t home) {
     extra.set("ship_kept", fits);
 }
 
+void find_object(Record extra, const Record& goal, const Text& key) {
+    if (!extra.flag("anomaly")) return;
+    Text place = goal.text("id") + ":" + key.view();
+    extra.set("object", AncientLogic::spawn_object(place, goal.whole("distance")).copy());
+}
+
+void report(const Record& entry, const Record& result) {
+    Record own = section(), goal = entry.record("target"), last = result.copy();
+    Text code = goal.text("code"), outcome = result.text("outcome"), kind = "p3.exp.res." + result.text("kind");
+    double now = Clock::base_seconds();
+    if (result.flag("discovery"))
+        own.list("discoveries").append(Record{{"target", code}, {"kind", goal.text("kind")}, {"at", now}});
+    last.erase("weights");
+    last.set("target", goal.copy());
+    last.set("ships", entry.record("ships").copy());
+    last.set("at", now);
+    own.set("last", last);
+    own.add("done", 1);
+
+    Sim::log_event("log.expedition_done",
+                   {{"target", code}, {"outcome", outcome}, {"outcome_tr", "fleet2.exp.outcome." + outcome}});
+    Sim::log_event("log.expedition_result", {{"target", code}, {"result", tr(kind)}, {"result_tr", kind}});
+    Sim::state_changed("expeditions");
+    Sim::state_changed("fleet");
+}
+
 void finish(const Text& key) {
     Record entry = active().record(key);
     if (!active().erase(key)) return;
 
     Record goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
     Record loot = result.record("loot"), lost = result.record("lost"), damaged = result.record("damaged");
-    Text kind = result.text("kind"), code = goal.text("code");
     int64_t home = entry.whole("system", VessaFleetLogic::current_system());
     bool shielded = is_shielded(entry);
     add_fuel_finds(loot, goal, key);
     if (shielded) spare(lost, damaged);
 
     Record back = settle_ships(entry.record("ships"), lost, damaged);
-    if (kind != "pirates") loot = meet_hunters(home, back, loot, shielded, extra);
+    if (result.text("kind") != "pirates") loot = meet_hunters(home, back, loot, shielded, extra);
+    result.set("loot", loot);
     pay(loot);
-    book_battle(extra, home, code, loot, shielded);
+    book_battle(extra, home, goal.text("code"), loot, shielded);
     DebrisLogic::add(home, extra.record("debris"));
     bring_ship(extra, home);
-    if (extra.flag("anomaly"))
-        extra.set("object", AncientLogic::spawn_object(goal.text("id") + ":" + key.view(), goal.whole("distance")).copy());
-
-    Record own = section();
-    double now = Clock::base_seconds();
-    if (result.flag("discovery"))
-        own.list("discoveries").append(Record{{"target", code}, {"kind", goal.text("kind")}, {"at", now}});
-    own.add("done", 1);
-    own.set("last", Record{{"target", goal}, {"ships", entry.record("ships")}, {"outcome", result.text("outcome")},
-                           {"kind", kind}, {"loot", loot}, {"lost", lost}, {"damaged", damaged},
-                           {"discovery", result.flag("discovery")}, {"extra", extra}, {"at", now}}.copy());
-
-    Text outcome = result.text("outcome");
-    Sim::log_event("log.expedition_done",
-                   {{"target", code}, {"outcome", outcome}, {"outcome_tr", "fleet2.exp.outcome." + outcome}});
-    Sim::log_event("log.expedition_result",
-                   {{"target", code}, {"result", tr("p3.exp.res." + kind)}, {"result_tr", "p3.exp.res." + kind}});
-    Sim::state_changed("expeditions");
-    Sim::state_changed("fleet");
+    find_object(extra, goal, key);
+    report(entry, result);
 }
 
 // Takes the best ships of a role until enough are chosen.

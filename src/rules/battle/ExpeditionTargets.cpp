@@ -132,7 +132,8 @@ int64_t max_parallel() { return clamp(PARALLEL + whole_effect("expedition_slots"
 
 int64_t target_count() {
     int64_t bonus = VessaLogic::expedition_targets_bonus();
-    return clamp(TARGETS + whole_effect("expedition_targets") + bonus, TARGETS, TARGETS_CAP + std::max<int64_t>(bonus, 0));
+    return clamp(TARGETS + whole_effect("expedition_targets") + bonus, TARGETS,
+                 TARGETS_CAP + std::max<int64_t>(bonus, 0));
 }
 
 List targets() {
@@ -144,7 +145,8 @@ List targets() {
         own.set("targets", List());
     }
     List all = own.list("targets");
-    for (int64_t wanted = target_count(); int64_t(all.size()) < wanted;) all.append(draw_target(day, int64_t(all.size())));
+    for (int64_t wanted = target_count(); int64_t(all.size()) < wanted;)
+        all.append(draw_target(day, int64_t(all.size())));
     return all;
 }
 
@@ -190,7 +192,8 @@ Record weights(int64_t distance, const Record& group, bool mods) {
     if (!mods) return chances;
 
     for (int64_t rank = recon_rank(group); rank > 0; --rank)
-        for (const char* danger : {"pirates", "partial"}) shift(chances, danger, "resources", std::min(1.0, chances.real(danger)));
+        for (const char* danger : {"pirates", "partial"})
+            shift(chances, danger, "resources", std::min(1.0, chances.real(danger)));
 
     double cut = clamp(-FleetLogic::effect("expedition_risk"), 0.0, MAX_RISK_CUT);
     double full_cut = FleetLogic::node_done("spc_gravlens") ? cut + LENS_CUT * (1 - cut) : cut;
@@ -278,7 +281,9 @@ Record pirate_forecast(const Record& group, int64_t distance) {
     return known.get(key, [&] { return fight_it_out(own, distance, growth, opts); });
 }
 
-double pirate_win_chance(const Record& group, int64_t distance) { return pirate_forecast(group, distance).real("win_chance"); }
+double pirate_win_chance(const Record& group, int64_t distance) {
+    return pirate_forecast(group, distance).real("win_chance");
+}
 
 
 double risk(int64_t index, const Record& group) {

@@ -36,7 +36,9 @@ Record tagged(Record odds, const Text& tid, const Record& known) {
     return odds;
 }
 
-Text rough_word(const Text& tid, double mine, double foe) { return rough_label(mine / std::max(foe, STEP), tid, world_seed()); }
+Text rough_word(const Text& tid, double mine, double foe) {
+    return rough_label(mine / std::max(foe, STEP), tid, world_seed());
+}
 
 Record rough_forecast(const Text& tid, const Record& target, const Record& mine) {
     Text kind = target.text("kind"), me = target.text("me", "attacker");
@@ -47,7 +49,8 @@ Record rough_forecast(const Text& tid, const Record& target, const Record& mine)
         return odds;
     }
     bool defends = me == "defender";
-    double own = BattleLogic::strength(mine, kind, defends), foe = BattleLogic::strength(target.record("side"), kind, !defends);
+    double own = BattleLogic::strength(mine, kind, defends),
+           foe = BattleLogic::strength(target.record("side"), kind, !defends);
     odds.set("verdict", "unknown");
     odds.set("rough", rough_word(tid, own, foe));
     return odds;

@@ -127,7 +127,8 @@ Record mission_of(const Text& tid) {
 
 
 double flight_seconds(double dist, int64_t tier) {
-    double cut = std::min(setting("flight", "tier_cut") * double(std::max<int64_t>(tier, 0)), setting("flight", "max_cut"));
+    double cut =
+        std::min(setting("flight", "tier_cut") * double(std::max<int64_t>(tier, 0)), setting("flight", "max_cut"));
     double seconds = (setting("flight", "base_seconds") + setting("flight", "per_dist") * dist) * (1 - cut);
     return std::max(nearest(seconds), setting("flight", "min_seconds"));
 }

@@ -38,7 +38,8 @@ double distance_to(int64_t system) {
     if (systems.empty()) return NEAREST;
 
     int64_t last = int64_t(systems.size()) - 1, here = VessaFleetLogic::current_system();
-    double ly = GalaxyGen::distance_ly(systems.at(clamp<int64_t>(here, 0, last)), systems.at(clamp<int64_t>(system, 0, last)));
+    double ly =
+        GalaxyGen::distance_ly(systems.at(clamp<int64_t>(here, 0, last)), systems.at(clamp<int64_t>(system, 0, last)));
     return clamp(ly / LY_PER_DISTANCE, NEAREST, FARTHEST);
 }
 
@@ -121,11 +122,13 @@ bool sane_side(const Record& side) {
 }
 
 bool sane_report(const Record& report) {
-    if (report.text("tid").empty() || report.whole("v") != 1 || write_json(report).size() > MAX_REPORT_BYTES) return false;
+    if (report.text("tid").empty() || report.whole("v") != 1 || write_json(report).size() > MAX_REPORT_BYTES)
+        return false;
 
     for (const char* key : {"at", "expires_at", "accuracy", "power"})
         if (!sane(report.get(key)) || report.real(key) < 0) return false;
-    return sane_side(report.record("side")) && sane_amounts(report.record("lines")) && sane_amounts(report.record("loot"));
+    return sane_side(report.record("side")) && sane_amounts(report.record("lines")) &&
+           sane_amounts(report.record("loot"));
 }
 
 Text kind_prefix(const Text& tid) { return text::split(tid, ":")[0]; }
@@ -133,7 +136,8 @@ Text kind_prefix(const Text& tid) { return text::split(tid, ":")[0]; }
 // As it would stand had the player's own scouts brought it: no better and no longer valid than they could.
 Record trimmed(const Record& foreign) {
     Record report = foreign.copy();
-    double at = std::min(report.real("at"), now()), accuracy = std::min(report.real("accuracy"), setting("accuracy", "cap"));
+    double at = std::min(report.real("at"), now()),
+           accuracy = std::min(report.real("accuracy"), setting("accuracy", "cap"));
     int64_t tier = clamp<int64_t>(report.whole("tier"), 0, MAX_TIER);
     double ttl = clamp(report.real("expires_at") - at, 0.0, ttl_of(kind_prefix(report.text("tid")), tier));
     report.set("name", text::clean(report.text("name", report.text("tid")), MAX_NAME));
@@ -153,7 +157,8 @@ Record trimmed(const Record& foreign) {
 Record truth(const Text& tid) {
     Text kind = kind_prefix(tid), key = tid.view().substr(std::min(kind.view().size() + 1, tid.view().size()));
     bool of_pirates = kind == "raid" || kind == "lair";
-    if (of_pirates && !registry().count(tid)) PirateLogic::register_recon(tid);    // forgotten with every start of the program
+    if (of_pirates && !registry().count(tid))
+        PirateLogic::register_recon(tid);   // forgotten with every start of the program
 
     if (auto known = registry().find(tid); known != registry().end()) return known->second();
     if (!Sim::started() || Sim::state().empty()) return unknown();
@@ -211,7 +216,8 @@ Text ui_sig() {
 
     reconcile();
     List parts = List::of(std::to_string(rev()));
-    for (auto [tid, report] : state().record("reports")) parts.append(fmt("%s:%d", tid, is_fresh(report, now()) ? 1 : 0));
+    for (auto [tid, report] : state().record("reports"))
+        parts.append(fmt("%s:%d", tid, is_fresh(report, now()) ? 1 : 0));
     return text::join(parts, "|");
 }
 

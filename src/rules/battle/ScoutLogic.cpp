@@ -51,8 +51,9 @@ void turn_back(Record flight, double arrived) {
         flights().remove(flight);
         return;
     }
-    Record task = Clock::start_task(KIND, end - Clock::base_seconds(),
-                                    {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}});
+    Record task =
+        Clock::start_task(KIND, end - Clock::base_seconds(),
+                          {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}});
     task.set("started_at", start);
     task.set("ends_at", end);
     flight.set("task", task.whole("id"));
@@ -117,8 +118,9 @@ Record flight_to(int64_t system, int64_t index) {
 
 double flight_seconds(int64_t system, int64_t index) {
     int64_t origin = origin_in(system);
-    int64_t steps = origin < 0 ? VessaOrbit::edge_steps(system, index)
-                               : std::abs(VessaOrbit::orbit_rank(system, index) - VessaOrbit::orbit_rank(system, origin));
+    int64_t steps = origin < 0
+                        ? VessaOrbit::edge_steps(system, index)
+                        : std::abs(VessaOrbit::orbit_rank(system, index) - VessaOrbit::orbit_rank(system, origin));
     return nearest((BASE_SECONDS + PER_ORBIT * double(steps)) * SurveyLogic::time_factor(KIND) *
                    StarInfluence::orbit_time_mult(system));
 }

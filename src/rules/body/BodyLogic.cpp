@@ -66,7 +66,8 @@ bool handle_task_finished(const Record& task) {
 
     double science = science_value(id);
     Sim::add_resource("science", science);
-    section().record("scanned").set(id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", task.whole("id")}});
+    section().record("scanned").set(
+        id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", task.whole("id")}});
     WeeklyEvents::track("scans");
     Sim::state_changed("body");
     return true;

@@ -16,7 +16,7 @@ namespace BodyPresets {
 namespace {
 
 constexpr double STAR_K = 10000;                       // of a star whose temperature nobody knows
-constexpr double MOST_MOONS = 12;
+constexpr size_t MOST_MOONS = 12;
 constexpr double NEAREST_ORBIT = 2.5, FRAME = 1.2;     // a moon's orbit; how much of its distance the camera keeps free
 
 Record looks() {
@@ -64,7 +64,7 @@ std::vector<Record> inner_moons(const List& bodies) {
         if (!body.missing() && body.text("kind", "moon") == "moon") moons.push_back(body);
     std::stable_sort(moons.begin(), moons.end(),
                      [](const Record& a, const Record& b) { return a.real("moon_a", 3) < b.real("moon_a", 3); });
-    if (moons.size() > MOST_MOONS) moons.resize(size_t(MOST_MOONS));
+    if (moons.size() > MOST_MOONS) moons.resize(MOST_MOONS);
     return moons;
 }
 
@@ -99,7 +99,8 @@ Record preset_for(const Record& entry) {
     look.set("host_temp", looks().record("host_k").real(id, SUN_K));
 
     Text kind = look.text("kind");
-    if (kind == KIND_STAR && !look.record("star").has("temp")) look.record("star").set("temp", entry_temperature(entry, STAR_K));
+    if (kind == KIND_STAR && !look.record("star").has("temp"))
+        look.record("star").set("temp", entry_temperature(entry, STAR_K));
     if (kind == KIND_ROCKY || kind == KIND_GAS) {
         look.record("surface").set("seed", seed);
         if (look.record("rings").empty()) add_rings(look);
@@ -113,14 +114,16 @@ void attach_moons(Record preset, const List& bodies) {
     if (moons.empty()) return;
 
     Record rings = preset.record("rings");
-    double nearest_free = std::max(rings.empty() ? 0 : rings.real("r_out") + 0.12, 1.75), span = 0.25 + 0.035 * double(moons.size());
+    double nearest_free = std::max(rings.empty() ? 0 : rings.real("r_out") + 0.12, 1.75),
+           span = 0.25 + 0.035 * double(moons.size());
     double inner = std::max(moons.front().real("moon_a", 3), NEAREST_ORBIT);
     double outer = std::max(moons.back().real("moon_a", 3), inner * 1.01);
     List shown;
     double farthest = 0;
     for (size_t i = 0; i < moons.size(); ++i) {
         double rank = double(i) / double(std::max<size_t>(moons.size() - 1, 1));
-        double orbit = steady::ln(std::max(moons[i].real("moon_a", 3), NEAREST_ORBIT) / inner) / steady::ln(outer / inner);
+        double orbit =
+            steady::ln(std::max(moons[i].real("moon_a", 3), NEAREST_ORBIT) / inner) / steady::ln(outer / inner);
         farthest = nearest_free + span * (rank + orbit) / 2;
         shown.append(display_moon(moons[i], farthest, moons[i].real("phase", double(i))));
     }

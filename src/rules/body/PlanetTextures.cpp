@@ -197,7 +197,8 @@ Record render_pick(const Text& preset, int64_t seed, const Text& forced_id) {
         if (set.flag("packed")) packed.append(set);
     Text wish = !forced_id.empty() ? forced_id : chosen.empty() ? Text(std::to_string(seed)) : chosen.text("id");
     Record stand_in = first_available(packed, wish);
-    return stand_in.empty() ? first_available(variants_of(tables().record("rescue").text(preset, "barren")), wish) : stand_in;
+    return stand_in.empty() ? first_available(variants_of(tables().record("rescue").text(preset, "barren")), wish)
+                            : stand_in;
 }
 
 
@@ -222,13 +223,15 @@ Text assigned_id(Record body, const Text& preset, int64_t seed) {
 Text system_id(const List& bodies, int64_t index, const Text& preset) {
     if (Text known = known_id(bodies.at(index), preset); !known.empty()) return known;
     Uses uses(preferred(preset, candidates(preset)));
-    if (uses.ids.empty() || index < 0 || index >= int64_t(bodies.size()) || !looks_like(bodies.at(index), preset)) return {};
+    if (uses.ids.empty() || index < 0 || index >= int64_t(bodies.size()) || !looks_like(bodies.at(index), preset))
+        return {};
 
     for (Record body : bodies)
         if (looks_like(body, preset)) uses.note(known_id(body, preset));
     size_t offset = size_t(hash_text(bodies.at(0).record().text("name"))) % uses.ids.size();
     for (int64_t i = 0; i < index; ++i)
-        if (looks_like(bodies.at(i), preset) && known_id(bodies.at(i), preset).empty()) uses.note(uses.next_from(offset));
+        if (looks_like(bodies.at(i), preset) && known_id(bodies.at(i), preset).empty())
+            uses.note(uses.next_from(offset));
     return uses.next_from(offset);
 }
 

@@ -41,7 +41,7 @@ void raise_district(const Record& task) {
     Record order = task.record("payload"), ship = Sim::state().record("ship"), levels = ship.record("districts");
     Text district = order.text("district");
     if (levels.has(district)) levels.set(district, std::min(order.whole("level", 1), Sim::MAX_DISTRICT));
-    Sim::log_event("log.district_done", {{"district", district}});
+    Sim::log_event("log.district_done", {{"district", district}, {"district_tr", "district." + district}});
     Sim::state_changed("ship");
 }
 

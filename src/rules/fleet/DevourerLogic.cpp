@@ -108,7 +108,8 @@ void add_extras(Record yield, int64_t system, int64_t index, const Record& body)
     Random random(fmt("devour:%d:%d:%d", Sim::state().whole("seed", 1), system, index));
     Text id = body.text("id");
     int64_t size = SystemGen::moon_class(body);
-    if (!body.text("special").empty() || NativesLogic::kind(system, index) == "ruins") yield.add("ancient_knowledge", 20);
+    if (!body.text("special").empty() || NativesLogic::kind(system, index) == "ruins")
+        yield.add("ancient_knowledge", 20);
     if (id == "m_icy_ocean" && size >= 2) yield.add("biomodule", random.whole(2, 6));
     if (id == "m_titan_like" && size == 5 && random.chance(0.1)) yield.add("tech_core", 1);
 }
@@ -160,7 +161,8 @@ void finish_devour(const Text& task) {
         AncientLogic::note(resource, Sim::add_resource(resource, amount.real(), true), KIND);
     rest_after(order.real("ends_at"));
 
-    Sim::log_event(meal.capped ? "log.devoured_part" : "log.devoured", {{"body", body.text("name", order.text("body_id"))}});
+    Sim::log_event(meal.capped ? "log.devoured_part" : "log.devoured",
+                   {{"body", body.text("name", order.text("body_id"))}});
     StoryLogic::note("devourer");
     Sim::state_changed("fleet");
     Sim::state_changed("systems");

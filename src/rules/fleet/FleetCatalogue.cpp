@@ -29,16 +29,28 @@ const std::vector<Tab> TABS = {
 
 Record meta() { return catalogue()().record("meta"); }
 
-const Record& ships_by_id() {
-    static Record by_id;
-    static int64_t built_from = -1;
-    catalogue().get();
-    if (built_from == catalogue().version()) return by_id;
+struct Index {
+    Record by_id, by_role;                             // in each role the smallest ships come first
+    int64_t built_from = -1;
+};
 
-    built_from = catalogue().version();
-    by_id = Record();
-    for (Record entry : ships()) by_id.set(entry.text("id"), entry);
-    return by_id;
+const Index& index() {
+    static Index known;
+    catalogue().get();
+    if (known.built_from == catalogue().version()) return known;
+
+    std::vector<Record> entries;
+    for (Record entry : ships()) entries.push_back(entry);
+    std::stable_sort(entries.begin(), entries.end(),
+                     [](const Record& a, const Record& b) { return a.whole("tier", 1) < b.whole("tier", 1); });
+    known = {.built_from = catalogue().version()};
+    for (const Record& entry : entries) {
+        known.by_id.set(entry.text("id"), entry);
+        known.by_role.ensure_list(entry.text("role")).append(entry);
+    }
+    freeze(known.by_id);
+    freeze(known.by_role);
+    return known;
 }
 
 Text role_behind(const Text& role) { return meta().record("role_alias").text(role, role); }
@@ -134,7 +146,7 @@ Record aliases() { return meta().record("aliases"); }
 
 Text canonical(const Text& id) { return aliases().text(id, id); }
 
-Record ship(const Text& id) { return ships_by_id().record(canonical(id)); }
+Record ship(const Text& id) { return index().by_id.record(canonical(id)); }
 
 List roles() {
     static const List usual = List::of("scout", "recon", "collector", "miner", "harvester", "transport", "heavy",
@@ -143,18 +155,7 @@ List roles() {
     return listed.missing() ? usual : listed;
 }
 
-List ships_of(const Text& role) {
-    Text wanted = role_behind(role);
-    std::vector<Record> found;
-    for (Record entry : ships())
-        if (entry.text("role") == wanted) found.push_back(entry);
-    std::stable_sort(found.begin(), found.end(),
-                     [](const Record& a, const Record& b) { return a.whole("tier", 1) < b.whole("tier", 1); });
-
-    List sorted;
-    for (const Record& entry : found) sorted.append(entry);
-    return sorted;
-}
+List ships_of(const Text& role) { return index().by_role.list(role_behind(role)); }
 
 List ships_of_tab(const Text& tab) {
     List all;

@@ -110,7 +110,8 @@ int64_t fill_slots(double from) {
 Record repair_cost(const Text& id) {
     double share = COST_SHARE * (has_forge() ? FORGE_COST : 1);
     Record price;
-    for (auto [resource, amount] : ship(id).record("cost")) price.set(resource, std::ceil(amount.real() * share - ROUNDING_SLACK));
+    for (auto [resource, amount] : ship(id).record("cost"))
+        price.set(resource, std::ceil(amount.real() * share - ROUNDING_SLACK));
     return price;
 }
 

@@ -231,7 +231,8 @@ Record vet_summary() {
     Ranks all = {};
     for (auto [id, n] : section().record("ships"))
         if (is_combat(id)) all = all + ranks(id);
-    return {{"vets", veterans(all)}, {"combat", all[0] + veterans(all)}, {"r1", all[1]}, {"r2", all[2]}, {"r3", all[3]}};
+    return {
+        {"vets", veterans(all)}, {"combat", all[0] + veterans(all)}, {"r1", all[1]}, {"r2", all[2]}, {"r3", all[3]}};
 }
 
 

@@ -196,9 +196,8 @@ List live_body_indices(int64_t system) {
 }
 
 bool is_star_body(const Record& body) {
-    static const List star_classes =
-        List::of("main_sequence", "evolved", "compact", "brown_dwarf", "multiple", "black_hole", "active_galaxy", "forming",
-                 "hypothetical");
+    static const List star_classes = List::of("main_sequence", "evolved", "compact", "brown_dwarf", "multiple",
+                                              "black_hole", "active_galaxy", "forming", "hypothetical");
     return body.text("kind") == "star" || star_classes.has(Data::get_entry(body.text("id")).text("class"));
 }
 

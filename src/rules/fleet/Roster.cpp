@@ -47,7 +47,8 @@ List order() {
     }
 
     std::vector<Text> unknown;                         // ships that nobody saw joining are the oldest
-    for (auto [id, n] : ships) unknown.insert(unknown.end(), size_t(std::max<int64_t>(n.whole() - kept.whole(id), 0)), id);
+    for (auto [id, n] : ships)
+        unknown.insert(unknown.end(), size_t(std::max<int64_t>(n.whole() - kept.whole(id), 0)), id);
     std::sort(unknown.begin(), unknown.end());
 
     List all;

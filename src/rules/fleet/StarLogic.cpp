@@ -78,9 +78,11 @@ Text check_build(int64_t system) {
 Record start_build(int64_t system) {
     if (!check_build(system).empty() || !Sim::spend(cost(system))) return {};
 
-    double seconds = Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult("build") * ShopLogic::speed_factor(KIND);
+    double seconds =
+        Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult("build") * ShopLogic::speed_factor(KIND);
     Record task = Clock::start_task(KIND, seconds, {{"system", system}, {"level", level(system) + 1}});
-    if (arc(system).missing()) arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
+    if (arc(system).missing())
+        arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
     arc(system).set("pending_task", task.whole("id"));
     Sim::state_changed("arcs");
     return task;

@@ -36,11 +36,12 @@ constexpr Line BUILT_IN[] = {
 };
 
 const Record ROLE_CLASS{{"heavy", "heavy"}, {"warship", "heavy"}, {"agile", "agile"}};
-const Record ROLE_ART{{"scout", "scout"},         {"recon", "recon"},       {"collector", "collector"}, {"miner", "miner"},
-                      {"harvester", "harvester"}, {"transport", "hauler"}, {"lance", "lance"},         {"devourer", "devourer"}};
+const Record ROLE_ART{{"scout", "scout"}, {"recon", "recon"},         {"collector", "collector"},
+                      {"miner", "miner"}, {"harvester", "harvester"}, {"transport", "hauler"},
+                      {"lance", "lance"}, {"devourer", "devourer"}};
 const Record KIND_OWNER{{"pirate", "pirates"}, {"human", "empire"}};
-const Record FACTION_LINE{{"pirate_skarn", "hammer"},      {"pirate_vael", "trigon"},   {"pirate_khorr", "hammer"},
-                          {"pirate_myrr", "trigon"},       {"cyb_assimilators", "phantom"}, {"cyb_traders", "catamaran"},
+const Record FACTION_LINE{{"pirate_skarn", "hammer"},    {"pirate_vael", "trigon"},       {"pirate_khorr", "hammer"},
+                          {"pirate_myrr", "trigon"},     {"cyb_assimilators", "phantom"}, {"cyb_traders", "catamaran"},
                           {"cyb_guardians", "catamaran"}};
 
 bool is_prize(const Text& id) {
@@ -100,7 +101,8 @@ Text line_of_owner(const Text& owner, int64_t tier) {
     const std::vector<Record>& pool = fitting.empty() ? all : fitting;
     if (pool.empty()) return {};
 
-    auto best = std::find_if(pool.begin(), pool.end(), [&](const Record& line) { return line.flag("trophy") != large; });
+    auto best =
+        std::find_if(pool.begin(), pool.end(), [&](const Record& line) { return line.flag("trophy") != large; });
     return (best == pool.end() ? pool.front() : *best).text("id");
 }
 

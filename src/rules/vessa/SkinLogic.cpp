@@ -224,7 +224,8 @@ void reconcile() {
 
     repair_skin();
     for (const Trophy& trophy : TROPHIES)
-        if (FleetSkins::exists(trophy.line) && !st().list(FLEET).has(trophy.line) && trophy_met(trophy.line)) grant(FLEET, trophy.line);
+        if (FleetSkins::exists(trophy.line) && !st().list(FLEET).has(trophy.line) && trophy_met(trophy.line))
+            grant(FLEET, trophy.line);
     repair_lines();
 }
 

@@ -43,6 +43,7 @@ Record modules_by_id() {
     built_from = catalogue().version();
     by_id = Record();
     for (Record module : modules()) by_id.set(module.text("id"), module);
+    freeze(by_id);
     return by_id;
 }
 
@@ -188,7 +189,9 @@ Text zone_at(int64_t x, int64_t y) {
 
 Text zone_id(const Text& letter) { return zones().record(letter).text("id"); }
 
-Colour zone_color(const Text& letter) { return Colour::from(zones().record(letter).text("color"), Colour::hex(0x888888)); }
+Colour zone_color(const Text& letter) {
+    return Colour::from(zones().record(letter).text("color"), Colour::hex(0x888888));
+}
 
 Record module_def(const Text& id) { return modules_by_id().record(id); }
 
@@ -297,7 +300,8 @@ double effect_mult(int64_t level) { return level_factor("effect", level); }
 double use_mult(int64_t level) { return level_factor("use", level); }
 
 int64_t slots() {
-    return level_def(vessa_level()).whole("slots", 2) + total().fx.whole("build_slots") + ShopLogic::colony_slots_bonus();
+    return level_def(vessa_level()).whole("slots", 2) + total().fx.whole("build_slots") +
+           ShopLogic::colony_slots_bonus();
 }
 
 

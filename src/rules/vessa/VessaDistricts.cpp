@@ -40,7 +40,9 @@ double setting(const char* district, const char* name) {
 }
 
 // A district's effect at its present level.
-double effect_of(const char* district, const char* name) { return setting(district, name) * double(district_level(district)); }
+double effect_of(const char* district, const char* name) {
+    return setting(district, name) * double(district_level(district));
+}
 
 int64_t current_system() { return VessaFleetLogic::current_system(); }
 
@@ -158,7 +160,8 @@ Record stats() {
     Totals sum = total();
     double eff = EnergyLogic::eff();
     Record yield;
-    for (auto [resource, amount] : sum.raw) yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
+    for (auto [resource, amount] : sum.raw)
+        yield.set(resource, resource == "energy" ? amount.real() : amount.real() * eff);
     return {{"energy_gen", sum.raw.real("energy")},
             {"energy_use", sum.energy_use},
             {"pop_cap", nearest_whole(sum.pop)},
@@ -207,7 +210,8 @@ double fleet_cp_bonus() {
 }
 
 double research_time_mult() {
-    double cut = fx("research_cut") + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
+    double cut =
+        fx("research_cut") + effect_of("digital", "research_time") - VessaFleetLogic::global_bonus("research_time");
     return 1 - clamp(cut, 0.0, catalogue()().real("research_cut_max", 0.3));
 }
 

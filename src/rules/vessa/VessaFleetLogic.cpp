@@ -32,12 +32,6 @@ constexpr size_t MAX_KNOWN_TYPES = 400;
 // Ships of older saves that have grown into motherships.
 const Record OLD_SHIPS{{"vessa_colony", FRONTIER}, {"vessa_forge", "vessa_forge"}, {"vessa_citadel", "vessa_cyber"}};
 
-Record find_type(const Text& id) {
-    for (Record type : types())
-        if (type.text("id") == id) return type;
-    return {};
-}
-
 Record new_vessa(const Text& id, const Text& type, const Text& state) {
     return {{"id", id},          {"type", type},  {"main", false}, {"level", 1},      {"state", state},
             {"name", ""},        {"home_system", -1}, {"body", -1}, {"task", 0},      {"level_task", 0},
@@ -53,7 +47,7 @@ Text add_sister(Record own, const Text& type, const Text& state) {
     int64_t number = own.whole("next", 2);
     Text id = "k" + std::to_string(number);
     own.set("next", number + 1);
-    add(own, new_vessa(id, find_type(type).empty() ? Text(FRONTIER) : type, state));
+    add(own, new_vessa(id, type_def(type).empty() ? Text(FRONTIER) : type, state));
     return id;
 }
 
@@ -155,7 +149,11 @@ List type_ids() {
     return ids;
 }
 
-Record type_def(const Text& id) { return find_type(id); }
+Record type_def(const Text& id) {
+    for (Record type : types())
+        if (type.text("id") == id) return type;
+    return {};
+}
 
 List deploy_minutes() {
     static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
@@ -185,7 +183,8 @@ Text sys_type(int64_t system) {
     Text key = fmt("%d|%d|%s|%d", Sim::state().whole("seed"), system, contents.text("star_id", "star_m"),
                    contents.list("bodies").size());
     static auto& known = *new Answers<Text>(MAX_KNOWN_TYPES);
-    return known.get(key, [&] { return is_ancient(system) ? Text(ANCIENT) : sys_type_of_star(StarInfluence::star_id(system)); });
+    return known.get(
+        key, [&] { return is_ancient(system) ? Text(ANCIENT) : sys_type_of_star(StarInfluence::star_id(system)); });
 }
 
 
@@ -249,7 +248,9 @@ bool system_taken(int64_t system, const Text& except_id) {
     Record holder = vessa_for_system(system);
     if (!holder.empty() && holder.text("id") != except_id) return true;
     for (Record other : vessas())
-        if (other.text("id") != except_id && other.text("state") == "moving" && other.whole("target_system", -1) == system) return true;
+        if (other.text("id") != except_id && other.text("state") == "moving" &&
+            other.whole("target_system", -1) == system)
+            return true;
     return false;
 }
 
@@ -341,12 +342,14 @@ Record level_cost(const Text& id) {
     if (!can_rise(id)) return price;
 
     double share = own.flag("main") ? 1 : SISTER_PRICE;
-    for (auto [resource, amount] : next_level(own).record("cost")) price.set(resource, to_whole(std::ceil(amount.real() * share)));
+    for (auto [resource, amount] : next_level(own).record("cost"))
+        price.set(resource, to_whole(std::ceil(amount.real() * share)));
     return price;
 }
 
 double level_seconds(const Text& id) {
-    return can_rise(id) ? next_level(vessa(id)).real("seconds", BUILD_SECONDS) * FleetLogic::speed_factor("vessa_build") : 0;
+    return can_rise(id) ? next_level(vessa(id)).real("seconds", BUILD_SECONDS) * FleetLogic::speed_factor("vessa_build")
+                        : 0;
 }
 
 Record level_needs(const Text& id) {
@@ -383,7 +386,8 @@ Text check_level(const Text& id) {
 Record start_level(const Text& id) {
     if (!check_level(id).empty() || !Sim::spend(level_cost(id))) return {};
 
-    Record task = Clock::start_task(LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", level_of(id) + 1}}, "ship");
+    Record task =
+        Clock::start_task(LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", level_of(id) + 1}}, "ship");
     vessa(id).set("level_task", task.whole("id"));
     Sim::state_changed("vessa");
     return task;
@@ -404,7 +408,8 @@ double deploy_base_seconds(int64_t n) {
 double deploy_seconds(const Text& id, int64_t system, int64_t body) {
     Record own = vessa(id);
     double transit = home_system(own) == system ? TRANSIT_SAME : TRANSIT_FAR;
-    double setting_up = is_familiar(id, system, body) ? familiar_seconds() : deploy_base_seconds(own.whole("deploys") + 1);
+    double setting_up =
+        is_familiar(id, system, body) ? familiar_seconds() : deploy_base_seconds(own.whole("deploys") + 1);
     return transit + setting_up * FleetLogic::speed_factor("vessa_deploy");
 }
 
@@ -431,7 +436,8 @@ Record start_deploy(const Text& id, int64_t system, int64_t body) {
     double seconds = deploy_seconds(id, system, body);
     Record own = vessa(id);
     if (!is_familiar(id, system, body)) own.add("deploys", 1);
-    Record task = Clock::start_task("vessa_deploy", seconds, {{"vessa", id}, {"system", system}, {"body", body}}, "ship");
+    Record task =
+        Clock::start_task("vessa_deploy", seconds, {{"vessa", id}, {"system", system}, {"body", body}}, "ship");
     own.set("state", "moving");
     own.set("home_system", -1);
     own.set("body", -1);
@@ -480,7 +486,8 @@ void reconcile() {
         bool idle = task_by_id(own.whole("task")).empty();
         if (state == "building" && idle) finish_construction(own);
         if (state == "moving" && idle) finish_deploy(id);
-        if (int64_t task = own.whole("level_task"); task > 0 && task_by_id(task).empty()) finish_level(own, level_of(id) + 1);
+        if (int64_t task = own.whole("level_task"); task > 0 && task_by_id(task).empty())
+            finish_level(own, level_of(id) + 1);
     }
 }
 

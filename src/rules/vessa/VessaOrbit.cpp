@@ -96,7 +96,8 @@ void arrive(Record orbit, double flight_end) {
     }
     bool familiar = orbit.list("deployed_bodies").has(familiar_key(system, target));
     int64_t n = orbit.whole("deploys") + !familiar;
-    double seconds = (familiar ? familiar_seconds() : deploy_seconds(n)) * SurveyBenefit::factor(system, target, "planet");
+    double seconds =
+        (familiar ? familiar_seconds() : deploy_seconds(n)) * SurveyBenefit::factor(system, target, "planet");
     double start = std::min(flight_end, Clock::ship_seconds()), end = start + seconds;
     orbit.set("deploys", n);
     orbit.set("deploy_n", n);
@@ -105,7 +106,8 @@ void arrive(Record orbit, double flight_end) {
     orbit.set("ends_at", end);
     if (Clock::ship_seconds() + SLACK >= end) return finish_deployment(orbit);
 
-    Record task = Clock::start_task(DEPLOY_KIND, end - Clock::ship_seconds(), {{"system", system}, {"body", target}, {"n", n}}, "ship");
+    Record task = Clock::start_task(DEPLOY_KIND, end - Clock::ship_seconds(),
+                                    {{"system", system}, {"body", target}, {"n", n}}, "ship");
     task.set("started_at", start);
     task.set("ends_at", end);
     orbit.set("task", task.whole("id"));
@@ -155,7 +157,8 @@ int64_t body_in(int64_t system) {
 
 bool is_orbiting(int64_t system, int64_t index) {
     int64_t body = body_in(system);
-    bool here = body >= 0 && index >= 0 && (body == index || body == bodies_of(system).at(index).record().whole("parent", -1));
+    bool here =
+        body >= 0 && index >= 0 && (body == index || body == bodies_of(system).at(index).record().whole("parent", -1));
     return here || VessaFleetLogic::orbiting(system, index);
 }
 
@@ -180,7 +183,9 @@ int64_t next_deploy_number(int64_t system, int64_t index) {
     return is_familiar(system, index) ? std::max<int64_t>(deploys_done(), 1) : deploys_done() + 1;
 }
 
-double deploy_seconds(int64_t n) { return VessaFleetLogic::deploy_base_seconds(n) * FleetLogic::speed_factor(DEPLOY_KIND); }
+double deploy_seconds(int64_t n) {
+    return VessaFleetLogic::deploy_base_seconds(n) * FleetLogic::speed_factor(DEPLOY_KIND);
+}
 
 double familiar_seconds() { return VessaFleetLogic::familiar_seconds() * FleetLogic::speed_factor(DEPLOY_KIND); }
 
@@ -240,7 +245,8 @@ Text check_move(int64_t system, int64_t index) {
 Record start_move(int64_t system, int64_t index) {
     if (!check_move(system, index).empty()) return {};
 
-    Record orbit = state(), task = Clock::start_task(KIND, move_seconds(system, index), {{"system", system}, {"body", index}}, "ship");
+    Record orbit = state(),
+           task = Clock::start_task(KIND, move_seconds(system, index), {{"system", system}, {"body", index}}, "ship");
     orbit.set("from", orbit.whole("body", -1));
     orbit.set("body", -1);
     orbit.set("target", index);

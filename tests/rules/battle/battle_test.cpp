@@ -27,8 +27,10 @@ TEST_F(Battle, IsTheSameOnEveryBuild) {
     Record mine = side(R"({"heavy_1": 6, "agile_1": 9, "scout": 2})"), ranks{{"heavy_1", List::of(2, 2, 1, 1)}};
     Record foe = side(R"({"pirate_lance_2": {"n": 7, "atk": 21, "siege": 8, "def": 11, "hull": 70, "line": "lance", "loot": {"metal": 40}},
         "garrison": {"n": 1, "atk": 5, "def": 200, "hull": 300, "shield": 50}})");
-    Record opts{{"player", "attacker"}, {"mods", Record{{"atk", 0.2}, {"hull", 0.1}, {"shield", 0.25}, {"ranks", ranks}}},
-                {"first_strike", "attacker"}, {"retreat", 0.3}};
+    Record opts{{"player", "attacker"},
+                {"mods", Record{{"atk", 0.2}, {"hull", 0.1}, {"shield", 0.25}, {"ranks", ranks}}},
+                {"first_strike", "attacker"},
+                {"retreat", 0.3}};
     EXPECT_EQ(hash_value(resolve(mine, foe, "space", 7, opts)), 1658771047);
     EXPECT_EQ(hash_value(resolve(mine, foe, "siege", 8, opts)), 2287679416);
     EXPECT_EQ(hash_value(resolve(foe, mine, "siege", 9)), 4246283840);
@@ -130,7 +132,8 @@ TEST_F(Battle, GoesAsForecast) {
 
 TEST_F(Battle, LeavesItsTraces) {
     own(R"({"ships": {"heavy_1": 10}})");
-    Record result = side(R"({"winner": "attacker", "destroyed": {"attacker": {"heavy_1": 2, "garrison": 1}}, "damaged": {"attacker": {"heavy_1": 3}},
+    Record result = side(
+        R"({"winner": "attacker", "destroyed": {"attacker": {"heavy_1": 2, "garrison": 1}}, "damaged": {"attacker": {"heavy_1": 3}},
         "rank_hits": {"attacker": {"heavy_1": {"destroyed": [2, 0, 0, 0], "damaged": [3, 0, 0, 0]}}},
         "promotions": {"attacker": {"heavy_1": [1, 0, 0]}}, "loot": {"metal": 50}, "debris": {"res": {"metal": 10}, "mat": {"iridium": 6}}})");
     double metal = Sim::get_resource("metal");

@@ -30,7 +30,8 @@ protected:
 TEST_F(Expeditions, TargetsAreDrawnForTheDay) {
     auto codes = [] {
         std::string all;
-        for (Record goal : targets()) all += std::string(goal.text("code").view()) + " " + std::string(goal.text("kind").view()) + " ";
+        for (Record goal : targets())
+            all += std::string(goal.text("code").view()) + " " + std::string(goal.text("kind").view()) + " ";
         return all;
     };
     EXPECT_EQ(codes(), "EX-143 void EX-354 nebula EX-946 rogue ");
@@ -57,7 +58,8 @@ TEST_F(Expeditions, SafetyOnlyMovesTheOdds) {
     EXPECT_EQ(scouted.real("pirates"), 7);
     EXPECT_EQ(scouted.real("partial"), 1);
     EXPECT_EQ(scouted.real("resources"), 36);
-    const std::pair<double, const char*> drawn[] = {{0, "nothing"}, {0.229, "nothing"}, {0.23, "resources"}, {0.9999, "partial"}};
+    const std::pair<double, const char*> drawn[] = {
+        {0, "nothing"}, {0.229, "nothing"}, {0.23, "resources"}, {0.9999, "partial"}};
     for (auto [roll, kind] : drawn) EXPECT_EQ(pick_outcome(weights(1, {}, false), roll), kind) << roll;
 }
 
@@ -81,7 +83,8 @@ TEST_F(Expeditions, SayWhyTheyCannotLeave) {
     send(goal, {{"recon_1", 1}});
     EXPECT_EQ(check_send(goal, {{"recon_1", 1}}), "sent");
     own(R"({"ships": {"recon_1": 1}, "damaged": {"recon_1": 1}})");
-    EXPECT_EQ(check_send((goal + 1) % 3, {}) == "nav" ? "recon_damaged" : check_send((goal + 1) % 3, {}), "recon_damaged");
+    EXPECT_EQ(check_send((goal + 1) % 3, {}) == "nav" ? "recon_damaged" : check_send((goal + 1) % 3, {}),
+              "recon_damaged");
 }
 
 
@@ -112,7 +115,8 @@ TEST_F(Expeditions, BringTheirShipsHome) {
             int64_t lost = 0;
             for (auto [id, n] : report.record("lost")) lost += n.whole();
             EXPECT_EQ(FleetLogic::total_of("away"), 0) << end << ", " << seed;
-            EXPECT_EQ(FleetLogic::total_of("ships") - (report.record("extra").flag("ship_kept") ? 1 : 0), 9 - lost) << end << ", " << seed;
+            EXPECT_EQ(FleetLogic::total_of("ships") - (report.record("extra").flag("ship_kept") ? 1 : 0), 9 - lost)
+                << end << ", " << seed;
             EXPECT_TRUE(active().empty());
         }
     }
@@ -120,7 +124,8 @@ TEST_F(Expeditions, BringTheirShipsHome) {
 
 
 TEST_F(Expeditions, EndTheSameWayWheneverTheyAreSettled) {
-    Record entry{{"target", Record{{"id", "x3_1"}, {"distance", 3}}}, {"ships", Record{{"recon_1", 1}, {"heavy_1", 6}, {"transport", 2}}}};
+    Record entry{{"target", Record{{"id", "x3_1"}, {"distance", 3}}},
+                 {"ships", Record{{"recon_1", 1}, {"heavy_1", 6}, {"transport", 2}}}};
     const std::pair<const char*, const char*> loot[] = {
         {"nothing", "{}"},
         {"resources", R"({"metal":474,"water":224,"he3":38})"},
@@ -156,7 +161,8 @@ TEST_F(Expeditions, PiratesStayAwayFromAStrongGroup) {
     EXPECT_EQ(pirate_forecast({{"agile_1", 4}}, 1).text("verdict"), "crushing");
     EXPECT_EQ(pirate_forecast({{"no_such_ship", 4}}, 1).text("verdict"), "no_fleet");
 
-    const std::pair<int64_t, const char*> fleets[] = {{1, "pirate_agile_1"}, {3, "pirate_agile_2"}, {5, "pirate_agile_3"}};
+    const std::pair<int64_t, const char*> fleets[] = {
+        {1, "pirate_agile_1"}, {3, "pirate_agile_2"}, {5, "pirate_agile_3"}};
     for (auto [distance, first] : fleets) EXPECT_EQ(pirate_fleet(distance, 1).first(), first);
     Record rare = pirate_fleet(5, 6);
     EXPECT_EQ(rare.size(), 3u);

@@ -1,6 +1,9 @@
+#include "base/random.h"
+#include "base/text.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/battle/ScoutLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
 
@@ -13,15 +16,23 @@ protected:
     Recon() {
         cfg_file().replace({});                        // the rules without any tuning
         register_truth("raid:test", [] {
-            return Record{{"ok", true}, {"kind", "space"}, {"me", "attacker"}, {"side", Record{{"heavy_1", 20}}}, {"power", 200}, {"counter", 0.08},
-                          {"dist", 1}, {"loot", Record{{"metal", 100}}}, {"name", "Test"}};
+            return Record{{"ok", true},    {"kind", "space"}, {"me", "attacker"}, {"side", Record{{"heavy_1", 20}}},
+                          {"power", 200},  {"counter", 0.08}, {"dist", 1},        {"loot", Record{{"metal", 100}}},
+                          {"name", "Test"}};
         });
     }
     ~Recon() override { unregister_truth("raid:test"); }
 
     static Record report(double accuracy) {
-        return {{"v", 1}, {"tid", "raid:test"}, {"at", now()}, {"expires_at", now() + 600}, {"accuracy", accuracy}, {"power", 50},
-                {"side", Record{{"heavy_1", 5}}}, {"loot", Record()}, {"lines", Record()}};
+        return {{"v", 1},
+                {"tid", "raid:test"},
+                {"at", now()},
+                {"expires_at", now() + 600},
+                {"accuracy", accuracy},
+                {"power", 50},
+                {"side", Record{{"heavy_1", 5}}},
+                {"loot", Record()},
+                {"lines", Record()}};
     }
 };
 
@@ -38,8 +49,9 @@ TEST_F(Recon, ReportsAreAsGoodAsTheirScouts) {
         int64_t alive, tier;
         double tech, counter, accuracy, error;
     };
-    for (const Seen& c : {Seen{0, 5, 0.2, 0, 0, 0.6}, Seen{1, 0, 0, 0, 0.42, 0.348}, Seen{3, 0, 0, 0, 0.535, 0.279}, Seen{6, 0, 0, 0, 0.586, 0.248},
-                          Seen{6, 5, 0.2, 0, 0.95, 0.03}, Seen{3, 2, 0, 0.08, 0.655, 0.207}}) {
+    for (const Seen& c :
+         {Seen{0, 5, 0.2, 0, 0, 0.6}, Seen{1, 0, 0, 0, 0.42, 0.348}, Seen{3, 0, 0, 0, 0.535, 0.279},
+          Seen{6, 0, 0, 0, 0.586, 0.248}, Seen{6, 5, 0.2, 0, 0.95, 0.03}, Seen{3, 2, 0, 0.08, 0.655, 0.207}}) {
         double accuracy = accuracy_of(c.alive, c.tier, c.tech, c.counter);
         EXPECT_DOUBLE_EQ(accuracy, c.accuracy) << c.alive;
         EXPECT_DOUBLE_EQ(rel_err(accuracy), c.error) << c.alive;
@@ -50,6 +62,24 @@ TEST_F(Recon, ReportsAreAsGoodAsTheirScouts) {
     EXPECT_EQ(ttl_of("exp", 2), 3600);
     EXPECT_EQ(flight_seconds(1, 0), 225);
     EXPECT_EQ(flight_seconds(6, 0), 600);
+}
+
+
+TEST_F(Recon, ReportsAreTheSameOnEveryBuild) {
+    Record loot{{"metal", 31.5}};
+    Record pirates{{"pirate_agile_2", Record{{"n", 12}, {"atk", 28}, {"def", 11}, {"hull", 62}, {"line", "agile"}, {"loot", loot}}},
+                   {"boss", Record{{"n", 1}, {"atk", 300}, {"def", 90}, {"hull", 900}, {"line", "heavy"}}}};
+    Record target{{"kind", "siege"}, {"side", pirates}, {"loot", Record{{"metal", 4000}, {"he3", 90}}}, {"name", "Lair"}};
+    Record params{{"world", 5}, {"alive", 2}, {"sent", 3}, {"tier", 1}, {"now", 1000}, {"ttl", 600}};
+    EXPECT_EQ(hash_value(build_report("lair:test", target, params)), 2946068557);
+}
+
+
+TEST_F(Recon, KnowsLairsAlsoAfterARestart) {
+    Text lair = PirateLogic::lairs().at(0).record().text("id");
+    EXPECT_TRUE(truth("lair:" + lair).flag("ok"));
+    EXPECT_FALSE(truth("lair:none").flag("ok"));
+    EXPECT_FALSE(truth("raid:none").flag("ok"));
 }
 
 

@@ -28,7 +28,9 @@ protected:
         std::vector<Record> all;
         for (int64_t heavy = 0; heavy <= FLEET; heavy += 2)
             for (int64_t agile = 0; agile + heavy <= FLEET; agile += 2)
-                all.push_back({{ship("heavy", tier), heavy}, {ship("agile", tier), agile}, {ship("lance", tier), FLEET - heavy - agile}});
+                all.push_back({{ship("heavy", tier), heavy},
+                               {ship("agile", tier), agile},
+                               {ship("lance", tier), FLEET - heavy - agile}});
         return all;
     }
 };
@@ -80,8 +82,10 @@ TEST_F(Tournament, LargeShipsSaveCommandPointsAndSmallOnesSaveMoney) {
         for (const char* line : {"heavy", "agile", "lance"}) {
             Text large = ship(line, tier), small = ship(line, tier - 1);
             auto price = [](const Text& id) { return FleetLogic::ship(id).record("cost").real("metal"); };
-            EXPECT_GT(chance(large, FLEET, small, FLEET * FleetLogic::cp(large) / FleetLogic::cp(small)), 0.9) << large.view();
-            EXPECT_LT(chance(large, FLEET, small, int64_t(double(FLEET) * price(large) / price(small))), 0.1) << large.view();
+            EXPECT_GT(chance(large, FLEET, small, FLEET * FleetLogic::cp(large) / FleetLogic::cp(small)), 0.9)
+                << large.view();
+            EXPECT_LT(chance(large, FLEET, small, int64_t(double(FLEET) * price(large) / price(small))), 0.1)
+                << large.view();
         }
 }
 
@@ -91,6 +95,7 @@ TEST_F(Tournament, DevourersAreNoMatchForTheBestAgileShips) {
         Text devourer = ship("devourer", tier);
         int64_t hunters = 3 * FleetLogic::cp(devourer) / FleetLogic::cp("agile_5");
         EXPECT_LT(chance(devourer, 3, "agile_5", hunters), 0.6) << devourer.view();
-        EXPECT_GT(chance(devourer, 3, "heavy_3", 3 * FleetLogic::cp(devourer) / FleetLogic::cp("heavy_3")), 0.9) << devourer.view();
+        EXPECT_GT(chance(devourer, 3, "heavy_3", 3 * FleetLogic::cp(devourer) / FleetLogic::cp("heavy_3")), 0.9)
+            << devourer.view();
     }
 }

@@ -54,7 +54,8 @@ TEST_F(Looks, EveryKindOfTheCatalogueHasOne) {
             Text kind = look.text("kind");
             EXPECT_FALSE(kind.empty()) << each.text("id").view();
             EXPECT_FALSE(look.has("like") || look.has("when")) << each.text("id").view();
-            EXPECT_EQ(kind == "star" || kind == "black_hole" || look.text("preset").view().starts_with("brown"), BodyPresets::is_stellar(each))
+            EXPECT_EQ(kind == "star" || kind == "black_hole" || look.text("preset").view().starts_with("brown"),
+                      BodyPresets::is_stellar(each))
                 << each.text("id").view();
         }
     EXPECT_EQ(BodyPresets::preset_name({{"id", "new"}, {"class", "new"}}), "barren");
@@ -86,7 +87,8 @@ TEST_F(Looks, StarsGlowByTheirTemperature) {
         double t_k;
         Colour glow;
     };
-    for (const Case& c : {Case{500, {1, 0.2664f, 0}}, Case{1000, {1, 0.2664f, 0}}, Case{5778, {1, 0.9506f, 0.9041f}}, Case{50000, {0.5948f, 0.7276f, 1}}}) {
+    for (const Case& c : {Case{500, {1, 0.2664f, 0}}, Case{1000, {1, 0.2664f, 0}}, Case{5778, {1, 0.9506f, 0.9041f}},
+                          Case{50000, {0.5948f, 0.7276f, 1}}}) {
         Colour glow = BodyPresets::blackbody(c.t_k);
         EXPECT_NEAR(glow.r, c.glow.r, 1e-4) << c.t_k;
         EXPECT_NEAR(glow.g, c.glow.g, 1e-4) << c.t_k;
@@ -94,13 +96,16 @@ TEST_F(Looks, StarsGlowByTheirTemperature) {
     }
     EXPECT_NEAR(BodyPresets::star_display_color(10000).r, 0.5087, 1e-4);
 
-    const std::pair<const char*, double> given[] = {{"[3000, 12000]", 6000}, {"[0, 5000]", 1}, {"[7000]", 1}, {"4200", 4200}, {"null", 1}};
-    for (auto [range, t_k] : given) EXPECT_EQ(BodyPresets::entry_temperature({{"temperature_k", read_json(range)}}, 1), t_k) << range;
+    const std::pair<const char*, double> given[] = {
+        {"[3000, 12000]", 6000}, {"[0, 5000]", 1}, {"[7000]", 1}, {"4200", 4200}, {"null", 1}};
+    for (auto [range, t_k] : given)
+        EXPECT_EQ(BodyPresets::entry_temperature({{"temperature_k", read_json(range)}}, 1), t_k) << range;
 }
 
 
 TEST_F(Looks, OfTheMapAreTheSameForTheSameSeed) {
-    EXPECT_EQ(write_json(PlanetStyle::style_for("b_cold_jovian", 7)), write_json(PlanetStyle::style_for("b_cold_jovian", 7)));
+    EXPECT_EQ(write_json(PlanetStyle::style_for("b_cold_jovian", 7)),
+              write_json(PlanetStyle::style_for("b_cold_jovian", 7)));
     for (int64_t seed = 0; seed < 50; ++seed) {
         Record jovian = PlanetStyle::style_for("b_cold_jovian", seed);
         double outer = jovian.record("u").real("ring_out");
@@ -129,7 +134,8 @@ TEST_F(Textures, ArePickedBySeedOrByName) {
     EXPECT_EQ(pick("mars", 3).text("id"), "m1") << "its own page is the only choice";
     EXPECT_TRUE(pick("star", 3).empty());
     EXPECT_TRUE(render_pick("terrestrial", 0).empty()) << "nothing is installed";
-    for (const char* path : {"variant/mars/20/albedo", "variant/mars/1", "variant/none/1/albedo", "nowhere.webp", ""}) EXPECT_FALSE(picture(path)) << path;
+    for (const char* path : {"variant/mars/20/albedo", "variant/mars/1", "variant/none/1/albedo", "nowhere.webp", ""})
+        EXPECT_FALSE(picture(path)) << path;
 }
 
 
@@ -137,7 +143,8 @@ TEST_F(Textures, AreSpreadOverASystem) {
     List worlds;
     for (int i = 0; i < 4; ++i) worlds.append(Record{{"id", "b_earthlike"}, {"name", "x"}});
     std::set<std::string> first_three;
-    for (int64_t i = 0; i < 3; ++i) first_three.insert(std::string(PlanetTextures::system_id(worlds, i, "terrestrial").view()));
+    for (int64_t i = 0; i < 3; ++i)
+        first_three.insert(std::string(PlanetTextures::system_id(worlds, i, "terrestrial").view()));
     EXPECT_EQ(first_three.size(), 3u);
     EXPECT_EQ(PlanetTextures::system_id(worlds, 3, "terrestrial"), PlanetTextures::system_id(worlds, 0, "terrestrial"));
     EXPECT_EQ(PlanetTextures::system_id(worlds, 9, "terrestrial"), "");

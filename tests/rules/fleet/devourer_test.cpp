@@ -5,7 +5,8 @@
 namespace {
 
 // A planet with three moons: two small ones and a large one.
-constexpr const char* MOONS = R"([{"id": "b_mars", "name": "Host"}, {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.01, "name": "Crumb"},
+constexpr const char* MOONS =
+    R"([{"id": "b_mars", "name": "Host"}, {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.01, "name": "Crumb"},
     {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.02}, {"id": "m_captured", "kind": "moon", "parent": 0, "radius_rel": 0.5}])";
 
 class Devourer : public FleetGame {
@@ -40,7 +41,8 @@ TEST_F(Devourer, SaysWhyItDoesNotEat) {
         EXPECT_EQ(DevourerLogic::check_devour(c.system, c.body), c.code) << c.ships << " " << c.body;
     }
     EXPECT_EQ(DevourerLogic::moon_status(0, 3), "class");
-    const std::pair<const char*, int64_t> tiers[] = {{"devourer", 2}, {"devourer_4", 4}, {"devourer_9", 5}, {"devourer_x", 0}, {"heavy_1", 0}};
+    const std::pair<const char*, int64_t> tiers[] = {
+        {"devourer", 2}, {"devourer_4", 4}, {"devourer_9", 5}, {"devourer_x", 0}, {"heavy_1", 0}};
     for (auto [id, tier] : tiers) EXPECT_EQ(DevourerLogic::tier_of_id(id), tier) << id;
 }
 
@@ -85,7 +87,8 @@ TEST_F(Devourer, GrowsByATierInItsPlace) {
     EXPECT_EQ(DevourerLogic::check_evolve(), "tech");
     Sim::state().record("research").list("done").append("bio_leviathan");
     EXPECT_EQ(DevourerLogic::check_evolve(), "cost");
-    for (auto [resource, amount] : DevourerLogic::evolve_cost()) Sim::state().record("resources").set(resource, amount.real());
+    for (auto [resource, amount] : DevourerLogic::evolve_cost())
+        Sim::state().record("resources").set(resource, amount.real());
     Record task = DevourerLogic::evolve();
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(DevourerLogic::ready_count(), 1);

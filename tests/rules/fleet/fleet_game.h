@@ -14,7 +14,10 @@ protected:
         wall::pretend(1.9e9);
         Sim::new_game(5);
     }
-    ~FleetGame() override { reset_catalogues(); }
+    ~FleetGame() override {
+        reset_catalogues();
+        wall::back_to_real();
+    }
 
     // As the ships of a saved game.
     void own(const char* ships) {
@@ -25,7 +28,11 @@ protected:
     Record bodies(const char* list) {
         List all = read_json(list).list();
         for (Record body : all) body.set("moons_v", 9);
-        Record system{{"name", "Here"}, {"star_id", "star_g"}, {"star", Record{{"kind", "star"}, {"lum", 1.0}}}, {"scanned", true}, {"bodies", all}};
+        Record system{{"name", "Here"},
+                      {"star_id", "star_g"},
+                      {"star", Record{{"kind", "star"}, {"lum", 1.0}}},
+                      {"scanned", true},
+                      {"bodies", all}};
         Sim::state().set("systems", Record{{"0", system}});
         return system;
     }

@@ -18,7 +18,8 @@ protected:
                 {"id": "late", "zone": "A", "need_vessa": 3},
                 {"id": "secret", "zone": "A", "need_tech": "no_such_tech"},
                 {"id": "palace", "zone": "A", "cost": {"metal": 1e9}}],
-            "renames": {"hut": "shed"}, "removed": ["drill"]})").record());
+            "renames": {"hut": "shed"}, "removed": ["drill"]})")
+                                .record());
         grant(R"({"metal": 5000, "energy": 5000, "composite": 1000})");
     }
     std::string mods() { return write_json(deck().get("mods")); }
@@ -50,7 +51,8 @@ TEST_F(Deck, SaysWhatStandsInTheWay) {
         {0, 0, "attic", false, "unknown"}, {0, 0, "late", false, "vessa_level"}, {0, 0, "secret", false, "tech"},
         {0, 0, "palace", false, "resources"},
     };
-    for (const Case& c : cases) EXPECT_EQ(check_place(c.x, c.y, c.module, c.rot), c.code) << c.module << " at " << c.x << "," << c.y;
+    for (const Case& c : cases)
+        EXPECT_EQ(check_place(c.x, c.y, c.module, c.rot), c.code) << c.module << " at " << c.x << "," << c.y;
 
     start_build(0, 0, "shed");
     EXPECT_EQ(check_place(0, 0, "hall"), "occupied");

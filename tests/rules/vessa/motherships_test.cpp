@@ -5,7 +5,8 @@
 namespace {
 
 // Five planets, the third with a moon, and a belt.
-constexpr const char* PLANETS = R"([{"id": "b_mars", "name": "one"}, {"id": "b_mars", "name": "two"}, {"id": "b_mars", "name": "three"},
+constexpr const char* PLANETS =
+    R"([{"id": "b_mars", "name": "one"}, {"id": "b_mars", "name": "two"}, {"id": "b_mars", "name": "three"},
     {"id": "m_captured", "kind": "moon", "parent": 2, "name": "moon"}, {"id": "b_mars"}, {"id": "b_mars"}, {"id": "s_belt_c", "kind": "belt"}])";
 
 class Sisters : public FleetGame {
@@ -13,7 +14,8 @@ protected:
     Sisters() { bodies(PLANETS); }
 
     static void add_sister(const char* id, const Record& more = {}) {
-        Record sister{{"id", id}, {"type", "vessa_frontier"}, {"level", 1}, {"state", "hangar"}, {"home_system", -1}, {"deployed_bodies", List()}};
+        Record sister{{"id", id},          {"type", "vessa_frontier"}, {"level", 1},
+                      {"state", "hangar"}, {"home_system", -1},        {"deployed_bodies", List()}};
         for (auto [key, value] : more) sister.set(key, value);
         VessaFleetLogic::fleet().record("vessas").set(id, sister);
         VessaFleetLogic::fleet().list("order").append(id);
