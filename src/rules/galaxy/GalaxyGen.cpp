@@ -109,20 +109,18 @@ void append_extras(List systems) {
 
 
 // Names of landmarks and gates follow the language. Looked up again only when it changes.
-struct Named { Text locale; size_t systems = 0; };
-
-Named& named() {
-    static Named last;
-    static const bool hooked = (on_reset([] { last = {}; }), true);
-    (void)hooked;
-    return last;
-}
+struct Named {
+    Text locale;
+    size_t systems = 0;
+    bool operator==(const Named&) const = default;
+} named;
+[[maybe_unused]] const bool hooked = (on_reset([] { named = {}; }), true);
 
 void localize(const List& systems) {
     Named now{translations::locale(), systems.size()};
-    if (named().locale == now.locale && named().systems == now.systems) return;
+    if (named == now) return;
 
-    named() = now;
+    named = now;
     for (Record system : systems)
         if (system.has("name_key")) system.set("name", tr_or(system.text("name_key"), system.text("name")));
 }

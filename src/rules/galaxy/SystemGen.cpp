@@ -85,19 +85,17 @@ Text name_of(const Record& body) {
     return body.has("name_no") ? fmt("%s %s", name, body.text("name_no")) : name;
 }
 
-// Once for each system, after a load and after a change of the language.
-struct Healed { Text locale; std::set<int64_t> systems; };
-
-Healed& healed() {
-    static Healed done;
-    static const bool hooked = (on_reset([] { done = {}; }), true);
-    (void)hooked;
-    if (done.locale != translations::locale()) done = {translations::locale()};
-    return done;
-}
+// Systems are healed once, after a load and after a change of the language.
+struct Healed {
+    Text locale;
+    std::set<int64_t> systems;
+} healed;
+[[maybe_unused]] const bool hooked = (on_reset([] { healed = {}; }), true);
 
 void heal(Record system, int64_t index) {
-    if (!healed().systems.insert(index).second) return;
+    if (healed.locale != translations::locale()) healed = {translations::locale(), {}};
+    if (!healed.systems.insert(index).second) return;
+
     if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, game_seed(), index);
     if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, game_seed(), index);
     system.set("name", place(index).text("name"));
@@ -118,7 +116,7 @@ Record ensure(int64_t index) {
     if (!system.same(stored)) {
         if (!GalaxyGen::readable()) return system;
         systems.set(key, system);
-        healed().systems.erase(index);
+        healed.systems.erase(index);
     }
     heal(system, index);
     return SettlementSites::prepare(system, game_seed(), index);

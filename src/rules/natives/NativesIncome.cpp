@@ -9,6 +9,7 @@
 #include "base/text.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace NativesLogic {
 

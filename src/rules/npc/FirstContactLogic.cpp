@@ -30,13 +30,8 @@ constexpr double COOLDOWN = 600;
 constexpr int64_t MOOD_MAX = 10;
 constexpr int64_t SEARCH_PAUSE_MS = 5000;
 
-// The earliest time of the next search, in milliseconds of the program. Another game may search at once.
-int64_t& next_search() {
-    static int64_t at = 0;
-    static const bool hooked = (on_reset([] { at = 0; }), true);
-    (void)hooked;
-    return at;
-}
+int64_t next_search = 0;                               // in milliseconds of the program
+[[maybe_unused]] const bool hooked = (on_reset([] { next_search = 0; }), true);
 
 Text kind_of(const Text& id) { return text::cut(id, 0, 1); }
 
@@ -63,10 +58,12 @@ Text unmet_faction(int64_t system) {
 }
 
 Text unmet_people(int64_t system) {
-    int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
-    for (int64_t body = 0; body < bodies; ++body) {
-        if (!NativesLogic::is_visible(system, body) || !NativesLogic::has_living_civ(system, body)) continue;
-        if (Text id = "n:" + NativesLogic::archetype(system, body).text("id"); is_new(id)) return id;
+    List bodies = SystemGen::ensure(system).list("bodies");
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
+        Record body = bodies.at(i);
+        if (!body.flag("scanned") || !NativesLogic::is_candidate(body) || !NativesLogic::has_living_civ(system, i))
+            continue;
+        if (Text id = "n:" + NativesLogic::archetype(system, i).text("id"); is_new(id)) return id;
     }
     return {};
 }
@@ -141,10 +138,10 @@ bool check() {
     if (has_pending()) return true;
 
     double now = Clock::base_seconds();
-    if (now < MIN_START || now - st().real("last_at", -COOLDOWN) < COOLDOWN || wall::milliseconds() < next_search())
+    if (now < MIN_START || now - st().real("last_at", -COOLDOWN) < COOLDOWN || wall::milliseconds() < next_search)
         return false;
 
-    next_search() = wall::milliseconds() + SEARCH_PAUSE_MS;
+    next_search = wall::milliseconds() + SEARCH_PAUSE_MS;
     Text id = next_candidate();
     if (id.empty()) return false;
     st().set("pending", id);
