@@ -30,18 +30,17 @@ Numbers& numbers() {
 }
 
 // The synthesiser takes its numbers from the fuel catalogue.
-Record with_fuel_numbers(const Record& entry) {
+Record with_fuel_numbers(Record entry) {
     Record synth = FuelLogic::synth_def();
     if (entry.text("id") != SYNTH || synth.empty()) return entry;
 
-    Record changed = entry.copy();
     for (const char* name : {"step", "max_level", "time", "cost"})
-        if (synth.has(name)) changed.set(name, synth.get(name).copy());
-    changed.set("effect", Record{{"mat_produces", synth.record("produces").copy()},
-                                 {"energy_use", synth.real("energy_use")},
-                                 {"workers", synth.whole("workers")},
-                                 {"fuel", synth.record("inputs").copy()}});
-    return changed;
+        if (synth.has(name)) entry.set(name, synth.get(name));
+    entry.set("effect", Record{{"mat_produces", synth.record("produces")},
+                               {"energy_use", synth.real("energy_use")},
+                               {"workers", synth.whole("workers")},
+                               {"fuel", synth.record("inputs")}});
+    return entry;
 }
 
 void add_flows(std::vector<Flow>& flows, const Record& amounts, bool material = false) {
@@ -85,7 +84,7 @@ Building building_of(const Record& entry) {
 // The entries, and the numbers made from them when they are first needed.
 struct Table {
     int64_t catalogue = -1, fuel = -1;
-    List entries;
+    List entries, offered, offered_without_fuel;
     Record places;
     std::vector<Building> kinds;
 };
@@ -96,13 +95,18 @@ Table& table() {
     FuelLogic::catalogue().get();
     if (all.catalogue == catalogue().version() && all.fuel == FuelLogic::catalogue().version()) return all;
 
-    all = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}};
-    for (Record entry : catalogue()().list("buildings")) {
-        if (!entry.has("id")) continue;
+    all = {catalogue().version(), FuelLogic::catalogue().version(), {}, {}, {}, {}, {}};
+    for (Record raw : catalogue()().list("buildings")) {
+        if (!raw.has("id")) continue;
+
+        Record entry = with_fuel_numbers(raw.copy());
         all.places.set(entry.text("id"), int64_t(all.entries.size()));
-        all.entries.append(with_fuel_numbers(entry));
+        all.entries.append(entry);
+        if (entry.flag("hidden")) continue;
+        all.offered.append(entry);
+        if (entry.text("requires_flag") != "fuel") all.offered_without_fuel.append(entry);
     }
-    freeze(all.entries);
+    for (const List& list : {all.entries, all.offered, all.offered_without_fuel}) freeze(list);
     return all;
 }
 
@@ -141,11 +145,7 @@ Catalogue& catalogue() {
 
 List buildings(bool include_hidden) {
     if (include_hidden) return table().entries;
-
-    List shown;
-    for (Record entry : table().entries)
-        if (!entry.flag("hidden") && (entry.text("requires_flag") != "fuel" || FuelLogic::enabled())) shown.append(entry);
-    return shown;
+    return FuelLogic::enabled() ? table().offered : table().offered_without_fuel;
 }
 
 List buildings_of(const Text& category) {

@@ -1,6 +1,7 @@
 #include "rules/colony/ColonyLogic.h"
 
 #include "rules/core/Sim.h"
+#include "rules/fuel/FuelLogic.h"
 
 #include <array>
 
@@ -14,10 +15,8 @@ namespace {
 // Refusals that another place or rotation would not change.
 const List LASTING_CODES = List::of("resources", "slots", "area", "core_level", "need_tech", "unique", "unknown");
 
-bool is_offered(const Text& id) {
-    for (Record entry : buildings())
-        if (entry.text("id") == id) return true;
-    return false;
+bool is_offered(const Record& entry) {
+    return !entry.missing() && !entry.flag("hidden") && (entry.text("requires_flag") != "fuel" || FuelLogic::enabled());
 }
 
 Text check_ground(const Text& key, const std::vector<Cell>& cells) {
@@ -61,8 +60,9 @@ bool stands_elsewhere_in_system(const Text& key, const Text& id) {
 
 bool breaks_uniqueness(const Text& key, const Record& entry) {
     Text id = entry.text("id");
-    return (entry.flag("unique") && stands_or_rises(key, id)) ||
-           (entry.flag("unique_system") && stands_elsewhere_in_system(key, id));
+    bool one_a_system = entry.flag("unique_system");
+    if ((entry.flag("unique") || one_a_system) && stands_or_rises(key, id)) return true;
+    return one_a_system && stands_elsewhere_in_system(key, id);
 }
 
 bool in_sector(const std::vector<Cell>& cells, const Text& sector) {
@@ -88,9 +88,9 @@ bool stands_or_rises(const Text& key, const Text& id) {
 
 Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
     if (get_colony(key).empty()) return "no_colony";
-    if (!is_offered(id)) return "unknown";
 
     Record entry = building(id);
+    if (!is_offered(entry)) return "unknown";
     if (building_step(id) > cc_level(key)) return "core_level";
     if (!building_unlocked(id)) return "need_tech";
 

@@ -13,7 +13,7 @@ protected:
                                           Record{{"need_count", 3}, {"need_level", 2}}, Record{}, Record{})}};
         catalogue().replace(
             {{"resource_groups", Record{{"metal", List::of("metal")}}},
-             {"buildings", List::of(center, plain("hut"), plain("wide", {{"size", List::of(2, 1)}}), plain("only", {{"unique", true}}),
+             {"buildings", List::of(center, plain("hut"), plain("wide", {{"size", List::of(2, 1)}}), plain("only", {{"unique", true}}), plain("lone", {{"unique_system", true}}),
                                     plain("late", {{"step", 2}}), plain("instant", {{"time", 0}}), plain("old", {{"hidden", true}}),
                                     plain("mine", {{"category", "extraction"}, {"needs_group", "metal"}}),
                                     plain("plot", {{"category", "extraction"}, {"needs_group", "exotic"}}),
@@ -72,6 +72,9 @@ TEST_F(Building, EveryRefusalHasItsCode) {
     start_build(ore, 3, 1, "only");
     EXPECT_EQ(check_build(ore, 4, 0, "only"), "unique");
     EXPECT_EQ(check_build(ore, 4, 0, "hut"), "slots");
+    start_build(living, 3, 0, "lone");                 // one in the whole system, its own colony included
+    EXPECT_EQ(check_build(living, 4, 0, "lone"), "unique");
+    EXPECT_EQ(check_build(ore, 4, 0, "lone"), "unique");
     Record turned = find_placement(living, 5, 0, "wide");
     EXPECT_TRUE(turned.flag("rot") && turned.text("code").empty());
 
