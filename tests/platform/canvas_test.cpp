@@ -56,6 +56,22 @@ TEST_F(Pixels, a_translucent_stroke_is_even_where_it_bends) {
     }
 }
 
+TEST_F(Pixels, thick_closed_lines_have_neither_holes_nor_darker_spots) {
+    for (int corners : {3, 6, 40})
+        for (float width : {8.0f, 30.0f}) {
+            std::vector<Vec2> outline;
+            for (int i = 0; i < corners; ++i) outline.push_back(Vec2{40, 40} + Vec2::from_angle(float(i * TAU / corners), 20));
+            const Image image = drawn({80, 80}, [&](Canvas& c) { c.polyline(outline, HALF, width, true); });
+            for (int y = 0; y < 80; ++y)
+                for (int x = 0; x < 80; ++x) EXPECT_LE(red(image, x, y), 129) << corners << ", " << width << ": " << x << ", " << y;
+            for (size_t i = 0; i < outline.size(); ++i) {
+                const Vec2 on = outline[i].lerp(outline[(i + 1) % outline.size()], 0.5f);
+                EXPECT_GE(red(image, int(on.x), int(on.y)), 126) << corners << ", " << width << ": " << i;
+                EXPECT_GE(red(image, int(outline[i].x), int(outline[i].y)), 126) << corners << ", " << width << ": " << i;
+            }
+        }
+}
+
 TEST_F(Pixels, edges_at_rest_fill_whole_pixels) {
     for (float scale : {0.75f, 0.859f, 1.0f, 1.25f, 2.0f}) {
         const Image image = drawn({40, 40}, [&](Canvas& c) {

@@ -1,6 +1,7 @@
 #include "platform/canvas/Patch.h"
 
 #include "base/numbers.h"
+#include "platform/canvas/Stretches.h"
 #include "platform/graphics/Graphics.h"
 #include "platform/text/GlyphAtlas.h"
 
@@ -8,9 +9,10 @@ namespace {
 
 constexpr float SOFT = 1;                              // pixels round a shape for its soft edge, enough to shrink it by half
 constexpr float FULL_TURN = float(TAU), FAR = 1e9f;
-constexpr int MOST_SEGMENTS = 100, MOST_NEIGHBOURS = 127, STROKE_POINTS = 3000;
+constexpr uint32_t STROKE_POINTS = 3000;                 // behind one record
+constexpr float MITRE = 2.3f;                          // half widths that a sharp joint sticks out
+constexpr float WORTH_STRAIGHTENING = 5;               // pixels
 constexpr float HALO = 0.35f;                          // strength up to which a stroke counts as halo
-constexpr float REACH = 3.2f;                          // half widths along a line within which its parts may touch
 constexpr float LARGEST_LETTER = 300;                  // pixels; larger ones are stretched
 
 uint32_t packed(const Colour& colour) {
@@ -50,13 +52,15 @@ struct Bench {
     std::vector<Texel> marks;
     std::vector<Vec2> line;
     std::vector<uint32_t> which;                       // the recorded point behind each of `line`
+    std::vector<Stretch> stretches;
 };
 
 
 class PatchMaker {
 public:
     PatchMaker(const Recording& from, Patch& out, Bench& bench)
-        : from_(from), out_(out), scale_(out.scale), corners_(bench.corners), marks_(bench.marks), line_(bench.line), which_(bench.which) {
+        : from_(from), out_(out), scale_(out.scale), corners_(bench.corners), marks_(bench.marks), line_(bench.line), which_(bench.which),
+          stretches_(bench.stretches) {
         corners_.clear();
         marks_.clear();
     }
@@ -256,16 +260,14 @@ private:
     }
 
 
-    // Strokes. Each quad covers a stretch of the line and shades the pixels that are nearest to it.
+    // Strokes.
 
     void add(const Recording::Stroke& stroke) {
-        const float half = widest(stroke.glow);
         const std::span<const Vec2> points(&from_.points[stroke.points.first], stroke.points.count);
-        const size_t spare = stroke.closed ? spare_points(points, half * REACH) : 1;
+        const int count = int(points.size()), spare = stroke.closed ? spare_points(points, widest(stroke.glow)) : 1;
         line_.clear();
         which_.clear();
-        const int count = int(points.size()), end = count + int(spare) + (stroke.closed ? 1 : 0);
-        for (int i = -int(spare); i < end; ++i) {
+        for (int i = -spare; i < count + spare + (stroke.closed ? 1 : 0); ++i) {
             const int at = stroke.closed ? (i % count + count) % count : clamp(i, 0, count - 1);
             line_.push_back(points[size_t(at)]);
             which_.push_back(stroke.points.first + uint32_t(at));
@@ -274,19 +276,7 @@ private:
 
         const size_t segments = points.size() - (stroke.closed ? 0 : 1);
         for (size_t from = 0; from < segments; from += STROKE_POINTS)
-            add_stretches(stroke, half, spare, from, std::min(segments, from + STROKE_POINTS));
-    }
-
-    // A closed line runs on beyond its seam as far as its parts may touch.
-    static size_t spare_points(std::span<const Vec2> points, float reach) {
-        size_t spare = 1;
-        float there = 0, back = 0;
-        for (size_t i = 0; i + 1 < points.size() && spare < MOST_NEIGHBOURS; ++i, ++spare) {
-            there += points[i].distance(points[i + 1]);
-            back += points[points.size() - 1 - i].distance(points[points.size() - 2 - i]);
-            if (std::min(there, back) > reach) break;
-        }
-        return spare + 1;
+            add_stretches(stroke, size_t(spare), from, std::min(segments, from + STROKE_POINTS));
     }
 
     // Upright and level lines would blur between two rows of pixels.
@@ -298,90 +288,43 @@ private:
             const float rested = odd ? std::floor(pixel + 0.01f) + 0.5f : std::round(pixel);
             return (rested / scale_ - offset) / stretch;
         };
-        const float long_enough = 5 / pixels_;
+        const float long_enough = WORTH_STRAIGHTENING / pixels_;
         for (size_t i = 0; i + 1 < line_.size(); ++i) {
             Vec2 &a = line_[i], &b = line_[i + 1];
             const Vec2 way = b - a;
-            if (way.x == 0 && std::fabs(way.y) > long_enough) a.x = b.x = snapped(a.x, frame_.at.x, frame_.a), out_.exact = true;
-            else if (way.y == 0 && std::fabs(way.x) > long_enough) a.y = b.y = snapped(a.y, frame_.at.y, frame_.d), out_.exact = true;
+            const bool upright = way.x == 0 && std::fabs(way.y) > long_enough, level = way.y == 0 && std::fabs(way.x) > long_enough;
+            if (upright) a.x = b.x = snapped(a.x, frame_.at.x, frame_.a);
+            if (level) a.y = b.y = snapped(a.y, frame_.at.y, frame_.d);
+            out_.exact = out_.exact || upright || level;
         }
     }
 
-    void add_stretches(const Recording::Stroke& stroke, float half, size_t spare, size_t from, size_t to) {
-        const float style = stroke.varying ? 2 : stroke.joint == Joint::Mitred ? 1 : 0;
-        const uint32_t record = begin_record({}, style, 0);
+    // The points of these segments, with as many beside them as can matter, and the quads over them.
+    void add_stretches(const Recording::Stroke& stroke, size_t spare, size_t from, size_t to) {
+        const float half = widest(stroke.glow), sharp = stroke.joint == Joint::Mitred ? MITRE : 1;
+        const uint32_t record = begin_record({}, stroke.varying ? 2 : stroke.joint == Joint::Mitred ? 1 : 0, 0);
         add_glow(stroke.glow);
-        const size_t first = from, last = std::min(line_.size(), to + 2 * spare + 1);   // points that go along
-        for (size_t i = first; i < last; ++i) add_point(i, stroke.varying);
+        const size_t end = std::min(line_.size(), to + 2 * spare + 1);
+        for (size_t i = from; i < end; ++i) add_point(i, stroke.varying);
 
-        const float sharp = stroke.joint == Joint::Mitred ? 2.3f : 1;
-        const float margin = half * sharp + SOFT / pixels_;
-        faint_ = (margin - strong_half(stroke.glow)) * length_x(frame_);
-        const size_t lowest = stroke.closed ? first + 1 : std::max(first + 1, spare);
-        const size_t highest = stroke.closed ? last - 2 : std::min(last - 2, line_.size() - 1 - spare);
-        for (size_t i = from + spare; i < to + spare;) {
-            const size_t end = stretch_end(i, to + spare, margin);
-            const int before = neighbours(i, lowest, -1, half * REACH), after = neighbours(end, highest, 1, half * REACH);
-            put_stretch(i, end, margin, record, int(i - first), before, after);
-            i = end;
-        }
+        StretchedLine line{line_, from + spare, to + spare, from + 1, end - 2};
+        if (stroke.closed) line.round = stroke.points.count;
+        line.half_width = half;
+        line.margin = half * sharp + SOFT / pixels_;
+        faint_ = (line.margin - strong_half(stroke.glow)) * length_x(frame_);
+        cut_into_stretches(line, stretches_);
+        for (const Stretch& stretch : stretches_) put_stretch(stretch, record, int(stretch.from - from));
     }
 
     void add_point(size_t i, bool varying) {
         const uint32_t at = which_[i];
-        if (varying) marks_.push_back(Texel::point(line_[i], from_.widths[at], packed(from_.colours[at])));
-        else marks_.push_back(Texel::point(line_[i], 1, ~0u));
+        marks_.push_back(varying ? Texel::point(line_[i], from_.widths[at], packed(from_.colours[at])) : Texel::point(line_[i], 1, ~0u));
     }
 
-    // Lengthened while the work, pixels times segments, gets less by it.
-    size_t stretch_end(size_t from, size_t limit, float margin) const {
-        size_t to = from + 1;
-        float work = covered_area(from, to, margin);
-        while (to < limit && to - from < MOST_SEGMENTS) {
-            const float apart = work + covered_area(to, to + 1, margin);
-            const float together = covered_area(from, to + 1, margin) * float(to + 1 - from);
-            if (together > apart) break;
-            work = together;
-            ++to;
-        }
-        return to;
-    }
-
-    struct Slanted { Vec2 along; float from, to, top, bottom; };
-
-    Slanted around(size_t from, size_t to, float margin) const {
-        const Vec2 start = line_[from];
-        Vec2 along = (line_[to] - start).normalized();
-        if (along == Vec2()) along = (line_[from + 1] - start).normalized();
-        if (along == Vec2()) along = {1, 0};
-        Slanted box{along, 0, 0, 0, 0};
-        for (size_t i = from; i <= to; ++i) {
-            const Vec2 p = line_[i] - start;
-            const float x = p.dot(along), y = along.cross(p);
-            box = {along, std::min(box.from, x), std::max(box.to, x), std::min(box.top, y), std::max(box.bottom, y)};
-        }
-        return {along, box.from - margin, box.to + margin, box.top - margin, box.bottom + margin};
-    }
-
-    float covered_area(size_t from, size_t to, float margin) const {
-        const Slanted box = around(from, to, margin);
-        return (box.to - box.from) * (box.bottom - box.top);
-    }
-
-    int neighbours(size_t from, size_t limit, int direction, float reach) const {
-        int count = 0;
-        float way = 0;
-        for (size_t i = from; i != limit && count < MOST_NEIGHBOURS && way <= reach; i = size_t(ptrdiff_t(i) + direction), ++count)
-            way += line_[i].distance(line_[size_t(ptrdiff_t(i) + direction)]);
-        return count;
-    }
-
-    void put_stretch(size_t from, size_t to, float margin, uint32_t record, int offset, int before, int after) {
-        const Slanted box = around(from, to, margin);
-        const Vec2 start = line_[from], down = box.along.across();
-        auto corner = [&](float x, float y) { return frame_(start + box.along * x + down * y); };
-        const Vec2 place[] = {corner(box.from, box.top), corner(box.to, box.top), corner(box.to, box.bottom), corner(box.from, box.bottom)};
-        const int16_t count = int16_t(to - from), sides = int16_t(before | after << 7);
+    void put_stretch(const Stretch& stretch, uint32_t record, int offset) {
+        Vec2 place[4];
+        for (int i = 0; i < 4; ++i) place[i] = frame_(stretch.corners[i]);
+        const int16_t count = int16_t(stretch.to - stretch.from), sides = int16_t(stretch.before | stretch.after << 7);
         const uint32_t c = packed(colour_);
         put(place, {{count, sides}, {count, sides}, {count, sides}, {count, sides}}, {c, c, c, c}, detail(Mark::Stroke, offset), record);
     }
@@ -390,17 +333,17 @@ private:
         Glow glow;
         glow.width[0] = pairs.width;
         glow.alpha[0] = 1;
-        const float margin = pairs.width / 2 + SOFT / pixels_;
+        faint_ = SOFT * length_x(frame_) / pixels_;
         for (uint32_t from = 0; from < pairs.points.count; from += STROKE_POINTS) {
-            const uint32_t to = std::min(pairs.points.count, from + STROKE_POINTS);
             const uint32_t record = begin_record({}, 0, 0);
             add_glow(glow);
-            for (uint32_t i = from; i < to; i += 2) {
+            for (uint32_t i = from; i < std::min(pairs.points.count, from + STROKE_POINTS); i += 2) {
                 const Vec2* ends = &from_.points[pairs.points.first + i];
                 line_.assign(ends, ends + 2);
                 straighten(pairs.width);
                 for (Vec2 end : line_) marks_.push_back(Texel::point(end, 1, ~0u));
-                put_stretch(0, 1, margin, record, int(i - from), 0, 0);
+                cut_into_stretches({line_, 0, 1, 0, 1, 0, 0, pairs.width / 2 + SOFT / pixels_}, stretches_);
+                put_stretch(stretches_[0], record, int(i - from));
             }
         }
     }
@@ -559,6 +502,7 @@ private:
     std::vector<Texel>& marks_;
     std::vector<Vec2>& line_;
     std::vector<uint32_t>& which_;
+    std::vector<Stretch>& stretches_;
 };
 
 bool fits(const Patch& patch, float scale, bool zooming) {
