@@ -44,7 +44,12 @@ protected:
 
 private:
     struct Look;
+    Look& own_look();
+    void fire();
+    void let_go();
+    Vec2 icon_size() const;
+
     Text text_;
-    std::shared_ptr<Look> look_;                       // shared until changed
+    std::shared_ptr<Look> look_;                       // shared by all buttons that were never styled
     bool enabled_ = true, toggles_ = false, on_ = false, held_ = false, inside_ = false;
 };

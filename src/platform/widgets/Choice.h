@@ -1,5 +1,6 @@
 // Menus: a list that opens at a place, and a button that shows what was chosen from one.
 #pragma once
+#include "platform/layout/Containers.h"
 #include "platform/widgets/Button.h"
 
 struct MenuItem {
@@ -17,7 +18,7 @@ struct MenuStyle {
 };
 
 // Lives in a layer of its own until something was chosen or pressed elsewhere.
-class Menu : public Fluent<Menu> {
+class Menu : public Fluent<Menu, Margin> {
 public:
     static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units
     void close();
@@ -32,6 +33,8 @@ protected:
     bool input_first(const Event& event) override;
 
 private:
+    float full_height() const;
+
     std::vector<MenuItem> items_;
     MenuStyle style_;
     Handle<Node> layer_;
@@ -54,6 +57,7 @@ public:
 
 protected:
     void build() override;
+    void draw(Canvas& canvas) override;
 
 private:
     std::vector<MenuItem> items_;

@@ -4,13 +4,13 @@
 
 class RichText : public Fluent<RichText> {
 public:
-    explicit RichText(const Text& text = {}) : text_(text) {}
+    explicit RichText(const Text& text = {}) : text_(text) { read(); }
 
     static Text escape(std::string_view text);         // for names and texts of other players
 
     RichText& text(const Text& text);
     const Text& text() const { return text_; }
-    Text plain() const;
+    Text plain() const { return plain_; }
     RichText& style(const TextStyle& style);
     RichText& text_align(Align x);
 
@@ -23,9 +23,30 @@ protected:
     bool input(const Event& event) override;
 
 private:
-    struct Piece;
+    // What shares one look. `from` and `to` are places in the plain text.
+    struct Piece {
+        size_t from = 0, to = 0;
+        bool bold = false;
+        Colour colour;
+        Text link;
+    };
+    struct Run {
+        Rect rect;
+        float baseline = 0;
+        Text text;
+        const Piece* piece = nullptr;
+    };
+
+    void read();
+    std::vector<Run> runs(float width) const;
+    Font broken_font() const;
+    Font font_of(const Piece& piece) const;
+    const Run* link_at(const std::vector<Run>& runs, Vec2 point) const;
+
     Text text_;
     TextStyle style_;
     Align align_ = Align::Begin;
-    std::shared_ptr<std::vector<Piece>> pieces_;
+    std::string plain_;
+    std::vector<Piece> pieces_;
+    bool any_bold_ = false;
 };

@@ -34,9 +34,22 @@ protected:
 
 private:
     struct Look;
+    Look& own_look();
+    Text shown() const;
+    float place_x(int caret) const;                    // from the left edge of the text
+    int caret_at(float x) const;
+    float text_left() const;
+    void put(std::string_view typed);
+    void move_caret(int to, bool select);
+    void edited();
+    bool key(const Event& event);
+    bool shortcut(const Event& event);
+    Rect clear_rect() const;
+
     Text text_, composing_;
     int caret_ = 0, anchor_ = 0, longest_ = 0;
     bool secret_ = false, select_on_focus_ = false, clear_button_ = false;
-    float shift_ = 0;
+    bool dragged_ = false;
+    double blink_ = 0;
     std::shared_ptr<Look> look_;
 };

@@ -1,0 +1,237 @@
+#include "platform/widgets/Button.h"
+
+#include <array>
+
+struct Button::Look {
+    struct Face {
+        StyleBox box;
+        Colour text = {1, 1, 1, 1};
+    };
+    std::array<Face, 5> faces;
+    StyleBox focus;
+    TextStyle text;
+    Texture icon;
+    float icon_width = 0, gap = 6;
+    bool icon_above = false, shorten = false, bare = false;
+    Align align = Align::Center;
+};
+
+namespace {
+
+constexpr Vec2 ROOM = {12, 6};                         // around text and icon
+
+}
+
+Button::Button(const Text& text) : text_(text) {
+    static const auto plain = std::make_shared<Look>();
+    look_ = plain;
+    focus(Focus::All);
+    cursor(Cursor::Hand);
+}
+
+Button::Look& Button::own_look() {
+    if (look_.use_count() > 1) look_ = std::make_shared<Look>(*look_);
+    redraw();
+    return *look_;
+}
+
+Button& Button::text(const Text& text) {
+    if (text == text_) return *this;
+
+    text_ = text;
+    if (!look_->shorten) content_changed();
+    redraw();
+    return *this;
+}
+
+Button& Button::icon(const Texture& icon, float width, float gap) {
+    Look& look = own_look();
+    look.icon = icon;
+    look.icon_width = width;
+    look.gap = gap;
+    content_changed();
+    return *this;
+}
+
+Button& Button::icon_above(bool above) {
+    own_look().icon_above = above;
+    content_changed();
+    return *this;
+}
+
+Button& Button::text_align(Align align) {
+    own_look().align = align;
+    return *this;
+}
+
+Button& Button::shorten(bool shorten) {
+    own_look().shorten = shorten;
+    content_changed();
+    return *this;
+}
+
+Button& Button::text_style(const TextStyle& style) {
+    own_look().text = style;
+    content_changed();
+    return *this;
+}
+
+Button& Button::colours(State state, const StyleBox& box, const Colour& text) {
+    own_look().faces[size_t(state)] = {box, text};
+    return *this;
+}
+
+Button& Button::focus_box(const StyleBox& box) {
+    own_look().focus = box;
+    return *this;
+}
+
+Button& Button::bare(bool bare) {
+    own_look().bare = bare;
+    return *this;
+}
+
+Button& Button::enabled(bool enabled) {
+    if (enabled == enabled_) return *this;
+
+    enabled_ = enabled;
+    if (!enabled) held_ = false;
+    cursor(enabled ? Cursor::Hand : Cursor::Arrow);
+    redraw();
+    return *this;
+}
+
+Button& Button::toggles(bool toggles) {
+    toggles_ = toggles;
+    return *this;
+}
+
+void Button::on(bool on) {
+    if (on == on_) return;
+
+    on_ = on;
+    redraw();
+}
+
+Button::State Button::state() const {
+    if (!enabled_) return State::Disabled;
+
+    bool down = on_ || (held_ && inside_);
+    if (hovered()) return down ? State::HoverPressed : State::Hover;
+    return down ? State::Pressed : State::Normal;
+}
+
+void Button::press() {
+    if (enabled_) fire();
+}
+
+// A handler may free the button: nothing of it is touched after the last signal.
+void Button::fire() {
+    Handle<Button> alive(this);
+    if (toggles_) {
+        on(!on_);
+        toggled(on_);
+        if (!alive) return;
+    }
+    pressed();
+}
+
+void Button::let_go() {
+    held_ = false;
+    redraw();
+    went_up();
+}
+
+bool Button::input(const Event& event) {
+    Handle<Button> alive(this);
+    heard(event);
+    if (!alive) return true;
+    if (!enabled_) return event.press(Mouse::Left);
+
+    if (event.press(Mouse::Left)) {
+        held_ = inside_ = true;
+        redraw();
+        went_down();
+        return true;
+    }
+    if (event.kind == Event::Move && held_ && inside_ != covers(event.at)) {
+        inside_ = !inside_;
+        redraw();
+        return false;
+    }
+    if (event.release(Mouse::Left) && held_) {
+        bool counts = !event.cancelled && covers(event.at);
+        let_go();
+        if (alive && counts && enabled_) fire();
+        return true;
+    }
+    if (event.accept()) {
+        fire();
+        return true;
+    }
+    return false;
+}
+
+void Button::notified(Notice notice) {
+    switch (notice) {
+        case Notice::DragScrollBegan:
+        case Notice::Hidden:
+            if (held_) let_go();
+            break;
+        case Notice::PointerIn:
+        case Notice::PointerOut:
+        case Notice::FocusIn:
+        case Notice::FocusOut: redraw(); break;
+        default: break;
+    }
+}
+
+Vec2 Button::icon_size() const {
+    Vec2 natural = look_->icon.size();
+    if (!look_->icon || natural.x <= 0) return {};
+    float width = look_->icon_width > 0 ? look_->icon_width : natural.x;
+    return {width, natural.y * width / natural.x};
+}
+
+float Button::content_width() {
+    const Look& look = *look_;
+    float text = look.shorten ? 0 : std::ceil(look.text.font.width(text_, look.text.size));
+    float icon = icon_size().x;
+    float gap = text > 0 && icon > 0 ? look.gap : 0;
+    return 2 * ROOM.x + (look.icon_above ? std::max(text, icon) : text + gap + icon);
+}
+
+float Button::content_height(float) {
+    const Look& look = *look_;
+    float text = text_.empty() ? 0 : std::ceil(look.text.font.line_height(look.text.size));
+    float icon = icon_size().y;
+    float gap = text > 0 && icon > 0 ? look.gap : 0;
+    return 2 * ROOM.y + (look.icon_above ? text + gap + icon : std::max(text, icon));
+}
+
+void Button::draw(Canvas& canvas) {
+    const Look& look = *look_;
+    const Look::Face& face = look.faces[size_t(state())];
+    if (!look.bare) canvas.box(face.box, area());
+    if (has_focus()) canvas.box(look.focus, area());
+
+    const Font& font = look.text.font;
+    Vec2 icon = icon_size();
+    float room = width() - 2 * ROOM.x - (look.icon_above || icon.x == 0 ? 0 : icon.x + look.gap);
+    Text shown = look.shorten ? ::shorten(font, look.text.size, text_, room) : text_;
+    float text = font.width(shown, look.text.size);
+    float line = shown.empty() ? 0 : font.line_height(look.text.size);
+    float gap = icon.x > 0 && !shown.empty() ? look.gap : 0;
+
+    Vec2 block = look.icon_above ? Vec2{std::max(text, icon.x), icon.y + gap + line} : Vec2{icon.x + gap + text, std::max(line, icon.y)};
+    float spare = width() - block.x;
+    float left = look.align == Align::Begin ? ROOM.x : look.align == Align::End ? spare - ROOM.x : spare / 2;
+    float top = (height() - block.y) / 2;
+
+    Vec2 icon_at = look.icon_above ? Vec2{left + (block.x - icon.x) / 2, top} : Vec2{left, top + (block.y - icon.y) / 2};
+    if (icon.x > 0) canvas.texture(look.icon, {icon_at, icon}, enabled_ ? Colour{1, 1, 1, 1} : Colour{1, 1, 1, 0.45f});
+
+    Vec2 text_at = look.icon_above ? Vec2{left + (block.x - text) / 2, top + icon.y + gap}
+                                   : Vec2{left + icon.x + gap, top + (block.y - line) / 2};
+    canvas.text(font, {text_at.x, text_at.y + font.ascent(look.text.size)}, shown, look.text.size, face.text);
+}

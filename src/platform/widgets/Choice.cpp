@@ -1,0 +1,122 @@
+#include "platform/widgets/Choice.h"
+
+#include "base/numbers.h"
+#include "platform/layout/Scroll.h"
+#include "platform/tree/Layer.h"
+#include "platform/tree/Stage.h"
+
+namespace {
+
+constexpr int MENU_LAYER = 130;                        // above dialogs and cards
+
+}
+
+Menu::Menu(std::vector<MenuItem> items, const MenuStyle& style) : items_(std::move(items)), style_(style) {}
+
+Menu& Menu::open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style) {
+    auto& layer = host.add<Layer>(MENU_LAYER);
+    auto& menu = layer.add<Menu>(std::move(items), style);
+    menu.layer_ = &layer;
+
+    // Below its button, or above where there is more room; inside the window in any case.
+    Vec2 window = stage().size();
+    Vec2 wished = {std::max(menu.minimum_size().x, beside.w), menu.full_height()};
+    float below = window.y - beside.bottom(), above = beside.y;
+    bool under = wished.y <= below || below >= above;
+    wished.y = std::min(wished.y, under ? below : above);
+    float x = clamp(beside.x, 0.0f, std::max(0.0f, window.x - wished.x));
+    menu.rect({x, under ? beside.bottom() : beside.y - wished.y, wished.x, wished.y});
+    return menu;
+}
+
+// The list scrolls, so it asks for no height of its own.
+float Menu::full_height() const {
+    return float(items_.size()) * style_.row_height + style_.box.margin[1] + style_.box.margin[3];
+}
+
+void Menu::build() {
+    auto& list = add<Panel>(style_.box).add<Scroll>().add<Column>();
+    for (size_t i = 0; i < items_.size(); ++i) {
+        const MenuItem& item = items_[i];
+        auto& row = list.add<Button>(item.text).text_align(Align::Begin).text_style(style_.text).enabled(item.enabled);
+        row.min_height(style_.row_height).tooltip(item.tooltip);
+        row.colours(Button::State::Normal, {}, style_.text.colour).colours(Button::State::Disabled, {}, style_.disabled);
+        row.colours(Button::State::Hover, style_.hovered, style_.text.colour).focus_box(style_.hovered);
+        row.colours(Button::State::HoverPressed, style_.hovered, style_.text.colour);
+        if (style_.widest > 0) row.shorten().min_width(style_.widest);
+        row.pressed.connect(this, [this, i] {
+            later([this, i] {
+                Handle<Menu> alive(this);
+                chosen(int(i));
+                if (alive) close();
+            });
+        });
+    }
+}
+
+void Menu::close() {
+    if (retired()) return;
+
+    closed();
+    if (layer_) layer_->free();
+}
+
+bool Menu::input_first(const Event& event) {
+    bool outside = event.kind == Event::Press && !window_rect().has(event.window);
+    if (!outside && !event.cancel()) return false;
+
+    close();
+    return true;
+}
+
+Choice& Choice::items(std::vector<MenuItem> items) {
+    items_ = std::move(items);
+    index(index_ < int(items_.size()) ? index_ : -1);
+    return *this;
+}
+
+void Choice::index(int index) {
+    index_ = index >= 0 && index < int(items_.size()) ? index : -1;
+    text(index_ < 0 ? Text() : items_[size_t(index_)].text);
+}
+
+Value Choice::value() const { return index_ < 0 ? Value() : items_[size_t(index_)].value; }
+
+bool Choice::value(const Value& value) {
+    for (size_t i = 0; i < items_.size(); ++i) {
+        if (!(items_[i].value == value)) continue;
+        index(int(i));
+        return true;
+    }
+    return false;
+}
+
+Choice& Choice::menu_style(const MenuStyle& style) {
+    menu_style_ = style;
+    return *this;
+}
+
+Choice& Choice::arrow(bool shown) {
+    arrow_ = shown;
+    redraw();
+    return *this;
+}
+
+void Choice::build() {
+    pressed.connect(this, [this] {
+        auto& menu = Menu::open(*this, window_rect(), items_, menu_style_);
+        menu.chosen.connect(this, [this](int picked) {
+            index(picked);
+            chosen(picked);
+        });
+    });
+}
+
+void Choice::draw(Canvas& canvas) {
+    Button::draw(canvas);
+    if (!arrow_) return;
+
+    Vec2 tip = {width() - 14, height() / 2 + 2};
+    Vec2 arrow[] = {tip + Vec2{-4, -4}, tip, tip + Vec2{4, -4}};
+    canvas.polyline(arrow, {1, 1, 1, 0.7f}, 1.5f);
+}

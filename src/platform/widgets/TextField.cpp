@@ -1,0 +1,285 @@
+#include "platform/widgets/TextField.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "platform/window/System.h"
+
+struct TextField::Look {
+    TextStyle text;
+    Colour hint_colour = {1, 1, 1, 0.45f};
+    Text hint;
+    StyleBox normal, focused;
+    Align align = Align::Begin;
+};
+
+namespace {
+
+constexpr float SIDE = 10;                             // room left and right of the text
+constexpr double BLINK = 1.06;
+
+}
+
+TextField::TextField() {
+    static const auto plain = std::make_shared<Look>();
+    look_ = plain;
+    focus(Focus::All);
+    cursor(Cursor::Text);
+}
+
+TextField::Look& TextField::own_look() {
+    if (look_.use_count() > 1) look_ = std::make_shared<Look>(*look_);
+    redraw();
+    return *look_;
+}
+
+TextField& TextField::hint(const Text& hint) {
+    own_look().hint = hint;
+    return *this;
+}
+
+TextField& TextField::longest(int characters) {
+    longest_ = characters;
+    return *this;
+}
+
+TextField& TextField::text_align(Align align) {
+    own_look().align = align;
+    return *this;
+}
+
+TextField& TextField::text_style(const TextStyle& style, const Colour& hint) {
+    Look& look = own_look();
+    look.text = style;
+    look.hint_colour = hint;
+    content_changed();
+    return *this;
+}
+
+TextField& TextField::boxes(const StyleBox& normal, const StyleBox& focused) {
+    Look& look = own_look();
+    look.normal = normal;
+    look.focused = focused;
+    return *this;
+}
+
+TextField& TextField::secret(bool secret) {
+    secret_ = secret;
+    redraw();
+    return *this;
+}
+
+TextField& TextField::select_on_focus(bool select) {
+    select_on_focus_ = select;
+    return *this;
+}
+
+TextField& TextField::clear_button(bool shown) {
+    clear_button_ = shown;
+    redraw();
+    return *this;
+}
+
+void TextField::text(const Text& text) {
+    text_ = longest_ > 0 ? text::cut(text, 0, longest_) : text;
+    caret_ = anchor_ = int(text::length(text_));
+    redraw();
+}
+
+void TextField::caret(int place) {
+    caret_ = anchor_ = clamp(place, 0, int(text::length(text_)));
+    redraw();
+}
+
+void TextField::select_all() {
+    anchor_ = 0;
+    caret_ = int(text::length(text_));
+    redraw();
+}
+
+Text TextField::selected() const {
+    int from = std::min(caret_, anchor_);
+    return text::cut(text_, from, std::max(caret_, anchor_) - from);
+}
+
+Text TextField::shown() const {
+    if (!secret_) return text_;
+
+    std::string dots;
+    for (size_t i = text::length(text_); i > 0; --i) dots += "•";
+    return dots;
+}
+
+float TextField::place_x(int caret) const {
+    return look_->text.font.width(text::cut(shown(), 0, caret), look_->text.size);
+}
+
+float TextField::text_left() const {
+    float spare = width() - 2 * SIDE - place_x(int(text::length(text_)));
+    if (look_->align == Align::Begin || spare <= 0) return SIDE - shift_;
+    return SIDE + (look_->align == Align::End ? spare : spare / 2);
+}
+
+int TextField::caret_at(float x) const {
+    x -= text_left();
+    int count = int(text::length(text_));
+    for (int i = 0; i < count; ++i)
+        if (x < (place_x(i) + place_x(i + 1)) / 2) return i;
+    return count;
+}
+
+void TextField::move_caret(int to, bool select) {
+    caret_ = clamp(to, 0, int(text::length(text_)));
+    if (!select) anchor_ = caret_;
+    blink_ = 0;
+
+    // The caret stays in sight; a long text slides below it.
+    float room = width() - 2 * SIDE, x = place_x(caret_);
+    shift_ = clamp(shift_, x - room, x);
+    shift_ = clamp(shift_, 0.0f, std::max(0.0f, place_x(int(text::length(text_))) - room));
+    redraw();
+}
+
+void TextField::edited() {
+    redraw();
+    changed(text_);
+}
+
+void TextField::put(std::string_view typed) {
+    int from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+    Text clean = text::clean(typed);
+    if (longest_ > 0) {
+        int room = longest_ - int(text::length(text_)) + to - from;
+        clean = text::cut(clean, 0, std::max(0, room));
+    }
+    text_ = text::cut(text_, 0, from) + clean + text::cut(text_, to);
+    move_caret(from + int(text::length(clean)), false);
+    edited();
+}
+
+bool TextField::shortcut(const Event& event) {
+    if (!event.control && !event.command) return false;
+
+    switch (event.key) {
+        case 'a': select_all(); return true;
+        case 'c':
+        case 'x':
+            if (secret_ || caret_ == anchor_) return true;
+            device::clipboard(selected());
+            if (event.key == 'x') put("");
+            return true;
+        case 'v': put(device::clipboard()); return true;
+        default: return false;
+    }
+}
+
+bool TextField::key(const Event& event) {
+    if (shortcut(event)) return true;
+
+    bool selection = caret_ != anchor_;
+    switch (event.key) {
+        case Keys::Left: move_caret(caret_ - 1, event.shift); return true;
+        case Keys::Right: move_caret(caret_ + 1, event.shift); return true;
+        case Keys::Home: move_caret(0, event.shift); return true;
+        case Keys::End: move_caret(int(text::length(text_)), event.shift); return true;
+        case Keys::Backspace:
+            if (!selection && caret_ == 0) return true;
+            if (!selection) anchor_ = caret_ - 1;
+            put("");
+            return true;
+        case Keys::Delete:
+            if (!selection && caret_ == int(text::length(text_))) return true;
+            if (!selection) anchor_ = caret_ + 1;
+            put("");
+            return true;
+        case Keys::Enter: entered_text(text_); return true;
+        case Keys::Escape:
+        case Keys::Back:
+        case Keys::Tab: return false;
+        default: return event.key < 0x1000;            // letters arrive as typed text; shortcuts must not hear them
+    }
+}
+
+Rect TextField::clear_rect() const { return {width() - height(), 0, height(), height()}; }
+
+bool TextField::input(const Event& event) {
+    if (event.press(Mouse::Left)) {
+        if (clear_button_ && !text_.empty() && clear_rect().has(event.at)) {
+            text({});
+            edited();
+            return true;
+        }
+        bool chosen = select_on_focus_ && !has_focus();
+        grab_focus();
+        if (chosen) return true;
+        move_caret(caret_at(event.at.x), event.shift);
+        if (event.doubled) select_all();
+        dragged_ = true;
+        return true;
+    }
+    if (event.kind == Event::Move && dragged_) return move_caret(caret_at(event.at.x), true), true;
+    if (event.release(Mouse::Left)) {
+        dragged_ = false;
+        return true;
+    }
+    if (event.kind == Event::Typed) {
+        composing_ = {};
+        put(event.text);
+        return true;
+    }
+    if (event.kind == Event::Composing) {
+        composing_ = event.text;
+        redraw();
+        return true;
+    }
+    return event.kind == Event::KeyPress && key(event);
+}
+
+void TextField::notified(Notice notice) {
+    if (notice == Notice::FocusIn && select_on_focus_) select_all();
+    if (notice == Notice::FocusOut) {
+        anchor_ = caret_;
+        composing_ = {};
+    }
+    if (notice == Notice::FocusIn || notice == Notice::FocusOut) {
+        blink_ = 0;
+        steps(notice == Notice::FocusIn);
+        redraw();
+    }
+}
+
+void TextField::step(double dt) {
+    if (!has_focus()) return;
+
+    bool was = blink_ < BLINK / 2;
+    blink_ = std::fmod(blink_ + dt, BLINK);
+    if (was != (blink_ < BLINK / 2)) redraw();
+}
+
+float TextField::content_height(float) { return std::ceil(look_->text.font.line_height(look_->text.size)) + 14; }
+
+void TextField::draw(Canvas& canvas) {
+    const TextStyle& style = look_->text;
+    canvas.box(has_focus() ? look_->focused : look_->normal, area());
+
+    float top = (height() - style.font.line_height(style.size)) / 2, bottom = height() - top;
+    float baseline = top + style.font.ascent(style.size), left = text_left();
+    if (text_.empty() && composing_.empty()) {
+        canvas.text(style.font, {SIDE, baseline}, look_->hint, style.size, look_->hint_colour, look_->align, width() - 2 * SIDE);
+    }
+    if (caret_ != anchor_ && has_focus()) {
+        float from = place_x(std::min(caret_, anchor_)), to = place_x(std::max(caret_, anchor_));
+        canvas.rect({left + from, top, to - from, bottom - top}, style.colour.faded(0.25f));
+    }
+    canvas.text(style.font, {left, baseline}, shown(), style.size, style.colour);
+
+    float caret = left + place_x(caret_);
+    if (!composing_.empty()) {
+        float wide = canvas.text(style.font, {caret, baseline}, composing_, style.size, style.colour);
+        canvas.line({caret, bottom}, {caret + wide, bottom}, style.colour);
+        caret += wide;
+    }
+    if (has_focus() && blink_ < BLINK / 2) canvas.line({caret, top}, {caret, bottom}, style.colour, 1.5f);
+    if (clear_button_ && !text_.empty()) {
+        canvas.text(style.font, {clear_rect().x, baseline}, "×", style.size, look_->hint_colour, Align::Center, height());
+    }
+}
