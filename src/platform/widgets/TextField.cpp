@@ -24,6 +24,7 @@ TextField::TextField() {
     look_ = plain;
     focus(Focus::All);
     cursor(Cursor::Text);
+    clip(true);
 }
 
 TextField::Look& TextField::own_look() {

@@ -49,6 +49,7 @@ private:
     Text text_, composing_;
     int caret_ = 0, anchor_ = 0, longest_ = 0;
     bool secret_ = false, select_on_focus_ = false, clear_button_ = false;
+    float shift_ = 0;                                  // how far a long text has slid to the left
     bool dragged_ = false;
     double blink_ = 0;
     std::shared_ptr<Look> look_;
