@@ -9,7 +9,7 @@ TextureRect& TextureRect::texture(const Texture& texture) {
     return *this;
 }
 
-TextureRect& TextureRect::fit(Fit fit) {
+TextureRect& TextureRect::fit(PictureFit fit) {
     fit_ = fit;
     redraw();
     return *this;
@@ -38,9 +38,9 @@ void TextureRect::draw(Canvas& canvas) {
     if (!texture_ || picture.x <= 0 || picture.y <= 0) return;
 
     Vec2 ratio = size() / picture;
-    if (fit_ == Fit::Stretch) {
+    if (fit_ == PictureFit::Stretch) {
         canvas.texture(texture_, area(), colour_);
-    } else if (fit_ == Fit::Whole) {
+    } else if (fit_ == PictureFit::Whole) {
         Vec2 shown = picture * std::min(ratio.x, ratio.y);
         canvas.texture(texture_, {(size() - shown) / 2, shown}, colour_);
     } else {

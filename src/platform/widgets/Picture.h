@@ -2,15 +2,15 @@
 #pragma once
 #include "platform/tree/Node.h"
 
-enum class Fit : unsigned char { Whole, Cover, Stretch };
+enum class PictureFit : unsigned char { Whole, Cover, Stretch };
 
 class TextureRect : public Fluent<TextureRect> {
 public:
-    explicit TextureRect(const Texture& texture = {}, Fit fit = Fit::Whole) : texture_(texture), fit_(fit) {}
+    explicit TextureRect(const Texture& texture = {}, PictureFit fit = PictureFit::Whole) : texture_(texture), fit_(fit) {}
 
     TextureRect& texture(const Texture& texture);
     const Texture& texture() const { return texture_; }
-    TextureRect& fit(Fit fit);
+    TextureRect& fit(PictureFit fit);
     TextureRect& natural_size(bool asks);              // asks for as much room as the picture has pixels
     TextureRect& colour(const Colour& colour);         // multiplies the picture's own
 
@@ -21,7 +21,7 @@ protected:
 
 private:
     Texture texture_;
-    Fit fit_;
+    PictureFit fit_;
     bool natural_ = false;
     Colour colour_ = {1, 1, 1, 1};
 };

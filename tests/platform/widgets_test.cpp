@@ -1,0 +1,132 @@
+// Widgets as a player uses them, without a display.
+#include "base/text.h"
+#include "platform/input/Robot.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Choice.h"
+#include "platform/widgets/Range.h"
+#include "platform/widgets/RichText.h"
+#include "platform/widgets/TextField.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Widgets : testing::Test {
+    Stage stage;
+    Robot robot{stage};
+    Column* page = nullptr;
+
+    void SetUp() override {
+        stage.resize({1280, 720});
+        page = &stage.root().add<Column>(8).cover();
+    }
+};
+
+}
+
+TEST_F(Widgets, ButtonFiresWhenLetGoInside) {
+    int pressed = 0, heard = 0;
+    auto& button = page->add<Button>("Go").min_size(100, 40);
+    button.pressed.connect([&] { ++pressed; });
+    button.heard.connect([&](const Event& event) { heard += event.press(Mouse::Left); });
+    robot.frames(1);
+
+    robot.press(button);
+    EXPECT_EQ(pressed, 1);
+
+    robot.down(button.window_rect().center());
+    robot.up({900, 600});
+    EXPECT_EQ(pressed, 1) << "let go outside";
+
+    button.grab_focus();
+    robot.key(Keys::Enter);
+    EXPECT_EQ(pressed, 2);
+
+    button.enabled(false);
+    robot.press(button);
+    EXPECT_EQ(pressed, 2);
+    EXPECT_EQ(heard, 3) << "a disabled button still hears, to explain itself";
+}
+
+TEST_F(Widgets, ButtonMayFreeItselfWhenPressed) {
+    auto& button = page->add<Button>("Close").toggles(true);
+    Handle<Button> handle(&button);
+    button.toggled.connect([&](bool) { handle->free(); });
+    robot.frames(1);
+    robot.press(button);
+    EXPECT_FALSE(handle);
+}
+
+TEST_F(Widgets, FieldTakesTextWithSelectionAndLimit) {
+    auto& field = page->add<TextField>().longest(8);
+    Text told;
+    field.changed.connect([&](const Text& text) { told = text; });
+    robot.frames(1);
+    robot.press(field);
+
+    robot.type("Привет");
+    EXPECT_EQ(field.text(), "Привет");
+    robot.key(Keys::Backspace);
+    robot.key(Keys::Home);
+    robot.type("Эй, длинное");
+    EXPECT_EQ(text::length(field.text()), 8u);
+    EXPECT_EQ(told, field.text());
+
+    field.select_all();
+    robot.type("ok");
+    EXPECT_EQ(field.text(), "ok");
+    EXPECT_EQ(field.caret(), 2);
+}
+
+TEST_F(Widgets, ChoiceOpensAMenuAndTellsAfterThePress) {
+    auto& choice = page->add<Choice>().items({{"One", 1}, {"Two", 2}, {"Three", 3}});
+    int told = -1;
+    choice.chosen.connect([&](int index) { told = index; });
+    robot.frames(1);
+    EXPECT_EQ(choice.index(), -1);
+    EXPECT_TRUE(choice.value(Value(3)));
+    EXPECT_EQ(told, -1) << "set by code";
+
+    robot.press(choice);
+    robot.frames(2);
+    ASSERT_TRUE(robot.find<Menu>());
+    Button* two = nullptr;
+    for (Button* button : stage.all<Button>())
+        if (button->text() == "Two") two = button;
+    ASSERT_TRUE(two);
+    EXPECT_GT(two->rect_on_screen().h, 20) << "the list shows its rows";
+    robot.press(*two);
+    robot.frames(2);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(choice.text(), "Two");
+    EXPECT_FALSE(robot.find<Menu>());
+
+    robot.press(choice);
+    robot.frames(2);
+    robot.key(Keys::Escape);
+    robot.frames(2);
+    EXPECT_FALSE(robot.find<Menu>());
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(Widgets, SliderSnapsAndStaysInItsRange) {
+    auto& slider = page->add<Slider>(0.0f, 10.0f, 2.5f);
+    slider.min_size(200, 30);
+    robot.frames(1);
+    Rect at = slider.window_rect();
+    robot.drag({at.x + 10, at.center().y}, {at.right() + 300, at.center().y});
+    EXPECT_EQ(slider.value(), 10);
+    slider.value(6);
+    EXPECT_EQ(slider.value(), 5);
+}
+
+TEST(RichText, MarksAreReadAndForeignOnesShown) {
+    struct Case { const char* text; const char* plain; } cases[] = {
+        {"a [b]bold[/b] word", "a bold word"},
+        {"[color=#ff0000]red[/color]", "red"},
+        {"[color=nonsense]x", "[color=nonsense]x"},
+        {"[i]not ours[/i] [", "[i]not ours[/i] ["},
+    };
+    for (const Case& c : cases) EXPECT_EQ(RichText(c.text).plain(), c.plain);
+    EXPECT_EQ(RichText(RichText::escape("[b]Mallory[/b]")).plain(), "[b]Mallory[/b]");
+}
