@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "platform/window/System.h"
+#include "platform/window/Device.h"
 
 struct TextField::Look {
     TextStyle text;
