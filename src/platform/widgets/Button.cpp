@@ -11,7 +11,7 @@ struct Button::Look {
     StyleBox focus;
     TextStyle text;
     Texture icon;
-    float icon_width = 0, gap = 6;
+    float icon_width = 0, icon_room = 0, gap = 6;
     bool icon_above = false, shorten = false, bare = false;
     Align align = Align::Center;
 };
@@ -55,6 +55,14 @@ Button& Button::icon(const Texture& icon, float width, float gap) {
 
 Button& Button::icon_above(bool above) {
     own_look().icon_above = above;
+    content_changed();
+    return *this;
+}
+
+Button& Button::icon_room(float side, float gap) {
+    Look& look = own_look();
+    look.icon_room = side;
+    look.gap = gap;
     content_changed();
     return *this;
 }
@@ -187,6 +195,8 @@ void Button::notified(Notice notice) {
 }
 
 Vec2 Button::icon_size() const {
+    if (look_->icon_room > 0) return {look_->icon_room, look_->icon_room};
+
     Vec2 natural = look_->icon.size();
     if (!look_->icon || natural.x <= 0) return {};
     float width = look_->icon_width > 0 ? look_->icon_width : natural.x;
@@ -209,12 +219,8 @@ float Button::content_height(float) {
     return 2 * ROOM.y + (look.icon_above ? text + gap + icon : std::max(text, icon));
 }
 
-void Button::draw(Canvas& canvas) {
+Button::Parts Button::parts() const {
     const Look& look = *look_;
-    const Look::Face& face = look.faces[size_t(state())];
-    if (!look.bare) canvas.box(face.box, area());
-    if (has_focus()) canvas.box(look.focus, area());
-
     const Font& font = look.text.font;
     Vec2 icon = icon_size();
     float room = width() - 2 * ROOM.x - (look.icon_above || icon.x == 0 ? 0 : icon.x + look.gap);
@@ -227,11 +233,23 @@ void Button::draw(Canvas& canvas) {
     float spare = width() - block.x;
     float left = look.align == Align::Begin ? ROOM.x : look.align == Align::End ? spare - ROOM.x : spare / 2;
     float top = (height() - block.y) / 2;
+    if (look.icon_above) return {shown, icon, {left + (block.x - icon.x) / 2, top}, {left + (block.x - text) / 2, top + icon.y + gap}};
+    return {shown, icon, {left, top + (block.y - icon.y) / 2}, {left + icon.x + gap, top + (block.y - line) / 2}};
+}
 
-    Vec2 icon_at = look.icon_above ? Vec2{left + (block.x - icon.x) / 2, top} : Vec2{left, top + (block.y - icon.y) / 2};
-    if (icon.x > 0) canvas.texture(look.icon, {icon_at, icon}, enabled_ ? Colour{1, 1, 1, 1} : Colour{1, 1, 1, 0.45f});
+Rect Button::icon_rect() const {
+    Parts laid = parts();
+    return {laid.icon_at, laid.icon};
+}
 
-    Vec2 text_at = look.icon_above ? Vec2{left + (block.x - text) / 2, top + icon.y + gap}
-                                   : Vec2{left + icon.x + gap, top + (block.y - line) / 2};
-    canvas.text(font, {text_at.x, text_at.y + font.ascent(look.text.size)}, shown, look.text.size, face.text);
+void Button::draw(Canvas& canvas) {
+    const Look& look = *look_;
+    const Look::Face& face = look.faces[size_t(state())];
+    if (!look.bare) canvas.box(face.box, area());
+    if (has_focus()) canvas.box(look.focus, area());
+
+    Parts laid = parts();
+    if (look.icon) canvas.texture(look.icon, {laid.icon_at, laid.icon}, enabled_ ? Colour{1, 1, 1, 1} : Colour{1, 1, 1, 0.45f});
+    Vec2 baseline = {laid.text_at.x, laid.text_at.y + look.text.font.ascent(look.text.size)};
+    canvas.text(look.text.font, baseline, laid.shown, look.text.size, face.text);
 }

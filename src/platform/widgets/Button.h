@@ -13,6 +13,8 @@ public:
     Button& text(const Text& text);
     Button& icon(const Texture& icon, float width = 0, float gap = 6);
     Button& icon_above(bool above);
+    Button& icon_room(float side, float gap = 8);      // kept free for something that the owner puts there
+    Rect icon_rect() const;
     Button& text_align(Align align);
     Button& shorten(bool shorten = true);              // the text then asks for no room
     Button& text_style(const TextStyle& style);
@@ -48,6 +50,12 @@ private:
     void fire();
     void let_go();
     Vec2 icon_size() const;
+
+    struct Parts {
+        Text shown;
+        Vec2 icon, icon_at, text_at;
+    };
+    Parts parts() const;
 
     Text text_;
     std::shared_ptr<Look> look_;                       // shared by all buttons that were never styled

@@ -1,0 +1,3 @@
+#include "kit/AudioHub.h"
+
+void AudioHub::sfx(const Text&) {}

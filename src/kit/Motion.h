@@ -1,0 +1,54 @@
+// Everything that moves in the interface moves through here: one set of lengths and curves, a budget of optional
+// animations, and one switch that keeps things still. What may not move is put where it would have ended, at once.
+#pragma once
+#include "base/palette.h"
+#include "platform/widgets/Picture.h"
+
+#include <functional>
+
+namespace UiKit {
+
+inline constexpr double EASE_T = 0.22, T_HOVER = 0.15, T_PRESS_IN = 0.1, T_PRESS_OUT = 0.16, T_APPEAR = 0.26, T_LEAVE = 0.19,
+                        T_SCAN = 0.38, T_RIPPLE = 0.42, T_TAB = 0.18, T_COUNT = 0.35, T_FLASH = 0.25, T_BRACKET = 0.2;
+inline constexpr double D_FAST = 0.12, D_BASE = 0.2, D_SLOW = 0.32, D_EXIT = 0.14, D_SPRING = 0.3, D_REDUCED = 0.12;
+inline constexpr float SHIFT_S = 8, SHIFT_M = 16, SHIFT_L = 24;
+inline constexpr double STAGGER = 0.035, CTA_PERIOD = 2.6;
+inline constexpr int STAGGER_MAX = 8, MAX_TWEENS = 16, MAX_SHINE = 8;
+inline constexpr float POP_SCALE = 0.96f, PRESS_SCALE = 0.97f, BUMP_SCALE = 1.12f;
+
+inline constexpr Ease OUT = Ease::CubicOut, EMPH = Ease::QuintOut, IN = Ease::CubicIn, SPRING = Ease::BackOut;
+
+enum class Side : unsigned char { Left, Right, Top, Bottom };
+Vec2 side_vec(Side side, float distance);
+
+using Then = std::function<void()>;
+
+// An animation of the node, or an empty one when it is refused. Essential ones are only refused off the tree.
+Tween tween(Node& node, bool essential = false);
+int tween_budget();
+
+bool reduce_motion();
+void set_reduce_motion(bool on);                       // kept in the saved game, when there is one
+void debug_reduce_motion(int forced);                  // -1: as saved, 0: off, 1: on
+
+// Coming and going. A node has one such animation; a new one ends the last.
+Tween reveal(Node& node, Vec2 from = {0, SHIFT_S}, double seconds = D_BASE, double delay = 0);
+Tween pop_in(Node& node, double delay = 0, float from_scale = POP_SCALE);
+Tween slide_in(Node& node, Side from = Side::Bottom, float distance = SHIFT_L, double delay = 0);
+void fade_in(Node& node, Vec2 from = {0, 12}, double seconds = EASE_T);
+Tween pop_out(Node& node, Then then = {});
+Tween slide_out(Node& node, Side to = Side::Bottom, Then then = {}, float distance = SHIFT_L);
+Tween fade(Node& node, float from, float to, double seconds = D_BASE, Then then = {});
+
+// Darkens what lies below a dialog. The owner frees it.
+ColourRect& scrim(Node& host, float alpha = 0.66f, const Colour& colour = palette::GRAPHITE);
+void scrim_out(ColourRect* overlay, Then then = {});
+
+// Answers to the player's hand.
+void press(Node& node, bool down);
+void bump(Node& node, float peak = BUMP_SCALE);
+void shake(Node& node, float by = 3);
+Tween roll(Node& node, std::function<void(float)> setter, float from, float to, double seconds = T_COUNT);
+void haptic(bool primary);                             // phones only
+
+}

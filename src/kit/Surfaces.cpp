@@ -1,0 +1,53 @@
+#include "kit/Surfaces.h"
+
+#include "base/numbers.h"
+
+namespace {
+
+constexpr Colour PLAIN_GLASS = {0.035f, 0.065f, 0.095f, 0.79f};
+
+}
+
+RovidezeGlass& RovidezeGlass::attach(Node& host, float strength, float cut) {
+    if (auto* glass = host.find<RovidezeGlass>(); glass && glass->parent() == &host) return *glass;
+    return host.adopt_internal(make<RovidezeGlass>(strength, cut));
+}
+
+RovidezeGlass& RovidezeGlass::behind_paint(Node& host, float cut) { return attach(host, 1, cut).behind(); }
+
+RovidezeGlass::RovidezeGlass(float strength, float cut) {
+    name("Glass").pointer(Pointer::Ignore).cover();
+    auto pane = Material::of("rovideze_glass");
+    pane->set("strength", clamp(strength, 0.0f, 1.6f));
+    pane->set("cut_px", std::max(cut, 0.0f));
+    material(pane);
+}
+
+void RovidezeGlass::corners(int flags) { material()->set("corners", flags); }
+
+void RovidezeGlass::resized() { material()->set("panel_size", size()); }
+
+// The shader fills the rectangle; its colour is what remains of the glass where shaders are not to be had.
+void RovidezeGlass::draw(Canvas& canvas) { canvas.rect(area(), PLAIN_GLASS); }
+
+
+PlateBackdrop& PlateBackdrop::attach(Node& owner) { return owner.adopt_internal(make<PlateBackdrop>()); }
+
+PlateBackdrop::PlateBackdrop() : plate_(Material::of("ui_plate")) {
+    name("Plate").pointer(Pointer::Ignore).behind().cover(-PAD).material(plate_);
+    if (Texture hardware = Texture::load("scenes/ui/bridge_glass.webp")) {
+        plate_->set("hardware_atlas", hardware);
+        plate_->set("has_hardware_atlas", true);
+    }
+}
+
+void PlateBackdrop::set_floating(float share) {
+    pad_ = PAD + 12 * clamp(share, 0.0f, 1.0f);
+    plate_->set("pad", pad_);
+    plate_->set("lift", share);
+    cover(-pad_);
+}
+
+void PlateBackdrop::resized() { plate_->set("plate_size", size() - Vec2{2 * pad_, 2 * pad_}); }
+
+void PlateBackdrop::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}); }
