@@ -4,7 +4,7 @@ find_package(GTest REQUIRED)
 enable_testing()
 
 set(PROCESSES 4)
-set_source_files_properties(tests/main.cpp tests/bench/main.cpp PROPERTIES
+set_source_files_properties(tests/main.cpp tests/bench/main.cpp tests/pages/main.cpp PROPERTIES
     COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 
 function(sources_of folder)
@@ -54,3 +54,9 @@ sources_of(bench)
 add_executable(bench ${sources})
 prepare(bench late_game ${ROOMS})
 target_precompile_headers(bench REUSE_FROM base)
+
+# Pages to look at; see tests/pages/pages.h.
+sources_of(pages)
+add_executable(pages ${sources})
+prepare(pages late_game ${ROOMS})
+target_precompile_headers(pages REUSE_FROM base)

@@ -1,0 +1,98 @@
+#include "base/text.h"
+#include "kit/NeonButton.h"
+#include "kit/NeonIcon.h"
+#include "kit/NeonMeter.h"
+#include "kit/NeonPanel.h"
+#include "kit/NeonProgress.h"
+#include "kit/NeonTab.h"
+#include "kit/TabSlider.h"
+#include "kit/Type.h"
+#include "platform/widgets/Picture.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+void sky(Node& root) {
+    auto space = Material::of("space_bg");
+    space->set("quality", 1);
+    space->set("neb_a", Colour::hex(0x1b1430));
+    space->set("neb_b", Colour::hex(0x12365e));
+    space->set("neb_c", Colour::hex(0x4f8dff));
+    space->set("neb_strength", 0.9f);
+    space->set("band_strength", 0.7f);
+    space->set("star_density", 1.0f);
+    space->set("dim", 1.0f);
+    root.add<ColourRect>(Colour::hex(0x04050a)).cover().material(space);
+    root.add<Node>().cover().backdrop(true);
+}
+
+Column& panel(Node& page, const char* title, const char* icon, const Colour& accent) {
+    auto& panel = page.add<NeonPanel>(accent).set_title(title, icon, "12").expand();
+    return panel.add<Column>(12);
+}
+
+void buttons(Column& list) {
+    auto& grid = list.add<Grid>(3, 12).expand_x();
+    struct Shown { const char* text; NeonButton::Variant variant; Colour accent; bool enabled; };
+    const Shown shown[] = {
+        {"Survey", NeonButton::Ghost, palette::CYAN, true},      {"Launch", NeonButton::Primary, palette::NEON_BLUE, true},
+        {"Accept", NeonButton::White, palette::CYAN, true},      {"Overview", NeonButton::Tab, palette::CYAN, true},
+        {"Scuttle", NeonButton::Primary, palette::RED, true},    {"Disabled", NeonButton::Ghost, palette::CYAN, false},
+    };
+    for (const Shown& s : shown) {
+        auto& button = grid.add<NeonButton>(s.text, s.variant, s.accent).emoji("telescope").expand_x();
+        button.enabled(s.enabled);
+        button.active(s.variant == NeonButton::Tab);
+    }
+    auto& next = grid.add<NeonButton>("Found colony", NeonButton::Primary, palette::LIME).emoji("flag").expand_x();
+    UiKit::set_cta(&next);
+}
+
+void meters(Column& list) {
+    auto& row = list.add<Row>(12);
+    row.adopt(NeonMeter::gauge(0.72, palette::CYAN));
+    row.adopt(NeonMeter::sparkline(List::of(1, 3, 2, 5, 4, 7, 8)));
+    row.adopt(NeonMeter::threat(4));
+    row.adopt(NeonMeter::tier(3));
+    row.adopt(NeonMeter::dot("warn"));
+    list.add<NeonProgress>(palette::CYAN, NeonProgress::Normal).value(0.6);
+    list.add<NeonProgress>(palette::LILAC, NeonProgress::Large).label("48 %", NeonProgress::LabelPlace::Inside).value(0.48);
+    list.add<NeonProgress>(palette::ORANGE, NeonProgress::Normal).range(0, 3000).time_left(754).value(900);
+    list.add<NeonProgress>(palette::ORANGE, NeonProgress::Normal).value(1);
+    auto& tabs = list.add<Flow>(6);
+    tabs.add<NeonTab>("star", "Stars", "3/12").active(true);
+    tabs.add<NeonTab>("planet", "Worlds", "7/45");
+    tabs.add<NeonTab>("ship", "Ships", "0/9").dim(true);
+    auto& tags = list.add<Flow>(10);
+    for (const char* status : {"ok", "warn", "error", "busy", "locked"}) tags.adopt(IconTag::status(status, status));
+    tags.add<IconCounter>("mail", 128);
+}
+
+void texts(Column& list) {
+    struct Shown { UiKit::Role role; const char* text; };
+    const Shown shown[] = {{UiKit::Role::H1, "Helion Reach"}, {UiKit::Role::H2, "Звёздный предел"}, {UiKit::Role::Title, "Größe der Werft"},
+                           {UiKit::Role::Body, "静かな空の下、灯りがひとつ。 조용한 하늘"}, {UiKit::Role::Caption, "Перезвоните позже, мостик занят"},
+                           {UiKit::Role::Mono, "48.2K  9 310  1 204"}};
+    for (const Shown& s : shown) UiKit::style_label(list.add<Label>(s.text), s.role);
+    UiKit::style_label(list.add<Label>("A tidally mild ocean world under a clear G-type sun. Twin storm belts feed the northern shelf, "
+                                       "where the first survey found metal-rich sand and a quiet coast for a landing field."))
+        .wrap();
+}
+
+void emoji(Column& list) {
+    auto& flow = list.add<Flow>(6).expand();
+    for (Text id : NeonEmoji::ids()) flow.add<NeonEmojiIcon>(id, 30.0f);
+}
+
+Page kit("kit", [](Node& root) {
+    sky(root);
+    auto& page = root.add<Margin>(24).cover().add<Row>(24);
+    auto& left = page.add<Column>(24).expand();
+    buttons(panel(left, "Controls", "settings", palette::CYAN));
+    meters(panel(left, "Meters", "chip", palette::LILAC));
+    auto& right = page.add<Column>(24).expand();
+    texts(panel(right, "Texts", "book", palette::COSMIC));
+    emoji(panel(right, "Emoji", "smile", palette::LIME));
+});
+
+}

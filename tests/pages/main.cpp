@@ -1,0 +1,67 @@
+#include "base/files.h"
+#include "base/log.h"
+#include "base/translate.h"
+#include "platform/window/Window.h"
+#include "rules/core/Data.h"
+#include "tests/pages/pages.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+
+Page::Page(const char* name, void (*fill)(Node& root), double seconds) : name(name), fill(fill), seconds(seconds) { all().push_back(this); }
+
+std::vector<Page*>& Page::all() {
+    static std::vector<Page*> pages;
+    return pages;
+}
+
+namespace {
+
+struct Request {
+    Vec2 size = {1920, 1080};
+    std::string language = "en", folder = ".";
+    std::vector<std::string> names;
+};
+
+Request read(int count, char** arguments) {
+    Request request;
+    for (int i = 1; i < count; ++i) {
+        std::string argument = arguments[i];
+        if (argument.rfind("--size=", 0) == 0) std::sscanf(argument.c_str(), "--size=%fx%f", &request.size.x, &request.size.y);
+        else if (argument.rfind("--language=", 0) == 0) request.language = argument.substr(11);
+        else if (argument.rfind("--folder=", 0) == 0) request.folder = argument.substr(9);
+        else request.names.push_back(argument);
+    }
+    return request;
+}
+
+bool paint(const Page& page, const Request& request) {
+    Stage stage;
+    Window window(stage, {page.name, request.size, Display::Offscreen});
+    Data::set_window(double(stage.pixels().x), double(stage.size().x));
+    page.fill(stage.root());
+    for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
+    window.frame();
+    Image picture = window.picture();
+    if (!picture) return false;
+
+    std::ofstream(request.folder + "/" + page.name + ".png", std::ios::binary) << picture.to_png();
+    return true;
+}
+
+}
+
+int main(int count, char** arguments) {
+    Request request = read(count, arguments);
+    packaged::set_root(SOURCE_FOLDER);
+    user::set_root(request.folder + "/user");
+    translations::load();
+    translations::set_locale(request.language);
+    for (Page* page : Page::all()) {
+        bool wanted = request.names.empty() || std::count(request.names.begin(), request.names.end(), page->name) > 0;
+        if (wanted && !paint(*page, request)) std::printf("%s: no picture\n", page->name);
+    }
+    for (const Text& line : logged::lines()) std::printf("%s\n", line.c_str());
+    return 0;
+}
