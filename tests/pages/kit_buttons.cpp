@@ -7,22 +7,15 @@
 #include "kit/NeonTab.h"
 #include "kit/TabSlider.h"
 #include "kit/Type.h"
-#include "platform/widgets/Picture.h"
+#include "kit/UiBackground.h"
 #include "tests/pages/pages.h"
 
 namespace {
 
 void sky(Node& root) {
-    auto space = Material::of("space_bg");
-    space->set("quality", 1);
-    space->set("neb_a", Colour::hex(0x1b1430));
-    space->set("neb_b", Colour::hex(0x12365e));
-    space->set("neb_c", Colour::hex(0x4f8dff));
-    space->set("neb_strength", 0.9f);
-    space->set("band_strength", 0.7f);
-    space->set("star_density", 1.0f);
-    space->set("dim", 1.0f);
-    root.add<ColourRect>(Colour::hex(0x04050a)).cover().material(space);
+    auto& sky = root.add<UiBackground>();
+    sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
+    sky.set_screen("hub");
     root.add<Node>().cover().backdrop(true);
 }
 

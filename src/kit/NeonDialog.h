@@ -1,0 +1,74 @@
+// Asks before something happens: text, consequences, cost and what is missing, and up to three buttons.
+//
+//     NeonDialog::ask(*this, {.title = tr("ui.new_game"), .danger = true, .hold = true}, [](bool yes) { ... });
+#pragma once
+#include "base/palette.h"
+#include "platform/textures/Texture.h"
+#include "platform/tree/Answer.h"
+#include "platform/tree/Layer.h"
+#include "platform/widgets/Picture.h"
+
+#include <optional>
+
+class NeonDialog : public Fluent<NeonDialog> {
+public:
+    struct Choice {
+        Text id = "ok", text;
+        Text style = "ghost";                          // "primary", "danger"
+    };
+    struct Need {
+        Text kind = "tech", id;
+        int64_t level = 0;
+    };
+    struct Options {
+        Text title, text, icon;                        // the text may hold [b] and [color]; escape names of players
+        bool danger = false;
+        std::optional<Colour> accent;
+        std::vector<Choice> buttons;                   // none: cancel and ok
+        Text ok, cancel;
+        bool no_cancel = false, hold = false;          // hold: "ok" must be held
+        double hold_seconds = 1;
+        Record cost;
+        std::vector<Need> needs;
+        Value explain;                                 // consequences: a text, a record {title, text} or a list of them
+        Text explain_title;
+        Texture art, art_sprite;
+    };
+
+    // Above everything when the host is the root, else over the host.
+    static NeonDialog& confirm(Node& host, Options options);
+    // The answer always comes, "no" also when the host goes away.
+    static void ask(Node& host, Options options, std::function<void(bool)> answer);
+    static List explain_items(const Value& raw);       // records {title, text}, empty ones left out
+
+    explicit NeonDialog(Options options);
+    void close(const Text& id);
+    const Text& result_id() const { return result_; }  // "" while it is open
+
+    Signal<> confirmed;                                // closed with "ok"
+    Signal<Text> closed;                               // once, however it closes
+
+protected:
+    void build() override;
+    void resized() override;
+    void leaving() override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    class Window;
+    void fill(Node& column);
+    void add_head(Node& column);
+    void add_explanation(Node& column);
+    void add_cost(Node& column);
+    void add_buttons(Node& column);
+    void fit();
+
+    Options options_;
+    Colour accent_;
+    Text result_;
+    Handle<Window> window_;
+    Handle<ColourRect> scrim_;
+    Handle<Layer> layer_;
+};

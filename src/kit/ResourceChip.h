@@ -1,0 +1,35 @@
+// One resource in the top bar: its picture, how much there is and where it is heading. Jumps flash.
+#pragma once
+#include "base/palette.h"
+#include "kit/Motion.h"
+
+class ResourceChip : public Fluent<ResourceChip> {
+public:
+    explicit ResourceChip(const Text& resource = "metal");
+
+    const Text& resource() const { return resource_; }
+    void set_value(double amount);
+    void set_rate(double per_minute);
+    void set_compact(bool compact);
+    void plus_room(bool kept);                         // at the right end of the lower line, for a button
+
+    static bool draw_sample(Canvas& canvas, const Text& id, const Rect& rect);   // false: there is no picture of it
+
+protected:
+    void step(double dt) override;
+    void notified(Notice notice) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    struct Places;
+    bool is_empty() const { return has_value_ && value_ < 0.5; }
+    void draw_body(Canvas& canvas, const Places& places);
+    void draw_amount(Canvas& canvas, const Places& places);
+    void draw_trend(Canvas& canvas, const Places& places);
+
+    Text resource_;
+    Colour accent_, flash_colour_;
+    bool compact_ = false, has_value_ = false, plus_ = false;
+    double value_ = 0, shown_ = 0, rate_ = 0, flash_ = 0;
+    Tween roll_;
+};

@@ -1,0 +1,63 @@
+#include "kit/SysChip.h"
+
+#include "kit/NeonIcon.h"
+#include "kit/ResourceChip.h"
+#include "kit/Shapes.h"
+#include "kit/Type.h"
+
+namespace {
+
+constexpr float ICON = 16;
+
+}
+
+SysChip::SysChip(const Text& text, const Colour& accent, const Text& emoji) : text_(text), emoji_(emoji), accent_(accent) {
+    pointer(Pointer::Ignore);
+}
+
+SysChip& SysChip::text(const Text& text) {
+    if (text == text_) return *this;
+
+    text_ = text;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+SysChip& SysChip::accent(const Colour& accent) {
+    accent_ = accent;
+    redraw();
+    return *this;
+}
+
+SysChip& SysChip::emoji(const Text& emoji) {
+    emoji_ = emoji;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+float SysChip::font_size() const { return std::max(14.0f, UiKit::font_size(UiKit::Role::Body)); }
+
+float SysChip::content_width() {
+    return std::ceil(UiKit::FONT_BOLD.width(text_, font_size())) + 24 + (emoji_.empty() ? 0 : ICON + 4);
+}
+
+float SysChip::content_height(float) { return std::max(28.0f, 2 * font_size()); }
+
+void SysChip::draw(Canvas& canvas) {
+    Rect frame = area().grown(-1);
+    auto outline = UiKit::bevel(frame, 6, UiKit::CUT_DIAG);
+    canvas.polygon(outline, palette::GRAPHITE.with_alpha(0.96f));
+    canvas.polygon(outline, accent_.with_alpha(0.1f));
+    canvas.polyline(outline, accent_.with_alpha(0.55f), 1, true);
+    canvas.rect({frame.x, height() / 2 - 4, 2, 8}, accent_);
+
+    const Font& font = UiKit::FONT_BOLD;
+    float size = font_size(), icon = emoji_.empty() ? 0 : ICON + 4;
+    float x = (width() - font.width(text_, size) - icon) / 2;
+    Rect place = {x, (height() - ICON) / 2, ICON, ICON};
+    if (icon > 0 && !ResourceChip::draw_sample(canvas, emoji_, place)) NeonIcon::draw_icon(canvas, emoji_, place, accent_);
+    float baseline = (height() - font.line_height(size)) / 2 + font.ascent(size);
+    canvas.text(font, {x + icon, baseline}, text_, size, accent_.mix(palette::WHITE, 0.25f));
+}
