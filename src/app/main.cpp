@@ -1,0 +1,88 @@
+// Starts the services, opens the window and shows the main screen.
+#include "base/files.h"
+#include "base/log.h"
+#include "platform/tree/Stage.h"
+#include "platform/window/Device.h"
+#include "platform/window/Window.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "screens/main/MainScreen.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr const char* TITLE = "Vantor Vessa";
+
+std::string user_folder() {
+    if (Text folder = DebugArgs::value("--user="); !folder.empty()) return std::string(folder.view());
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    std::string base = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
+    return base + "/vantor-vessa";
+}
+
+// The packaged files lie beside the program, or in the sources while it is developed.
+std::string packaged_folder(const char* program) {
+    std::filesystem::path beside = std::filesystem::absolute(program).parent_path();
+    return std::filesystem::exists(beside / "data") ? beside.string() : std::string(SOURCE_FOLDER);
+}
+
+Window::Options window_options() {
+    Window::Options options{TITLE, {1280, 720}, Display::Screen};
+    Text size = DebugArgs::value("--window=");
+    std::sscanf(size.c_str(), "%fx%f", &options.size.x, &options.size.y);
+    if (!DebugArgs::value("--shot=").empty()) options.display = Display::Offscreen;
+    return options;
+}
+
+// A picture of the game after so many frames, for whoever works on a view.
+int take_picture(Window& window, const Text& file) {
+    int64_t frames = 12;
+    text::read_whole(DebugArgs::value("--shot-frames="), frames);
+    for (int64_t i = std::clamp<int64_t>(frames, 1, 600); i > 0; --i) window.frame();
+    Image picture = window.picture();
+    std::ofstream(file.c_str(), std::ios::binary) << picture.to_png();
+    std::printf("screenshot %s -> %s\n", file.c_str(), picture ? "ok" : "error");
+    return picture ? 0 : 1;
+}
+
+void follow_application(Notice notice) {
+    if (notice == Notice::WindowFocusOut || notice == Notice::Paused) Sim::went_to_background();
+    if (notice == Notice::WindowFocusIn || notice == Notice::Resumed) Sim::came_to_foreground();
+    if (notice == Notice::CloseRequest) Sim::about_to_close();
+}
+
+}
+
+int main(int count, char** arguments) {
+    List switches;
+    for (int i = 1; i < count; ++i) switches.append(arguments[i]);
+    DebugArgs::set(switches);
+    packaged::set_root(packaged_folder(arguments[0]));
+    user::set_root(user_folder());
+    translations::load();
+    Loc::start(device::language());
+    if (Text locale = DebugArgs::value("--locale="); !locale.empty()) Loc::set_locale(locale);
+
+    Stage stage;
+    Window window(stage, window_options());
+    auto tell_size = [&] { Data::set_window(double(stage.pixels().x), double(stage.size().x)); };
+    window.resized.connect(tell_size);
+    tell_size();
+    stage.service_step.connect([](double dt) { Clock::step(dt); });
+    stage.service_notice.connect(follow_application);
+    Loc::locale_changed.connect([&] { stage.tell_all(Notice::Translated); });
+    Sim::start();
+
+    stage.root().add<MainScreen>(&window);
+    if (Text file = DebugArgs::value("--shot="); !file.empty()) return take_picture(window, file);
+    window.run();
+    return 0;
+}

@@ -1,0 +1,212 @@
+#include "screens/main/Hud.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/NeonButton.h"
+#include "kit/ReqLink.h"
+#include "kit/Type.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/events/WeeklyEvents.h"
+
+namespace {
+
+constexpr float NARROWEST = 360, WIDE_WEEK = 1500, MINI = 40;
+
+List header_ids() {
+    static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
+    List ids = StorageLogic::header_ids(Data::is_phone() && stage().pixels().x < NARROWEST);
+    return ids.empty() ? usual : ids;
+}
+
+MenuStyle language_menu() {
+    MenuStyle style;
+    style.box = UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.97f), palette::NEON_BLUE.with_alpha(0.6f)).all_margins(4);
+    style.hovered = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.2f), palette::NEON_BLUE.with_alpha(0.5f));
+    style.text = UiKit::text_style(UiKit::Role::Body);
+    return style;
+}
+
+// Days and hours, or hours and minutes.
+Text time_left(double seconds) {
+    int64_t minutes = int64_t(seconds) / 60, hours = minutes / 60, days = hours / 24;
+    return days > 0 ? fmt("%s %d:%02d", Clock::days_text(days), hours % 24, minutes % 60) : fmt("%d:%02d", hours, minutes % 60);
+}
+
+}
+
+Hud::Hud() : Fluent(palette::NEON_BLUE) { name("Hud"); }
+
+void Hud::build_panel() {
+    auto& column = add<Column>(5);
+    auto& row = column.add<Row>(8).name("HudRow");
+    column_ = &column;
+    row_ = &row;
+    avatar_ = &row.add<NeonButton>().emoji("user", 22).least_height(0).center_y();
+    avatar_->pressed.connect(this, [this] { avatar_pressed(); });
+    add_title(row);
+    chips_ = &row.add<Row>(6).name("Chips");
+    chips_->justify(Align::End).expand_x();
+    add_buttons(row);
+    make_chips();
+    fit();
+
+    auto queue = [this] { later_once("refresh", [this] { refresh(); }); };
+    Sim::resources_changed.connect(this, queue);
+    Sim::state_changed.connect(this, queue);
+    Clock::tick.connect(this, [this] { refresh_clock(); });
+    refresh();
+    refresh_clock();
+}
+
+void Hud::add_title(Node& row) {
+    auto& box = row.add<Column>(0).name("TitleBox").center_y();
+    auto& title = box.add<Label>().name("ScreenTitle").shorten();
+    title.style({UiKit::FONT_LOGO, 20, palette::WHITE, {}, 0, palette::NEON_BLUE.with_alpha(0.44f), 4});
+    auto& clock = box.add<Label>().name("ClockLabel").shorten();
+    clock.style({UiKit::FONT_MONO, 13, palette::MUTED});
+    title_ = &title;
+    clock_ = &clock;
+
+    auto& back = title.add<Button>().bare().cover();
+    back.pressed.connect(this, [this] { back_pressed(); });
+    back_ = &back;
+    auto& open_clock = clock.add<Button>().bare().cover().tooltip(tr("ui.ship.time")).accessible(tr("ui.ship.time"));
+    open_clock.pressed.connect(this, [this] { clock_pressed(); });
+}
+
+void Hud::add_buttons(Node& row) {
+    auto mini = [&](const char* emoji) -> NeonButton& {
+        return row.add<NeonButton>(Text(), NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji).cut(40).least_height(0).center_y();
+    };
+    week_ = &mini("calendar").cut(20).text_size(13);
+    week_->pressed.connect(this, [] { Navigator::current()->open_hub("weekly"); });
+    shop_ = &mini("cart");
+    shop_->pressed.connect(this, [] { Navigator::current()->open_hub("shop"); });
+    clan_ = &mini("united");
+    clan_->pressed.connect(this, [] { Navigator::current()->show_screen("united"); });
+    row.add<Node>().name("HelpSlot").pointer(Pointer::Ignore).center_y();
+
+    auto& language = row.add<Choice>().name("LocaleButton").arrow(false).menu_style(language_menu()).center_y();
+    std::vector<MenuItem> items;
+    for (Text code : Loc::locales()) items.push_back({.text = fmt("%s  %s", text::upper(code), Loc::display_name(code)), .value = code});
+    language.items(std::move(items));
+    for (auto state : {Button::State::Normal, Button::State::Hover, Button::State::Pressed, Button::State::HoverPressed}) {
+        float fill = state == Button::State::Normal ? 0.07f : 0.16f;
+        language.colours(state, UiKit::bevel_style(palette::NEON_BLUE.with_alpha(fill), palette::LINE), palette::WHITE);
+    }
+    language.chosen.connect(this, [this] { Loc::set_locale(language_->value()); });
+    language_ = &language;
+}
+
+void Hud::make_chips() {
+    chips_->free_children();
+    ids_ = header_ids();
+    for (Text id : ids_) {
+        auto& chip = chips_->add<ResourceChip>(id).expand_x().center_y();
+        ReqLink::tap(chip, [this, id] { tap_chip(id); });
+    }
+}
+
+void Hud::tap_chip(const Text& resource) {
+    if (!ReqLink::open_resource(*this, resource)) Navigator::current()->open_storage(resource);
+}
+
+Text Hud::resource_at(Vec2 window_point) const {
+    if (!chips_) return {};
+    for (ResourceChip* chip : chips_->children<ResourceChip>())
+        if (chip->visible_in_tree() && chip->window_rect().has(window_point)) return chip->resource();
+    return {};
+}
+
+void Hud::notified(Notice notice) {
+    NeonPanel::notified(notice);
+    if (!row_) return;
+    if (notice == Notice::WindowResized) later_once("fit", [this] { fit(); });
+    if (notice == Notice::Translated) {
+        fit();
+        refresh();
+        refresh_clock();
+        show_title(screen_, can_go_back_);
+    }
+}
+
+// On phones the resources have a line of their own.
+void Hud::fit() {
+    if (!(header_ids() == ids_)) make_chips();
+    narrow_ = Data::is_phone();
+    float u = narrow_ ? float(Data::px(1)) : 1, mini = std::round(MINI * u);
+    padding(narrow_ ? std::round(5 * u) : 10);
+    if (narrow_ && chips_->parent() != column_.get()) chips_->move_to(*column_);
+    if (!narrow_ && chips_->parent() != row_.get()) {
+        chips_->move_to(*row_);
+        chips_->next_to(*title_->parent());
+    }
+    chips_->gap(narrow_ ? std::round(4 * u) : 6);
+    row_->gap(narrow_ ? std::round(5 * u) : 8);
+    for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->set_compact(narrow_);
+
+    Node& box = *title_->parent();
+    box.min_width(narrow_ ? float(Data::px(72)) : 150);
+    narrow_ ? box.expand_x() : box.expand_x(0);
+    title_->font_size(narrow_ ? std::round(16 * u) : 20);
+    clock_->font_size(narrow_ ? std::round(11 * u) : 13);
+
+    for (NeonButton* button : {avatar_.get(), shop_.get(), clan_.get()}) button->min_size(mini, mini);
+    avatar_->tooltip(tr("lobby.to_lobby")).accessible(tr("lobby.to_lobby"));
+    shop_->tooltip(tr("ui.hub.shop")).accessible(tr("ui.hub.shop"));
+    clan_->tooltip(tr("ui.screen.united")).accessible(tr("ui.screen.united"));
+    language_->min_size(1.25f * mini, mini).text_style({UiKit::FONT_DISPLAY, std::round(0.34f * mini)});
+    language_->value(Loc::locale());
+    language_->text(text::upper(Loc::locale()));
+    refresh_week();
+}
+
+void Hud::show_title(const Text& screen, bool can_go_back) {
+    screen_ = screen;
+    can_go_back_ = can_go_back;
+    if (!title_) return;
+
+    Text name = text::upper(tr("ui.screen." + screen), translations::locale());
+    title_->text(can_go_back ? "‹ " + name : name);
+    back_->visible(can_go_back);
+    back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
+}
+
+void Hud::refresh() {
+    if (!Sim::started() || !chips_) return;
+
+    Record incomes = StorageLogic::income_all();
+    for (ResourceChip* chip : chips_->children<ResourceChip>()) {
+        const Text& id = chip->resource();
+        double stock = Sim::get_resource(id), cap = StorageLogic::cap(id);
+        chip->set_value(stock);
+        chip->set_rate(id == "energy" ? EnergyLogic::balance_per_min() : incomes.real(id) / 60);
+        Text name = StorageLogic::name_of(id);
+        chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))
+                               : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(stock)));
+    }
+}
+
+void Hud::refresh_clock() {
+    refresh_week();
+    clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
+}
+
+void Hud::refresh_week() {
+    Record event = Sim::started() && !narrow_ ? WeeklyEvents::current() : Record();
+    week_->visible(!event.empty());
+    if (event.empty()) return;
+
+    bool wide = stage().size().x >= WIDE_WEEK;
+    Text name = tr(event.text("name_key")), left = time_left(WeeklyEvents::time_left());
+    week_->text(wide ? name : text::split(left, " ").front());
+    week_->min_size(wide ? 190 : 92, MINI);
+    week_->tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left));
+}

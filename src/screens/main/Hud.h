@@ -1,0 +1,42 @@
+// The bar at the top: where you are, the clock, what you have and how it changes, the week, shop, clan and language.
+#pragma once
+#include "kit/NeonPanel.h"
+#include "kit/ResourceChip.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Choice.h"
+
+class NeonButton;
+
+class Hud : public Fluent<Hud, NeonPanel> {
+public:
+    Hud();
+
+    void show_title(const Text& screen, bool can_go_back);
+    void refresh();                                    // amounts and rates
+    Text resource_at(Vec2 window_point) const;
+
+    Signal<> back_pressed, clock_pressed, avatar_pressed;
+
+protected:
+    void build_panel() override;
+    void notified(Notice notice) override;
+
+private:
+    void add_title(Node& row);
+    void add_buttons(Node& row);
+    void make_chips();
+    void tap_chip(const Text& resource);
+    void fit();
+    void refresh_clock();
+    void refresh_week();
+
+    bool narrow_ = false, can_go_back_ = false;
+    Text screen_;
+    List ids_;
+    Handle<Column> column_;
+    Handle<Row> row_, chips_;
+    Handle<Label> title_, clock_;
+    Handle<Button> back_;
+    Handle<NeonButton> week_, shop_, clan_, avatar_;
+    Handle<Choice> language_;
+};

@@ -1,0 +1,137 @@
+#include "screens/main/LogToasts.h"
+
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/journal/JournalLogic.h"
+
+namespace {
+
+constexpr double GATHER = 0.5;
+
+struct Row {
+    const char* key;
+    const char* icon;
+    Colour colour;
+    const char* group;
+    bool alert = false;                                // also without being red
+};
+
+using namespace palette;
+constexpr Row TOAST_MAP[] = {
+    {"log.fac.raid_lost", "pirate", RED, "raid"},
+    {"log.fac.raid_won", "shield", LIME, "raid"},
+    {"log.fac.hunt_done", "sword", LIME, "faction"},
+    {"log.threat.warn", "pirate", ORANGE, "raid", true},
+    {"log.pirate.sighted", "pirate", ORANGE, "raid"},
+    {"log.pirate.alarm", "pirate", RED, "raid"},
+    {"log.pirate.shield", "shield", LIME, "raid"},
+    {"log.pirate.evac", "pirate", ORANGE, "raid"},
+    {"log.pirate.ambush_won", "sword", LIME, "expedition"},
+    {"log.pirate.ambush_lost", "pirate", RED, "expedition"},
+    {"log.pirate.lair_cleared", "sword", LIME, "faction"},
+    {"log.pirate.lair_lost", "sword", RED, "faction"},
+    {"log.threat.strike_won", "sword", LIME, "faction"},
+    {"log.threat.strike_lost", "sword", RED, "faction"},
+    {"log.fac.cleanse_done", "check", LIME, "faction"},
+    {"log.fac.quest_done", "check", LIME, "faction"},
+    {"log.mega_won", "megastructure", LIME, "mega"},
+    {"log.mega_failed", "megastructure", RED, "mega"},
+    {"log.mega_lost", "megastructure", RED, "mega"},
+    {"log.mega_claimed", "megastructure", ORANGE, "mega"},
+    {"log.mega_repelled", "megastructure", LIME, "mega"},
+    {"log.starinf.event", "sun", ORANGE, "star"},
+    {"log.story_chapter", "book", LILAC, "story"},
+    {"log.story_ending", "book", LILAC, "story"},
+    {"log.capture_done", "flag", LIME, "capture"},
+    {"log.capture_failed", "flag", RED, "capture"},
+    {"log.capture_cancelled", "flag", ORANGE, "capture"},
+    {"log.capture_lost_orbit", "flag", RED, "capture"},
+    {"log.expedition_done", "expedition", NEON_BLUE, "expedition"},
+    {"log.research_done", "research", NEON_BLUE, "research"},
+    {"log.control_research_done", "research", NEON_BLUE, "research"},
+    {"log.biocode_stage", "dna", LIME, "biocode"},
+    {"log.colony_founded", "base", LIME, "colony"},
+    {"log.renew.comet", "warning", ORANGE, "renew"},
+    {"log.renew.impact", "warning", RED, "renew"},
+    {"log.renew.evacuated", "base", ORANGE, "renew"},
+    {"log.renew.reborn", "base", LIME, "renew"},
+    {"log.layer.scan_done", "telescope", NEON_BLUE, "colony"},
+    {"log.storage_full", "warning", ORANGE, "storage"},
+};
+
+const Row* row_of(const Text& key) {
+    for (const Row& row : TOAST_MAP)
+        if (key == row.key) return &row;
+    return nullptr;
+}
+
+// A system is logged by its number and told by its name.
+void name_system(Record params) {
+    Value system = params.get("system");
+    Record place = system.is_number() ? GalaxyGen::ensure().at(system.whole()).record() : Record();
+    if (place.has("name")) params.set("system", place.text("name"));
+}
+
+// What was found out, or at least in which direction.
+Text research_suffix(const Record& params) {
+    Text key = "tech." + params.text("tech") + ".name";
+    if (params.has("tech") && has_tr(key)) return " · " + tr(key);
+    return params.has("direction") ? " · " + tr("dir." + params.text("direction")) : Text();
+}
+
+}
+
+std::optional<Toast> LogToasts::toast_for(const Record& entry) {
+    Text key = entry.text("key");
+    const Row* row = row_of(key);
+    if (!row) return {};
+
+    Record params = Sim::log_params(entry);
+    name_system(params);
+    Toast toast;
+    toast.icon = row->icon;
+    toast.accent = row->colour;
+    toast.title = tr(fmt("ui.toast3.%s", row->group));
+    toast.text = fill(tr(key), params);
+    if (key == "log.research_done") toast.text = toast.text + research_suffix(params);
+    toast.seconds = NeonToast::SECONDS;
+    toast.important = row->colour == RED;
+    toast.group = fmt("log:%s", row->group);
+    toast.priority = row->alert || toast.important ? ToastHub::TIER_ALERT : ToastHub::TIER_INFO;
+    return toast;
+}
+
+LogToasts::LogToasts(Node& host) : host_(host) {
+    hub_.sink = [this](const Toast& toast) { NeonToast::push(host_, toast); };
+    ToastHub::shared = &hub_;
+    ToastHub::toast_visible = [this] { return !NeonToast::visible_cards(ToastStack::host_of(host_)).empty(); };
+    stage().every(this, GATHER, [this] { hub_.tick(); });
+    Sim::state_changed.connect(this, [this](const Text& section) { hear_log(section); });
+}
+
+LogToasts::~LogToasts() {
+    if (ToastHub::shared == &hub_) ToastHub::shared = nullptr;
+    ToastHub::toast_visible = nullptr;
+}
+
+void LogToasts::hear_log(const Text& section) {
+    if (section != "log" || !Sim::started()) return;
+
+    List log = Sim::state().list("log");
+    if (auto toast = toast_for(log.at(int64_t(log.size()) - 1))) hub_.submit(*toast);
+}
+
+void LogToasts::announce_finds() {
+    for (Text id : JournalLogic::reconcile()) {
+        Toast toast;
+        toast.icon = "book";
+        toast.title = tr("ui.notify.journal");
+        toast.text = JournalLogic::entry(id).text("name");
+        toast.group = "journal";
+        toast.priority = ToastHub::TIER_INFO;
+        hub_.submit(toast);
+    }
+}

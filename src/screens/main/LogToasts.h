@@ -1,0 +1,21 @@
+// Turns what the log tells into notices, and gathers them so that they do not rain.
+#pragma once
+#include "platform/tree/Node.h"
+#include "rules/core/ToastHub.h"
+
+#include <optional>
+
+class LogToasts : public Owner {
+public:
+    explicit LogToasts(Node& host);                    // notices appear on it
+    ~LogToasts() override;
+
+    static std::optional<Toast> toast_for(const Record& entry);        // none for what only the log shows
+    void announce_finds();                             // new entries of the journal
+
+private:
+    void hear_log(const Text& section);
+
+    Node& host_;
+    ToastHub hub_;
+};

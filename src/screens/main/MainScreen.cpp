@@ -1,0 +1,234 @@
+#include "screens/main/MainScreen.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/AudioHub.h"
+#include "kit/IconLib.h"
+#include "kit/NeonDialog.h"
+#include "kit/NeonToast.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Economy.h"
+#include "rules/core/ModalQueue.h"
+#include "rules/core/Sim.h"
+#include "screens/main/DesktopShell.h"
+#include "screens/main/Screens.h"
+
+namespace {
+
+constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5;
+constexpr size_t LONGEST_HISTORY = 32;
+
+int64_t place_of(const Text& screen) {
+    int64_t place = Screens::stations().find(Screens::station_of(screen));
+    return place < 0 ? int64_t(Screens::stations().size()) : place;
+}
+
+}
+
+MainScreen::MainScreen(Window* window) : window_(window) { name("Main").cover(); }
+
+MainScreen::~MainScreen() = default;
+
+void MainScreen::build() {
+    start_game();
+    add_shell();
+    toasts_ = std::make_unique<LogToasts>(*this);
+    if (window_ && DesktopInput::is_desktop()) desktop_ = std::make_unique<DesktopShell>(*window_);
+    start_timers();
+
+    bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty();
+    show_screen("system");
+    if (!direct || DebugArgs::has("--start")) {
+        auto& start = add<StartScreen>(true);
+        start_ = &start;
+        shell_->hide();
+        start.dismissing.connect(this, [this] { shell_->show(); });
+    }
+    apply_switches();
+    after_frames(1, [this] {
+        IconLib::preload_all();
+        warm_up(0);
+    });
+}
+
+void MainScreen::start_game() {
+    if (!Sim::started() && !Sim::load()) Sim::new_game();
+}
+
+void MainScreen::add_shell() {
+    sky_ = &add<UiBackground>().name("Background");
+    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);
+
+    auto& shell = add<Margin>(10).name("Margins").cover();
+    shell_ = &shell;
+    auto& layout = shell.add<Column>(8).name("Layout");
+    auto& hud = layout.add<Hud>();
+    hud_ = &hud;
+    hud.back_pressed.connect(this, [this] { go_back(); });
+    hud.clock_pressed.connect(this, [this] { open_clock(); });
+
+    auto& host = layout.add<Margin>().name("ScreenHost").expand();
+    host_ = &host;
+    nav_ = &layout.add<NavBar>();
+    nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
+}
+
+void MainScreen::start_timers() {
+    every(Economy::TICK_SECONDS, [] { Economy::tick(); });
+    every(AUTOSAVE_SECONDS, [this] { autosave(); });
+    every(Economy::STATISTICS_SECONDS, [] { Economy::advance_statistics(); });
+    every(PUMP_SECONDS, [this] { ModalQueue::pump(modal_open()); });
+    Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
+    Economy::advance_statistics();
+}
+
+// A new game is not written before the player has entered it.
+void MainScreen::autosave() {
+    if (!start_ || Sim::has_save()) Sim::save();
+}
+
+// Screens are made one after the other while the player looks at the first, so that none is waited for later.
+void MainScreen::warm_up(int64_t next) {
+    static const List names = List::of("system", "colony", "ship", "fleet", "research", "hub", "galaxy", "chat", "body", "united");
+    if (next >= int64_t(names.size())) {
+        if (start_) start_->finish_loading();
+        return;
+    }
+    made(names.at(next));
+    after_frames(3, [this, next] { warm_up(next + 1); });
+}
+
+
+Node* MainScreen::screen(const Text& name) {
+    if (!host_) return nullptr;
+    for (Node* shown : host_->children())
+        if (shown->meta().text("screen") == name) return shown;
+    return nullptr;
+}
+
+Node& MainScreen::made(const Text& name) {
+    if (Node* known = screen(name)) return *known;
+
+    Owned<Node> fresh = Screens::make(name);
+    fresh->hide();
+    fresh->meta().set("screen", name);
+    return host_->adopt(std::move(fresh));
+}
+
+void MainScreen::show_screen(const Text& name, bool remember) {
+    if (name == current_) return;
+
+    Text from = current_;
+    Node* old = from.empty() ? nullptr : screen(from);
+    if (remember && !from.empty()) history_.push_back(from);
+    if (history_.size() > LONGEST_HISTORY) history_.erase(history_.begin());
+
+    Node& next = made(name);
+    current_ = name;
+    sky_->set_screen(name);
+    sky_->set_dim(name == "body" ? 0.78f : 1);
+    for (Node* other : host_->children()) {
+        if (other == &next || other == old) continue;
+        other->hide();
+        other->opacity(1);
+        other->motion({});
+    }
+    next.to_top();
+    switch_to(old, next, from, name);
+    nav_->show_active(name, old != nullptr);
+    hud_->show_title(name, !history_.empty() || Screens::parents().has(name));
+}
+
+void MainScreen::switch_to(Node* old, Node& next, const Text& from, const Text& to) {
+    if (!old) {
+        next.show();
+        UiKit::fade(next, 0, 1);
+        UiKit::open_screen(next);
+        return;
+    }
+    int64_t way = place_of(to) - place_of(from);
+    UiKit::switch_screens(old, next, way > 0 ? 1 : way < 0 ? -1 : 0, [this, gone = Handle<Node>(old), from] {
+        if (gone && current_ != from) gone->hide();
+    });
+    AudioHub::sfx("tab_switch");
+    UiKit::open_screen(next);
+}
+
+bool MainScreen::open_hub(const Text& section) {
+    show_screen("hub");
+    if (auto* hub = dynamic_cast<LinkTarget*>(screen("hub"))) return hub->open_card("section", section);
+    return false;
+}
+
+void MainScreen::open_storage(const Text&) { open_hub("power"); }
+
+Text MainScreen::resource_at(Vec2 window_point) { return hud_ && hud_->visible_in_tree() ? hud_->resource_at(window_point) : Text(); }
+
+bool MainScreen::go_back() {
+    Text target = DesktopInput::back_target(current_, false, modal_open(), Screens::parents());
+    if (target == "modal") return false;
+    if (text::starts(target, "screen:")) {
+        Text parent = text::cut(target, 7);
+        if (!history_.empty() && history_.back() == parent) history_.pop_back();
+        show_screen(parent, false);
+        return true;
+    }
+    if (history_.empty()) return false;
+
+    Text last = history_.back();
+    history_.pop_back();
+    show_screen(last, false);
+    return true;
+}
+
+bool MainScreen::modal_open() const { return start_ || stage().first_visible<NeonDialog>(); }
+
+void MainScreen::open_clock() {
+    auto line = [](const char* key, const Text& value) { return tr(key) + "    " + value + "\n"; };
+    NeonDialog::Options options;
+    options.title = tr("ui.ship.time");
+    options.icon = "orbit";
+    options.text = line("ui.time.base", Clock::format_duration(Clock::base_seconds())) +
+                   line("ui.time.ship", Clock::format_duration(Clock::ship_seconds())) + line("stats.row.gamma", text::fixed(Clock::gamma(), 2));
+    options.buttons = {{"cancel", tr("ui.back"), "ghost"}, {"ship", tr("ui.screen.ship"), "primary"}};
+    NeonDialog::confirm(*this, options).closed.connect(this, [this](const Text& id) {
+        if (id == "ship") show_screen("ship");
+    });
+}
+
+
+void MainScreen::notified(Notice notice) {
+    switch (notice) {
+        case Notice::CloseRequest:
+            if (desktop_) desktop_->store();
+            [[fallthrough]];
+        case Notice::Paused:
+        case Notice::WindowFocusOut:
+        case Notice::BackRequest: Sim::save_on_lifecycle(notice == Notice::CloseRequest); break;
+        default: break;
+    }
+}
+
+bool MainScreen::input_last(const Event& event) {
+    if (event.kind != Event::KeyPress || event.repeat || !DesktopInput::is_desktop()) return false;
+
+    DesktopInput::KeyAction action = DesktopInput::key_action(event, Screens::order());
+    if (action.kind == DesktopInput::KeyAction::Fullscreen && desktop_) {
+        desktop_->toggle_fullscreen();
+        return true;
+    }
+    if (action.kind == DesktopInput::KeyAction::Back) return go_back();
+    if (action.kind != DesktopInput::KeyAction::Screen || modal_open() || stage().typing()) return false;
+    show_screen(action.screen);
+    return true;
+}
+
+void MainScreen::apply_switches() {
+    Text wanted = DebugArgs::value("--screen=");
+    if (!wanted.empty()) show_screen(wanted);
+    Text section = DebugArgs::value("--hub=");
+    if (!section.empty()) open_hub(section);
+}

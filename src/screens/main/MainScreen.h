@@ -1,0 +1,55 @@
+// The shell around the game: sky, top bar, screens, station bar. It drives the periodic work, saves, and brings up what
+// wants to be seen.
+#pragma once
+#include "kit/Navigator.h"
+#include "kit/UiBackground.h"
+#include "platform/window/Window.h"
+#include "screens/main/Hud.h"
+#include "screens/main/LogToasts.h"
+#include "screens/main/NavBar.h"
+#include "screens/main/StartScreen.h"
+
+class DesktopShell;
+
+class MainScreen : public Fluent<MainScreen>, public Navigator {
+public:
+    explicit MainScreen(Window* window);               // null without one
+    ~MainScreen() override;
+
+    const Text& current() const { return current_; }
+    void show_screen(const Text& name, bool remember = true) override;
+    Node* screen(const Text& name) override;
+    bool open_hub(const Text& section) override;
+    void open_storage(const Text& resource) override;
+    Text resource_at(Vec2 window_point) override;
+    bool go_back();                                    // false when there is nowhere to go
+    bool modal_open() const;
+
+protected:
+    void build() override;
+    void notified(Notice notice) override;
+    bool input_last(const Event& event) override;
+
+private:
+    void start_game();
+    void add_shell();
+    void start_timers();
+    void warm_up(int64_t next);
+    Node& made(const Text& name);
+    void switch_to(Node* old, Node& next, const Text& from, const Text& to);
+    void open_clock();
+    void autosave();
+    void apply_switches();
+
+    Window* window_;
+    Text current_;
+    std::vector<Text> history_;
+    Handle<UiBackground> sky_;
+    Handle<Margin> shell_;
+    Handle<Node> host_;
+    Handle<Hud> hud_;
+    Handle<NavBar> nav_;
+    Handle<StartScreen> start_;
+    std::unique_ptr<LogToasts> toasts_;
+    std::unique_ptr<DesktopShell> desktop_;
+};

@@ -1,0 +1,302 @@
+#include "screens/main/NavBar.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/DesktopInput.h"
+#include "kit/NeonIcon.h"
+#include "kit/Type.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/SystemGen.h"
+#include "screens/main/Screens.h"
+
+namespace {
+
+constexpr float ICONS_ONLY_BELOW = 900;
+constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
+constexpr const char* ATLASES[] = {"scenes/main/bridge_nav_instruments.webp", "scenes/ui/bridge_stations.webp"};
+
+Texture atlas() {
+    static Texture found;
+    for (const char* file : ATLASES)
+        if (!found) found = Texture::load(file);
+    return found;
+}
+
+Text name_of(const Text& station) { return tr("ui.screen." + station); }
+
+Text tip_of(const Text& label, const Text& station) {
+    return DesktopInput::tip(label, station, Screens::order(), DesktopInput::is_desktop());
+}
+
+bool icons_only() { return stage().pixels().x < ICONS_ONLY_BELOW; }
+
+float unit() { return Data::is_phone() ? float(Data::px(1)) : 1; }
+
+}
+
+void draw_station(Canvas& canvas, const Text& station, const Rect& rect, const Colour& tint) {
+    int64_t index = Screens::stations().find(station);
+    if (index < 0) return;
+
+    if (Texture art = atlas()) {
+        Vec2 cell = art.size() / Vec2{4, 2};
+        canvas.texture(art.cell({cell * Vec2{float(index % 4), float(index / 4)}, cell}), rect, tint);
+        return;
+    }
+    constexpr const char* SIGNS[] = {"galaxy", "planet", "colony", "ship", "fleet", "research", "orbit", "chat"};
+    Rect inner = rect.grown(-0.2f * rect.w);
+    NeonIcon::draw_icon(canvas, SIGNS[index], inner, palette::CYAN * tint, 0.9f);
+}
+
+
+BridgeTab::BridgeTab(const Text& station) : Fluent(Text(), Tab, palette::NEON_BLUE), station_(station) {
+    name(station);
+    cut(14).least_height(0).expand_x();
+}
+
+void BridgeTab::build() {
+    NeonButton::build();
+    auto& label = add<Label>().shorten().name("SubLabel").pointer(Pointer::Ignore);
+    label.font(UiKit::FONT_BOLD).colour(QUIET);
+    label_ = &label;
+}
+
+Rect BridgeTab::label_room() const {
+    if (stacked_) return {1, 0, width() - 3, height() - 4 * unit()};
+    return {0.83f * height(), 0, width() - 0.83f * height() - 2, height()};
+}
+
+float BridgeTab::widest_font(float largest) const {
+    if (width() < 30) return largest;
+    float room = label_room().w, needed = UiKit::FONT_BOLD.width(name_of(station_), largest);
+    return needed > room ? std::floor(largest * room / needed) : largest;
+}
+
+void BridgeTab::fit(bool stacked, float high, float font_size) {
+    stacked_ = stacked;
+    min_height(high).accessible(name_of(station_)).tooltip(tip_of(name_of(station_), station_));
+    if (!label_) return;
+    label_->text(name_of(station_)).font_size(font_size).text_align(Align::Center, stacked ? Align::End : Align::Center);
+    label_->rect(label_room());
+    redraw();
+}
+
+void BridgeTab::light(bool active, bool animated) {
+    this->active(active);
+    if (!label_) return;
+
+    Colour from = label_->style().colour, to = active ? palette::WHITE : QUIET;
+    recolour_.stop();
+    Tween move = animated && !UiKit::reduce_motion() ? UiKit::tween(*this) : Tween();
+    recolour_ = move;
+    if (move) move.run(from, to, UiKit::T_TAB, [this](const Colour& colour) { label_->colour(colour); }).ease(UiKit::OUT);
+    else label_->colour(to);
+}
+
+void BridgeTab::draw(Canvas& canvas) {
+    NeonButton::draw(canvas);
+    float side = stacked_ ? std::min(0.85f * width(), 0.72f * height()) : std::min(0.55f * width(), 0.96f * height());
+    Vec2 at = stacked_ ? Vec2{(width() - side) / 2, 0} : Vec2{3, (height() - side) / 2};
+    float bright = active() || hovered() ? 1 : 0.84f;
+    draw_station(canvas, station_, {at, {side, side}}, {bright, bright, bright});
+}
+
+
+NavOrb::NavOrb(Mode mode) : mode_(mode) { cursor(Cursor::Hand).pointer(Pointer::Stop).focus(Focus::All); }
+
+void NavOrb::mode(Mode mode) {
+    mode_ = mode;
+    redraw();
+}
+
+void NavOrb::active(bool active) {
+    active_ = active;
+    redraw();
+}
+
+void NavOrb::texts(const Text& title, const Text& subtitle) {
+    title_ = title;
+    subtitle_ = subtitle;
+    redraw();
+}
+
+void NavOrb::notified(Notice notice) {
+    if (notice == Notice::PointerIn || notice == Notice::PointerOut) redraw();
+}
+
+bool NavOrb::input(const Event& event) {
+    if (event.accept()) return pressed(), true;
+    if (event.press(Mouse::Left)) return down_ = true;
+    if (!event.release(Mouse::Left)) return false;
+
+    bool counts = std::exchange(down_, false) && !event.cancelled && covers(event.at);
+    if (counts) {
+        UiKit::bump(*this);
+        pressed();
+    }
+    return true;
+}
+
+void NavOrb::draw(Canvas& canvas) {
+    if (mode_ == System) return draw_system(canvas);
+    if (mode_ == Compact) return draw_compact(canvas);
+
+    float side = 0.98f * std::min(width(), height());
+    Vec2 center = area().center();
+    if (active_) canvas.disc(center, 0.46f * side, palette::NEON_BLUE.with_alpha(0.12f));
+    draw_station(canvas, "galaxy", {center - Vec2{side, side} / 2, {side, side}});
+}
+
+void NavOrb::draw_system(Canvas& canvas) {
+    Rect frame = area().grown(-1);
+    float k = active_ ? 1 : hovered() ? 0.8f : 0.5f;
+    auto outline = UiKit::chamfer(frame, 12);
+    canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
+    canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.06f + 0.12f * k));
+    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f, true);
+    draw_station(canvas, "system", {frame.x + 30 - 23.5f, frame.center().y - 23.5f, 47, 47});
+
+    float room = frame.w - 70, x = frame.x + 62;
+    if (room <= 30) return;
+    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26}, title_, 15, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f), Align::Begin, room);
+    Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
+    canvas.text(UiKit::FONT_MONO, {x, frame.y + 43}, subtitle_, 10, below, Align::Begin, room);
+}
+
+void NavOrb::draw_compact(Canvas& canvas) {
+    float u = unit(), k = active_ ? 1 : hovered() ? 0.85f : 0.55f;
+    Rect frame = area().grown(-1);
+    auto outline = UiKit::chamfer(frame, 14 * u);
+    canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
+    canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.05f + 0.1f * k));
+    canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f * u, true);
+    float side = 31 * u;
+    draw_station(canvas, "system", {frame.center().x - side / 2, frame.y + 20 * u - side / 2, side, side});
+
+    Text label = name_of("system");
+    float size = std::round(11 * u);
+    while (size > 9 * u && UiKit::FONT_DISPLAY.width(label, size) > frame.w - 2 * u) --size;
+    Vec2 at = {frame.x, frame.bottom() - 6 * u};
+    canvas.text(UiKit::FONT_DISPLAY, at, label, size, active_ ? palette::WHITE : QUIET, Align::Center, frame.w);
+}
+
+
+// The light under the station that is up.
+class NavBar::Glide : public Fluent<Glide> {
+public:
+    Glide() { name("NavGlide").pointer(Pointer::Ignore).opacity(0).size({0, 0}); }
+
+    void move_to(const Rect& to, bool animated) {
+        if (move_.running() && !animated && to == target_) return;
+
+        move_.stop();
+        target_ = to;
+        bool on = to.w > 1, seen = opacity() >= 0.05f && width() > 0;
+        if (!on || !seen) {
+            if (on) rect(to);
+            float end = on ? 1 : 0;
+            if (animated) move_ = UiKit::fade(*this, opacity(), end, UiKit::D_FAST);
+            else opacity(end);
+            return;
+        }
+        Tween move = animated ? UiKit::tween(*this) : Tween();
+        move_ = move;
+        if (!move) return void(rect(to));
+        move.position(to.position(), 0.22).ease(UiKit::EMPH).size(to.size(), 0.22).ease(UiKit::EMPH);
+    }
+
+protected:
+    void draw(Canvas& canvas) override {
+        float w = width(), h = height();
+        const Vec2 beam[] = {{4, 0.35f * h}, {w - 4, 0.35f * h}, {w - 4, h - 2}, {4, h - 2}};
+        const Colour clear = palette::NEON_BLUE.with_alpha(0), lit = palette::NEON_BLUE.with_alpha(0.3f);
+        const Colour colours[] = {clear, clear, lit, lit};
+        canvas.polygon(beam, colours);
+        UiKit::draw_glow_line(canvas, {0.2f * w, h - 3}, {0.8f * w, h - 3}, palette::CYAN, 2, 0.9f);
+    }
+
+private:
+    Rect target_;
+    Tween move_;
+};
+
+
+NavBar::NavBar() : Fluent(6) { name("Nav"); }
+
+void NavBar::build() {
+    auto& galaxy = add<NavOrb>(NavOrb::Galaxy);
+    auto& system = add<NavOrb>(NavOrb::System);
+    galaxy_ = &galaxy;
+    system_ = &system;
+    galaxy.pressed.connect(this, [this] { chosen("galaxy"); });
+    system.pressed.connect(this, [this] { chosen("system"); });
+    for (Text station : Screens::order()) {
+        if (station == "galaxy" || station == "system") continue;
+        add<BridgeTab>(station).pressed.connect(this, [this, station] { chosen(station); });
+    }
+    glide_ = &adopt_internal(make<Glide>());
+    when(Notice::Arranged).connect(this, [this] { later_once("follow", [this] { follow(false); }); });
+    fit();
+    refresh_orbs();
+}
+
+void NavBar::resized() { fit(); }
+
+void NavBar::translated() {
+    fit();
+    refresh_orbs();
+}
+
+void NavBar::fit() {
+    if (!galaxy_) return;
+
+    bool narrow = Data::is_phone(), stacked = narrow || icons_only();
+    float u = float(Data::px(1)), high = (stacked ? 60 : 56) * u;
+    gap(narrow ? 0 : 6);
+    galaxy_->min_size((narrow ? 48 : 60) * u, (narrow ? 54 : 60) * u).tooltip(tip_of(name_of("galaxy"), "galaxy")).accessible(name_of("galaxy"));
+    system_->mode(narrow ? NavOrb::Compact : NavOrb::System);
+    system_->min_size((narrow ? 48 : icons_only() ? 150 : 240) * u, (narrow ? 54 : 60) * u);
+
+    float k = narrow ? u : 1, size = std::round((icons_only() ? 12 : 15) * k);
+    for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));
+    size = std::max(size, std::round(11 * k));
+    for (BridgeTab* tab : children<BridgeTab>()) tab->fit(stacked, high, size);
+}
+
+void NavBar::refresh_orbs() {
+    if (!system_ || !Sim::started()) return;
+
+    int64_t index = Sim::state().record("galaxy").whole("current_system");
+    Text name = GalaxyGen::ensure().at(index).record().text("name");
+    size_t bodies = SystemGen::ensure(index).list("bodies").size();
+    Text label = text::upper(name_of("system"), translations::locale());
+    system_->texts(text::upper(name, translations::locale()), fmt("%s · %d", label, bodies));
+    system_->accessible(name_of("system") + " · " + name).tooltip(tip_of(name, "system"));
+}
+
+Node* NavBar::tab(const Text& station) const {
+    if (station == "galaxy") return galaxy_.get();
+    if (station == "system") return system_.get();
+    for (BridgeTab* tab : children<BridgeTab>())
+        if (tab->name() == station) return tab;
+    return nullptr;
+}
+
+void NavBar::show_active(const Text& screen, bool animated) {
+    screen_ = screen;
+    Text station = Screens::station_of(screen);
+    for (BridgeTab* tab : children<BridgeTab>()) tab->light(tab->name() == station, animated);
+    if (galaxy_) galaxy_->active(station == "galaxy");
+    if (system_) system_->active(station == "system");
+    refresh_orbs();
+    follow(animated);
+}
+
+void NavBar::follow(bool animated) {
+    Node* target = tab(Screens::station_of(screen_));
+    Rect place = target && target->visible() ? target->rect() : Rect();
+    if (glide_) glide_->move_to(place, animated && !UiKit::reduce_motion());
+}

@@ -1,0 +1,78 @@
+// The bar of the eight stations: two orbs for galaxy and star system, six tabs, and a light that glides to where you are.
+#pragma once
+#include "kit/NeonButton.h"
+#include "platform/layout/Containers.h"
+
+// The picture of a station, from the atlas or as a drawn sign.
+void draw_station(Canvas& canvas, const Text& station, const Rect& rect, const Colour& tint = {1, 1, 1, 1});
+
+class BridgeTab : public Fluent<BridgeTab, NeonButton> {
+public:
+    explicit BridgeTab(const Text& station);
+
+    void fit(bool stacked, float high, float font_size);
+    float widest_font(float largest) const;            // that lets its label fit
+    void light(bool active, bool animated);
+
+protected:
+    void build() override;
+    void draw(Canvas& canvas) override;
+
+private:
+    Rect label_room() const;
+
+    Text station_;
+    bool stacked_ = false;
+    Handle<Label> label_;
+    Tween recolour_;
+};
+
+class NavOrb : public Fluent<NavOrb> {
+public:
+    enum Mode : unsigned char { Galaxy, System, Compact };
+
+    explicit NavOrb(Mode mode);
+    void mode(Mode mode);
+    void active(bool active);
+    void texts(const Text& title, const Text& subtitle);
+
+    Signal<> pressed;
+
+protected:
+    bool input(const Event& event) override;
+    void notified(Notice notice) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    void draw_system(Canvas& canvas);
+    void draw_compact(Canvas& canvas);
+
+    Mode mode_;
+    Text title_, subtitle_;
+    bool active_ = false, down_ = false;
+};
+
+class NavBar : public Fluent<NavBar, Row> {
+public:
+    NavBar();
+
+    void show_active(const Text& screen, bool animated);
+    void refresh_orbs();
+    Node* tab(const Text& station) const;
+
+    Signal<Text> chosen;
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override;
+
+private:
+    class Glide;
+    void fit();
+    void follow(bool animated);
+
+    Text screen_;
+    Handle<NavOrb> galaxy_, system_;
+    Handle<Glide> glide_;
+};
