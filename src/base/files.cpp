@@ -87,7 +87,7 @@ struct Layer {
 
 struct Package {
     std::vector<Layer> layers{{".", ""}};                 // the last one wins
-    std::unordered_map<std::string, std::string> found;   // where a file lies; empty: nowhere
+    std::unordered_map<std::string, std::string, NameHash> found;   // where a file lies; empty: nowhere
 };
 
 Package& package() {

@@ -2,7 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 
-#include <cstdio>
+#include <algorithm>
 
 namespace {
 
@@ -36,20 +36,10 @@ Conversion conversion_at(std::string_view text) {
     return c;
 }
 
-// The mantissa has a point in every locale, the exponent two digits.
-std::string scientific(double number, int decimals) {
-    char digits[80];
-    int length = std::snprintf(digits, sizeof digits, "%.*e", decimals, number);
-    for (char& c : digits)
-        if (c == ',') c = '.';
-    return {digits, size_t(length)};
-}
-
 std::string digits_of(const Conversion& c, const Value& value) {
     if (c.letter == 'd') return std::to_string(value.whole());
-    int decimals = c.decimals < 0 ? 6 : c.decimals;
-    if (c.letter == 'e') return scientific(value.real(), decimals);
-    return std::string(text::fixed(value.real(), decimals).view());
+    auto written = c.letter == 'e' ? text::scientific : text::fixed;
+    return std::string(written(value.real(), c.decimals < 0 ? 6 : c.decimals).view());
 }
 
 void put_number(std::string& out, const Conversion& c, const Value& value) {
@@ -78,10 +68,23 @@ void put(std::string& out, const Conversion& c, const Value& value) {
     else put_number(out, c, value);
 }
 
-// The name in braces at the start of the text; empty when it is no placeholder.
-std::string_view name_at(std::string_view text) {
-    size_t end = text.find('}');
-    return end == std::string_view::npos ? std::string_view() : text.substr(1, end - 1);
+// These return the length of the placeholder that the pattern begins with, or 0 when it stays as it stands.
+size_t put_named(std::string& out, std::string_view pattern, const Record& named) {
+    size_t end = pattern.find('}');
+    if (end == std::string_view::npos) return 0;
+
+    std::string_view name = pattern.substr(1, end - 1);
+    if (!named.has(name)) return 0;
+    put_plain(out, named.get(name));
+    return end + 1;
+}
+
+size_t put_next(std::string& out, std::string_view pattern, const List& values, int64_t& used) {
+    Conversion c = conversion_at(pattern);
+    if (c.letter == '%') out += '%';
+    else if (c.length && !values.empty()) put(out, c, values.at(used++));
+    else return 0;
+    return c.length;
 }
 
 }
@@ -92,30 +95,16 @@ Text format(std::string_view pattern, const List& values, const Record& named) {
     out.reserve(pattern.size() + 32);
     int64_t used = 0;
 
-    while (true) {
-        size_t at = pattern.find_first_of("%{");
+    for (size_t at; (at = pattern.find_first_of("%{")) != std::string_view::npos;) {
         out += pattern.substr(0, at);
-        if (at == std::string_view::npos) return out;
         pattern.remove_prefix(at);
 
-        size_t length = 0;
-        if (pattern[0] == '{') {
-            std::string_view name = name_at(pattern);
-            if (named.has(name)) {
-                put_plain(out, named.get(name));
-                length = name.size() + 2;
-            }
-        } else if (Conversion c = conversion_at(pattern); c.letter == '%') {
-            out += '%';
-            length = c.length;
-        } else if (c.length && !values.empty()) {
-            put(out, c, values.at(used++));
-            length = c.length;
-        }
-
-        if (length == 0) out += pattern[0];
-        pattern.remove_prefix(std::max<size_t>(length, 1));
+        size_t length = pattern[0] == '{' ? put_named(out, pattern, named) : put_next(out, pattern, values, used);
+        if (length == 0) out += pattern[length++];
+        pattern.remove_prefix(length);
     }
+    out += pattern;
+    return out;
 }
 
 

@@ -1,6 +1,7 @@
 // Arithmetic that gives the same result on every device.
 #pragma once
 #include <cmath>
+#include <concepts>
 #include <cstdint>
 
 constexpr double PI = 3.14159265358979323846;
@@ -16,6 +17,7 @@ double snapped(double v, double step);                 // halves upward; step 0 
 
 double posmod(double v, double by);                    // in 0..by, also for negative v; 0 when by is 0
 int64_t posmod(int64_t v, int64_t by);
+template <std::integral V, std::integral By> int64_t posmod(V v, By by) { return posmod(int64_t(v), int64_t(by)); }
 
 inline double lerp(double a, double b, double t) { return a + (b - a) * t; }
 double inverse_lerp(double a, double b, double v);     // 0 when a equals b

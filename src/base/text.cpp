@@ -62,6 +62,14 @@ bool is_control(char32_t c) {
     return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
 }
 
+// With a point in every country.
+std::string printed(const char* pattern, double v, int decimals) {
+    char digits[400];
+    int length = std::snprintf(digits, sizeof digits, pattern, clamp(decimals, 0, 40), std::isfinite(v) ? v : 0);
+    std::replace(digits, digits + length, ',', '.');
+    return {digits, size_t(length)};
+}
+
 constexpr char BASE64[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 }
@@ -279,15 +287,14 @@ Text number(double v) {
 
 
 Text fixed(double v, int decimals) {
-    if (!std::isfinite(v)) v = 0;
-    char digits[400];
-    int length = std::snprintf(digits, sizeof digits, "%.*f", clamp(decimals, 0, 40), v);
-    for (char& c : digits)
-        if (c == ',') c = '.';   // whatever the system's language
-
-    std::string_view out(digits, size_t(length));
-    bool is_zero = out.find_first_not_of("-0.") == std::string_view::npos;
+    std::string out = printed("%.*f", v, decimals);
+    bool is_zero = out.find_first_not_of("-0.") == std::string::npos;
     return is_zero && out[0] == '-' ? out.substr(1) : out;
+}
+
+
+Text scientific(double v, int decimals) {
+    return printed("%.*e", v, decimals);
 }
 
 

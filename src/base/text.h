@@ -32,7 +32,8 @@ bool is_letter(char32_t);
 bool is_digit(char32_t);
 bool is_blank(char32_t);
 
-// By the rules of the language: Turkish dotted i, German sharp s.
+// By the rules of the language named: Turkish has a dotted I. Without one as codes and ids want it; for what players
+// read there is `capitals`.
 Text upper(std::string_view, std::string_view locale = {});
 Text lower(std::string_view, std::string_view locale = {});
 Text first_upper(std::string_view, std::string_view locale = {});
@@ -42,6 +43,7 @@ Text clean(std::string_view, size_t at_most = 0);      // other people's texts: 
 
 Text number(double);                                   // "3" for 3.0, else the digits that read back exactly
 Text fixed(double, int decimals);
+Text scientific(double, int decimals);                 // "1.2e+05"
 Text trimmed(double, int decimals);                    // at most so many decimals, no trailing zeros
 bool read_whole(std::string_view, int64_t& out);       // strict: sign and digits only
 bool read_real(std::string_view, double& out);

@@ -25,7 +25,7 @@ struct Row {
 struct Texts {
     std::vector<std::unique_ptr<std::string>> files;
     std::vector<std::unique_ptr<std::vector<uint8_t>>> headers;
-    std::unordered_map<std::string_view, Row> rows;
+    std::unordered_map<std::string_view, Row, NameHash> rows;
     size_t language = ENGLISH;
     bool loaded = false;
 };
@@ -87,7 +87,8 @@ const Text& shown(Row& row) {
 
 
 Text tr(std::string_view key) {
-    return tr_or(key, key);
+    Row* row = find(key);
+    return row && !shown(*row).empty() ? shown(*row) : Text(key);
 }
 
 
@@ -100,6 +101,11 @@ Text tr_or(std::string_view key, const Text& otherwise) {
 bool has_tr(std::string_view key) {
     Row* row = find(key);
     return row && !shown(*row).empty();
+}
+
+
+Text capitals(std::string_view text) {
+    return text::upper(text, translations::locale());
 }
 
 

@@ -6,6 +6,7 @@
 Text tr(std::string_view key);                         // the key itself when there is no text
 Text tr_or(std::string_view key, const Text& otherwise = {});
 bool has_tr(std::string_view key);
+Text capitals(std::string_view text);                  // a heading, by the rules of the current language
 
 namespace translations {
 
