@@ -17,7 +17,15 @@ function(room name)
         target_link_libraries(${name} PUBLIC base)
         target_precompile_headers(${name} REUSE_FROM base)
     endif()
+    if(name MATCHES "kit|screens")
+        build_quickly(${name})
+    endif()
     set(ROOMS ${ROOMS} ${name} PARENT_SCOPE)
+endfunction()
+
+# Half the time to compile, for a tenth more to run: for what waits for players and not for the processor.
+function(build_quickly target)
+    target_compile_options(${target} PRIVATE $<$<CONFIG:Release>:-O1>)
 endfunction()
 
 # What nearly every file includes is read once and for all, which halves the time of a clean build. Files still name

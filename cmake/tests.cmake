@@ -15,6 +15,7 @@ endfunction()
 function(prepare target)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC ${ARGN})
+    build_quickly(${target})
 endfunction()
 
 add_library(test_main OBJECT tests/main.cpp)

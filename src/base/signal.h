@@ -15,7 +15,7 @@ public:
     Owner& operator=(const Owner&) { return *this; }
     virtual ~Owner() { retire(); }
 
-    std::weak_ptr<const Owner*> life() const;          // expired or null: gone
+    std::weak_ptr<const Owner*> life() const;          // expired: gone
     bool retired() const { return retired_; }
 
 protected:
@@ -31,12 +31,11 @@ template <class T> class Handle {
 public:
     Handle() = default;
     Handle(std::nullptr_t) {}
-    Handle(T* object) : object_(object) { if (object) life_ = object->life(); }
-
-    T* get() const {
-        auto life = life_.lock();
-        return life && *life ? object_ : nullptr;
+    Handle(T* object) : object_(object) {
+        if (object) life_ = object->life();
     }
+
+    T* get() const { return life_.expired() ? nullptr : object_; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
@@ -47,6 +46,7 @@ private:
     std::weak_ptr<const Owner*> life_;
 };
 
+
 using Connection = uint64_t;
 
 template <class... Args> class Signal {
@@ -54,9 +54,15 @@ public:
     constexpr Signal() = default;
 
     // A handler may take fewer arguments than the signal has.
-    template <class Handler> Connection connect(Handler handler) { return add({}, false, wrap(std::move(handler)), false); }
-    template <class Handler> Connection connect(const Owner* owner, Handler handler) { return add(owner->life(), true, wrap(std::move(handler)), false); }
-    template <class Handler> Connection once(const Owner* owner, Handler handler) { return add(owner->life(), true, wrap(std::move(handler)), true); }
+    template <class Handler> Connection connect(Handler handler) {
+        return add({.call = wrap(std::move(handler))});
+    }
+    template <class Handler> Connection connect(const Owner* owner, Handler handler) {
+        return add({.life = owner->life(), .owned = true, .call = wrap(std::move(handler))});
+    }
+    template <class Handler> Connection once(const Owner* owner, Handler handler) {
+        return add({.life = owner->life(), .owned = true, .only_once = true, .call = wrap(std::move(handler))});
+    }
 
     void disconnect(Connection id) {
         drop_where([=](const Slot& slot) { return slot.id == id; });
@@ -76,8 +82,8 @@ public:
 
     void emit(const Args&... args) const {
         if (!slots_) return;
-        auto slots = slots_;                           // outlives a sender that dies in a handler
-        const size_t count = slots->size();            // who joins meanwhile hears the next one
+        auto slots = slots_;                   // outlives a sender that dies in a handler
+        const size_t count = slots->size();    // who joins meanwhile hears the next one
         ++slots->emitting;
         for (size_t i = 0; i < count; ++i) {
             auto slot = (*slots)[i];
@@ -91,46 +97,58 @@ public:
     void operator()(const Args&... args) const { emit(args...); }
 
 private:
-    struct Slot {
-        Connection id;
-        std::weak_ptr<const Owner*> life;
-        bool owned, only_once, gone = false;
-        std::function<void(const Args&...)> call;
-        bool alive() const {
-            if (gone) return false;
-            if (!owned) return true;
-            auto held = life.lock();
-            return held && *held;
-        }
-    };
-    struct Slots : std::vector<std::shared_ptr<Slot>> { int emitting = 0; };
+    using Call = std::function<void(const Args&...)>;
 
-    template <class Handler> static std::function<void(const Args&...)> wrap(Handler handler) {
+    struct Slot {
+        Connection id = 0;
+        std::weak_ptr<const Owner*> life;
+        bool owned = false, only_once = false, gone = false;
+        Call call;
+
+        bool alive() const { return !gone && !(owned && life.expired()); }
+    };
+    struct Slots : std::vector<std::shared_ptr<Slot>> {
+        int emitting = 0;
+    };
+
+    template <class Handler> static Call wrap(Handler handler) {
         if constexpr (std::is_invocable_v<Handler&, const Args&...>) return handler;
-        else return [handler = std::move(handler)](const Args&... args) mutable { drop<sizeof...(Args) - 1>(handler, std::tuple<const Args&...>(args...)); };
+        else return [handler = std::move(handler)](const Args&... args) mutable {
+            call_with<sizeof...(Args) - 1>(handler, std::tuple<const Args&...>(args...));
+        };
     }
-    template <size_t N, class Handler, class All> static void drop(Handler& handler, const All& all) {
+
+    // With the first `count` arguments, or as many fewer as the handler takes.
+    template <size_t count, class Handler, class All> static void call_with(Handler& handler, const All& all) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             if constexpr (std::is_invocable_v<Handler&, std::tuple_element_t<I, All>...>) handler(std::get<I>(all)...);
-            else drop<N - 1>(handler, all);
-        }(std::make_index_sequence<N>());
+            else call_with<count - 1>(handler, all);
+        }(std::make_index_sequence<count>());
     }
-    Connection add(std::weak_ptr<const Owner*> life, bool owned, std::function<void(const Args&...)> call, bool once) {
+
+    Connection add(Slot slot) {
         static Connection last = 0;
+        slot.id = ++last;
         if (!slots_) slots_ = std::make_shared<Slots>();
-        slots_->push_back(std::make_shared<Slot>(Slot{++last, std::move(life), owned, once, false, std::move(call)}));
+        slots_->push_back(std::make_shared<Slot>(std::move(slot)));
         return last;
     }
+
     template <class Test> void drop_where(Test goes) {
         if (!slots_) return;
         for (auto& slot : *slots_)
             if (goes(*slot)) slot->gone = true;
         sweep(*slots_);
     }
+
     static void sweep(Slots& slots) {
-        if (slots.emitting == 0) std::erase_if(slots, [](auto& s) { return !s->alive(); });
+        if (slots.emitting > 0) return;
+        std::vector<std::shared_ptr<Slot>> gone;   // handlers may own things: they die after the row is whole again
+        for (auto& slot : slots)
+            if (!slot->alive()) gone.push_back(slot);
+        if (!gone.empty()) std::erase_if(slots, [](auto& slot) { return !slot->alive(); });
     }
 
-    std::shared_ptr<Slots> slots_;                     // made by the first connection, so that a signal at namespace
-                                                       // scope works before its file's turn at start has come
+    std::shared_ptr<Slots> slots_;   // made by the first connection, so that a signal at namespace scope works before
+                                     // its file's turn has come at the start of the program
 };

@@ -19,7 +19,7 @@ int64_t allocations = 0;
 void* operator new(size_t size) {
     ++allocations;
     if (void* made = std::malloc(size)) return made;
-    throw std::bad_alloc();
+    std::abort();
 }
 
 void operator delete(void* old) noexcept { std::free(old); }
