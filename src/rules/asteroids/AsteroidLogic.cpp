@@ -4,7 +4,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/translate.h"
-#include "rules/asteroids/asteroid_fields.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

@@ -30,7 +30,11 @@ Text check_build_harvester(int64_t tier = 1);
 Record build_harvester(int64_t tier = 1);
 List harvester_build_tasks();
 
-List field(int64_t system);
+Record section();                                      // system -> {since, found, harvested, pending, loot}
+Record field_entry(int64_t system);                    // made and healed
+Record seen_field(int64_t system);                     // makes nothing
+
+List field(int64_t system);                            // {id, size, richness, name}, from the seed
 Record asteroid(int64_t system, int64_t id);
 bool has_scope(int64_t system);
 List discovered(int64_t system);

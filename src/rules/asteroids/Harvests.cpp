@@ -4,7 +4,6 @@
 #include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
-#include "rules/asteroids/asteroid_fields.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

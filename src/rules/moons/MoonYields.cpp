@@ -12,6 +12,7 @@
 #include "rules/space/StationLogic.h"
 
 #include <algorithm>
+#include <map>
 
 namespace MoonLogic {
 
@@ -51,23 +52,43 @@ double storage_in(const Record& entry) {
 }
 
 
-void pay_terminal(const Text& key, double minutes) {
-    for (auto [id, amount] : yield_per_min(key))
-        if (Sim::is_resource(id)) Sim::add_resource(id, amount.real() * minutes, true);
-}
+// Everything that the moons have brought since the last settlement. The wallet is asked once for each resource, and
+// each colony once for its yields, however many moons there are.
+struct Harvest {
+    Record amounts;
+    std::map<Text, Help> help;                         // by colony: shares times minutes
+
+    void add(const Text& id, double amount) {
+        if (Sim::is_resource(id)) amounts.add(id, amount);
+    }
+};
 
 
-void pay_parent(const Text& key, double minutes) {
+int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
+    if (!in_use(key)) return 0;
+    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
+    if (minutes == 0) return 0;
+
+    const double worked = double(minutes) * efficiency;
+    for (auto [id, amount] : yield_per_min(key)) harvest.add(id, amount.real() * worked);
+
     const Help help = help_of(get_entry(key));
     const Place at = Place::of(key);
     const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at.system, at.body) : Text();
-    if (colony.empty()) return;
+    if (colony.empty()) return minutes;
+    harvest.help[colony].all += help.all * worked;
+    harvest.help[colony].first += help.first * worked;
+    return minutes;
+}
 
-    for (auto [id, amount] : ColonyLogic::stats(colony).record("yield_base")) {
-        const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
-        const double share = help.all + (is_first ? help.first : 0);
-        if (share > 0 && Sim::is_resource(id)) Sim::add_resource(id, amount.real() * share * minutes, true);
-    }
+
+void bring_in(Harvest& harvest) {
+    for (auto& [colony, help] : harvest.help)
+        for (auto [id, base] : ColonyLogic::stats(colony).record("yield_base")) {
+            const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
+            harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
+        }
+    for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
 }
 
 
@@ -168,20 +189,23 @@ Record parent_bonus(int64_t system, int64_t parent) {
 
 
 int64_t advance(const Text& key) {
-    if (!in_use(key)) return 0;
-    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
+    Harvest harvest;
+    const int64_t minutes = gather(key, harvest, EnergyLogic::eff());
     if (minutes == 0) return 0;
-
-    const double paid = double(minutes) * EnergyLogic::eff();
-    pay_terminal(key, paid);
-    pay_parent(key, paid);
+    bring_in(harvest);
     Sim::state_changed("moons");
     return minutes;
 }
 
 
 void advance_all() {
-    for (auto [key, entry] : section()) advance(key);
+    Harvest harvest;
+    int64_t minutes = 0;
+    const double efficiency = section().empty() ? 1 : EnergyLogic::eff();
+    for (auto [key, entry] : section()) minutes += gather(key, harvest, efficiency);
+    if (minutes == 0) return;
+    bring_in(harvest);
+    Sim::state_changed("moons");
 }
 
 

@@ -42,14 +42,13 @@ void add_dock_yield(Record yield, int64_t system, const Record& dock) {
 
 
 bool pay_docks(int64_t minutes) {
-    bool paid = false;
-    for (auto [system, stations] : section().record("st")) {
-        Record yield = dock_yield(system_index(system));
-        if (yield.has("vantorium")) FuelLogic::discover_with_log();
-        for (auto [id, amount] : yield) Sim::add_resource(id, amount.real() * double(minutes), true);
-        paid = paid || !yield.empty();
-    }
-    return paid;
+    Record harvest;
+    for (auto [system, stations] : section().record("st"))
+        for (auto [id, amount] : dock_yield(system_index(system))) harvest.add(id, amount.real() * double(minutes));
+
+    if (harvest.has("vantorium")) FuelLogic::discover_with_log();
+    for (auto [id, amount] : harvest) Sim::add_resource(id, amount.real(), true);
+    return !harvest.empty();
 }
 
 }

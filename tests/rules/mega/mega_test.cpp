@@ -147,6 +147,23 @@ TEST_F(Nexus, OlderGamesFindItElsewhere) {
 }
 
 
+// All command points in heavy ships, as a captain has them in week 4 and in month 3.
+TEST_F(Mega, FleetsOfTheirTimeStandAChance) {
+    NexusLogic::section();
+    const Text outer = NexusLogic::site_nodes(first_fortress()).at(0).record().text("id");
+    struct { const char* ship; int64_t ships; Text target; double least, most; } cases[] = {
+        {"heavy_3", 16, "hearth", 0.85, 0.95},  {"heavy_3", 16, "cradle", 0.4, 0.6},      {"heavy_3", 16, outer, 0.6, 0.8},
+        {"heavy_5", 9, "keel_yard", 0.4, 0.6},  {"heavy_5", 9, "nexus:micro:0", 0.55, 0.75}};
+    for (auto& [ship, ships, target, least, most] : cases) {
+        FleetLogic::remove_ships({{"heavy_3", 99}, {"heavy_5", 99}});
+        FleetLogic::add_ships(ship, ships);
+        const bool node = !NexusLogic::node_def(target).empty();
+        const double chance = node ? NexusLogic::win_chance(target) : MegaLogic::win_chance(target);
+        EXPECT_TRUE(chance >= least && chance <= most) << target.c_str() << " " << chance;
+    }
+}
+
+
 // Rivals claim what sleeps, each once and in their order, however the hours are cut.
 TEST_F(Mega, RivalsCatchUpHourByHour) {
     auto history = [&](double step) {
