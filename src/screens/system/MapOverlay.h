@@ -1,0 +1,22 @@
+// A view over the whole system map that draws one kind of object and takes no input: the screen asks it where its
+// marker stands. While it has nothing to show, it looks again four times a second only.
+#pragma once
+#include "screens/system/SystemMap.h"
+
+class MapOverlay : public Node {
+public:
+    explicit MapOverlay(SystemMap& map);
+
+protected:
+    void step(double dt) override;
+    void draw(Canvas& canvas) final;
+    virtual bool paint(Canvas& canvas) = 0;            // false: nothing to show
+
+    SystemMap& map() const { return *map_; }
+    float clock() const { return float(clock_); }      // stands still while motion is reduced
+
+private:
+    SystemMap* map_;                                   // its parent
+    double clock_ = 0, waited_ = 0;
+    bool idle_ = false;
+};
