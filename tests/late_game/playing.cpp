@@ -1,6 +1,8 @@
 #include "tests/late_game/playing.h"
 
 #include "base/clock.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -9,7 +11,14 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/research/ResearchLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -17,8 +26,8 @@
 
 namespace {
 
-constexpr double BETWEEN_MOVES = 1800;
-constexpr double GIFT = 200;             // of every resource, at each move
+constexpr double BETWEEN_MOVES = 3600;
+constexpr double GIFT = 400;             // of every resource, at each move
 
 List bodies_here() {
     return SystemGen::ensure(GalaxyLogic::current_index()).list("bodies");
@@ -46,16 +55,37 @@ void improve_the_ship(Random& random) {
     for (Text district : shuffled(districts, random)) Sim::upgrade_district(district);
 }
 
+// The Vessa circles a body, founds a colony there and moves on.
 void explore(Random& random) {
     int64_t here = GalaxyLogic::current_index(), count = int64_t(bodies_here().size());
     SystemLogic::start_scan(here);
     if (count == 0) return;
 
-    int64_t body = random.whole(0, count - 1);
+    int64_t body = random.whole(0, count - 1), circled = VessaOrbit::state().whole("body", -1);
     BodyLogic::start_scan(bodies_here().at(body).record().text("id"));
     SurveyLogic::start_deep(here, body);
-    VessaOrbit::start_move(here, body);
-    ColonyLogic::found(here, body);
+    SurveyLogic::start_bio(here, body);
+    OrbitalSurvey::start(here, body);
+    MoonLogic::start_survey(here, body);
+    NativesLogic::start_study(here, body);
+    if (circled >= 0) ColonyLogic::found(here, circled);
+    if (circled < 0 || random.chance(0.05)) VessaOrbit::start_move(here, body);
+}
+
+void gather(Random& random) {
+    int64_t here = GalaxyLogic::current_index();
+    for (Record asteroid : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, asteroid.whole("id"));
+    for (Record material : shuffled(MaterialsLogic::all(), random)) MaterialsLogic::start_craft(material.text("id"));
+    for (Text station : shuffled(StationLogic::own_ids(), random)) StationLogic::start_build(here, station, random.whole(-1, 8));
+    for (Value target : ExpeditionLogic::targets()) ExpeditionLogic::send(target.whole(), ExpeditionLogic::auto_group());
+    BiocodeLogic::start();
+}
+
+void meet(Random& random) {
+    if (NpcEventLogic::has_pending() && !NpcEventLogic::choose(random.whole(0, 3)).ok) NpcEventLogic::walk_away();
+    if (!FirstContactLogic::check()) return;
+    for (const FirstContactLogic::Option& option : FirstContactLogic::options(FirstContactLogic::pending()))
+        if (FirstContactLogic::choose(option.id).ok) return;
 }
 
 void build_colonies(Random& random) {
@@ -73,7 +103,7 @@ void build_ships(Random& random) {
 }
 
 void travel(Random& random) {
-    if (random.chance(0.1)) GalaxyLogic::start_travel(random.whole(0, 50));
+    if (random.chance(0.02)) GalaxyLogic::start_travel(random.whole(0, 50));
 }
 
 }
@@ -91,7 +121,7 @@ void let_time_pass(double seconds, double step) {
 void play_eagerly(double days, int64_t player_seed, double step) {
     Random random(player_seed);
     for (double passed = 0; passed < days * 86400; passed += BETWEEN_MOVES) {
-        for (auto* move : {receive_gifts, research, improve_the_ship, explore, build_colonies, build_ships, travel}) move(random);
+        for (auto* move : {receive_gifts, research, improve_the_ship, explore, gather, meet, build_colonies, build_ships, travel}) move(random);
         let_time_pass(BETWEEN_MOVES, step);
     }
 }

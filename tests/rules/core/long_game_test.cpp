@@ -12,6 +12,10 @@ namespace {
 constexpr double START = 1.9e9;
 constexpr double DAY = 86400;
 
+double step() {
+    return std::getenv("LONG_TESTS") ? 60 : 900;
+}
+
 void begin() {
     wall::pretend(START);
     Sim::new_game(5);
@@ -40,12 +44,12 @@ Text difference(const Value& a, const Value& b) {
 
 TEST(LongGame, ThirtyDaysGiveTheSameGameTwice) {
     begin();
-    play_eagerly(30, 1, 300);
+    play_eagerly(30, 1, step());
     Record once = game();
     EXPECT_DOUBLE_EQ(Clock::base_seconds(), 30 * DAY);
 
     begin();
-    play_eagerly(30, 1, 300);
+    play_eagerly(30, 1, step());
     EXPECT_EQ(difference(once, game()), "");
 }
 
@@ -53,14 +57,14 @@ TEST(LongGame, ThirtyDaysGiveTheSameGameTwice) {
 // What is saved is all there is.
 TEST(LongGame, GoesOnAfterALoadAsIfNothingHadBeen) {
     begin();
-    play_eagerly(3, 1, 300);
+    play_eagerly(3, 1, step());
     ASSERT_TRUE(Sim::save());
     SaveMigration::run_all();              // a load completes sections that were not used yet
-    play_eagerly(3, 2, 300);
+    play_eagerly(3, 2, step());
     Record unbroken = game();
 
     wall::pretend(START + 3 * DAY);
     ASSERT_TRUE(Sim::load());
-    play_eagerly(3, 2, 300);
+    play_eagerly(3, 2, step());
     EXPECT_EQ(difference(unbroken, game()), "");
 }
