@@ -62,6 +62,7 @@ NeonButton& NeonButton::text_size(float size) {
 
 NeonButton& NeonButton::least_height(float height) {
     least_height_ = height;
+    if (plate_) min_height(height);                    // made inside the tree, it was built before this was said
     return *this;
 }
 

@@ -19,7 +19,7 @@ public:
     NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG);
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);
     NeonButton& text_size(float size);
-    NeonButton& least_height(float height);            // 48 unless told before it is shown
+    NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled);                   // a glint now and then, primary ones only
     NeonButton& circuit_glass(bool on);                // lighter, with two traces in the corner
     NeonButton& active(bool active);                   // the chosen tab

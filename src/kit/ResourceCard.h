@@ -1,7 +1,12 @@
 // Explains one resource: how much there is, how long the rest takes, where it comes from and what it is for.
 // There is one card at a time; asking for another resource turns it to that.
 #pragma once
-#include "platform/tree/Node.h"
+#include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
+#include "platform/tree/Layer.h"
+
+class NeonPanel;
+class Label;
 
 class ResourceCard : public Fluent<ResourceCard> {
 public:
@@ -9,22 +14,37 @@ public:
     static bool is_open_any();
     static double rate_per_min(const Text& resource);
 
+    ResourceCard();
     void show_res(const Text& resource, double need = 0);
     void close_card();
-    Signal<> closed;
 
-    ResourceCard();
-    ~ResourceCard() override;
+    Signal<> closed;
 
 protected:
     void build() override;
-    void step(double dt) override;
     void resized() override;
     void translated() override;
     bool input(const Event& event) override;
     bool input_first(const Event& event) override;
+    void notified(Notice notice) override;
 
 private:
-    struct Parts;
-    std::unique_ptr<Parts> parts_;
+    void fill_card();
+    void add_header(bool hidden);
+    void add_texts();
+    void add_row(Node& list, const Record& entry);
+    void list_uses();
+    void add_footer(bool hidden);
+    void refresh_stats();
+    void fit();
+
+    Text resource_;
+    double need_ = 0;
+    bool all_uses_ = false, closing_ = false;
+    Handle<NeonPanel> window_;
+    Handle<Row> header_, footer_;
+    Handle<Scroll> scroll_;
+    Handle<Column> body_, uses_;
+    Handle<Flow> stats_;
+    Handle<Label> lack_;
 };
