@@ -150,6 +150,26 @@ Nodes sector_grid() {
     return nodes;
 }
 
+// 36 buildings of 90 strokes, walls and lights each, as they are drawn anew while they work.
+Nodes buildings() {
+    Nodes nodes;
+    nodes.push_back(node({}, [](Canvas& c) {
+        for (int i = 0; i < 36; ++i) {
+            c.push({float(i % 9) * 200 + 100, float(i / 9) * 240 + 120});
+            for (int part = 0; part < 30; ++part) {
+                const Vec2 at = {float(part % 6) * 20 - 60, float(part / 6) * -14};
+                const Vec2 wall[] = {at, at + Vec2{18, 5}, at + Vec2{18, -9}, at + Vec2{9, -13}, at + Vec2{0, -9}};
+                const Colour shades[] = {CYAN, VIOLET, WHITE, CYAN, VIOLET};
+                c.polygon(wall, shades);
+                c.polyline(wall, CYAN, 1, true);
+                c.ellipse(at, 6, 3, WHITE.with_alpha(0.3f));
+            }
+            c.pop();
+        }
+    }));
+    return nodes;
+}
+
 // A ship of 10,000 points, flying in 14 places.
 Nodes fleet() {
     constexpr uint32_t POINTS = 10'000;
@@ -238,6 +258,8 @@ bench::Measure galaxy_frame("galaxy_map_software_frame_ms", "ms", [] { return wh
 bench::Measure sector_record("sector_grid_record_ms", "ms", [] { return record(sector_grid); });
 bench::Measure sector_replay("sector_grid_moving_ms", "ms", [] { return replay(sector_grid(), true); });
 bench::Measure sector_draws("sector_grid_draw_calls", "calls", [] { return double(cost(sector_grid()).draws); });
+
+bench::Measure buildings_record("buildings_record_ms", "ms", [] { return record(buildings); });
 
 bench::Measure ships_replay("ship_meshes_moving_ms", "ms", [] { return replay(fleet(), true); });
 bench::Measure ships_draws("ship_meshes_draw_calls", "calls", [] { return double(cost(fleet()).draws); });

@@ -67,7 +67,7 @@ public:
     void dashed(Vec2 a, Vec2 b, float dash, const Colour& colour, float width = 1);
     void tapered(Points points, Colours colours, std::span<const float> widths);   // a tail with a round head
     void circle(Vec2 center, float radius, const Colour& colour, float width = 1);
-    void arc(Vec2 center, float radius, float from, float to, const Colour& colour, float width = 1, int points = 0);
+    void arc(Vec2 center, float radius, float from, float to, const Colour& colour, float width = 1, int points = 0);   // fewer than 24 give it corners
     void glow_arc(Vec2 center, float radius, float from, float to, const Colour& colour, const Glow& glow);
     void joints(Joint joint);                          // for the strokes that follow
 
@@ -86,11 +86,12 @@ public:
     void texture_part(const Texture& texture, const Rect& rect, const Rect& part, const Colour& tint = {1, 1, 1, 1});   // part in pixels; a negative size mirrors
     void texture_tiled(const Texture& texture, const Rect& rect, Vec2 tile, const Colour& tint = {1, 1, 1, 1});
 
-    // Text stands on its baseline. With a width it is aligned inside it and cut with "…".
+    // Text stands on its baseline. With a width it is aligned inside it and cut with "…", without one at the point.
+    // Outlines and glows come before the text. Half of an outline's width shows outside the letters.
     float text(const Font& font, Vec2 baseline, std::string_view text, float size, const Colour& colour,
                Align align = Align::Begin, float width = 0);
     void text_outline(const Font& font, Vec2 baseline, std::string_view text, float size, float outline,
-                      const Colour& colour, Align align = Align::Begin, float width = 0);   // draw it before the text
+                      const Colour& colour, Align align = Align::Begin, float width = 0);
     void text_glow(const Font& font, Vec2 baseline, std::string_view text, float size, float radius,
                    const Colour& colour, Align align = Align::Begin, float width = 0);
 

@@ -158,10 +158,7 @@ void started() {
     program_in_use = 0;
     ordered_quads = 0;
     glGenBuffers(1, &corner_order);
-    glDisable(GL_DEPTH_TEST);
     glDisable(GL_DITHER);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);       // colours come premultiplied
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
@@ -354,6 +351,10 @@ void draw_into(Id target, const float* clear_colour) {
     const Target& into = targets[target];
     glBindFramebuffer(GL_FRAMEBUFFER, into.drawn);
     glViewport(0, 0, into.width, into.height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);       // colours come premultiplied
     if (clear_colour) glClearBufferfv(GL_COLOR, 0, clear_colour);
 }
 
