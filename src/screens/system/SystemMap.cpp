@@ -1,71 +1,416 @@
 #include "screens/system/SystemMap.h"
 
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/Motion.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Picture.h"
+#include "platform/window/Device.h"
+#include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/system/MapFlights.h"
+#include "screens/system/MapGestures.h"
+#include "screens/system/MapGround.h"
+#include "screens/system/MapNames.h"
+#include "screens/system/MapVessa.h"
+#include "screens/system/Neighbours.h"
+#include "screens/system/RoundBtn.h"
+#include "screens/system/StarLight.h"
+#include "screens/system/WorldDiscs.h"
+
+#include <chrono>
+
+namespace {
+
+constexpr size_t START_ORBITS = 2;                     // the first look shows so many
+constexpr float START_SHARE = 0.94f;                   // of the view
+constexpr float BUTTON_STEP = 1.6f, CLOSER = 1.9f, CLOSER_THAN_START = 1.6f;
+constexpr float MOONS_SHARE = 0.34f;                   // of the map, for the moons of one world
+constexpr double RESTING_PERIOD = 1.0 / 30;            // between redraws while nothing moves fast
+constexpr double LOOK_PERIOD = 0.5;
+constexpr int64_t DOUBLE_TAP_MS = 380;
+constexpr float DOUBLE_TAP_REACH = 36;
+constexpr float BODY_REACH = 22, DOT_REACH = 18, BELT_REACH = 14;
+
+int64_t milliseconds() {
+    using namespace std::chrono;
+    return duration_cast<std::chrono::milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+}
+
+
 struct SystemMap::Parts {
-    int64_t system = 0, selected = -1;
-    Record star, sister;
-    List bodies;
-    Vec2 offset;
-    float zoom = 1;
-    MapHits<int64_t> scouts;
-    MapHits<Text> expeditions;
-    Handle<Node> star_layer, arc_layer;
+    explicit Parts(SystemMap& map) : map(map) {}
+
+    SystemMap& map;
+    MapScene scene;
+    MapGround ground;
+    Neighbours neighbours;
+    MapNames names;
+    MapVessa vessa;
+    MapFlights flights;
+    MapGestures gestures;
+    int64_t arc_level = 0;
+
+    Handle<StarLight> star;
+    Handle<WorldDiscs> worlds;
+    Handle<Drawing> arcs, overlay;
+    Handle<Column> buttons;
+    Vec2 inset;                                        // what they keep clear of
+
+    Text looks;                                        // of the bodies, when they were last looked at
+    double looked = 0, rested = 0;
+    Vec2 last_star;
+    float last_zoom = 0;
+
+    int64_t last_tap_ms = -100000;
+    Vec2 last_tap;
+
+    float first_zoom() const;
+    void read_bodies();
+    void check_looks(double dt);
+    void move_camera(double dt);
+    bool moves();
+    void paint_overlay(Canvas& canvas);
+    void tap(Vec2 point);
+    bool taps_twice(Vec2 point);
 };
 
-SystemMap::SystemMap() : parts_(new Parts) {}
+
+// What is shown
+
+SystemMap::SystemMap() : parts_(new Parts(*this)) {
+    clip();
+    pointer(Pointer::Stop);
+    own_drag(true);
+    parts_->scene.full_quality = !device::phone() && !DebugArgs::has("--system-lowq");
+    parts_->scene.camera.first_zoom = [this] { return parts_->first_zoom(); };
+    parts_->gestures.tapped = [this](Vec2 point) { parts_->tap(point); };
+}
 
 SystemMap::~SystemMap() = default;
 
 void SystemMap::build() {
-    clip();
-    parts_->star_layer = &add<Node>().cover().pointer(Pointer::Ignore);
-    parts_->arc_layer = &add<Node>().cover().pointer(Pointer::Ignore);
+    parts_->star = &add<StarLight>();
+    parts_->worlds = &add<WorldDiscs>();
+    parts_->arcs = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); }).cover().pointer(Pointer::Ignore);
+    parts_->overlay = &add<Drawing>([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); }).cover().pointer(Pointer::Ignore);
+    parts_->buttons = &add<Column>(6);
+    set_inset(parts_->inset);
+    translated();
+    parts_->worlds->read(parts_->scene);
+}
+
+void SystemMap::translated() {
+    if (!parts_->buttons) return;
+
+    const float side = Data::is_phone() ? std::max(float(Data::px(44)), 40.0f) : 40;
+    parts_->buttons->free_children();
+    auto add = [&](const Text& text, const char* tip, std::function<void()> act) {
+        parts_->buttons->add<RoundBtn>(text).min_size(side, side).tooltip(tr(tip)).accessible(tr(tip)).pressed.connect(this, std::move(act));
+    };
+    add("+", "ui.sysmap.zoom_in", [this] { zoom_step(BUTTON_STEP); });
+    add("−", "ui.sysmap.zoom_out", [this] { zoom_step(1 / BUTTON_STEP); });
+    add(tr("ui.sysmap.all_short"), "ui.sysmap.all", [this] { show_all(); });
 }
 
 void SystemMap::set_system(int64_t index, const Record& star, const List& bodies) {
-    parts_->system = index;
-    parts_->star = star;
-    parts_->bodies = bodies;
-    select(-1);
+    parts_->scene.show(index, star, bodies);
+    parts_->neighbours.forget();
+    parts_->read_bodies();
+    redraw_all();
 }
 
-int64_t SystemMap::system_index() const { return parts_->system; }
-const Record& SystemMap::star() const { return parts_->star; }
-const List& SystemMap::bodies() const { return parts_->bodies; }
-void SystemMap::mark_surfaces(std::set<int64_t>) {}
-void SystemMap::set_arc_level(int64_t) {}
-int64_t SystemMap::body_at(Vec2) const { return -1; }
-int64_t SystemMap::selected() const { return parts_->selected; }
-void SystemMap::select(int64_t body) { parts_->selected = body; }
-void SystemMap::set_view_area(const Rect&) {}
-void SystemMap::set_inset(Vec2) {}
-Vec2 SystemMap::view_center() const { return area().center(); }
-void SystemMap::zoom_at(Vec2, float) {}
-void SystemMap::zoom_step(float) {}
-void SystemMap::view_to(Vec2, float, int64_t) {}
-void SystemMap::follow_at(int64_t, Vec2) {}
-void SystemMap::focus_body(int64_t) {}
-void SystemMap::focus_planet(int64_t) {}
-void SystemMap::auto_focus() {}
-void SystemMap::show_all(bool) {}
-MapSpot SystemMap::body_screen(int64_t) const { return {}; }
-MapSpot SystemMap::star_screen() const { return {}; }
-MapSpot SystemMap::vessa_screen() const { return {}; }
-MapSpot SystemMap::sister_screen() const { return {}; }
-const Record& SystemMap::sister() const { return parts_->sister; }
-const MapHits<int64_t>& SystemMap::scouts_drawn() const { return parts_->scouts; }
-const MapHits<Text>& SystemMap::expeditions_drawn() const { return parts_->expeditions; }
-std::vector<SystemMap::Sun> SystemMap::stellar_components() const { return {}; }
-int64_t SystemMap::stellar_component_at(Vec2) const { return -1; }
-Vec2 SystemMap::world_to_screen(Vec2 world) const { return world * parts_->zoom + parts_->offset; }
-float SystemMap::zoom() const { return parts_->zoom; }
-float SystemMap::start_zoom() const { return 1; }
-float SystemMap::body_scale() const { return 1; }
-float SystemMap::earth_width() const { return 10; }
-float SystemMap::innermost_orbit() const { return 0; }
-Node& SystemMap::star_layer() { return *parts_->star_layer; }
-Node& SystemMap::arc_layer() { return *parts_->arc_layer; }
-void SystemMap::step(double) {}
-void SystemMap::draw(Canvas&) {}
-void SystemMap::resized() {}
-void SystemMap::translated() {}
-bool SystemMap::input(const Event&) { return false; }
+void SystemMap::Parts::read_bodies() {
+    scene.place();
+    ground.read(scene);
+    if (worlds) worlds->read(scene);
+}
+
+int64_t SystemMap::system_index() const { return parts_->scene.system; }
+
+const Record& SystemMap::star() const { return parts_->scene.star; }
+
+const List& SystemMap::bodies() const { return parts_->scene.records; }
+
+void SystemMap::mark_surfaces(std::set<int64_t> bodies) { parts_->scene.surfaces = std::move(bodies); }
+
+void SystemMap::set_arc_level(int64_t level) { parts_->arc_level = level; }
+
+int64_t SystemMap::selected() const { return parts_->scene.selected(); }
+
+void SystemMap::select(int64_t body) { parts_->scene.select(body); }
+
+
+// Frames
+
+void SystemMap::resized() {
+    parts_->scene.size = size();
+    parts_->scene.camera.resize(size());
+    translated();                                      // buttons are larger on phones
+}
+
+void SystemMap::step(double dt) {
+    if (!visible_in_tree()) return;
+
+    Parts& parts = *parts_;
+    if (!UiKit::reduce_motion()) parts.scene.time += dt;
+    parts.check_looks(dt);
+    parts.move_camera(dt);
+    parts.scene.place();
+    parts.star->follow(parts.scene);
+    parts.worlds->follow(parts.scene);
+    parts.vessa.follow(parts.scene, dt);
+
+    parts.rested += dt;
+    if (!parts.moves() && parts.rested < RESTING_PERIOD) return;
+    parts.rested = 0;
+    redraw();
+    parts.arcs->redraw();
+    parts.overlay->redraw();
+}
+
+// A world that a comet renews looks another way within half a second.
+void SystemMap::Parts::check_looks(double dt) {
+    looked += dt;
+    if (looked < LOOK_PERIOD || !scene.shown()) return;
+
+    looked = 0;
+    std::string now;
+    for (Record body : scene.records) {
+        now += PlanetRenewLogic::visual_id(body).view();
+        now += PlanetRenewLogic::is_hot(body) ? "!" : "|";
+    }
+    bool changed = !looks.empty() && looks != now;
+    looks = now;
+    if (!changed) return;
+    scene.read_bodies();
+    read_bodies();
+}
+
+void SystemMap::Parts::move_camera(double dt) {
+    const int64_t followed = scene.camera.following();
+    scene.camera.step(dt, scene.has(followed) ? scene.camera.to_world(scene.spot(followed)) : Vec2());
+}
+
+bool SystemMap::Parts::moves() {
+    bool moved = scene.camera.star() != last_star || scene.camera.zoom() != last_zoom;
+    last_star = scene.camera.star();
+    last_zoom = scene.camera.zoom();
+    return moved || scene.camera.gliding() || gestures.busy() || vessa.moving() || scene.pull.body >= 0;
+}
+
+void SystemMap::draw(Canvas& canvas) {
+    const MapScene& scene = parts_->scene;
+    parts_->ground.draw_stars(canvas, scene);
+    if (!scene.shown()) return;
+
+    parts_->ground.draw_habitable_zone(canvas, scene);
+    parts_->neighbours.draw(canvas, scene);
+    parts_->ground.draw_orbits(canvas, scene);
+    parts_->ground.draw_belts(canvas, scene);
+    parts_->vessa.draw_below(canvas, scene);
+}
+
+void SystemMap::Parts::paint_overlay(Canvas& canvas) {
+    if (!scene.shown()) return;
+
+    names.draw_moons(canvas, scene);
+    draw_barycentre(canvas, scene);
+    names.draw_bodies(canvas, scene);
+    vessa.draw_above(canvas, scene);
+    flights.draw(canvas, scene, vessa.spot());
+}
+
+
+// Taps
+
+bool SystemMap::input(const Event& event) { return parts_->gestures.hear(event, parts_->scene.camera); }
+
+bool SystemMap::Parts::taps_twice(Vec2 point) {
+    const int64_t now = milliseconds();
+    const bool twice = now - last_tap_ms <= DOUBLE_TAP_MS && point.distance(last_tap) < DOUBLE_TAP_REACH;
+    last_tap_ms = twice ? -100000 : now;
+    last_tap = point;
+    return twice;
+}
+
+void SystemMap::Parts::tap(Vec2 point) {
+    if (map.tap_hook && map.tap_hook(point)) {
+        last_tap_ms = -100000;
+        return;
+    }
+    if (int64_t host = names.badge_at(point); host >= 0) {
+        map.body_selected(host);
+        map.focus_planet(host);
+        return;
+    }
+    const int64_t hit = map.body_at(point);
+    const bool globe = hit >= 0 && !scene.bodies[size_t(hit)].belt, twice = taps_twice(point);
+    if (!twice || globe) map.body_selected(hit);
+    if (twice && globe) map.focus_body(hit);
+    if (twice && !globe) map.view_to(scene.camera.to_world(point), CLOSER * scene.camera.zoom());
+}
+
+int64_t SystemMap::body_at(Vec2 point) const {
+    const MapScene& scene = parts_->scene;
+    int64_t found = -1;
+    float nearest = 1e9f;
+    auto consider = [&](size_t index, float distance, float reach) {
+        if (distance >= reach || distance >= nearest) return;
+        nearest = distance;
+        found = int64_t(index);
+    };
+    for (size_t i = 0; i < scene.bodies.size(); ++i) {
+        const MapBody& body = scene.bodies[i];
+        if (body.devoured() || body.belt || body.mode == MoonMode::Hidden) continue;
+        float drawn = scene.body_radius(body) * scene.body_scale();
+        consider(i, point.distance(body.at), body.mode == MoonMode::Dot ? DOT_REACH : std::max(BODY_REACH, drawn + 12));
+    }
+    if (found >= 0) return found;
+
+    const float from_star = point.distance(scene.camera.star());
+    for (size_t i = 0; i < scene.bodies.size(); ++i)
+        if (scene.bodies[i].belt && !scene.bodies[i].devoured())
+            consider(i, std::fabs(from_star - scene.orbit_radius(int64_t(i))), BELT_REACH);
+    return found;
+}
+
+
+// The camera
+
+float SystemMap::Parts::first_zoom() const {
+    const MapCamera& camera = scene.camera;
+    if (DebugArgs::has("--sysmap-out")) return camera.least_zoom();
+    if (scene.orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);
+
+    const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == scene.system && VessaOrbit::body_in(scene.system) < 0;
+    if (vessa_outside) return std::max(0.98f * camera.fit_zoom(), 0.01f);
+
+    const size_t last = size_t(scene.orbits.order[std::min(START_ORBITS, scene.orbits.order.size()) - 1]);
+    const float reach = scene.orbits.radius[last] + scene.orbits.extent[last];
+    const Rect view = camera.view();
+    return std::max(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), camera.fit_zoom());
+}
+
+void SystemMap::set_view_area(const Rect& area) { parts_->scene.camera.set_view_area(area); }
+
+void SystemMap::set_inset(Vec2 inset) {
+    constexpr float MARGIN = 12;
+    parts_->inset = inset;
+    if (parts_->buttons) parts_->buttons->pin({1, 1}, Vec2{-MARGIN, -MARGIN} - inset);
+}
+
+Vec2 SystemMap::view_center() const { return parts_->scene.camera.center(); }
+
+void SystemMap::zoom_at(Vec2 point, float factor) { parts_->scene.camera.zoom_at(point, factor); }
+
+void SystemMap::view_to(Vec2 world, float zoom, int64_t follow) { parts_->scene.camera.glide_to(world, zoom, follow); }
+
+void SystemMap::zoom_step(float factor) {
+    const MapCamera& camera = parts_->scene.camera;
+    view_to(camera.to_world(camera.center()), factor * camera.goal_zoom());
+}
+
+void SystemMap::show_all(bool at_once) {
+    if (at_once) parts_->scene.camera.show_all();
+    else view_to({}, parts_->scene.camera.fit_zoom());
+}
+
+void SystemMap::follow_at(int64_t body, Vec2 point) {
+    MapCamera& camera = parts_->scene.camera;
+    if (!parts_->scene.has(body)) return;
+    view_to(camera.to_world(camera.center()), camera.zoom(), body);
+    camera.keep_at(point);
+}
+
+void SystemMap::focus_body(int64_t body) {
+    const MapCamera& camera = parts_->scene.camera;
+    if (!parts_->scene.has(body)) return;
+    view_to(camera.to_world(parts_->scene.spot(body)), std::max(CLOSER * camera.zoom(), CLOSER_THAN_START * camera.start_zoom()), body);
+}
+
+// So close that its moons fill a third of the map.
+void SystemMap::focus_planet(int64_t host) {
+    MapScene& scene = parts_->scene;
+    MapCamera& camera = scene.camera;
+    if (!scene.has(host) || !camera.ready()) return;
+
+    const float room = MOONS_SHARE * std::min(width(), height()), reach = scene.moons_reach(host);
+    float far = camera.least_zoom(), close = camera.most_zoom();
+    for (int i = 0; i < 24; ++i) {
+        float middle = std::sqrt(far * close);
+        (reach * camera.body_scale(middle) > room ? close : far) = middle;
+    }
+    const float goal = camera.goal_zoom(), zoom = goal > 0.6f * far && goal < 1.6f * far ? goal : far;
+    if (camera.following() == host) return camera.change_goal(zoom);
+    view_to(camera.to_world(scene.spot(host)), zoom, host);
+    if (DebugArgs::has("--sysmap-focus-now")) parts_->move_camera(1000);
+}
+
+void SystemMap::auto_focus() {
+    const int64_t host = parts_->scene.focus_host();
+    if (host >= 0 && parts_->scene.living_moons(host) >= 2) focus_planet(host);
+}
+
+
+// Where things stand
+
+MapSpot SystemMap::body_screen(int64_t index) const {
+    if (!parts_->scene.has(index)) return {};
+    const MapBody& body = parts_->scene.bodies[size_t(index)];
+    if (body.devoured()) return {};
+    return {body.at, body.belt ? 10 : body.radius};
+}
+
+MapSpot SystemMap::star_screen() const {
+    const MapScene& scene = parts_->scene;
+    if (!scene.shown() || scene.star_radius <= 0) return {};
+    const std::vector<Sun> suns = scene.suns();
+    return {suns.empty() ? scene.camera.star() : suns[0].at, scene.star_radius};
+}
+
+MapSpot SystemMap::vessa_screen() const { return parts_->vessa.spot(); }
+
+MapSpot SystemMap::sister_screen() const { return parts_->vessa.sister_spot(); }
+
+const Record& SystemMap::sister() const { return parts_->vessa.sister(); }
+
+const MapHits<int64_t>& SystemMap::scouts_drawn() const { return parts_->flights.scouts(); }
+
+const MapHits<Text>& SystemMap::expeditions_drawn() const { return parts_->flights.expeditions(); }
+
+std::vector<SystemMap::Sun> SystemMap::stellar_components() const { return parts_->scene.suns(); }
+
+int64_t SystemMap::stellar_component_at(Vec2 point) const {
+    const std::vector<Sun> suns = stellar_components();
+    float nearest = std::max(12.0f, 0.75f * parts_->scene.star_radius);
+    int64_t found = -1;
+    for (size_t i = 0; i < suns.size(); ++i) {
+        float distance = suns[i].at.distance(point);
+        if (distance > nearest || (found >= 0 && distance == nearest)) continue;
+        nearest = distance;
+        found = int64_t(i);
+    }
+    return found;
+}
+
+Vec2 SystemMap::world_to_screen(Vec2 world) const { return parts_->scene.camera.to_screen(world); }
+
+float SystemMap::zoom() const { return parts_->scene.camera.zoom(); }
+
+float SystemMap::start_zoom() const { return parts_->scene.camera.start_zoom(); }
+
+float SystemMap::body_scale() const { return parts_->scene.body_scale(); }
+
+float SystemMap::earth_width() const { return parts_->scene.earth_width(); }
+
+float SystemMap::innermost_orbit() const { return parts_->scene.innermost_orbit(); }
+
+Node& SystemMap::star_layer() { return *parts_->star; }
+
+Node& SystemMap::arc_layer() { return *parts_->arcs; }

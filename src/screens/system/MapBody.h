@@ -1,0 +1,49 @@
+// A star and the bodies of its system as the map draws them: colours, looks, sizes. Lengths of drawn bodies count in
+// body units; an Earth has a radius of five.
+#pragma once
+#include "base/colour.h"
+#include "base/geometry.h"
+#include "base/values.h"
+
+#include <vector>
+
+constexpr float EARTH_SIZE = 5;
+
+struct BodyLook {
+    Record shader;                                     // values of the planet shader by name
+    float extent = 1;                                  // of the drawing with air, rings and tail, in body radii
+    float label = 1;                                   // where the name begins
+    float rings = 1;                                   // what moons and ships keep clear of
+    float room = 1;                                    // what neighbouring orbits keep clear of
+    double spin = 0;                                   // radians per second
+    bool belt = false;
+    Colour dark_rock, light_rock;
+};
+
+enum class MoonMode : unsigned char { Hidden, Dot, Full };   // whatever is no moon is drawn in full
+
+struct MapBody {
+    Record record;                                     // the living one: scans and losses are read from it
+    BodyLook look;
+    int64_t parent = -1;                               // -1 also where the record names none that exists
+    bool moon = false, belt = false, outer_belt = false, shares_orbit = false;
+    double au = 1, phase = 0, separation = 0;          // of a moon from its planet, in radii of the planet
+    float size = 0;                                    // radius in body units
+    int64_t moon_class = 0;                            // 1 to 5
+    Colour moon_colour;
+
+    // Where it stands in this frame, in units of the map.
+    MoonMode mode = MoonMode::Full;
+    Vec2 at;
+    float radius = 0;
+
+    bool devoured() const { return record.flag("devoured"); }
+    bool scanned() const { return record.flag("scanned"); }
+};
+
+std::vector<MapBody> map_bodies(const List& bodies);
+BodyLook look_of(const Record& body, int64_t index);
+
+Colour star_colour(double kelvin);
+Colour star_colour(const Record& star);
+float star_size(const Record& star);                   // radius in body units

@@ -1,0 +1,143 @@
+#include "screens/system/MapCamera.h"
+
+#include "base/numbers.h"
+#include "screens/system/OrbitLayout.h"
+
+namespace {
+
+constexpr float LEAST_ZOOM = 0.32f, MOST_ZOOM = 32, MOST_START_ZOOM = 5;
+constexpr float CLOSE = 2.5f;                          // times the fit zoom: from here on worlds grow like orbits
+constexpr float MARGIN = 60, SIGHT_MARGIN = 120;
+constexpr double GLIDE_RATE = 7;
+
+bool nearly_equal(const Rect& a, const Rect& b) {
+    return nearly(double(a.x), double(b.x)) && nearly(double(a.y), double(b.y)) && nearly(double(a.w), double(b.w)) && nearly(double(a.h), double(b.h));
+}
+
+}
+
+
+void MapCamera::look_at(float world_radius) {
+    world_radius_ = world_radius;
+    by_hand_ = false;
+    gliding_ = false;
+    fit();
+    reset();
+}
+
+void MapCamera::fit() {
+    if (!ready()) return;
+    Rect view = this->view();
+    fit_ = std::min(view.w, view.h) / (2 * (world_radius_ + MARGIN));
+}
+
+void MapCamera::reset() {
+    start_ = first_zoom ? first_zoom() : fit_;
+    zoom_ = start_;
+    offset_ = center();
+}
+
+void MapCamera::resize(Vec2 size) {
+    if (size.x < 2 || size.y < 2) return;
+
+    size_ = size;
+    float old = fit_;
+    fit();
+    if (!fitted_ || !by_hand_) {
+        fitted_ = true;
+        reset();
+        return;
+    }
+    zoom_ = clamp(zoom_ * fit_ / old, least_zoom(), most_zoom());
+    center_on(to_world(center()));
+}
+
+void MapCamera::set_view_area(const Rect& area) {
+    if (nearly_equal(area, area_)) return;
+
+    Vec2 old = center();
+    area_ = area;
+    if (!ready() || !fitted_) return;
+    fit();
+    if (by_hand_) pan(center() - old);
+    else reset();
+}
+
+Rect MapCamera::view() const { return area_.w > 1 && area_.h > 1 ? area_ : Rect({}, size_); }
+
+float MapCamera::least_zoom() const { return LEAST_ZOOM * fit_; }
+
+float MapCamera::most_zoom() const { return std::max(MOST_ZOOM * fit_, MOST_START_ZOOM * start_); }
+
+float MapCamera::body_scale(float zoom) const {
+    float close = std::max(CLOSE * fit_, 0.001f);
+    return ::body_scale(double(std::min(zoom, close))) * std::max(1.0f, zoom / close);
+}
+
+// The middle of the view never leaves the neighbouring systems behind.
+Vec2 MapCamera::in_reach(Vec2 world) const {
+    float reach = world_radius_ * FARTHEST_SIGHT + SIGHT_MARGIN;
+    return {clamp(world.x, -reach, reach), clamp(world.y, -reach, reach)};
+}
+
+void MapCamera::center_on(Vec2 world) { offset_ = center() - in_reach(world) * zoom_; }
+
+
+void MapCamera::zoom_at(Vec2 point, float factor) {
+    by_hand_ = true;
+    stop();
+    Vec2 world = to_world(point);
+    zoom_ = clamp(zoom_ * factor, least_zoom(), most_zoom());
+    offset_ = point - world * zoom_;
+    center_on(to_world(center()));
+}
+
+void MapCamera::pan(Vec2 by) {
+    by_hand_ = true;
+    stop();
+    offset_ += by;
+    center_on(to_world(center()));
+}
+
+void MapCamera::pinch(Vec2 world, Vec2 point, float zoom) {
+    constexpr float SOFT = 0.6f;
+    by_hand_ = true;
+    stop();
+    zoom_ += SOFT * (clamp(zoom, least_zoom(), most_zoom()) - zoom_);
+    offset_ = point - world * zoom_;
+    center_on(to_world(center()));
+}
+
+void MapCamera::stop() { gliding_ = false; }
+
+void MapCamera::show_all() {
+    by_hand_ = true;
+    stop();
+    zoom_ = fit_;
+    offset_ = center();
+}
+
+
+void MapCamera::glide_to(Vec2 world, float zoom, int64_t follow) {
+    by_hand_ = true;
+    gliding_ = true;
+    anchored_ = false;
+    goal_ = world;
+    follow_ = follow;
+    change_goal(zoom);
+}
+
+void MapCamera::change_goal(float zoom) { goal_zoom_ = clamp(zoom, least_zoom(), most_zoom()); }
+
+void MapCamera::step(double dt, Vec2 followed) {
+    if (!gliding_) return;
+
+    Vec2 goal = follow_ >= 0 ? followed : goal_;
+    if (anchored_) goal += (center() - anchor_) / zoom_;
+    goal = in_reach(goal);
+    float t = float(smoothing(GLIDE_RATE, dt));
+    Vec2 middle = to_world(center()).lerp(goal, t);
+    zoom_ *= std::pow(goal_zoom_ / zoom_, t);
+    center_on(middle);
+    if (std::fabs(std::log(goal_zoom_ / zoom_)) < 0.004f && middle.distance(goal) * zoom_ < 1) gliding_ = false;
+}

@@ -1,0 +1,22 @@
+// Names on a map, spread so that none covers another.
+#pragma once
+#include "base/colour.h"
+#include "base/geometry.h"
+#include "base/values.h"
+
+#include <vector>
+
+struct MapLabel {
+    enum Rank { Selected, World, Moon, Unknown };      // who keeps its place
+
+    Vec2 at;                                           // where its baseline begins
+    Text text;
+    Colour colour;
+    float width = 0;
+    Rank rank = World;
+};
+
+float map_text_size();                                 // of names on maps; readable on phones too
+
+// Those that find room, moved a little if they must. The selected one always stays.
+std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, float font_size);

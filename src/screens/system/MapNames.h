@@ -1,0 +1,23 @@
+// What names and marks the bodies of the system map: labels, moons, badges, terminals, operations on the ground, comets
+// that strike, and the reticle of the selected one.
+#pragma once
+#include "platform/canvas/Canvas.h"
+#include "screens/system/MapLabels.h"
+#include "screens/system/MapScene.h"
+
+class MapNames {
+public:
+    void draw_moons(Canvas& canvas, const MapScene& scene);
+    void draw_bodies(Canvas& canvas, const MapScene& scene) const;
+    int64_t badge_at(Vec2 point) const;                // the planet whose count of moons stands there, -1 for none
+
+private:
+    struct Badge {
+        Rect area;
+        int64_t host;
+    };
+
+    void draw_badge(Canvas& canvas, const MapScene& scene, int64_t host);
+
+    std::vector<Badge> badges_;
+};

@@ -1,0 +1,184 @@
+#include "screens/system/MapScene.h"
+
+#include "base/numbers.h"
+#include "kit/Motion.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/system/StellarArchitecture.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double ORBIT_SPEED = 0.003;                  // radians per second at one AU
+constexpr size_t DOTS = 3;                             // moons of a world that is not in focus
+constexpr float UPRIGHT_SIZE = 1.3f, LEAST_RADIUS = 4.5f;
+
+// How far out a moon is drawn: real distances would leave the view.
+double spread(double separation) { return std::log(std::max(separation, 2.5) / 2.5); }
+
+float orbit_share(double separation) { return float(1.6 + 0.9 * spread(separation)); }
+
+}
+
+
+void MapScene::show(int64_t index, const Record& shown_star, const List& list) {
+    system = index;
+    star = shown_star;
+    records = list;
+    multiple_ = StellarArchitecture::is_multiple(star.text("id"));
+    selected_ = -1;
+    read_bodies();
+    orbits = OrbitLayout::of(bodies, star);
+    camera.look_at(orbits.world_radius);
+}
+
+void MapScene::read_bodies() {
+    bodies = map_bodies(records);
+    order_moons();
+    select(has(selected_) ? selected_ : -1);
+}
+
+void MapScene::select(int64_t body) {
+    selected_ = body;
+    focus_host_ = !has(body) ? -1 : bodies[size_t(body)].moon ? bodies[size_t(body)].parent : moons_of(body).empty() ? -1 : body;
+}
+
+
+float MapScene::body_radius(const MapBody& body) const { return upright() ? UPRIGHT_SIZE * body.size : body.size; }
+
+float MapScene::earth_width() const { return 2 * EARTH_SIZE * (upright() ? UPRIGHT_SIZE : 1) * body_scale(); }
+
+float MapScene::orbit_radius(int64_t body) const {
+    const size_t i = size_t(body);
+    return (i < orbits.radius.size() ? orbits.radius[i] : orbits.at(bodies[i].au)) * camera.zoom();
+}
+
+
+void MapScene::order_moons() {
+    moons_.assign(bodies.size(), {});
+    dot_angles_.assign(bodies.size(), 0);
+    for (size_t i = 0; i < bodies.size(); ++i)
+        if (bodies[i].moon) moons_[size_t(bodies[i].parent)].push_back(int64_t(i));
+
+    auto larger = [this](int64_t a, int64_t b) {
+        return bodies[size_t(a)].record.real("radius_rel", 1) > bodies[size_t(b)].record.real("radius_rel", 1);
+    };
+    for (auto& moons : moons_) {
+        std::stable_sort(moons.begin(), moons.end(), larger);
+        for (size_t k = 0; k < moons.size(); ++k) {    // about a third of a turn apart, but never evenly
+            double first = bodies[size_t(moons[0])].phase, own = bodies[size_t(moons[k])].phase;
+            dot_angles_[size_t(moons[k])] = first + 2.1 * double(k) + 0.4 * std::sin(7 * own);
+        }
+    }
+}
+
+void MapScene::choose_modes() {
+    for (size_t host = 0; host < moons_.size(); ++host) {
+        size_t dots = 0;
+        for (int64_t i : moons_[host]) {
+            MapBody& moon = bodies[size_t(i)];
+            if (moon.devoured()) moon.mode = MoonMode::Hidden;
+            else if (int64_t(host) == focus_host_) moon.mode = MoonMode::Full;
+            else moon.mode = dots++ < DOTS ? MoonMode::Dot : MoonMode::Hidden;
+        }
+    }
+}
+
+int64_t MapScene::living_moons(int64_t host) const {
+    const auto& moons = moons_of(host);
+    return std::count_if(moons.begin(), moons.end(), [this](int64_t i) { return !bodies[size_t(i)].devoured(); });
+}
+
+float MapScene::moon_orbit(const MapBody& moon) const {
+    const MapBody& host = bodies[size_t(moon.parent)];
+    return body_radius(host) * body_scale() * host.look.rings * orbit_share(moon.separation);
+}
+
+float MapScene::moons_reach(int64_t host) const {
+    double widest = 3;
+    for (int64_t i : moons_of(host)) widest = std::max(widest, bodies[size_t(i)].separation);
+    const MapBody& body = bodies[size_t(host)];
+    return body_radius(body) * body.look.rings * orbit_share(widest) + 8;
+}
+
+
+double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() : time; }
+
+double MapScene::orbit_angle(double phase, double au) const {
+    if (multiple_)
+        return StellarArchitecture::planet_angle(star.text("id"), phase, au, game_time(), UiKit::reduce_motion(), star.real("mass", -1));
+    return phase + time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
+}
+
+double MapScene::moon_angle(const MapBody& moon) const {
+    double dot = moon.moon ? dot_angles_[size_t(&moon - bodies.data())] : moon.phase;
+    if (multiple_) return StellarArchitecture::moon_angle(dot, moon.separation, game_time(), UiKit::reduce_motion());
+    if (moon.mode != MoonMode::Full) return dot;
+    double period = clamp(20 + 24 * spread(moon.separation), 20.0, 90.0);
+    return std::fmod(moon.phase + time * TAU / period, TAU);
+}
+
+float MapScene::moon_distance(const MapBody& moon) const {
+    if (moon.mode == MoonMode::Hidden) return 0;
+    if (moon.mode == MoonMode::Full) return moon_orbit(moon);
+    const MapBody& host = bodies[size_t(moon.parent)];
+    return body_radius(host) * body_scale() * host.look.rings * (1.7f + 0.2f * float(moon.moon_class)) + 3;
+}
+
+Vec2 MapScene::spot(int64_t index) const {
+    const MapBody& body = bodies[size_t(index)];
+    if (body.parent >= 0) return spot(body.parent) + Vec2::from_angle(float(moon_angle(body)), moon_distance(body));
+    return camera.star() + Vec2::from_angle(float(std::fmod(orbit_angle(body.phase, body.au), TAU)), orbit_radius(index));
+}
+
+Vec2 MapScene::swallowed(Vec2 at) const {
+    float share = pull.progress * pull.progress;
+    return pull.mouth + (at - pull.mouth).rotated(5 * share) * (1 - share);
+}
+
+float MapScene::drawn_radius(int64_t index) const {
+    const MapBody& body = bodies[size_t(index)];
+    float radius = body_radius(body) * body_scale();
+    if (body.mode == MoonMode::Hidden) return 0;
+    if (body.mode == MoonMode::Dot) return std::min(3 + 0.5f * float(body.moon_class), 5.0f);
+    if (body.moon) return std::max(radius, LEAST_RADIUS);
+    if (!body.belt) radius = std::max(radius, float(Data::px(double(LEAST_RADIUS))));
+    return index == pull.body ? radius * (1 - 0.75f * pull.progress) : radius;
+}
+
+void MapScene::place() {
+    choose_modes();
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        if (bodies[i].devoured()) continue;
+        Vec2 at = spot(int64_t(i));
+        bodies[i].at = int64_t(i) == pull.body && pull.progress > 0 ? swallowed(at) : at;
+        bodies[i].radius = drawn_radius(int64_t(i));
+    }
+}
+
+
+double MapScene::inner_planet_au() const {
+    double least = 0;
+    for (const MapBody& body : bodies) {
+        bool planet = body.parent < 0 && body.record.text("kind", "planet") == "planet";
+        if (planet && body.au > 0 && (least == 0 || body.au < least)) least = body.au;
+    }
+    return least > 0 ? least : 1;
+}
+
+std::vector<SystemMap::Sun> MapScene::suns() const {
+    if (!multiple_) return {};
+
+    bool three = star.text("id") == "triple_system";
+    float extent = three ? std::max(86.0f, 112 * body_scale()) : std::max(64.0f, 84 * body_scale());
+    if (float inner = innermost_orbit(); inner > 0) extent = std::min(extent, 0.58f * inner);
+    int64_t seed = Sim::started() ? Sim::state().whole("seed") : 0;
+
+    std::vector<SystemMap::Sun> suns;
+    for (const auto& part : StellarArchitecture::components(star.text("id"), seed, system, game_time(), double(extent), UiKit::reduce_motion(),
+                                                            true, inner_planet_au(), star.real("mass", -1)))
+        suns.push_back({part.id, part.mass, camera.star() + part.offset});
+    return suns;
+}

@@ -1,0 +1,69 @@
+// What all layers of the system map share: the system shown, the view, and where everything stands in this frame.
+#pragma once
+#include "screens/system/MapCamera.h"
+#include "screens/system/OrbitLayout.h"
+#include "screens/system/SystemMap.h"
+
+class MapScene {
+public:
+    int64_t system = 0;
+    Record star;
+    List records;
+    std::vector<MapBody> bodies;
+    OrbitLayout orbits;
+    MapCamera camera;
+    Vec2 size;                                         // of the map
+    double time = 0;                                   // seconds; stands still while motion is reduced
+    bool full_quality = true;
+    float star_radius = 0;                             // as drawn, in units of the map
+    std::set<int64_t> surfaces;                        // worlds with operations on the ground
+
+    // A body that a devourer swallows turns into its mouth.
+    struct Pull {
+        int64_t body = -1;
+        float progress = 0;                            // 0 to 1
+        Vec2 mouth;
+    } pull;
+
+    void show(int64_t index, const Record& star, const List& records);
+    void read_bodies();                                // after a change of their looks
+    bool shown() const { return !star.empty(); }
+    bool has(int64_t body) const { return body >= 0 && body < int64_t(bodies.size()); }
+    void select(int64_t body);
+    int64_t selected() const { return selected_; }
+
+    bool upright() const { return size.y > size.x; }
+    float body_scale() const { return camera.body_scale(); }
+    float body_radius(const MapBody& body) const;      // in body units, larger on upright maps
+    float earth_width() const;
+    float orbit_radius(int64_t body) const;            // on the screen
+    float innermost_orbit() const { return orbits.innermost() * camera.zoom(); }
+    bool in_view(Vec2 point, float margin) const { return Rect({}, size).grown(margin).has(point); }
+
+    // Moons. Only those of the host in focus are all shown, on their real orbits.
+    int64_t focus_host() const { return focus_host_; }
+    const std::vector<int64_t>& moons_of(int64_t host) const { return moons_[size_t(host)]; }   // the largest first
+    int64_t living_moons(int64_t host) const;
+    float moon_orbit(const MapBody& moon) const;       // around its host, on the screen
+    float moons_reach(int64_t host) const;             // of the outermost, in body units
+
+    void place();                                      // everything, once a frame
+    Vec2 spot(int64_t body) const;                     // on the screen, as if nobody swallowed it
+    double orbit_angle(double phase, double au) const;
+    std::vector<SystemMap::Sun> suns() const;          // of double and triple stars
+
+private:
+    void order_moons();
+    void choose_modes();
+    double game_time() const;
+    double moon_angle(const MapBody& moon) const;
+    float moon_distance(const MapBody& moon) const;
+    float drawn_radius(int64_t index) const;
+    Vec2 swallowed(Vec2 at) const;
+    double inner_planet_au() const;
+
+    int64_t selected_ = -1, focus_host_ = -1;
+    std::vector<std::vector<int64_t>> moons_;          // by host
+    std::vector<double> dot_angles_;                   // of moons that are shown as dots
+    bool multiple_ = false;
+};

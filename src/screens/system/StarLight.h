@@ -1,0 +1,22 @@
+// The star of the system map, or all of two or three, painted by their shader; and what belongs to them.
+#pragma once
+#include "platform/tree/Node.h"
+#include "screens/system/MapScene.h"
+
+class StarLight : public Fluent<StarLight> {
+public:
+    StarLight();
+    void follow(MapScene& scene);                      // each frame; also says how large the star is drawn
+
+protected:
+    void build() override;
+
+private:
+    void place(size_t index, Vec2 at, float radius);
+
+    std::vector<std::shared_ptr<Material>> shaders_;
+    std::vector<Node*> discs_;                         // its children
+};
+
+void draw_barycentre(Canvas& canvas, const MapScene& scene);
+void draw_star_arc(Canvas& canvas, const MapScene& scene, int64_t level);   // the collectors, 0 for none

@@ -1,0 +1,119 @@
+#include "screens/system/WorldDiscs.h"
+
+#include "base/numbers.h"
+#include "platform/canvas/Material.h"
+#include "platform/widgets/Picture.h"
+#include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetStyle.h"
+#include "rules/body/PlanetTextures.h"
+#include "rules/core/Data.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
+
+namespace {
+
+constexpr double TURNS_JOIN = 8 * TAU, WEATHER_JOINS = 1000;
+constexpr float SMALLEST = 2;
+
+float light_strength(const Text& kind) {
+    if (kind == "hole") return 0.6f;
+    if (kind == "vantor" || kind == "neutron") return 0.8f;
+    return kind == "brown" ? 0.7f : 1.15f;
+}
+
+// Values of a style are numbers, flags, lists of three and names of pictures.
+Material::Setting setting_of(const Value& value) {
+    if (value.kind() == Kind::Flag) return value.flag();
+    if (value.is_text()) return Texture::load(value.view());
+    if (value.kind() != Kind::List) return float(value.real());
+    List rgb = value.list();
+    return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
+}
+
+Texture surface(const Text& path) {
+    PlanetTextures::Picture map = PlanetTextures::picture(path);
+    Texture whole = map ? Texture::load(map.file) : Texture();
+    if (!whole || map.part == Rect(0, 0, 1, 1)) return whole;
+    Vec2 size = whole.size();
+    return whole.cell({map.part.x * size.x, map.part.y * size.y, map.part.w * size.x, map.part.h * size.y});
+}
+
+}
+
+
+WorldDiscs::WorldDiscs() {
+    pointer(Pointer::Ignore);
+    cover();
+}
+
+void WorldDiscs::read(const MapScene& scene) {
+    free_children();
+    globes_.assign(scene.bodies.size(), {});
+    for (size_t i = 0; i < globes_.size(); ++i) {
+        const MapBody& body = scene.bodies[i];
+        if (body.belt || body.devoured()) continue;
+        add_globe(scene, body, globes_[i]);
+        paint_surface(scene, i);
+    }
+}
+
+void WorldDiscs::add_globe(const MapScene& scene, const MapBody& body, Globe& globe) {
+    globe.shader = Material::of("system_planet");
+    for (auto [name, value] : body.look.shader) globe.shader->set(name, setting_of(value));
+    globe.shader->set("ext", body.look.extent);
+    globe.shader->set("quality", scene.full_quality ? 1 : 0);
+    globe.shader->set("light_col", star_colour(scene.star).mix_rgb({1, 1, 1}, 0.55f));
+    globe.shader->set("light_k", light_strength(scene.star.text("kind")));
+    globe.disc = &add<ColourRect>().material(globe.shader).pointer(Pointer::Ignore);
+}
+
+void WorldDiscs::paint_surfaces(const MapScene& scene) {
+    for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i)
+        if (globes_[i].disc) paint_surface(scene, i);
+}
+
+// Without a painted surface the shader makes one up.
+void WorldDiscs::paint_surface(const MapScene& scene, size_t index) {
+    const Record& body = scene.bodies[index].record;
+    Material& shader = *globes_[index].shader;
+    Text look = PlanetRenewLogic::visual_id(body);
+    Texture albedo, height;
+    if (body.flag("scanned") && Data::has_entry(look)) {
+        Text preset = BodyPresets::preset_name(Data::get_entry(look));
+        int64_t seed = SystemLogic::body_seed(body, int64_t(index));
+        bool hot = look != body.text("id");
+        Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(scene.records, int64_t(index), preset));
+        albedo = surface(set.text("albedo"));
+        bool solid = scene.bodies[index].look.shader.whole("mode") == PlanetStyle::MODE_ROCKY;
+        if (albedo && scene.full_quality && solid) height = surface(set.text("height"));
+        if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
+    }
+    shader.set("planet_albedo", albedo);
+    shader.set("use_planet_albedo", bool(albedo));
+    shader.set("planet_height", height);
+    shader.set("use_planet_height", bool(height));
+}
+
+void WorldDiscs::follow(const MapScene& scene) {
+    for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i) {
+        Globe& globe = globes_[i];
+        if (!globe.disc) continue;
+
+        const MapBody& body = scene.bodies[i];
+        float half = body.radius * body.look.extent;
+        bool seen = body.mode == MoonMode::Full && body.radius >= SMALLEST && !body.devoured() && scene.in_view(body.at, 2 * half);
+        globe.disc->visible(seen);
+        if (!seen) continue;
+
+        globe.disc->rect({body.at - Vec2{half, half}, Vec2{half, half} * 2});
+        if (int known = body.scanned(); known != globe.known) {
+            globe.known = known;
+            globe.shader->set("known", known);
+            if (known) paint_surface(scene, i);
+        }
+        Vec2 light = scene.camera.star() - body.at;
+        globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());
+        globe.shader->set("rot", float(posmod(body.phase + scene.time * body.look.spin, TURNS_JOIN)));
+        globe.shader->set("t_anim", float(std::fmod(scene.time, WEATHER_JOINS)));
+    }
+}

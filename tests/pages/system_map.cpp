@@ -1,0 +1,54 @@
+// The system map alone, over the sky of its system: from a lone dwarf to a triple star, near and far.
+#include "kit/UiBackground.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/system/SystemMap.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+constexpr const char* STARS[] = {"star_m", "star_g", "star_a", "binary_system", "triple_system", "giant_red", "white_dwarf", "neutron_star", "bh_stellar", "bd_l"};
+
+SystemMap& show(Node& root, int64_t system) {
+    if (!Sim::started()) late_game::build();
+    SystemLogic::debug_mark_scanned(system);
+    auto& sky = root.add<UiBackground>();
+    sky.set_screen("system");
+    sky.apply_sky(SkyLogic::sky_for(system));
+    auto& map = root.add<SystemMap>().cover();
+    const Record record = SystemGen::ensure(system);
+    map.set_system(system, SystemGen::display_star(record, system), record.list("bodies"));
+    return map;
+}
+
+int64_t system_around(const char* star) {
+    const List systems = GalaxyGen::ensure();
+    for (int64_t i = 1; i < int64_t(systems.size()); ++i)
+        if (systems.at(i).record().text("star_id") == star) return i;
+    return 0;
+}
+
+template <size_t number> void show_star(Node& root) {
+    if (!Sim::started()) late_game::build();
+    show(root, system_around(STARS[number])).select(0);
+}
+
+Page home("map_home", [](Node& root) { show(root, 0); });
+Page far("map_far", [](Node& root) {
+    SystemMap& map = show(root, 0);
+    map.show_all(true);
+    map.zoom_at(map.view_center(), 0.6f);
+});
+Page moons("map_moons", [](Node& root) {
+    SystemMap& map = show(root, 0);
+    for (int64_t i = 0; i < int64_t(map.bodies().size()) && map.selected() < 0; ++i)
+        if (map.bodies().at(i).record().whole("parent", -1) >= 0) map.select(i);
+    map.auto_focus();
+}, 3);
+Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
+                {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>}, {"map_9", show_star<9>}};
+
+}
