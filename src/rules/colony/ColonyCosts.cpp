@@ -28,9 +28,16 @@ constexpr double EFF_STEP = 0.75, USE_STEP = 0.5, WORK_STEP = 0.25, UNIQUE_STEP 
 constexpr double MIN_RESEARCH_FACTOR = 0.5, MIN_SHOP_FACTOR = 0.7, MIN_VESSA_FACTOR = 0.5;
 
 // High levels also want rarer materials, as a share of their metal.
-struct Surcharge { int64_t level; const char* material; double share; };
-constexpr Surcharge SURCHARGES[] = {
-    {3, "titanium", 0.02}, {4, "titanium", 0.02}, {4, "composite", 0.005}, {5, "tungsten", 0.02}, {5, "composite", 0.01}};
+struct Surcharge {
+    int64_t level;
+    const char* material;
+    double share;
+};
+constexpr Surcharge SURCHARGES[] = {{3, "titanium", 0.02},
+                                    {4, "titanium", 0.02},
+                                    {4, "composite", 0.005},
+                                    {5, "tungsten", 0.02},
+                                    {5, "composite", 0.01}};
 
 int64_t within_levels(int64_t level) { return clamp<int64_t>(level, 1, MAX_CC); }
 
@@ -55,7 +62,8 @@ Record grown_cost(const Record& base, int64_t level) {
 
     double metal = cost.real("metal");
     for (const Surcharge& extra : SURCHARGES)
-        if (extra.level == level && metal > 0) cost.add(extra.material, std::max(std::ceil(metal * extra.share - 0.000001), 1.0));
+        if (extra.level == level && metal > 0)
+            cost.add(extra.material, std::max(std::ceil(metal * extra.share - 0.000001), 1.0));
     return cost;
 }
 
@@ -69,12 +77,14 @@ Record times(const Record& amounts, double factor) {
 Value grown_effect(const Text& name, const Value& base, double steps, bool unique) {
     double output = 1 + EFF_STEP * steps;
     if (name == "produces" || name == "mat_produces") return times(base.record(), output);
-    if (name == "energy_gen" || name == "pop_cap" || name == "life_cap" || name == "defense" || name == "growth") return base.real() * output;
+    if (name == "energy_gen" || name == "pop_cap" || name == "life_cap" || name == "defense" || name == "growth")
+        return base.real() * output;
     if (name == "storage") return base.real() * std::pow(COST_GROWTH, steps);
     if (name == "energy_use") return base.real() * (1 + USE_STEP * steps);
     if (name == "workers") return nearest(base.real() * (1 + WORK_STEP * steps));
     if (name == "ship_discount") return base.real() * (1 + steps);
-    if (unique && (name == "extract_mult" || name == "science_mult")) return base.real() * (1 + UNIQUE_STEP * std::min(steps, 2.0));
+    if (unique && (name == "extract_mult" || name == "science_mult"))
+        return base.real() * (1 + UNIQUE_STEP * std::min(steps, 2.0));
     return base;
 }
 
@@ -108,7 +118,8 @@ double time_at(const Text& id, int64_t level) {
     Record entry = building(id);
     double first = entry.has("time") ? entry.real("time") : Clock::tier_duration(entry.whole("build_tier", 1));
     if (level == 1) return first;
-    return std::min(std::max(first * std::pow(TIME_GROWTH, double(level - 1)), TIME_FLOOR[size_t(level - 1)]), TIME_CEIL);
+    return std::min(std::max(first * std::pow(TIME_GROWTH, double(level - 1)), TIME_FLOOR[size_t(level - 1)]),
+                    TIME_CEIL);
 }
 
 double build_seconds(const Text& id, const Text& key, int64_t level) {

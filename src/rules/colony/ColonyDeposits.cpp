@@ -104,7 +104,8 @@ Record deposits(const Text& key) {
     Record known = colony.ensure_record("deposits");
     for (Text resource : deposit_resources(key))
         if (!known.has(resource))
-            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, layer_of(key))));
+            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource,
+                                                           layer_of(key))));
     return known;
 }
 
@@ -139,7 +140,8 @@ double deposit_trickle(const Text& key) {
 
 double deposit_factor(const Text& key, const Text& resource, double trickle) {
     Record deposit = deposits(key).record(resource);
-    return deposit.missing() ? 1 : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
+    return deposit.missing() ? 1
+                             : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
 }
 
 double deposit_minutes(const Text& key, const Text& resource) {
@@ -174,8 +176,10 @@ bool layer_exhausted(const Text& key) {
     for (auto& [resource, deposit] : finite_deposits(key)) {
         double left = deposit.real("left");
         if (left > 0 && left < deposit.real("total")) return false;
-        if (left > 0) untouched.append(resource);
-        else any_empty = true;
+        if (left > 0)
+            untouched.append(resource);
+        else
+            any_empty = true;
     }
     if (!any_empty || untouched.empty()) return any_empty;
 
@@ -248,7 +252,8 @@ bool scan_finish_due(const Text& key) {
     Record known = colony.record("deposits");
     for (auto [resource, deposit] : known)
         if (is_finite(deposit.record()))
-            known.set(resource, fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, to)));
+            known.set(resource,
+                      fresh_deposit(roll_deposit(colony.whole("system"), colony.whole("body_index"), resource, to)));
     Sim::log_event("log.layer.scan_done", {{"colony", colony.text("name")}, {"layer", to}, {"of", layers_total(key)}});
     Sim::state_changed("colonies");
     return true;

@@ -20,10 +20,10 @@ constexpr std::array<int64_t, MAX_CC> AREA_BY_LEVEL = {9, 16, 24, 30, 36};
 constexpr std::array<int64_t, MAX_CC> SLOTS_BY_LEVEL = {2, 2, 3, 3, 4};
 
 const Record SECTOR_BY_ID = {{CC_ID, "industrial"}, {"alloy_smelter", "industrial"}};
-const Record SECTOR_BY_CATEGORY = {{"extraction", "industrial"},  {"settlement", "residential"},
-                                   {"life_support", "residential"}, {"research", "residential"},
-                                   {"infrastructure", "port"},      {"defense", "port"},
-                                   {"energy", "energy"}};
+const Record SECTOR_BY_CATEGORY = {
+    {"extraction", "industrial"}, {"settlement", "residential"}, {"life_support", "residential"},
+    {"research", "residential"},  {"infrastructure", "port"},    {"defense", "port"},
+    {"energy", "energy"}};
 const List SECTOR_CLASSES = List::of("ore", "moon");
 const Record RESEARCH_BY_GROUP = {{"he3", 1}, {"exotic", 2}};
 
@@ -36,7 +36,8 @@ Record cell_at(const Text& key, int64_t x, int64_t y) { return get_colony(key).r
 void add_pending(const Record& map, const Record& order) {
     Text anchor = order.text("cell"), module = order.text("module");
     Cell at = parse_cell(anchor);
-    std::vector<Cell> cells = order.flag("legacy") ? std::vector{at} : footprint_cells(at.x, at.y, module, order.flag("rot"));
+    std::vector<Cell> cells =
+        order.flag("legacy") ? std::vector{at} : footprint_cells(at.x, at.y, module, order.flag("rot"));
     for (Cell cell : cells) {
         Record entry{{"state", "building"}, {"module", module}, {"task", order.whole("task")}};
         if (cell != at) entry.set("part_of", anchor);
@@ -50,7 +51,7 @@ void add_pending(const Record& map, const Record& order) {
 Text cell_key(int64_t x, int64_t y) {
     if (!in_grid({x, y})) return fmt("%d,%d", x, y);
 
-    const char key[] = {char('0' + x), ',', char('0' + y)};    // searches for a free place ask for thousands
+    const char key[] = {char('0' + x), ',', char('0' + y)};   // searches for a free place ask for thousands
     return std::string_view(key, sizeof key);
 }
 
@@ -120,7 +121,9 @@ int64_t area_used(const Text& key) {
     return used;
 }
 
-int64_t slots_total(const Text& key) { return by_level(SLOTS_BY_LEVEL, cc_level(key)) + ShopLogic::colony_slots_bonus(); }
+int64_t slots_total(const Text& key) {
+    return by_level(SLOTS_BY_LEVEL, cc_level(key)) + ShopLogic::colony_slots_bonus();
+}
 
 int64_t slots_used(const Text& key) { return int64_t(get_colony(key).record("pending").size()); }
 

@@ -16,7 +16,8 @@
 namespace ColonyLogic {
 
 const Record FOUND_COST = {{"metal", 100}, {"water", 50}, {"energy", 50}};
-const List CATEGORIES = List::of("settlement", "extraction", "life_support", "infrastructure", "research", "defense", "energy");
+const List CATEGORIES =
+    List::of("settlement", "extraction", "life_support", "infrastructure", "research", "defense", "energy");
 
 namespace {
 

@@ -7,8 +7,8 @@
 
 namespace ColonyLogic {
 
-const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "need_settlement", "need_lifeless", "need_life",
-                                 "need_resource", "exclusive", "unique");
+const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "need_settlement", "need_lifeless",
+                                 "need_life", "need_resource", "exclusive", "unique");
 
 namespace {
 
@@ -113,12 +113,16 @@ bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
 
 
 Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
-    struct Try { int64_t x, y; bool rot; };
+    struct Try {
+        int64_t x, y;
+        bool rot;
+    };
     Text code = check_build(key, x, y, id, rot);
     Record asked{{"x", x}, {"y", y}, {"rot", rot}, {"code", code}};
     if (code.empty() || cells_of(id) < 2 || LASTING_CODES.has(code)) return asked;
 
-    for (Try at : {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}})
+    for (Try at :
+         {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}})
         if (check_build(key, at.x, at.y, id, at.rot).empty())
             return {{"x", at.x}, {"y", at.y}, {"rot", at.rot}, {"code", ""}};
     return asked;

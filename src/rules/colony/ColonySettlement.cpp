@@ -22,10 +22,10 @@ namespace ColonyLogic {
 namespace {
 
 constexpr int64_t MAX_PERIODS = 1440;
-constexpr int64_t HOUR = 60;                           // periods
+constexpr int64_t HOUR = 60;   // periods
 constexpr double MIN_DEPLETION = 0.2;
-constexpr int64_t RECOVERY = 2;                        // minutes of thirst that a minute with water heals
-constexpr int64_t MAX_THIRST = 2;                      // in graces; a long drought is not remembered for ever
+constexpr int64_t RECOVERY = 2;     // minutes of thirst that a minute with water heals
+constexpr int64_t MAX_THIRST = 2;   // in graces; a long drought is not remembered for ever
 
 // The wallet while minutes are lived through: gains stop at the rim of the stores.
 class Stores {
@@ -93,14 +93,20 @@ private:
 class Life {
 public:
     Life(const Text& key, const Record& colony, int64_t first, int64_t periods)
-        : key_(key), colony_(colony), period_(first), left_(periods), pop_(colony.whole("pop", START_POP)),
-          dry_(colony.whole("dry_min")), growing_(colony.real("grow_acc")) {}
+        : key_(key),
+          colony_(colony),
+          period_(first),
+          left_(periods),
+          pop_(colony.whole("pop", START_POP)),
+          dry_(colony.whole("dry_min")),
+          growing_(colony.real("grow_acc")) {}
 
     int64_t left() const { return left_; }
 
     // Looks at the colony as it stands, and burns the fuel of the minutes ahead.
     void look(const Common& common, int64_t periods) {
         picture_.emplace(key_, colony_, common);
+        show_in_this_tick(key_, *picture_);
         const Place& place = picture_->place;
         has_homes_ = count_built(key_, "habitat_module") > 0;
         depletion_ = std::max(1 + place.vessa.of_planet("depletion"), MIN_DEPLETION);
@@ -131,7 +137,8 @@ private:
     void burn_reactor_fuel(int64_t periods) {
         double units = FuelLogic::colony_base_units(cc_level(key_));
         for (const Site::Place& building : picture_->site.places) units += building.kind && building.kind->reactor;
-        if (units > 0) FuelLogic::consume(FuelLogic::colony_consumer(key_), double(periods), units, double(left_ - periods));
+        if (units > 0)
+            FuelLogic::consume(FuelLogic::colony_consumer(key_), double(periods), units, double(left_ - periods));
     }
 
     bool eat(Stores& stores, const Ground& ground, double water_per_pop) {
@@ -142,7 +149,8 @@ private:
         int water_number = number_of("water");
         if (water > 0) add_flow(meal_, {water_number, water});
         bool paid = stores.pay(meal_);
-        bool drinks = std::any_of(meal_.begin(), meal_.end(), [&](const Flow& flow) { return flow.resource == water_number; });
+        bool drinks =
+            std::any_of(meal_.begin(), meal_.end(), [&](const Flow& flow) { return flow.resource == water_number; });
         if (drinks) dry_ = clamp<int64_t>(paid ? dry_ - RECOVERY : dry_ + 1, 0, MAX_THIRST * ground.dry_grace);
         return paid;
     }
@@ -176,7 +184,7 @@ private:
 
     Text key_;
     Record colony_;
-    int64_t period_, left_;                            // the next minute since the game began; minutes still to live
+    int64_t period_, left_;   // the next minute since the game began; minutes still to live
     int64_t pop_, dry_;
     double growing_;
     std::optional<Picture> picture_;
@@ -227,7 +235,7 @@ void live_through(std::vector<Life>& lives, int64_t rounds) {
     double water = water_per_pop();
     while (rounds > 0) {
         int64_t until = std::max<int64_t>(rounds - HOUR, 0);
-        Common common;
+        Common common = common_now();
         energy.look(rounds > 1);
         for (Life& life : lives)
             if (life.left() > until) life.look(common, life.left() - until);

@@ -21,16 +21,42 @@ namespace {
 constexpr double MAX_SHIP_DISCOUNT = 0.5;
 constexpr double ELEVATOR_DISCOUNT = 0.25;
 
-const Record NEUTRAL = {
-    {"energy_gen", 0.0},   {"energy_use", 0.0},    {"eff", 1.0},            {"workers_have", 0},      {"workers_need", 0},
-    {"work", 1.0},         {"pop", 0},             {"pop_cap", 0},          {"life_cap", 0},          {"storage", 0.0},
-    {"defense", 0.0},      {"growth", 0},          {"yield", Record()},     {"mat_yield", Record()},  {"yield_base", Record()},
-    {"mat_base", Record()}, {"extract_raw", Record()}, {"deposit_factor", Record()}, {"deposits", Record()}, {"trickle", 0.0},
-    {"consumes", Record()}, {"fuel", Record()},    {"settlement", true},    {"has_settlement", false}, {"mode", ""},
-    {"control", ""},       {"core_level", 1},      {"miner", 1.0},          {"extract_mult", 1.0},    {"science_mult", 1.0},
-    {"doctrine_yield", 1.0}, {"doctrine_defense", 1.0}};
+const Record NEUTRAL = {{"energy_gen", 0.0},
+                        {"energy_use", 0.0},
+                        {"eff", 1.0},
+                        {"workers_have", 0},
+                        {"workers_need", 0},
+                        {"work", 1.0},
+                        {"pop", 0},
+                        {"pop_cap", 0},
+                        {"life_cap", 0},
+                        {"storage", 0.0},
+                        {"defense", 0.0},
+                        {"growth", 0},
+                        {"yield", Record()},
+                        {"mat_yield", Record()},
+                        {"yield_base", Record()},
+                        {"mat_base", Record()},
+                        {"extract_raw", Record()},
+                        {"deposit_factor", Record()},
+                        {"deposits", Record()},
+                        {"trickle", 0.0},
+                        {"consumes", Record()},
+                        {"fuel", Record()},
+                        {"settlement", true},
+                        {"has_settlement", false},
+                        {"mode", ""},
+                        {"control", ""},
+                        {"core_level", 1},
+                        {"miner", 1.0},
+                        {"extract_mult", 1.0},
+                        {"science_mult", 1.0},
+                        {"doctrine_yield", 1.0},
+                        {"doctrine_defense", 1.0}};
 
-void add_to(Record amounts, const Flow& flow, double times = 1) { amounts.add(resource_of(flow.resource), flow.amount * times); }
+void add_to(Record amounts, const Flow& flow, double times = 1) {
+    amounts.add(resource_of(flow.resource), flow.amount * times);
+}
 
 Record to_record(const std::vector<Flow>& flows) {
     Record amounts;
@@ -90,7 +116,8 @@ Record describe_external(const Place& place, const Common& common) {
 }
 
 Record describe(const Text& key, const Record& colony, const Common& common, double eff) {
-    Picture picture(key, colony, common);
+    const Picture* seen = seen_in_this_tick(key);
+    const Picture& picture = seen ? *seen : Picture(key, colony, common);
     double pop = colony.real("pop", START_POP);
     bool dry = is_dry(key);
     Record stats{{"energy_gen", picture.energy.gen * clamp(picture.place.vessa.mult("energy"), 0.0, 10.0)},
@@ -118,7 +145,21 @@ Record describe(const Text& key, const Record& colony, const Common& common, dou
     return stats;
 }
 
-template <class Visit> void each_building(int64_t system, Visit visit) {
+// What reaches the common stock, with doctrine and research, and what the buildings take.
+Energy delivered_energy(const Text& key, const Record& colony, const Common& common) {
+    auto deliver = [&](const Place& place, Energy made) {
+        const Flow energy{number_of("energy"), 0};
+        made.gen *= common.doctrine_yield * place.of(energy, common) * common.passive[size_t(energy.resource)];
+        return made;
+    };
+    if (const Picture* seen = seen_in_this_tick(key)) return deliver(seen->place, seen->energy);
+
+    Place place(key, colony, common);
+    return deliver(place, energy_of(Site(colony), place.solar, fuel_power(key, common)));
+}
+
+template <class Visit>
+void each_building(int64_t system, Visit visit) {
     for (auto [key, value] : colonies()) {
         Record colony = value.record();
         if (system >= 0 && colony.whole("system") != system) continue;
@@ -132,12 +173,12 @@ template <class Visit> void each_building(int64_t system, Visit visit) {
 
 Record stats(const Text& key) {
     Record colony = get_colony(key);
-    return colony.empty() ? NEUTRAL.copy() : describe(key, colony, Common(), EnergyLogic::eff());
+    return colony.empty() ? NEUTRAL.copy() : describe(key, colony, common_now(), EnergyLogic::eff());
 }
 
 List all_stats() {
     List all;
-    Common common;
+    Common common = common_now();
     double eff = EnergyLogic::eff();
     for (Text key : keys()) all.append(describe(key, get_colony(key), common, eff));
     return all;
@@ -146,9 +187,10 @@ List all_stats() {
 Record external_mults(const Text& key) {
     Record colony = get_colony(key);
     if (colony.empty())
-        return {{"solar", 1.0}, {"science", 1.0}, {"all", 1.0}, {"res", Record()}, {"materials", 1.0}, {"mat", Record()}};
+        return {{"solar", 1.0},    {"science", 1.0},   {"all", 1.0},
+                {"res", Record()}, {"materials", 1.0}, {"mat", Record()}};
 
-    Common common;
+    Common common = common_now();
     return describe_external(Place(key, colony, common), common);
 }
 
@@ -160,7 +202,8 @@ double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id) 
 
 double water_per_pop() {
     Record upkeep = upkeep_cfg();
-    return upkeep.real("water_per_pop") * std::max(1 + ResearchLogic::effect("water_upkeep"), upkeep.real("min_mult", 0.4));
+    return upkeep.real("water_per_pop") *
+           std::max(1 + ResearchLogic::effect("water_upkeep"), upkeep.real("min_mult", 0.4));
 }
 
 bool is_dry(const Text& key) { return get_colony(key).whole("dry_min") >= Ground().dry_grace; }
@@ -173,19 +216,16 @@ double depot_total(const Text&) { return 0; }
 
 
 Record energy_provider() {
-    double output = 0, use = 0;
+    Energy sum;
     if (Sim::started()) {
-        Common common;
-        Flow energy{number_of("energy"), 0};
-        for (auto [key, value] : colonies()) {
-            Record colony = value.record();
-            Place place(key, colony, common);
-            Energy made = energy_of(Site(colony), place.solar, fuel_power(key, common));
-            output += made.gen * common.doctrine_yield * place.of(energy, common) * common.passive[size_t(energy.resource)];
-            use += made.use;
+        Common common = common_now();
+        for (auto [key, colony] : colonies()) {
+            Energy made = delivered_energy(key, colony, common);
+            sum.gen += made.gen;
+            sum.use += made.use;
         }
     }
-    return {{"output", output}, {"use", use}, {"charge", true}};
+    return {{"output", sum.gen}, {"use", sum.use}, {"charge", true}};
 }
 
 double storage_total() {

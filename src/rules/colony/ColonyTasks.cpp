@@ -15,9 +15,9 @@
 namespace ColonyLogic {
 
 const List RECOMMEND_ORDER = List::of(
-    "power_solar", "mine", "depot", "water_intake", "habitat_module", "observatory", "colony_settlement", "research_complex",
-    "hydroponics", "titanium_mine", "power_geothermal", "plasma_condenser", "water_recycler", "alloy_smelter", "tungsten_mine",
-    "atmo_processor", "bio_lab", "iridium_mine", "power_fusion", "kepler_scope");
+    "power_solar", "mine", "depot", "water_intake", "habitat_module", "observatory", "colony_settlement",
+    "research_complex", "hydroponics", "titanium_mine", "power_geothermal", "plasma_condenser", "water_recycler",
+    "alloy_smelter", "tungsten_mine", "atmo_processor", "bio_lab", "iridium_mine", "power_fusion", "kepler_scope");
 
 namespace {
 
@@ -86,10 +86,11 @@ void finish_build(const Text& key, const Text& task, const Text& cell, const Tex
         return;
     }
 
-    advance(key);                                      // the time before belongs to the colony without it
+    advance(key);   // the time before belongs to the colony without it
     place(colony, module, at, cells, rot);
-    Sim::log_event("log.colony_built", {{"building", module}, {"building_tr", "colony.b." + module + ".name"},
-                                        {"colony", colony.text("name")}});
+    Sim::log_event(
+        "log.colony_built",
+        {{"building", module}, {"building_tr", "colony.b." + module + ".name"}, {"colony", colony.text("name")}});
     StatsLogic::note("buildings_built");
     Sim::state_changed("colonies");
 }
@@ -103,14 +104,18 @@ void finish_upgrade(const Text& key, const Text& task, const Text& cell, int64_t
     level = clamp<int64_t>(level, 1, MAX_CC);
     building.set("level", level);
     Text module = building.text("module");
-    Sim::log_event("log.colony_upgraded", {{"building", module}, {"building_tr", "colony.b." + module + ".name"},
-                                           {"colony", colony.text("name")}, {"level", level}});
+    Sim::log_event("log.colony_upgraded", {{"building", module},
+                                           {"building_tr", "colony.b." + module + ".name"},
+                                           {"colony", colony.text("name")},
+                                           {"level", level}});
     Sim::state_changed("colonies");
 }
 
 void finish(const Text& key, const Text& task, const Record& order) {
-    if (order.flag("upgrade")) finish_upgrade(key, task, order.text("cell"), order.whole("level", 2));
-    else finish_build(key, task, order.text("cell"), order.text("module"), order.flag("rot"));
+    if (order.flag("upgrade"))
+        finish_upgrade(key, task, order.text("cell"), order.whole("level", 2));
+    else
+        finish_build(key, task, order.text("cell"), order.text("module"), order.flag("rot"));
 }
 
 
@@ -254,7 +259,8 @@ Record next_step(const Text& key) {
     Record needs = core_requirements(key);
     if (needs.empty()) return {{"kind", "max"}};
     if (needs.whole("have") >= needs.whole("need_count")) {
-        if (!needs.flag("tech_ok")) return {{"kind", "tech"}, {"tech", needs.text("tech")}, {"level", needs.whole("level")}};
+        if (!needs.flag("tech_ok"))
+            return {{"kind", "tech"}, {"tech", needs.text("tech")}, {"level", needs.whole("level")}};
         return {{"kind", "core"}, {"id", CC_ID}, {"x", CENTER.x}, {"y", CENTER.y}, {"level", needs.whole("level")}};
     }
     Record upgrade = cheapest_upgrade(key, needs.whole("need_level"));
@@ -271,7 +277,9 @@ void handle_task_finished(const Record& task) {
 void reconcile() {
     std::vector<int64_t> live;
     for (Record task : Clock::tasks()) live.push_back(task.whole("id"));
-    auto has_ended = [&](const Record& order) { return std::find(live.begin(), live.end(), order.whole("task")) == live.end(); };
+    auto has_ended = [&](const Record& order) {
+        return std::find(live.begin(), live.end(), order.whole("task")) == live.end();
+    };
     for (auto [key, colony] : colonies())
         for (auto [task, order] : colony.record().record("pending"))
             if (has_ended(order.record())) finish(key, task, order.record());

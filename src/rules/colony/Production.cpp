@@ -1,6 +1,7 @@
 #include "rules/colony/Production.h"
 
 #include "rules/control/PlanetControl.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fuel/FuelLogic.h"
@@ -20,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace ColonyLogic {
 
@@ -34,8 +36,9 @@ constexpr double MAX_CONTROL_FACTOR = 10;
 constexpr const char* CYBORG = "cyborg";
 
 struct Numbered {
-    int science = number_of("science"), energy = number_of("energy"), exotic = number_of("exotic"), plasma = number_of("plasma"),
-        water = number_of("water"), gems = number_of("gems"), diamond = number_of("diamond"), biomodule = number_of("biomodule");
+    int science = number_of("science"), energy = number_of("energy"), exotic = number_of("exotic"),
+        plasma = number_of("plasma"), water = number_of("water"), gems = number_of("gems"),
+        diamond = number_of("diamond"), biomodule = number_of("biomodule");
 };
 
 const Numbered& known() {
@@ -86,12 +89,21 @@ double Common::of(const Flow& flow) const {
 }
 
 
+Common common_now() {
+    static Economy::OncePerTick<Common> common;
+    return common.get([] { return Common(); });
+}
+
+
 Place::Place(const Text& key, const Record& colony, const Common& common)
-    : key(key), body_id(colony.text("body_id")), system(colony.whole("system")), body(colony.whole("body_index")),
+    : key(key),
+      body_id(colony.text("body_id")),
+      system(colony.whole("system")),
+      body(colony.whole("body_index")),
       vessa(ControlLogic::bonuses_at(system, body)) {
     control = PlanetControl::control_class(system, body);
-    solar = StarInfluence::body_mult(system, body, "energy", key) * common.solar_week * (1 + vessa.of_planet("power_plants")) *
-            CosmologyLogic::solar_mult(system);
+    solar = StarInfluence::body_mult(system, body, "energy", key) * common.solar_week *
+            (1 + vessa.of_planet("power_plants")) * CosmologyLogic::solar_mult(system);
     science = StarInfluence::colony_mult(system, "science", key) * common.science;
     plasma = StarInfluence::body_mult(system, body, "plasma", key) * common.plasma_week;
     energy_extra = CosmologyLogic::energy_bonus(system);
@@ -120,11 +132,14 @@ double Ground::yield_of(const Seam& seam) const {
 }
 
 Picture::Picture(const Text& key, const Record& colony, const Common& common)
-    : site(colony), place(key, colony, common), mode(auto_mode(key)), miner(PlanetControl::miner_factor(place.system, place.body)),
+    : site(colony),
+      place(key, colony, common),
+      mode(auto_mode(key)),
+      miner(PlanetControl::miner_factor(place.system, place.body)),
       fuel_power(ColonyLogic::fuel_power(key, common)) {
     bool earthlike = is_earthlike_body(place.body_id);
-    extract_mult = miner * NativesLogic::yield_factor(key) * common.bio_extraction * SurveyLogic::richness(place.system, place.body) *
-                   (earthlike ? EARTHLIKE_RATE : 1);
+    extract_mult = miner * NativesLogic::yield_factor(key) * common.bio_extraction *
+                   SurveyLogic::richness(place.system, place.body) * (earthlike ? EARTHLIKE_RATE : 1);
     science_mult = (earthlike ? EARTHLIKE_BONUS : 1) * common.bio_science * place.science;
     if (mode == CYBORG) {
         science_mult *= common.bio_cyborgs;
@@ -178,7 +193,8 @@ void Picture::count_yields(const Common& common) {
         if (!building.kind || building.kind->at(building.level).yields.empty()) continue;
 
         const Building& kind = *building.kind;
-        double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) * (is_starved(kind) ? NO_FUEL : 1);
+        double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) *
+                      (is_starved(kind) ? NO_FUEL : 1);
         if (kind.extraction) base *= extract_mult;
         for (Flow flow : kind.at(building.level).yields) {
             Text id = resource_of(flow.resource);
@@ -193,9 +209,12 @@ void Picture::count_yields(const Common& common) {
                 add_flow(made, flow);
                 continue;
             }
-            auto same = std::find_if(seams.begin(), seams.end(), [&](const Seam& seam) { return seam.raw.resource == flow.resource; });
-            if (same != seams.end()) same->raw.amount += flow.amount;
-            else seams.push_back({flow, deposit.real("left"), deposit.real("total")});
+            auto same = std::find_if(seams.begin(), seams.end(),
+                                     [&](const Seam& seam) { return seam.raw.resource == flow.resource; });
+            if (same != seams.end())
+                same->raw.amount += flow.amount;
+            else
+                seams.push_back({flow, deposit.real("left"), deposit.real("total")});
         }
     }
 }
@@ -208,7 +227,34 @@ double Picture::drive(double eff, double pop, double dryness) const {
     return eff * work(pop) * std::min(fuel_power, 1.0) * dryness;
 }
 
-double Picture::water_use(double pop, double per_pop) const { return mode == CYBORG ? 0 : std::max(pop, 0.0) * per_pop; }
+double Picture::water_use(double pop, double per_pop) const {
+    return mode == CYBORG ? 0 : std::max(pop, 0.0) * per_pop;
+}
+
+
+namespace {
+
+struct Seen {
+    int64_t tick = 0;
+    std::map<Text, Picture> pictures;
+} seen;
+
+}
+
+
+const Picture* seen_in_this_tick(const Text& key) {
+    if (seen.tick == 0 || seen.tick != Economy::running_tick()) return nullptr;
+
+    auto known = seen.pictures.find(key);
+    return known == seen.pictures.end() ? nullptr : &known->second;
+}
+
+void show_in_this_tick(const Text& key, const Picture& picture) {
+    int64_t tick = Economy::running_tick();
+    if (tick == 0) return;
+    if (seen.tick != tick) seen = {tick, {}};
+    seen.pictures.insert_or_assign(key, picture);
+}
 
 
 bool is_starved(const Building& kind) {

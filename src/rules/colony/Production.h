@@ -20,6 +20,8 @@ struct Common {
     double of(const Flow& flow) const;                 // the factor of a yield, before the place has its say
 };
 
+Common common_now();
+
 // What the place of a colony adds: its star, its world, the mothership above it.
 struct Place {
     Place(const Text& key, const Record& colony, const Common& common);
@@ -77,6 +79,10 @@ private:
     void house_people(const Record& colony, const Common& common);
     void count_yields(const Common& common);
 };
+
+// During a tick a colony is looked at for its settlement, and whoever asks about it afterwards gets the same picture.
+const Picture* seen_in_this_tick(const Text& key);
+void show_in_this_tick(const Text& key, const Picture& picture);
 
 bool is_starved(const Building& kind);                 // a fuel it burns is out of stock
 double fuel_power(const Text& key, const Common& common);

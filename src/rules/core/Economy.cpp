@@ -36,12 +36,20 @@ Signal<bool> power_checked;
 
 namespace {
 
+int64_t ticks = 0;
+bool in_tick = false;
+
 bool power_has_failed() { return Sim::started() && Sim::get_resource("energy") <= 0 && EnergyLogic::eff() < 1; }
 
 }
 
 
+int64_t running_tick() { return in_tick ? ticks : 0; }
+
+
 void tick() {
+    ++ticks;
+    in_tick = true;
     ColonyLogic::reconcile();
     VessaLogic::reconcile();
     VessaLogic::advance();
@@ -79,6 +87,7 @@ void tick() {
     EnergyLogic::advance();
     FleetLogic::advance();
     power_checked(power_has_failed());
+    in_tick = false;
 }
 
 List advance_statistics() {

@@ -4,6 +4,8 @@
 #include "base/signal.h"
 #include "base/values.h"
 
+#include <optional>
+
 namespace Economy {
 
 constexpr double TICK_SECONDS = 5;
@@ -15,6 +17,21 @@ extern Signal<> journal_due;               // there may be new finds
 extern Signal<bool> power_checked;         // true: the energy has run out
 
 void tick();
+int64_t running_tick();                    // its number; 0 between ticks
 List advance_statistics();                 // the achievements that reached a new tier
+
+// What many owners ask for during a tick and none of them changes much: made once a tick, between ticks each time.
+template <class T> class OncePerTick {
+public:
+    template <class Make> const T& get(Make make) {
+        if (!value_ || running_tick() == 0 || running_tick() != made_in_) value_.emplace(make());
+        made_in_ = running_tick();
+        return *value_;
+    }
+
+private:
+    std::optional<T> value_;
+    int64_t made_in_ = 0;
+};
 
 }

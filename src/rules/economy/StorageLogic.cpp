@@ -2,6 +2,7 @@
 
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Registry.h"
 #include "rules/fuel/FuelLogic.h"
@@ -142,14 +143,15 @@ Record sources() {
     return amounts;
 }
 
-double multiplier() {
-    return Sim::started() ? std::max(1 + ResearchLogic::effect("storage_mult"), MIN_MULTIPLIER) : 1;
-}
+double multiplier() { return Sim::started() ? std::max(1 + ResearchLogic::effect("storage_mult"), MIN_MULTIPLIER) : 1; }
 
 double capacity() {
-    std::optional<double>& known = known_capacity();
-    if (!known) known = summed_capacity();
-    return *known;
+    static Economy::OncePerTick<double> capacity;
+    return capacity.get([] {
+        std::optional<double>& known = known_capacity();
+        if (!known) known = summed_capacity();
+        return *known;
+    });
 }
 
 double cap(const Text& id) {

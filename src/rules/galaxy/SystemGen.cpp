@@ -1,6 +1,7 @@
 #include "rules/galaxy/SystemGen.h"
 
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -92,6 +93,15 @@ struct Healed {
 } healed;
 [[maybe_unused]] const bool hooked = (on_reset([] { healed = {}; }), true);
 
+// During a tick every owner of something in a system asks for it, and it is looked over only the first time.
+bool seen_in_this_tick(int64_t index) {
+    static int64_t tick = 0;
+    static std::set<int64_t> seen;
+    if (tick != Economy::running_tick()) seen.clear();
+    tick = Economy::running_tick();
+    return tick != 0 && !seen.insert(index).second;
+}
+
 void heal(Record system, int64_t index) {
     if (healed.locale != translations::locale()) healed = {translations::locale(), {}};
     if (!healed.systems.insert(index).second) return;
@@ -112,6 +122,8 @@ Record ensure(int64_t index) {
     Record systems = Sim::state().ensure_record("systems");
     Text key = text::number(double(index));
     Record stored = systems.record(key);
+    if (seen_in_this_tick(index) && !stored.missing()) return stored;
+
     Record system = stored.list("bodies").missing() ? new_system(index) : replaced_by_site(stored, index);
     if (!system.same(stored)) {
         if (!GalaxyGen::readable()) return system;
