@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr int64_t COLONIES = 20, BUILDINGS = 26, UPGRADES = 3;
+constexpr int64_t COLONIES = 20, BUILDINGS = 26;
 
 // What every colony has; the rest is as chance will have it.
-const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics", "power_geothermal", "power_he3");
+const List BASICS = List::of("power_solar", "mine", "water_intake", "habitat_module", "depot", "hydroponics",
+                             "power_geothermal", "power_he3");
 
 bool fits(const Text& key, const Record& entry) {
     Text group = entry.text("needs_group"), id = entry.text("id");
@@ -41,13 +42,23 @@ void place(const Text& key, const Text& id, int64_t level) {
 void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
     Text key = ColonyLogic::key_for(system, body);
     double now = Clock::base_seconds();
-    ColonyLogic::colonies().set(
-        key, Record{{"key", key}, {"system", system}, {"body_index", body}, {"body_id", body_id}, {"name", Data::display_name(body_id)},
-                    {"role", ColonyLogic::role(body_id)}, {"habitable", ColonyLogic::is_habitable(body_id)},
-                    {"control", PlanetControl::control_class(system, body)}, {"founded_at", now - random.real(0, 3e6)},
-                    {"last_tick_at", now - random.real(0, 60)}, {"grid_w", 6}, {"grid_h", 6},
-                    {"cells", Record{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", 5}}}}},
-                    {"pending", Record()}, {"pop", random.whole(150, 400)}, {"hired", 40}});
+    ColonyLogic::colonies().set(key,
+                                Record{{"key", key},
+                                       {"system", system},
+                                       {"body_index", body},
+                                       {"body_id", body_id},
+                                       {"name", Data::display_name(body_id)},
+                                       {"role", ColonyLogic::role(body_id)},
+                                       {"habitable", ColonyLogic::is_habitable(body_id)},
+                                       {"control", PlanetControl::control_class(system, body)},
+                                       {"founded_at", now - random.real(0, 3e6)},
+                                       {"last_tick_at", now - random.real(0, 60)},
+                                       {"grid_w", 6},
+                                       {"grid_h", 6},
+                                       {"cells", Record{{"2,2", Record{{"module", ColonyLogic::CC_ID}, {"level", 5}}}}},
+                                       {"pending", Record()},
+                                       {"pop", random.whole(150, 400)},
+                                       {"hired", 40}});
 
     place(key, ColonyLogic::is_habitable(body_id) ? "colony_settlement" : "life_dome", 4);
     for (Text id : BASICS)
@@ -60,11 +71,11 @@ void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
     ColonyLogic::deposits(key);
 }
 
+// All builders of a colony are busy.
 void order_upgrades(const Text& key) {
-    int64_t orders = UPGRADES;
     for (auto [at, cell] : ColonyLogic::get_colony(key).record("cells")) {
         ColonyLogic::Cell place = ColonyLogic::parse_cell(at);
-        if (orders > 0 && !ColonyLogic::start_upgrade(key, place.x, place.y).empty()) --orders;
+        ColonyLogic::start_upgrade(key, place.x, place.y);
     }
 }
 

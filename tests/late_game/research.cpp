@@ -1,3 +1,5 @@
+#include "rules/core/Sim.h"
+#include "rules/materials/MaterialsLogic.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "tests/late_game/late_game.h"
@@ -14,7 +16,8 @@ void research(Random& random) {
         for (Record tech : ResearchLogic::techs())
             if (tech.whole("tier") == tier && done.size() < DONE) done.append(tech.text("id"));
     for (Text id : done)
-        if (ResearchLogic::repeatable(id) && random.chance(0.5)) section.ensure_record("rep").set(id, random.whole(1, 4));
+        if (ResearchLogic::repeatable(id) && random.chance(0.5))
+            section.ensure_record("rep").set(id, random.whole(1, 4));
     ResearchLogic::recompute(section);
 
     int64_t stages = random.whole(5, 12);
@@ -22,6 +25,15 @@ void research(Random& random) {
         if (stages-- > 0) BiocodeLogic::state().list("done").append(stage.text("id"));
 }
 
+// Every slot is taken, the biocode goes on and the workshop runs.
+void begin_work(Random&) {
+    Sim::add_resource("science", 1e6);
+    for (Record tech : ResearchLogic::techs()) ResearchLogic::start(tech.text("id"));
+    BiocodeLogic::start();
+    for (Record material : MaterialsLogic::all()) MaterialsLogic::start_craft(material.text("id"), 100);
+}
+
 const late_game::Part part(late_game::Turn::Research, "research", research);
+const late_game::Part tasks(late_game::Turn::Tasks, "research", begin_work);
 
 }

@@ -1,0 +1,86 @@
+#include "rules/control/CaptureLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "tests/rules/economy/game.h"
+
+using namespace CaptureLogic;
+
+namespace {
+
+class Capture : public ColonyGame {
+protected:
+    Capture() {
+        for (const char* resource : {"metal", "water", "energy", "plasma"}) hold(resource, 1000);
+    }
+    int64_t below(const Text& id, const Record& more = {}) {   // a world under the mothership
+        int64_t index = world(id, more);
+        VessaOrbit::place(0, index);
+        return index;
+    }
+};
+
+}
+
+
+TEST_F(Capture, EndsInAColony) {
+    int64_t ore = below("b_iron"), other = world("b_iron");
+    EXPECT_EQ(capture_seconds(0, ore), 3600);
+    EXPECT_FALSE(start_capture(0, ore).empty());
+    EXPECT_EQ(Sim::get_resource("metal"), 900);
+    EXPECT_EQ(check_capture(0, ore), "capturing");
+    EXPECT_EQ(check_capture(0, other), "busy");
+
+    pass(3600);
+    reconcile();
+    EXPECT_EQ(ColonyLogic::get_colony(key_for(0, ore)).text("captured"), "peaceful");
+    EXPECT_TRUE(section().empty());
+    EXPECT_EQ(Sim::get_resource("metal"), 900);
+
+    VessaOrbit::place(0, other);
+    EXPECT_EQ(check_capture(0, other), "limit_vessa");
+    EXPECT_EQ(ControlLogic::summary(0).whole("left"), 0);
+}
+
+
+TEST_F(Capture, IsLostWithTheOrbitAndHalfIsGivenBack) {
+    int64_t ore = below("b_iron"), other = world("b_iron");
+    start_capture(0, ore, true);
+    EXPECT_EQ(Sim::get_resource("plasma"), 990);
+    VessaOrbit::place(0, other);
+    advance();
+    EXPECT_TRUE(section().empty());
+    EXPECT_TRUE(Clock::tasks_of_kind("planet_capture").empty());
+    EXPECT_EQ(Sim::get_resource("metal"), 950);
+    EXPECT_EQ(Sim::get_resource("energy"), 900);
+    EXPECT_EQ(Sim::get_resource("plasma"), 995);
+}
+
+
+TEST_F(Capture, TakesLongerByForceAndWithSize) {
+    struct Case {
+        const char* id;
+        double radius;
+        const char* doctrine;
+        bool military;
+        double seconds;
+    };
+    for (const Case& c :
+         {Case{"b_iron", 1, "balanced", false, 3600}, Case{"b_iron", 1, "balanced", true, 3600 * 1.6 + 1800},
+          Case{"b_earthlike", 1, "economy", false, 6300 * 0.9}, Case{"m_captured", 0.05, "economy", false, 1620},
+          Case{"b_earthlike", 1, "military", true, (6300 * 1.6 + 1800) / 1.25}}) {
+        PowerLogic::section().set("doctrine", c.doctrine);
+        EXPECT_EQ(capture_seconds(0, world(c.id, {{"radius_rel", c.radius}}), c.military), std::round(c.seconds))
+            << c.id;
+    }
+}
+
+
+TEST_F(Capture, AFailedFoundingIsPaidBackInFull) {
+    int64_t ore = below("b_iron");
+    start_capture(0, ore);
+    ColonyLogic::found(0, ore, true);   // somebody was quicker
+    pass(3600);
+    EXPECT_TRUE(section().empty());
+    EXPECT_EQ(Sim::get_resource("metal"), 1000);
+}
