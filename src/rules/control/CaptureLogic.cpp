@@ -27,12 +27,13 @@ namespace {
 constexpr const char* KIND = "planet_capture";
 constexpr double MIN_SECONDS = 1800, PEACE_MAX = 14400, WAR_MAX = 28800;
 constexpr double WAR_FACTOR = 1.6, WAR_ADD = 1800;
-constexpr double HALF_THREAT = 5;                      // of hostile factions, where their effect is half its most
+constexpr double HALF_THREAT = 5;   // of hostile factions, where their effect is half its most
 constexpr double REFUND = 0.5;
 
 const Record CLASS_SECONDS = {{"moon", 1800}, {"ore", 3600}, {"gas", 5400}, {"life", 6300}, {"super", 10800}};
 const Record MILITARY_EXTRA = {{"energy", 150}, {"plasma", 10}};
-const List NATIVE_FREE = List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
+const List NATIVE_FREE =
+    List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
 
 double peaceful_seconds(double time) {
     double build = PowerLogic::mult("build");
@@ -107,12 +108,14 @@ double shop_factor() {
 
 double capture_seconds(int64_t system, int64_t index, bool military) {
     double size = std::sqrt(std::max(FleetLogic::body_mass(PlanetControl::body_of(system, index)), 0.0));
-    double time = CLASS_SECONDS.real(PlanetControl::control_class(system, index), 3600) * clamp(0.8 + 0.2 * size, 0.8, 1.4);
+    double time =
+        CLASS_SECONDS.real(PlanetControl::control_class(system, index), 3600) * clamp(0.8 + 0.2 * size, 0.8, 1.4);
     time = clamp(time, MIN_SECONDS, PEACE_MAX);
     time = military ? military_seconds(time, faction_threat(system)) : peaceful_seconds(time);
 
     double cut = clamp(MegaLogic::bonus("capture_time_cut"), 0.0, 0.6);
-    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(system, index) * shop_factor());
+    return nearest(time * FleetLogic::capture_mult() * (1 - cut) * ControlLogic::capture_time_mult(system, index) *
+                   shop_factor());
 }
 
 Record capture_cost(bool military) {
@@ -185,7 +188,8 @@ void handle_task_started(const Record& task) {
 void handle_task_finished(const Record& task) {
     Record order = task.record("payload");
     int64_t system = order.whole("system", -1), body = order.whole("index", -1);
-    if (task.text("kind") == KIND && get_entry(system, body).whole("task", -1) == task.whole("id")) finish(system, body);
+    if (task.text("kind") == KIND && get_entry(system, body).whole("task", -1) == task.whole("id"))
+        finish(system, body);
 }
 
 void reconcile() {

@@ -30,8 +30,12 @@ constexpr double MIN_CAPTURE_TIME = 0.2;
 const Record CLASS_LEVEL = {{"life", 1}, {"ore", 1}, {"gas", 2}, {"super", 3}};
 
 // Control once had to be researched; its science is given back. Prices grew by this factor a level.
-struct OldResearch { const char* control_class; double science; };
-constexpr std::array OLD_RESEARCH = {OldResearch{"life", 60}, OldResearch{"ore", 50}, OldResearch{"gas", 80}, OldResearch{"super", 150}};
+struct OldResearch {
+    const char* control_class;
+    double science;
+};
+constexpr std::array OLD_RESEARCH = {OldResearch{"life", 60}, OldResearch{"ore", 50}, OldResearch{"gas", 80},
+                                     OldResearch{"super", 150}};
 constexpr double OLD_GROWTH = 1.8, OLD_OTHER = 100;
 constexpr int64_t OLD_MAX_LEVEL = 20;
 
@@ -44,7 +48,8 @@ bool has_taken_parent(int64_t system, int64_t body) {
     int64_t parent = PlanetControl::body_of(system, body).whole("parent", -1);
     if (parent < 0) return false;
     if (Sim::state().record("colonies").has(ColonyLogic::key_for(system, parent))) return true;
-    return PlanetControl::control_class(system, parent) == "gas" && OrbitalLogic::level(OrbitalLogic::key_for(system, parent)) > 0;
+    return PlanetControl::control_class(system, parent) == "gas" &&
+           OrbitalLogic::level(OrbitalLogic::key_for(system, parent)) > 0;
 }
 
 double old_price(double base, int64_t level) { return nearest(base * std::pow(OLD_GROWTH, double(level))); }
@@ -173,9 +178,7 @@ LocalBonuses bonuses_at(int64_t system, int64_t body) {
     Text type = vessa.text("type"), planet = pl_type(system, body);
     Record row = VessaFleetLogic::pl_types().record(planet), passive = VessaFleetLogic::type_passive(type, planet);
     return {VessaFleetLogic::star_bonus(type, VessaFleetLogic::sys_type(system)),
-            VessaFleetLogic::planet_bonus(type, planet),
-            passive,
-            row.real("pop_growth") + passive.real("pop_growth"),
+            VessaFleetLogic::planet_bonus(type, planet), passive, row.real("pop_growth") + passive.real("pop_growth"),
             VessaFleetLogic::level_mult(vessa)};
 }
 
@@ -222,7 +225,8 @@ double system_bonus(int64_t system, Key bonus) {
 double planet_bonus(int64_t system, int64_t body, Key bonus) {
     Record vessa = vessa_for(system);
     if (vessa.empty()) return 0;
-    return VessaFleetLogic::planet_bonus(vessa.text("type"), pl_type(system, body)).real(bonus) * VessaFleetLogic::level_mult(vessa);
+    return VessaFleetLogic::planet_bonus(vessa.text("type"), pl_type(system, body)).real(bonus) *
+           VessaFleetLogic::level_mult(vessa);
 }
 
 double colony_mult(const Text& key, const Text& resource) {

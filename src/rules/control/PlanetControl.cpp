@@ -15,7 +15,7 @@ namespace PlanetControl {
 
 namespace {
 
-constexpr int64_t LIFE_MIN = 2;                        // habitability
+constexpr int64_t LIFE_MIN = 2;   // habitability
 constexpr double SUPER_CHANCE = 0.03;
 constexpr double MINER_CHANCE = 0.25;
 

@@ -28,8 +28,10 @@ int64_t take_periods(Record section, double now) {
 
     double since = section.real("energy_at");
     int64_t periods = std::min(to_whole((now - since) / PERIOD), MAX_PERIODS);
-    if (now < since || periods == MAX_PERIODS) section.set("energy_at", now);
-    else if (periods > 0) section.set("energy_at", since + double(periods) * PERIOD);
+    if (now < since || periods == MAX_PERIODS)
+        section.set("energy_at", now);
+    else if (periods > 0)
+        section.set("energy_at", since + double(periods) * PERIOD);
     return std::max<int64_t>(periods, 0);
 }
 

@@ -14,7 +14,7 @@ namespace FuelLogic {
 
 namespace {
 
-constexpr double FRESH_SECONDS = 120;                  // how long the last burning tells how a consumer does
+constexpr double FRESH_SECONDS = 120;   // how long the last burning tells how a consumer does
 constexpr const char* DEUTERIUM = "deuterium";
 
 int64_t& forced() {
@@ -223,8 +223,13 @@ Record consume(const Text& consumer, double minutes, double units, double ended_
     if (wear > 0) section().record("wear").add(consumer, wear);
 
     Text shown = shown_fuel(consumer, fuel);
-    section().record("last").set(consumer, Record{{"fuel", shown}, {"power", power}, {"starved", burning.starved}, {"at", end}});
-    return {{"fuel", shown}, {"power", power}, {"starved", burning.starved}, {"burned", burning.burned}, {"graced", graced > 0}};
+    section().record("last").set(consumer,
+                                 Record{{"fuel", shown}, {"power", power}, {"starved", burning.starved}, {"at", end}});
+    return {{"fuel", shown},
+            {"power", power},
+            {"starved", burning.starved},
+            {"burned", burning.burned},
+            {"graced", graced > 0}};
 }
 
 double wear(const Text& consumer) { return saved().record("wear").real(consumer); }

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* KNOWLEDGE = "ancient_knowledge";
 constexpr const char* VANTORIUM = "vantorium";
 constexpr double ROUNDING_SLACK = 0.0001;
-constexpr double MIN_SPEED = 0.1;                      // as a share of a flight's time
+constexpr double MIN_SPEED = 0.1;   // as a share of a flight's time
 
 Record price_cfg() { return section_cfg("quanta").record("price"); }
 
@@ -90,9 +90,13 @@ Text devourer_fuel(int64_t tier) { return price_cfg().record("devourer_fuel").te
 
 Record vessa_price(const Record& cost) { return overlay_quanta(cost, price_cfg().text("vessa_fuel")); }
 
-Record building_price(int64_t step, const Record& cost) { return with_cores(cost, step >= 5 ? cores_cfg().real("tier5_building") : 0); }
+Record building_price(int64_t step, const Record& cost) {
+    return with_cores(cost, step >= 5 ? cores_cfg().real("tier5_building") : 0);
+}
 
-Record ship_price(const Text& ship, const Record& cost) { return with_cores(cost, cores_cfg().record("ship").real(ship)); }
+Record ship_price(const Text& ship, const Record& cost) {
+    return with_cores(cost, cores_cfg().record("ship").real(ship));
+}
 
 Record synth_def() { return section_cfg("quanta").record("synth"); }
 

@@ -22,7 +22,7 @@ constexpr const char* DARK_MATTER = "dark_matter";
 constexpr double DARK_MATTER_CHANCE = 0.004;
 constexpr int64_t MAX_DRAWS = 64;
 constexpr double BASE_WEIGHT = 1.5;
-const List BASE_RESOURCES = List::of("metal", "water", "volatiles", "energy");     // found in larger amounts
+const List BASE_RESOURCES = List::of("metal", "water", "volatiles", "energy");   // found in larger amounts
 const List BASE_LOOT = List::of("metal", "water", "volatiles");
 
 Rows& rows() {
@@ -30,7 +30,10 @@ Rows& rows() {
     return materials;
 }
 
-struct Find { Text id; double weight; };
+struct Find {
+    Text id;
+    double weight;
+};
 
 Find find_of(const Record& material) {
     double tier = double(std::max<int64_t>(material.whole("tier", 1), 1));
@@ -48,10 +51,12 @@ const Text& pick(const std::vector<Find>& finds, double share) {
     return finds.back().id;
 }
 
-template <class Test> std::vector<Find> droppable(Test test) {
+template <class Test>
+std::vector<Find> droppable(Test test) {
     std::vector<Find> finds;
     for (Record material : all())
-        if (!material.has("recipe") && is_unlocked(material.text("id")) && test(material)) finds.push_back(find_of(material));
+        if (!material.has("recipe") && is_unlocked(material.text("id")) && test(material))
+            finds.push_back(find_of(material));
     return finds;
 }
 
@@ -74,12 +79,15 @@ Record roll(std::vector<Find> finds, const List& more, int64_t seed, double unit
 }
 
 // The parts of a recipe that are materials, and the others.
-struct Needs { Record materials, resources; };
+struct Needs {
+    Record materials, resources;
+};
 
 Needs needs_of(const Text& id, int64_t n) {
     Needs needs;
     for (auto [part, amount] : recipe(id))
-        (def(part).missing() ? needs.resources : needs.materials).set(part, amount.real() * double(std::max<int64_t>(n, 1)));
+        (def(part).missing() ? needs.resources : needs.materials)
+            .set(part, amount.real() * double(std::max<int64_t>(n, 1)));
     return needs;
 }
 
@@ -170,7 +178,8 @@ Record roll_for_tags(const List& tags, int64_t seed, double units) {
 }
 
 Record roll_random(int64_t seed, double units) {
-    return roll(droppable([](const Record& material) { return material.flag("random", true); }), BASE_LOOT, seed, units);
+    return roll(droppable([](const Record& material) { return material.flag("random", true); }), BASE_LOOT, seed,
+                units);
 }
 
 
@@ -183,7 +192,8 @@ Record pending_task(const Text& id) {
 
         Record task = Clock::task(craft.whole("task"));
         if (!task.empty()) return task;
-        return {{"id", craft.whole("task")}, {"payload", Record{{"material", id}}}, {"started_at", 0.0}, {"ends_at", 0.0}};
+        return {
+            {"id", craft.whole("task")}, {"payload", Record{{"material", id}}}, {"started_at", 0.0}, {"ends_at", 0.0}};
     }
     return {};
 }
@@ -218,7 +228,7 @@ Record start_craft(const Text& id, int64_t n) {
     Record task = Clock::start_task(KIND, craft_seconds(id) * double(n), {{"material", id}, {"n", n}});
     int64_t number = task.whole("id");
     crafts().set(task_key(number), Record{{"id", id}, {"task", number}, {"n", n}});
-    if (Clock::task(number).empty()) finish(task_key(number));         // it took no time and has ended already
+    if (Clock::task(number).empty()) finish(task_key(number));   // it took no time and has ended already
     Sim::state_changed("materials");
     return task;
 }

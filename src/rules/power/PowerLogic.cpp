@@ -20,11 +20,11 @@ namespace PowerLogic {
 const List DOCTRINES = List::of("economy", "balanced", "military");
 const Record SWITCH_COST = {{"energy", 300}};
 
-const List RANKS = List::of(
-    Record{{"id", "drifter"}, {"from", 0}}, Record{{"id", "settler"}, {"from", 150}}, Record{{"id", "pioneer"}, {"from", 400}},
-    Record{{"id", "colonist"}, {"from", 900}}, Record{{"id", "governor"}, {"from", 1800}}, Record{{"id", "magnate"}, {"from", 3500}},
-    Record{{"id", "regent"}, {"from", 6500}}, Record{{"id", "archon"}, {"from", 12000}}, Record{{"id", "sovereign"}, {"from", 22000}},
-    Record{{"id", "ascendant"}, {"from", 40000}});
+const List RANKS = List::of(Record{{"id", "drifter"}, {"from", 0}}, Record{{"id", "settler"}, {"from", 150}},
+                            Record{{"id", "pioneer"}, {"from", 400}}, Record{{"id", "colonist"}, {"from", 900}},
+                            Record{{"id", "governor"}, {"from", 1800}}, Record{{"id", "magnate"}, {"from", 3500}},
+                            Record{{"id", "regent"}, {"from", 6500}}, Record{{"id", "archon"}, {"from", 12000}},
+                            Record{{"id", "sovereign"}, {"from", 22000}}, Record{{"id", "ascendant"}, {"from", 40000}});
 
 namespace {
 
@@ -32,9 +32,8 @@ constexpr const char* BALANCED = "balanced";
 constexpr double COOLDOWN = 6 * 3600;
 
 // "build" multiplies times, the others amounts.
-const Record MULTS = {
-    {"economy", Record{{"yield", 1.25}, {"build", 0.9}, {"defense", 0.75}, {"attack", 0.75}}},
-    {"military", Record{{"yield", 0.85}, {"build", 1.0}, {"defense", 1.2}, {"attack", 1.25}}}};
+const Record MULTS = {{"economy", Record{{"yield", 1.25}, {"build", 0.9}, {"defense", 0.75}, {"attack", 0.75}}},
+                      {"military", Record{{"yield", 0.85}, {"build", 1.0}, {"defense", 1.2}, {"attack", 1.25}}}};
 
 // What one unit of strength is worth.
 constexpr double RESEARCH = 100, BIOCODE = 80, CONTROL = 50, YIELD = 10, STOCK = 0.01, DEFENSE = 2;
@@ -66,7 +65,8 @@ void add_tech(Factors& factors) {
 
 void add_economy(Factors& factors, const List& colonies, const Record& deck) {
     double made = 0, moons = 0, on_deck = 0;
-    for (Record colony : colonies) made += positive(colony.record("yield"), "science") + positive(colony.record("mat_yield"));
+    for (Record colony : colonies)
+        made += positive(colony.record("yield"), "science") + positive(colony.record("mat_yield"));
     for (auto [id, amount] : deck.record("yield"))
         if (id != "science") on_deck += amount.real();
     for (auto [key, moon] : MoonLogic::section()) moons += MoonLogic::total_per_min(key);
@@ -133,7 +133,7 @@ Text check_doctrine(const Text& id) {
 bool set_doctrine(const Text& id) {
     if (!check_doctrine(id).empty()) return false;
 
-    ColonyLogic::advance_all();                        // the time before was worked under the old doctrine
+    ColonyLogic::advance_all();   // the time before was worked under the old doctrine
     if (!Sim::spend(SWITCH_COST)) return false;
 
     section().set("doctrine", id);
@@ -167,7 +167,8 @@ double total() { return sum_of(factors(), ""); }
 List top_factors(int64_t n) {
     std::vector<Record> sorted;
     for (Record factor : factors()) sorted.push_back(factor);
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Record& a, const Record& b) { return a.real("value") > b.real("value"); });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const Record& a, const Record& b) { return a.real("value") > b.real("value"); });
 
     List top;
     for (const Record& factor : sorted)

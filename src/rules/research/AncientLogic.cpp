@@ -1,8 +1,8 @@
 #include "rules/research/AncientLogic.h"
 
-#include "rules/economy/StorageLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -24,25 +24,28 @@ namespace {
 
 constexpr const char* KNOWLEDGE = "ancient_knowledge";
 constexpr double ROUNDING_SLACK = 0.0001;
-constexpr double CONSOLATION = 20;                     // knowledge in place of a tech that cannot be given
+constexpr double CONSOLATION = 20;   // knowledge in place of a tech that cannot be given
 constexpr const char* ARTIFACT_EVENT = "drifting_artifact";
 
 // What has been gained of each rare resource, ever.
 const Record TOTALS = {{KNOWLEDGE, "ak_total"}, {"tech_core", "tc_total"}, {"biomodule", "bio_total"}};
 
 Record fresh() {
-    return {{"ak_total", 0.0}, {"tc_total", 0.0}, {"bio_total", 0.0}, {"ruins_done", 0}, {"mega_claimed", 0},
-            {"grants", List()}, {"objects", List()}, {"discounts", Record()}, {"claimed", Record()}, {"chains", Record()},
-            {"sources", Record()}, {"bio_once", Record()}};
+    return {{"ak_total", 0.0},     {"tc_total", 0.0},    {"bio_total", 0.0},    {"ruins_done", 0},
+            {"mega_claimed", 0},   {"grants", List()},   {"objects", List()},   {"discounts", Record()},
+            {"claimed", Record()}, {"chains", Record()}, {"sources", Record()}, {"bio_once", Record()}};
 }
 
 bool same_kind(const Value& a, const Value& b) { return a.kind() == b.kind() || (a.is_number() && b.is_number()); }
 
-double total(const Text& resource) { return std::max(section().real(TOTALS.text(resource)), Sim::get_resource(resource)); }
+double total(const Text& resource) {
+    return std::max(section().real(TOTALS.text(resource)), Sim::get_resource(resource));
+}
 
 void log_gain(const Text& resource, double amount, const Text& source) {
-    Sim::log_event("log.ancient_gain",
-                   {{"source", tr("p3.src." + source)}, {"n", to_whole(amount)}, {"res", StorageLogic::name_of(resource)}});
+    Sim::log_event(
+        "log.ancient_gain",
+        {{"source", tr("p3.src." + source)}, {"n", to_whole(amount)}, {"res", StorageLogic::name_of(resource)}});
 }
 
 }
@@ -83,7 +86,8 @@ Record grant_rewards(const Record& rewards, const Text& source, Random& rng) {
     Record paid;
     for (auto [resource, entry] : rewards) {
         double amount = entry.real();
-        if (Record chance = entry.record(); !chance.missing()) amount = rng.chance(chance.real("p", 1)) ? chance.real("n", 1) : 0;
+        if (Record chance = entry.record(); !chance.missing())
+            amount = rng.chance(chance.real("p", 1)) ? chance.real("n", 1) : 0;
         if (resource == KNOWLEDGE && source == "ruins") amount *= 1 + ResearchLogic::effect("ruin_ak");
         if (double added = gain(resource, amount, source); added > 0) paid.set(resource, added);
     }

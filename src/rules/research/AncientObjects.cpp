@@ -28,11 +28,11 @@ struct Kind {
     int64_t knowledge_from, knowledge_to, biomodules;
     const char* icon;
 };
-constexpr std::array KINDS = {
-    Kind{"ruined_city", 20, 32, 2, "base"},     Kind{"sunken_vessa", 22, 34, 0, "ship"},   Kind{"beacon_station", 24, 36, 0, "vantor"},
-    Kind{"orbital_sphere", 20, 30, 0, "planet"}, Kind{"ring_gate", 26, 38, 0, "wormhole"}, Kind{"gene_archive", 20, 30, 6, "dna"},
-    Kind{"ai_node", 28, 40, 0, "chip"},         Kind{"broken_factory", 20, 30, 0, "drill"}, Kind{"star_vein", 22, 34, 0, "sparkle"},
-    Kind{"ruler_tomb", 30, 40, 0, "skull"}};
+constexpr std::array KINDS = {Kind{"ruined_city", 20, 32, 2, "base"},      Kind{"sunken_vessa", 22, 34, 0, "ship"},
+                              Kind{"beacon_station", 24, 36, 0, "vantor"}, Kind{"orbital_sphere", 20, 30, 0, "planet"},
+                              Kind{"ring_gate", 26, 38, 0, "wormhole"},    Kind{"gene_archive", 20, 30, 6, "dna"},
+                              Kind{"ai_node", 28, 40, 0, "chip"},          Kind{"broken_factory", 20, 30, 0, "drill"},
+                              Kind{"star_vein", 22, 34, 0, "sparkle"},     Kind{"ruler_tomb", 30, 40, 0, "skull"}};
 
 const Kind& kind_of(const Text& type) {
     for (const Kind& kind : KINDS)
@@ -80,7 +80,10 @@ Record get_object(const Text& id) {
 
 Record object_type(const Text& type) {
     const Kind& kind = kind_of(type);
-    return {{"ak", List::of(kind.knowledge_from, kind.knowledge_to)}, {"core", CORE_CHANCE}, {"bio", List::of(0, kind.biomodules)}, {"icon", kind.icon}};
+    return {{"ak", List::of(kind.knowledge_from, kind.knowledge_to)},
+            {"core", CORE_CHANCE},
+            {"bio", List::of(0, kind.biomodules)},
+            {"icon", kind.icon}};
 }
 
 Record spawn_object(const Text& key, int64_t distance) {
@@ -116,7 +119,8 @@ Text check_chain(const Text& id) {
 }
 
 double chain_seconds() {
-    return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) * std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
+    return CHAIN_SECONDS * ShopLogic::speed_factor(KIND) *
+           std::max(1 + ResearchLogic::effect("ancient_chain_time"), MIN_CHAIN_TIME);
 }
 
 Record start_chain(const Text& id) {
@@ -127,7 +131,7 @@ Record start_chain(const Text& id) {
     object.set("state", "chain");
     object.set("task", number);
     section().record("chains").set(fmt("%d", number), id);
-    if (Clock::task(number).empty()) finish(fmt("%d", number));        // it took no time and has ended already
+    if (Clock::task(number).empty()) finish(fmt("%d", number));   // it took no time and has ended already
     Sim::state_changed("ancient");
     return task;
 }
@@ -139,7 +143,8 @@ Record roll_chain(const Record& object) {
     const Kind& kind = kind_of(object.text("type"));
     Random random = seeded("ancient_chain:%d:%s", object.text("id"));
     double galaxy = galaxy_mult("ancient_mult", object.whole("system"));
-    Record reward{{"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
+    Record reward{
+        {"ancient_knowledge", std::floor(double(random.whole(kind.knowledge_from, kind.knowledge_to)) * galaxy)}};
     if (random.chance(CORE_CHANCE * std::min(galaxy, MAX_CORE_MULT))) reward.set("tech_core", 1.0);
     int64_t biomodules = random.whole(0, kind.biomodules);
     if (biomodules > 0) reward.set("biomodule", double(biomodules));
@@ -166,7 +171,8 @@ double expected_ak(int64_t day) {
     for (int64_t distance : {1, 2, 3}) {
         int64_t band = ExpeditionLogic::band(distance);
         each += (ExpeditionLogic::weight("fragment", band) * FRAGMENT_VALUE[size_t(band)] +
-                 ExpeditionLogic::weight("anomaly", band) * ANOMALY_VALUE) / 100 / 3;
+                 ExpeditionLogic::weight("anomaly", band) * ANOMALY_VALUE) /
+                100 / 3;
     }
     double expeditions = double(std::max<int64_t>(day - 1, 0)) * 3 * each;
     double ruins = day >= 2 ? 15 * double(1 + (day - 1) / 4) : 0, artifact = day >= 5 ? 10 : 0;

@@ -10,13 +10,18 @@ namespace ColonialArmy {
 
 namespace {
 
-struct Role { const char *id, *tech; };
+struct Role {
+    const char *id, *tech;
+};
 constexpr Role BASIC_ROLES[] = {{"scout", "army_scout"}, {"standard", "army_escort"}, {"support", "army_support"}};
 constexpr const char* HYBRID_ROLES[] = {"veil", "quorum", "foundry"};
 
-struct Bonus { const char *id, *effect; double lowest, highest, sign; };
-constexpr Bonus FIELD_BONUSES[] = {{"sight", "army_sight", 1, 1.12, 1},      {"drive", "army_drive", 1, 1.09, 1},
-                                   {"cycle", "army_cycle", 0.91, 1, -1},     {"hull", "army_hull", 1, 1.15, 1},
+struct Bonus {
+    const char *id, *effect;
+    double lowest, highest, sign;
+};
+constexpr Bonus FIELD_BONUSES[] = {{"sight", "army_sight", 1, 1.12, 1},     {"drive", "army_drive", 1, 1.09, 1},
+                                   {"cycle", "army_cycle", 0.91, 1, -1},    {"hull", "army_hull", 1, 1.15, 1},
                                    {"harvest", "army_harvest", 1, 1.12, 1}, {"assembly", "army_assembly", 1, 1.12, 1}};
 
 }
@@ -25,7 +30,7 @@ constexpr Bonus FIELD_BONUSES[] = {{"sight", "army_sight", 1, 1.12, 1},      {"d
 bool has_blueprint(const Text& id) { return Sim::state().record("surface_campaign").list("blueprints").has(id); }
 
 List researched_units() {
-    bool knows_all = !Sim::state().has("colonial_science_v");          // games from before this research
+    bool knows_all = !Sim::state().has("colonial_science_v");   // games from before this research
     List roles;
     for (const Role& role : BASIC_ROLES)
         if (knows_all || ResearchLogic::is_done(role.tech)) roles.append(role.id);

@@ -23,7 +23,7 @@ namespace CosmologyLogic {
 namespace {
 
 constexpr double HAWKING_COMPACT = 3, STRANGE_COMPACT = 2, DYSON_HALFRING = 2;
-constexpr double STRING_HALF_WIDTH = 4;                // light years
+constexpr double STRING_HALF_WIDTH = 4;   // light years
 constexpr double MIN_STRING_TIME = 0.4;
 constexpr double LENS_COOLDOWN = 12 * 3600;
 constexpr double RIFT_INTERVAL = 3 * 86400, MIN_RIFT_INTERVAL = 86400;
@@ -47,7 +47,8 @@ std::vector<int64_t> home_systems() {
 
 bool in_lens_range(int64_t system) {
     Record here = system_at(GalaxyLogic::current_index()), there = system_at(system);
-    return GalaxyGen::galaxy_of(here) == GalaxyGen::galaxy_of(there) && GalaxyGen::distance_ly(here, there) <= lens_range() + 0.000001;
+    return GalaxyGen::galaxy_of(here) == GalaxyGen::galaxy_of(there) &&
+           GalaxyGen::distance_ly(here, there) <= lens_range() + 0.000001;
 }
 
 }
@@ -93,7 +94,8 @@ double string_distance(int64_t system) {
     List anchors = string_anchors();
     if (anchors.empty() || system_at(system).missing() || !at_home(system)) return INFINITY;
 
-    Vec2 a = GalaxyGen::pos_of(system_at(anchors.at(0).whole())), b = GalaxyGen::pos_of(system_at(anchors.at(1).whole()));
+    Vec2 a = GalaxyGen::pos_of(system_at(anchors.at(0).whole())),
+         b = GalaxyGen::pos_of(system_at(anchors.at(1).whole()));
     Vec2 along = (b - a).normalized(), to = GalaxyGen::pos_of(system_at(system)) - a;
     return std::abs(double(along.cross(to))) / GalaxyGen::UNITS_PER_LY;
 }

@@ -13,18 +13,22 @@ namespace {
 // Effects that are not shares of what there is. Shares are shown in per cent.
 constexpr std::array COUNTS{"cp_bonus",      "research_slots", "expedition_slots", "expedition_targets", "jump_ly",
                             "expedition_ak", "devourer_limit", "lens_range",       "wormhole_seed"};
-constexpr std::array SWITCHES{"wormhole_transit", "wormhole_stabilize", "white_hole", "comets_visible", "first_strike", "vet_keep"};
+constexpr std::array SWITCHES{"wormhole_transit", "wormhole_stabilize", "white_hole",
+                              "comets_visible",   "first_strike",       "vet_keep"};
 
-template <class Ids> bool is_among(const Ids& ids, const Text& id) { return std::find(ids.begin(), ids.end(), id.view()) != ids.end(); }
+template <class Ids>
+bool is_among(const Ids& ids, const Text& id) {
+    return std::find(ids.begin(), ids.end(), id.view()) != ids.end();
+}
 
 }
 
 
 Text effect_value(const Text& id, double value) {
     if (is_among(SWITCHES, id)) return {};
-    if (id == "raid_warning") return fmt("+%d", nearest_whole(value));         // minutes
-    if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));  // a threshold, not a gain
-    bool counts = is_among(COUNTS, id) || !has_tr("ui.tech.fx." + id);         // a new effect shows its plain number
+    if (id == "raid_warning") return fmt("+%d", nearest_whole(value));          // minutes
+    if (id == "auto_retreat") return fmt("%d%%", nearest_whole(value * 100));   // a threshold, not a gain
+    bool counts = is_among(COUNTS, id) || !has_tr("ui.tech.fx." + id);          // a new effect shows its plain number
     return counts ? fmt("%+d", nearest_whole(value)) : fmt("%+d%%", nearest_whole(value * 100));
 }
 

@@ -15,14 +15,16 @@ namespace ResearchLogic {
 namespace {
 
 constexpr int64_t PASSIVE_MAX_LEVEL = 5;
-constexpr int64_t NAV_PAIR = 5;                        // this navigation level needs all techs that unlock it
+constexpr int64_t NAV_PAIR = 5;   // this navigation level needs all techs that unlock it
 
 // What a tech can give more of when it is researched again.
 constexpr std::array LEVEL_EFFECTS{
-    "all_res_mult", "energy_mult",   "metal_mult",       "water_mult",   "science_mult", "he3_mult",    "materials_mult", "exotic_mult",
-    "volatiles_mult", "storage_mult", "storage_protect", "build_cost",   "build_time",   "fleet_build_time", "repair_time", "fleet_atk",
-    "fleet_hull",   "fleet_shield",  "travel_time",      "travel_plasma", "pop_cap",     "pop_growth",  "pop_upkeep",     "gather_mult",
-    "harvest_speed", "army_sight",   "army_drive",       "army_cycle",   "army_hull",    "army_harvest", "army_assembly"};
+    "all_res_mult",   "energy_mult",      "metal_mult",     "water_mult",   "science_mult",    "he3_mult",
+    "materials_mult", "exotic_mult",      "volatiles_mult", "storage_mult", "storage_protect", "build_cost",
+    "build_time",     "fleet_build_time", "repair_time",    "fleet_atk",    "fleet_hull",      "fleet_shield",
+    "travel_time",    "travel_plasma",    "pop_cap",        "pop_growth",   "pop_upkeep",      "gather_mult",
+    "harvest_speed",  "army_sight",       "army_drive",     "army_cycle",   "army_hull",       "army_harvest",
+    "army_assembly"};
 
 const Record PASSIVE_REPEAT = {{"cost_growth", 1.8}, {"time_growth", 1.35}, {"decay", 0.5}};
 constexpr double DECAY_WHEN_UNSAID = 0.8;
@@ -120,9 +122,7 @@ Rows& ships() {
 }
 
 
-double effect(Key id) {
-    return id.view() == "nav" ? double(nav_level()) : gains().sums.real(id);
-}
+double effect(Key id) { return id.view() == "nav" ? double(nav_level()) : gains().sums.real(id); }
 
 bool has_unlocks(const Text& id) {
     for (auto [kind, what] : node(id).record("unlocks"))

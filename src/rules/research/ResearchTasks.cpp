@@ -51,8 +51,10 @@ Text shortage(const Record& cost) {
         if (id == "science") return "science";
 
         bool material = std::find(MATERIALS.begin(), MATERIALS.end(), id.view()) != MATERIALS.end();
-        if (material) code = "materials";
-        else if (code.empty()) code = "resources";
+        if (material)
+            code = "materials";
+        else if (code.empty())
+            code = "resources";
     }
     return code;
 }
@@ -94,7 +96,8 @@ List missing_requires(const Text& id) {
 Record cost_of(const Text& id) {
     Record tech = node(id), cost = tech.record("cost").copy();
     if (cost.has("science")) cost.set("science", science_price(id, cost.real("science")));
-    if (cost.has("ancient_knowledge")) cost.set("ancient_knowledge", knowledge_price(id, cost.real("ancient_knowledge")));
+    if (cost.has("ancient_knowledge"))
+        cost.set("ancient_knowledge", knowledge_price(id, cost.real("ancient_knowledge")));
     return FuelLogic::research_price(id, tech.text("branch"), cost);
 }
 
@@ -159,7 +162,7 @@ Record start(const Text& id) {
     Record stands_for = legacy_of(id);
     Record order{{"tech", id}, {"direction", stands_for.text("dir")}, {"level", stands_for.whole("level")}};
     Record task = Clock::start_task(KIND, duration(id), order, "ship");
-    bool runs = !Clock::task(task.whole("id")).empty();        // one without length has already ended
+    bool runs = !Clock::task(task.whole("id")).empty();   // one without length has already ended
     if (runs) data().ensure_list("queue").append(task.whole("id"));
     Sim::state_changed("research");
     return task;

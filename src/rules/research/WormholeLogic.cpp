@@ -24,9 +24,9 @@ constexpr double MIN_LY = 6, MAX_LY = 40;
 constexpr double MAX_SCAN_CHANCE = 0.9;
 constexpr double JUMP_EXOTIC = 40, MIN_COST = 0.25;
 constexpr double COOLDOWN = 86400, SHORTEST_COOLDOWN = 4 * 3600, MIN_COOLDOWN = 0.1;
-constexpr double STABLE = 0.5;                         // of cost and cooldown
+constexpr double STABLE = 0.5;   // of cost and cooldown
 constexpr double TRANSIT_SECONDS = 10;
-constexpr double RISK = 0.2, PLASMA_LOSS = 0.1;        // of a white hole
+constexpr double RISK = 0.2, PLASMA_LOSS = 0.1;   // of a white hole
 constexpr double ROUNDING_SLACK = 0.0001;
 
 List stored() { return section().list("holes"); }
@@ -54,7 +54,8 @@ void grant_promised() {
 }
 
 Record start_transit(int64_t from, int64_t to, int64_t index) {
-    Record task = Clock::start_task(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
+    Record task =
+        Clock::start_task(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
     Sim::state().ensure_record("galaxy").set(
         "travel", Record{{"task", task.whole("id")}, {"to", to}, {"from", from}, {"kind", GalaxyLogic::KIND}});
     Sim::set_velocity(GalaxyLogic::TRAVEL_SPEED_C);
@@ -114,7 +115,9 @@ int64_t pick_target(int64_t from, const Text& salt) {
     int64_t index = -1;
     for (Record system : systems) {
         ++index;
-        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) || hole_between(from, index) >= 0) continue;
+        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) ||
+            hole_between(from, index) >= 0)
+            continue;
         double away = GalaxyGen::distance_ly(start, system);
         if (away >= MIN_LY && away <= MAX_LY) targets.push_back(index);
     }

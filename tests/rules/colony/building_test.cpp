@@ -8,21 +8,30 @@ namespace {
 class Building : public ColonyGame {
 protected:
     Building() {
-        Record center{{"id", CC_ID}, {"category", "infrastructure"}, {"cost", Record{{"metal", 100}}},
-                      {"levels", List::of(Record{}, Record{{"cost", Record{{"metal", 50}}}, {"time", 60}, {"need_count", 2}, {"need_level", 1}},
-                                          Record{{"need_count", 3}, {"need_level", 2}}, Record{}, Record{})}};
+        Record center{
+            {"id", CC_ID},
+            {"category", "infrastructure"},
+            {"cost", Record{{"metal", 100}}},
+            {"levels",
+             List::of(Record{},
+                      Record{{"cost", Record{{"metal", 50}}}, {"time", 60}, {"need_count", 2}, {"need_level", 1}},
+                      Record{{"need_count", 3}, {"need_level", 2}}, Record{}, Record{})}};
         catalogue().replace(
             {{"resource_groups", Record{{"metal", List::of("metal")}}},
-             {"buildings", List::of(center, plain("hut"), plain("wide", {{"size", List::of(2, 1)}}), plain("only", {{"unique", true}}), plain("lone", {{"unique_system", true}}),
-                                    plain("late", {{"step", 2}}), plain("instant", {{"time", 0}}), plain("old", {{"hidden", true}}),
-                                    plain("mine", {{"category", "extraction"}, {"needs_group", "metal"}}),
-                                    plain("plot", {{"category", "extraction"}, {"needs_group", "exotic"}}),
-                                    plain("rival", {{"exclusive_with", List::of("only")}}), plain("dear", {{"cost", Record{{"metal", 1e6}}}}))}});
+             {"buildings",
+              List::of(center, plain("hut"), plain("wide", {{"size", List::of(2, 1)}}),
+                       plain("only", {{"unique", true}}), plain("lone", {{"unique_system", true}}),
+                       plain("late", {{"step", 2}}), plain("instant", {{"time", 0}}), plain("old", {{"hidden", true}}),
+                       plain("mine", {{"category", "extraction"}, {"needs_group", "metal"}}),
+                       plain("plot", {{"category", "extraction"}, {"needs_group", "exotic"}}),
+                       plain("rival", {{"exclusive_with", List::of("only")}}),
+                       plain("dear", {{"cost", Record{{"metal", 1e6}}}}))}});
         hold("metal", 10000);
     }
 
     static Record plain(const char* id, const Record& more = {}) {
-        Record entry{{"id", id}, {"category", "settlement"}, {"cost", Record{{"metal", 100}, {"water", 10}}}, {"time", 60}};
+        Record entry{
+            {"id", id}, {"category", "settlement"}, {"cost", Record{{"metal", 100}, {"water", 10}}}, {"time", 60}};
         for (auto [name, value] : more) entry.set(name, value);
         return entry;
     }
@@ -32,7 +41,11 @@ protected:
 
 
 TEST_F(Building, CostsAndTimesGrowWithTheLevel) {
-    struct Case { int64_t level; Record cost; double seconds; };
+    struct Case {
+        int64_t level;
+        Record cost;
+        double seconds;
+    };
     const Case cases[] = {
         {0, {{"metal", 100}, {"water", 10}}, 60},
         {2, {{"metal", 180}, {"water", 18}}, 150},
@@ -50,7 +63,12 @@ TEST_F(Building, CostsAndTimesGrowWithTheLevel) {
 
 TEST_F(Building, EveryRefusalHasItsCode) {
     Text ore = colony("b_iron", {"hut"}), living = colony("b_earthlike", {"only"});
-    struct Case { const char* name; Text key; int64_t x, y; const char *id, *code; };
+    struct Case {
+        const char* name;
+        Text key;
+        int64_t x, y;
+        const char *id, *code;
+    };
     const Case cases[] = {
         {"no such colony", "9:9", 3, 0, "hut", "no_colony"},
         {"hidden", ore, 3, 0, "old", "unknown"},
@@ -72,7 +90,7 @@ TEST_F(Building, EveryRefusalHasItsCode) {
     start_build(ore, 3, 1, "only");
     EXPECT_EQ(check_build(ore, 4, 0, "only"), "unique");
     EXPECT_EQ(check_build(ore, 4, 0, "hut"), "slots");
-    start_build(living, 3, 0, "lone");                 // one in the whole system, its own colony included
+    start_build(living, 3, 0, "lone");   // one in the whole system, its own colony included
     EXPECT_EQ(check_build(living, 4, 0, "lone"), "unique");
     EXPECT_EQ(check_build(ore, 4, 0, "lone"), "unique");
     Record turned = find_placement(living, 5, 0, "wide");
@@ -96,7 +114,7 @@ TEST_F(Building, AnOrderBecomesABuildingOnce) {
     reconcile();
     EXPECT_EQ(area_used(key), 3);
 
-    start_build(key, 1, 0, "instant");                 // ends within the call: no order may be left behind
+    start_build(key, 1, 0, "instant");   // ends within the call: no order may be left behind
     EXPECT_EQ(count_built(key, "instant"), 1);
     EXPECT_EQ(slots_used(key), 0);
     double metal = Sim::get_resource("metal");
@@ -133,7 +151,7 @@ TEST_F(Building, TheCommandCentreLeadsTheWay) {
     pass(60);
     EXPECT_EQ(cc_level(key), 2);
 
-    Record step = next_step(key);                      // three buildings of level 2 are wanted now
+    Record step = next_step(key);   // three buildings of level 2 are wanted now
     EXPECT_EQ(step.text("kind"), "upgrade");
     EXPECT_EQ(step.whole("level"), 2);
     start_upgrade(key, step.whole("x"), step.whole("y"));
@@ -154,6 +172,6 @@ TEST_F(Building, ColoniesOfTheFirstVersionKeepWhatTheyHad) {
 
     EXPECT_EQ(count_built(key, "landing_pad"), 1);
     EXPECT_EQ(count_built(key, "depot"), 18);
-    EXPECT_EQ(cc_level(key), 3);                       // the lowest that has room for twenty
+    EXPECT_EQ(cc_level(key), 3);   // the lowest that has room for twenty
     EXPECT_EQ(Sim::get_resource("metal"), metal + 7);
 }

@@ -57,7 +57,7 @@ TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
 
     pass(86400);
     advance_all();
-    EXPECT_EQ(get_colony(key).whole("dry_min"), 2 * grace);    // a long drought is not held against it for ever
+    EXPECT_EQ(get_colony(key).whole("dry_min"), 2 * grace);   // a long drought is not held against it for ever
     hold("water", 1000);
     pass(double(grace) * 60);
     advance_all();
@@ -66,7 +66,8 @@ TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
 
 
 TEST_F(ColonyGame, OneColonysWaterKeepsAnotherAlive) {
-    Text dry = colony("b_desert", {"habitat_module"}), wet = colony("b_ocean", {"power_solar", "power_solar", "water_intake"});
+    Text dry = colony("b_desert", {"habitat_module"}),
+         wet = colony("b_ocean", {"power_solar", "power_solar", "water_intake"});
     hold("water", 5);
     pass(12 * 3600);
     advance_all();

@@ -21,14 +21,18 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
         Record stayed, returned;
         for (bool stays : {true, false}) {
             new_game();
-            colony("b_earthlike", {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"});
+            colony("b_earthlike",
+                   {"power_solar", "power_solar", "mine", "water_intake", "habitat_module", "observatory", "depot"});
             colony("b_desert", {"power_solar", "mine", "habitat_module", "water_intake"});
             Economy::tick();
-            if (stays) let_time_pass(std::min(gap, DAY), 5);       // more than a day away is given up
-            else let_time_pass(gap, gap);
+            if (stays)
+                let_time_pass(std::min(gap, DAY), 5);   // more than a day away is given up
+            else
+                let_time_pass(gap, gap);
             (stays ? stayed : returned) = everything();
         }
-        for (auto [id, amount] : stayed) EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;
+        for (auto [id, amount] : stayed)
+            EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;
         EXPECT_GT(returned.real("metal"), 200);
     }
 }

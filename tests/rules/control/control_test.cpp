@@ -8,11 +8,21 @@ using namespace PlanetControl;
 
 
 TEST_F(ColonyGame, WorldsFallIntoClasses) {
-    struct Case { const char* id; Record more; const char* kind; };
+    struct Case {
+        const char* id;
+        Record more;
+        const char* kind;
+    };
     const Case cases[] = {
-        {"b_earthlike", {}, "life"},          {"b_desert", {}, "life"}, {"b_iron", {}, "ore"}, {"b_cold_jovian", {}, "gas"},
-        {"m_captured", {}, "moon"},           {"b_iron", {{"kind", "moon"}}, "moon"},         {"b_iron", {{"kind", "belt"}}, ""},
-        {"b_iron", {{"devoured", true}}, ""}, {"star_g", {}, ""},
+        {"b_earthlike", {}, "life"},
+        {"b_desert", {}, "life"},
+        {"b_iron", {}, "ore"},
+        {"b_cold_jovian", {}, "gas"},
+        {"m_captured", {}, "moon"},
+        {"b_iron", {{"kind", "moon"}}, "moon"},
+        {"b_iron", {{"kind", "belt"}}, ""},
+        {"b_iron", {{"devoured", true}}, ""},
+        {"star_g", {}, ""},
     };
     for (const Case& c : cases) EXPECT_EQ(control_class(0, world(c.id, c.more)), c.kind) << c.id;
     EXPECT_EQ(control_class(0, 99), "");
@@ -53,7 +63,7 @@ TEST_F(ColonyGame, MinersLeaveForMetalOrStayForEnergy) {
 
 
 TEST_F(ColonyGame, AStormLastsAMinuteAndTakesItsYield) {
-    VessaFleetLogic::catalogue().replace({});          // motherships can keep storms away
+    VessaFleetLogic::catalogue().replace({});   // motherships can keep storms away
     Text key = colony("b_cold_jovian", {"power_solar", "power_solar", "gas_siphon"}, 2);
     int64_t storms = 0;
     for (int64_t period = 0; period < 1000; ++period) storms += is_storm(key, period);

@@ -54,7 +54,8 @@ Ids reach(bool secrets) {
     for (bool moved = true; moved;) {
         moved = false;
         for (Record tech : ResearchLogic::techs()) {
-            bool open = (secrets || !tech.flag("secret")) && int64_t(done.size()) >= ResearchLogic::tier_gate(tech.whole("tier"));
+            bool open = (secrets || !tech.flag("secret")) &&
+                        int64_t(done.size()) >= ResearchLogic::tier_gate(tech.whole("tier"));
             for (Text needed : tech.list("requires")) open = open && done.contains(plain(needed));
             if (open && done.insert(plain(tech.text("id"))).second) moved = true;
         }
@@ -84,8 +85,8 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
     Ids ships = ids_of({"data/fleet_ships.json"}), vessas = ids_of({"data/vessa_types.json"});
     Ids buildings = ids_of({"data/colony_buildings.json", "data/space_structures.json"});
     Ids resources = ids_of({"data/resources.json"});
-    const Ids conditions = {"", "always", "first_ak", "first_ruin", "ak_30", "first_tc", "nav4", "mega_any", "devourer_1", "devourer_3",
-                            "devourer_4", "core_relic"};
+    const Ids conditions = {"",     "always",   "first_ak",   "first_ruin", "ak_30",      "first_tc",
+                            "nav4", "mega_any", "devourer_1", "devourer_3", "devourer_4", "core_relic"};
     for (Record tech : ResearchLogic::techs()) {
         Text id = tech.text("id");
         Record unlocks = tech.record("unlocks");
@@ -99,7 +100,8 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
         for (auto [effect, value] : tech.record("effects")) {
             std::string shown = plain(ResearchLogic::effect_text(effect, value.real()));
             EXPECT_TRUE(has_tr("ui.tech.fx." + effect)) << effect.c_str();
-            EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("-0%")) << id.c_str() << ": " << shown;
+            EXPECT_FALSE(shown.ends_with("+0") || shown.ends_with("+0%") || shown.ends_with("-0%"))
+                << id.c_str() << ": " << shown;
         }
     }
     for (auto [direction, techs] : ResearchLogic::tree()().record("legacy"))
@@ -109,12 +111,15 @@ TEST(EconomyCatalogues, TechsNameOnlyWhatExists) {
 
 // Other rules ask for these techs and buildings by name.
 TEST(EconomyCatalogues, WhatRulesNameExists) {
-    for (const char* id : {"cyb_singularity", "army_scout", "army_escort", "army_support", "army_veil", "army_quorum", "army_foundry", "cos_cmb",
-                           "eng_docks", "spc_halfring", "spc_gravlens", "cyb_upload", "eng_shipyard_auto", "mil_tactics", "cyb_shipmind",
-                           "eng_frames", "spc_maw", "bio_leviathan", "mil_orbital_def", "mil_fortress", "mil_aegis", "eng_heavyyards"})
+    for (const char* id :
+         {"cyb_singularity",   "army_scout",   "army_escort",  "army_support",  "army_veil",    "army_quorum",
+          "army_foundry",      "cos_cmb",      "eng_docks",    "spc_halfring",  "spc_gravlens", "cyb_upload",
+          "eng_shipyard_auto", "mil_tactics",  "cyb_shipmind", "eng_frames",    "spc_maw",      "bio_leviathan",
+          "mil_orbital_def",   "mil_fortress", "mil_aegis",    "eng_heavyyards"})
         EXPECT_FALSE(ResearchLogic::node(id).missing()) << id;
-    for (const char* id : {"command_center", "colony_settlement", "life_dome", "cyborg_foundry", "habitat_module", "landing_pad", "space_elevator",
-                           "power_solar", "alloy_smelter", "quanta_synth", "depot", "shield_gen", "fortress", "kepler_scope"})
+    for (const char* id : {"command_center", "colony_settlement", "life_dome", "cyborg_foundry", "habitat_module",
+                           "landing_pad", "space_elevator", "power_solar", "alloy_smelter", "quanta_synth", "depot",
+                           "shield_gen", "fortress", "kepler_scope"})
         EXPECT_FALSE(ColonyLogic::building(id).missing()) << id;
     for (Text id : ColonyLogic::RECOMMEND_ORDER) EXPECT_FALSE(ColonyLogic::building(id).missing()) << id.c_str();
     EXPECT_FALSE(MaterialsLogic::def("dark_matter").missing());
@@ -130,12 +135,15 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
         Text id = entry.text("id"), tech = entry.text("tech");
         Record effect = entry.record("effect");
         EXPECT_TRUE(ColonyLogic::CATEGORIES.has(entry.text("category"))) << id.c_str();
-        EXPECT_TRUE(tech.empty() || ResearchLogic::node(tech).record("unlocks").list("buildings").has(id)) << id.c_str() << " and " << tech.c_str();
+        EXPECT_TRUE(tech.empty() || ResearchLogic::node(tech).record("unlocks").list("buildings").has(id))
+            << id.c_str() << " and " << tech.c_str();
         for (auto [other, percent] : entry.record("adjacency")) expect_known(buildings, other, id);
         for (Text other : entry.list("exclusive_with")) expect_known(buildings, other, id);
-        for (const Record& amounts : {entry.record("cost"), effect.record("produces"), effect.record("mat_produces"), effect.record("fuel")})
+        for (const Record& amounts :
+             {entry.record("cost"), effect.record("produces"), effect.record("mat_produces"), effect.record("fuel")})
             for (auto [resource, amount] : amounts) expect_known(resources, resource, id);
-        for (auto [material, amount] : effect.record("mat_produces")) EXPECT_TRUE(ColonyLogic::is_material(material)) << id.c_str();
+        for (auto [material, amount] : effect.record("mat_produces"))
+            EXPECT_TRUE(ColonyLogic::is_material(material)) << id.c_str();
         if (entry.text("category") == "extraction") expect_known(groups, entry.text("needs_group"), id);
         EXPECT_TRUE(entry.flag("hidden") || has_tr("colony.b." + id + ".name")) << id.c_str();
     }
@@ -149,17 +157,18 @@ TEST(EconomyCatalogues, BuildingsNameOnlyWhatExists) {
 
 
 TEST(EconomyCatalogues, EveryResourceHasASourceAndAUse) {
-    const std::vector<const char*> files = {"data/colony_buildings.json", "data/space_structures.json", "data/orbital_stations.json",
-                                            "data/megastructures.json",   "data/events.json",           "data/fleet_ships.json",
-                                            "data/vessa_deck.json",       "data/tech_tree.json",        "data/materials.json",
-                                            "data/biocode.json",          "data/galaxies.json"};
+    const std::vector<const char*> files = {
+        "data/colony_buildings.json", "data/space_structures.json", "data/orbital_stations.json",
+        "data/megastructures.json",   "data/events.json",           "data/fleet_ships.json",
+        "data/vessa_deck.json",       "data/tech_tree.json",        "data/materials.json",
+        "data/biocode.json",          "data/galaxies.json"};
     Ids sources = gather(files, {"produces", "mat_produces", "yield_per_hour", "rewards", "claim_reward"});
     Ids uses = gather(files, {"cost", "recipe", "fuel", "materials", "requires_materials"});
     for (Record material : MaterialsLogic::all())
         if (material.has("recipe")) sources.insert(plain(material.text("id")));
     for (Text fuel : FuelLogic::fuel_ids()) uses.insert(plain(FuelLogic::res_of(fuel)));
     if (FuelLogic::vantorium_cfg().real("sample_on_arrival") > 0) sources.insert("vantorium");
-    uses.insert("dark_matter");                        // the shop takes nothing else
+    uses.insert("dark_matter");   // the shop takes nothing else
 
     for (Record resource : StorageLogic::catalogue()().list("resources")) {
         std::string id = plain(resource.text("id"));

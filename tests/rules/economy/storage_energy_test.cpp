@@ -12,7 +12,7 @@ protected:
     Stores() {
         for (Text id : EnergyLogic::provider_ids()) EnergyLogic::unregister_provider(id);
         StorageLogic::unregister_source("colonies");
-        VessaLogic::catalogue().replace({});           // her holds would add to every store
+        VessaLogic::catalogue().replace({});   // her holds would add to every store
     }
     ~Stores() override {
         EnergyLogic::unregister_provider("test");
@@ -21,9 +21,12 @@ protected:
 
     // A store of this size for energy, which is made and used at these rates.
     void power(double cap, double output, double use, bool charge = true) {
-        StorageLogic::catalogue().replace({{"resources", List::of(Record{{"id", "energy"}, {"tier", 1}})},
-                                           {"tiers", List::of(Record{{"tier", 1}, {"cap_factor", cap / StorageLogic::TRUNK}})}});
-        EnergyLogic::register_provider("test", [=] { return Record{{"output", output}, {"use", use}, {"charge", charge}}; });
+        StorageLogic::catalogue().replace(
+            {{"resources", List::of(Record{{"id", "energy"}, {"tier", 1}})},
+             {"tiers", List::of(Record{{"tier", 1}, {"cap_factor", cap / StorageLogic::TRUNK}})}});
+        EnergyLogic::register_provider("test", [=] {
+            return Record{{"output", output}, {"use", use}, {"charge", charge}};
+        });
         EnergyLogic::advance();
     }
 };
@@ -53,7 +56,7 @@ TEST_F(Stores, EnergyIsChargedThenUsedMinuteByMinute) {
         EXPECT_EQ(EnergyLogic::advance(), std::min<int64_t>(c.minutes, 1440)) << c.name;
         EXPECT_DOUBLE_EQ(Sim::get_resource("energy"), c.after) << c.name;
 
-        pass(30);                                      // the half minute is not lost, unless a day was given up
+        pass(30);   // the half minute is not lost, unless a day was given up
         EXPECT_EQ(EnergyLogic::advance(), c.minutes < 1440) << c.name;
     }
 }
@@ -67,7 +70,7 @@ TEST_F(Stores, AnEmptyStoreSlowsEverything) {
     EXPECT_DOUBLE_EQ(EnergyLogic::eff(), 0.5);
     pass(600);
     EnergyLogic::advance();
-    EXPECT_DOUBLE_EQ(Sim::get_resource("energy"), 0);  // whoever does not charge moves the stock himself
+    EXPECT_DOUBLE_EQ(Sim::get_resource("energy"), 0);   // whoever does not charge moves the stock himself
 
     power(1000, 0, 60);
     EXPECT_DOUBLE_EQ(EnergyLogic::eff(), 0.25);
@@ -76,11 +79,15 @@ TEST_F(Stores, AnEmptyStoreSlowsEverything) {
 
 TEST_F(Stores, CapsFollowTheTierAndTheSources) {
     StorageLogic::catalogue().replace(
-        {{"resources", List::of(Record{{"id", "free"}, {"tier", 0}}, Record{{"id", "quarter"}, {"tier", 1}}, Record{{"id", "none"}, {"tier", 2}})},
+        {{"resources", List::of(Record{{"id", "free"}, {"tier", 0}}, Record{{"id", "quarter"}, {"tier", 1}},
+                                Record{{"id", "none"}, {"tier", 2}})},
          {"tiers", List::of(Record{{"tier", 1}, {"cap_factor", 0.25}}, Record{{"tier", 2}, {"cap_factor", 0}})}});
-    struct Case { const char* id; double cap, room, fill, minutes; };
-    for (const Case& c : {Case{"free", -1, INFINITY, -1, -1}, Case{"unknown", -1, INFINITY, -1, -1}, Case{"quarter", 500, 500, 0, 500},
-                          Case{"none", 0, 0, 1, 0}}) {
+    struct Case {
+        const char* id;
+        double cap, room, fill, minutes;
+    };
+    for (const Case& c : {Case{"free", -1, INFINITY, -1, -1}, Case{"unknown", -1, INFINITY, -1, -1},
+                          Case{"quarter", 500, 500, 0, 500}, Case{"none", 0, 0, 1, 0}}) {
         EXPECT_DOUBLE_EQ(StorageLogic::cap(c.id), c.cap) << c.id;
         EXPECT_DOUBLE_EQ(StorageLogic::room(c.id), c.room) << c.id;
         EXPECT_DOUBLE_EQ(StorageLogic::fill(c.id), c.fill) << c.id;

@@ -16,9 +16,12 @@ protected:
             {{"enabled", true},
              {"order", List::of("deuterium", "fine")},
              {"grace_hours", 1},
-             {"fuels", Record{{"deuterium", Record{{"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5}, {"burn_per_min", 1}}},
-                              {"fine", Record{{"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}}}}},
-             {"quanta", Record{{"price", Record{{"fuel_per_ak", Record{{"deuterium", 0.2}}}}}, {"cores", Record{{"tier5_building", 1}}},
+             {"fuels",
+              Record{{"deuterium",
+                      Record{{"res", "he3"}, {"known", true}, {"auto", true}, {"power", 1.5}, {"burn_per_min", 1}}},
+                     {"fine", Record{{"res", "exotic"}, {"power", 2}, {"decay_per_day", 0.1}}}}},
+             {"quanta", Record{{"price", Record{{"fuel_per_ak", Record{{"deuterium", 0.2}}}}},
+                               {"cores", Record{{"tier5_building", 1}}},
                                {"expedition", Record{{"every_n", 5}, {"amount", List::of(1, 2)}}}}},
              {"vantorium_src", Record{{"chance", 0.2}, {"amount", List::of(2, 4)}}},
              {"flights", Record{{"speed", Record{{"deuterium", 0.8}}}}}});
@@ -95,7 +98,9 @@ TEST_F(Fuel, AChosenFuelMustBeKnownAndIsNotReplaced) {
 
 
 TEST_F(Fuel, PricesTakeFuelForPartOfTheKnowledge) {
-    auto price = [](double knowledge) { return overlay_quanta({{"ancient_knowledge", knowledge}, {"he3", 1}}, "deuterium"); };
+    auto price = [](double knowledge) {
+        return overlay_quanta({{"ancient_knowledge", knowledge}, {"he3", 1}}, "deuterium");
+    };
     EXPECT_DOUBLE_EQ(price(29).real("ancient_knowledge"), 29);
     EXPECT_DOUBLE_EQ(price(45).real("ancient_knowledge"), 23);
     EXPECT_DOUBLE_EQ(price(45).real("he3"), 10);

@@ -8,11 +8,13 @@ namespace {
 class Workshop : public ColonyGame {
 protected:
     Workshop() {
-        catalogue().replace({{"materials", List::of(Record{{"id", "ore"}, {"source_tags", List::of("rock")}},
-                                                    Record{{"id", "rare"}, {"tier", 3}, {"source_tags", List::of("rock")}},
-                                                    Record{{"id", "dark_matter"}, {"source_tags", List::of("rock")}},
-                                                    Record{{"id", "alloy"}, {"recipe", Record{{"ore", 2}, {"energy", 50}}}, {"craft_seconds", 30}},
-                                                    Record{{"id", "instant"}, {"recipe", Record{{"ore", 1}}}})}});
+        catalogue().replace(
+            {{"materials",
+              List::of(Record{{"id", "ore"}, {"source_tags", List::of("rock")}},
+                       Record{{"id", "rare"}, {"tier", 3}, {"source_tags", List::of("rock")}},
+                       Record{{"id", "dark_matter"}, {"source_tags", List::of("rock")}},
+                       Record{{"id", "alloy"}, {"recipe", Record{{"ore", 2}, {"energy", 50}}}, {"craft_seconds", 30}},
+                       Record{{"id", "instant"}, {"recipe", Record{{"ore", 1}}}})}});
     }
 };
 
@@ -58,7 +60,7 @@ TEST_F(Workshop, LootIsTheSameForTheSameSeed) {
         rare += loot.real("rare");
         dark += loot.real("dark_matter");
     }
-    EXPECT_NEAR(ore / 2000, 2 * 9, 0.5);               // ten draws of one to three, nine in ten of them plain
+    EXPECT_NEAR(ore / 2000, 2 * 9, 0.5);   // ten draws of one to three, nine in ten of them plain
     EXPECT_NEAR(rare / 2000, 2 * 1, 0.2);
     EXPECT_NEAR(dark, 8, 8);
 }

@@ -20,8 +20,13 @@ TEST_F(ColonyGame, ADoctrineBindsForSixHours) {
 
 
 TEST_F(ColonyGame, StrengthEarnsARank) {
-    struct Case { double total; int64_t rank; double progress; };
-    for (const Case& c : {Case{0, 0, 0}, Case{149.9, 0, 149.9 / 150}, Case{150, 1, 0}, Case{39999, 8, 17999.0 / 18000}, Case{90000, 9, 1}}) {
+    struct Case {
+        double total;
+        int64_t rank;
+        double progress;
+    };
+    for (const Case& c : {Case{0, 0, 0}, Case{149.9, 0, 149.9 / 150}, Case{150, 1, 0}, Case{39999, 8, 17999.0 / 18000},
+                          Case{90000, 9, 1}}) {
         EXPECT_EQ(rank_index(c.total), c.rank) << c.total;
         EXPECT_DOUBLE_EQ(rank_progress(c.total), c.progress) << c.total;
     }

@@ -11,11 +11,12 @@ TEST_F(ColonyGame, RareThingsAreCountedWhole) {
     EXPECT_EQ(gain("tech_core", 0.5, "ruins"), 0);
     EXPECT_EQ(gain("metal", 0.5, "ruins"), 0.5);
     Sim::spend({{"ancient_knowledge", 2}});
-    EXPECT_EQ(ak_total(), 3);                          // what was spent has been gained all the same
+    EXPECT_EQ(ak_total(), 3);   // what was spent has been gained all the same
 
     Random random(1);
     double paid = 0;
-    for (int i = 0; i < 400; ++i) paid += grant_rewards({{"biomodule", Record{{"p", 0.5}, {"n", 2}}}}, "event", random).real("biomodule");
+    for (int i = 0; i < 400; ++i)
+        paid += grant_rewards({{"biomodule", Record{{"p", 0.5}, {"n", 2}}}}, "event", random).real("biomodule");
     EXPECT_NEAR(paid, 400, 60);
 
     EXPECT_TRUE(bio_once("survey_bio:0:1", 5, "survey_bio"));
@@ -24,9 +25,12 @@ TEST_F(ColonyGame, RareThingsAreCountedWhole) {
 
 
 TEST_F(ColonyGame, ATechThatCannotBeGivenBringsKnowledge) {
-    ResearchLogic::tree().replace(
-        {{"techs", List::of(Record{{"id", "free"}, {"requires", List()}}, Record{{"id", "far"}, {"requires", List::of("free", "none")}},
-                            Record{{"id", "deep"}, {"requires", List::of("none")}, {"secret", true}, {"cost", Record{{"ancient_knowledge", 45}}}})}});
+    ResearchLogic::tree().replace({{"techs", List::of(Record{{"id", "free"}, {"requires", List()}},
+                                                      Record{{"id", "far"}, {"requires", List::of("free", "none")}},
+                                                      Record{{"id", "deep"},
+                                                             {"requires", List::of("none")},
+                                                             {"secret", true},
+                                                             {"cost", Record{{"ancient_knowledge", 45}}}})}});
     EXPECT_TRUE(tech_grant("free").flag("granted"));
     EXPECT_EQ(tech_grant("free").real("ak"), 0);
     EXPECT_EQ(tech_grant("far").real("ak"), 20);
@@ -67,7 +71,9 @@ TEST_F(ColonyGame, TheArtifactDriftsByOnceBetweenDayThreeAndFive) {
 
 TEST_F(ColonyGame, BiocodeGoesStageByStage) {
     BiocodeLogic::track().replace(
-        {{"stages", List::of(Record{{"id", "one"}, {"cost", Record{{"science", 10}}}, {"requires_materials", Record{{"water", 5}}},
+        {{"stages", List::of(Record{{"id", "one"},
+                                    {"cost", Record{{"science", 10}}},
+                                    {"requires_materials", Record{{"water", 5}}},
                                     {"effects", Record{{"build_speed", 0.7}, {"unlock_synthesis", true}}}},
                              Record{{"id", "two"}, {"duration", 0}})}});
     hold("science", 9);
@@ -87,7 +93,7 @@ TEST_F(ColonyGame, BiocodeGoesStageByStage) {
     EXPECT_DOUBLE_EQ(BiocodeLogic::bonus("build_speed"), 0.7);
     EXPECT_TRUE(BiocodeLogic::has("unlock_synthesis"));
 
-    BiocodeLogic::start();                             // takes no time
+    BiocodeLogic::start();   // takes no time
     EXPECT_EQ(BiocodeLogic::check_start(), "done");
     EXPECT_EQ(BiocodeLogic::state().whole("task"), 0);
 }

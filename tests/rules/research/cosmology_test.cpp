@@ -37,7 +37,11 @@ TEST_F(Cosmology, PromisedWormholesAreFoundAFewAtATime) {
 
 
 TEST_F(Cosmology, AJumpCostsExoticAndRest) {
-    know({{"wormhole_seed", 1}, {"wormhole_transit", 1}, {"wormhole_cost", -0.5}, {"wormhole_cooldown", -0.8}, {"wormhole_stabilize", 1}});
+    know({{"wormhole_seed", 1},
+          {"wormhole_transit", 1},
+          {"wormhole_cost", -0.5},
+          {"wormhole_cooldown", -0.8},
+          {"wormhole_stabilize", 1}});
     int64_t to = WormholeLogic::other_end(0, GalaxyLogic::current_index());
     EXPECT_EQ(WormholeLogic::can_jump(GalaxyLogic::current_index()), "none");
     hold("exotic", 0);

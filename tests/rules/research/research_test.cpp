@@ -7,7 +7,8 @@ using namespace ResearchLogic;
 namespace {
 
 Record tech(const Text& id, Record more = {}) {
-    Record node{{"id", id}, {"branch", "eng"}, {"tier", 1}, {"cost", Record{{"science", 10}}}, {"seconds", 100}, {"requires", List()}};
+    Record node{{"id", id},       {"branch", "eng"},   {"tier", 1}, {"cost", Record{{"science", 10}}},
+                {"seconds", 100}, {"requires", List()}};
     for (auto [name, value] : more) node.set(name, value);
     return node;
 }
@@ -30,11 +31,12 @@ protected:
 
 
 TEST_F(Research, OldLevelsBecomeTechsWithEverythingTheyNeed) {
-    grow(List::of(tech("root"), tech("a", {{"requires", List::of("root")}}), tech("b", {{"requires", List::of("b", "a")}}), tech("c")),
+    grow(List::of(tech("root"), tech("a", {{"requires", List::of("root")}}),
+                  tech("b", {{"requires", List::of("b", "a")}}), tech("c")),
          {{"life", List::of("b", "c")}});
     Sim::state().set("research", Record{{"levels", Record{{"life", 1}}}, {"done", List::of("nonsense")}});
 
-    EXPECT_EQ(Value(done()), List::of("root", "a", "b"));      // "b" asks for itself, which must not hang
+    EXPECT_EQ(Value(done()), List::of("root", "a", "b"));   // "b" asks for itself, which must not hang
     EXPECT_EQ(data().record("lv").whole("life"), 1);
 }
 
@@ -88,16 +90,21 @@ TEST_F(Research, FurtherLevelsCostMoreAndAddLess) {
 
 
 TEST_F(Research, RefusalsComeInTheirOrder) {
-    grow(List::of(tech("a"), tech("b"), tech("c", {{"requires", List::of("a")}}),
-                  tech("high", {{"tier", 2}}), tech("secret", {{"secret", true}, {"reveal", "first_ak"}}),
+    grow(List::of(tech("a"), tech("b"), tech("c", {{"requires", List::of("a")}}), tech("high", {{"tier", 2}}),
+                  tech("secret", {{"secret", true}, {"reveal", "first_ak"}}),
                   tech("secret_needing", {{"secret", true}, {"reveal", "first_ak"}, {"requires", List::of("a")}}),
-                  tech("late", {{"min_day", 3}}), tech("plan", {{"blueprint", "veil"}}), tech("dear", {{"cost", Record{{"science", 5000}, {"metal", 9e9}}}}),
-                  tech("alloyed", {{"cost", Record{{"metal", 9e9}, {"titanium", 9}}}}), tech("rich", {{"cost", Record{{"metal", 9e9}}}})));
+                  tech("late", {{"min_day", 3}}), tech("plan", {{"blueprint", "veil"}}),
+                  tech("dear", {{"cost", Record{{"science", 5000}, {"metal", 9e9}}}}),
+                  tech("alloyed", {{"cost", Record{{"metal", 9e9}, {"titanium", 9}}}}),
+                  tech("rich", {{"cost", Record{{"metal", 9e9}}}})));
     hold("science", 1000);
-    struct Case { const char *id, *code; };
-    for (const Case& c : {Case{"nothing", "unknown"}, Case{"c", "requires"}, Case{"high", "tier_gate"}, Case{"secret", "hidden"},
-                          Case{"secret_needing", "requires"}, Case{"late", "day"}, Case{"plan", "blueprint"}, Case{"dear", "science"},
-                          Case{"alloyed", "materials"}, Case{"rich", "resources"}, Case{"a", ""}})
+    struct Case {
+        const char *id, *code;
+    };
+    for (const Case& c :
+         {Case{"nothing", "unknown"}, Case{"c", "requires"}, Case{"high", "tier_gate"}, Case{"secret", "hidden"},
+          Case{"secret_needing", "requires"}, Case{"late", "day"}, Case{"plan", "blueprint"}, Case{"dear", "science"},
+          Case{"alloyed", "materials"}, Case{"rich", "resources"}, Case{"a", ""}})
         EXPECT_EQ(check_start(c.id), c.code) << c.id;
 
     start("a");
@@ -139,8 +146,9 @@ TEST_F(Research, NavigationNeedsBothTechsOfThePair) {
 
 
 TEST_F(Research, APlanTakesTheCheapestOpenStepAndElseAFiller) {
-    grow(List::of(tech("target", {{"requires", List::of("dear", "cheap")}}), tech("dear", {{"cost", Record{{"science", 90}}}}), tech("cheap"),
-                  tech("gated", {{"tier", 4}}), tech("filler", {{"branch", "bio"}, {"cost", Record{{"science", 70}}}})));
+    grow(List::of(tech("target", {{"requires", List::of("dear", "cheap")}}),
+                  tech("dear", {{"cost", Record{{"science", 90}}}}), tech("cheap"), tech("gated", {{"tier", 4}}),
+                  tech("filler", {{"branch", "bio"}, {"cost", Record{{"science", 70}}}})));
     EXPECT_EQ(plan_for("target"), "cheap");
     complete("cheap");
     EXPECT_EQ(plan_for("target"), "dear");
