@@ -50,6 +50,12 @@ ValueChip& ValueChip::clickable(bool clickable) {
     return *this;
 }
 
+ValueChip& ValueChip::widest(float width) {
+    widest_ = width;
+    content_changed();
+    return *this;
+}
+
 float ValueChip::text_width() const {
     const Content& c = content_;
     float width = 0;
@@ -64,7 +70,7 @@ float ValueChip::content_width() {
     if (content_.dot.a > 0) width += DOT;
     if (!content_.icon.empty()) width += content_.size + 4;
     if (content_.segments > 0) width += SEGMENT_GAP + SEGMENT * float(content_.segments);
-    return std::ceil(width);
+    return std::ceil(widest_ > 0 ? std::min(width, widest_) : width);
 }
 
 float ValueChip::content_height(float) { return std::ceil(1.95f * content_.size); }

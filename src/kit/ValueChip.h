@@ -23,6 +23,7 @@ public:
     ValueChip& content(const Content& content);
     const Content& content() const { return content_; }
     ValueChip& clickable(bool clickable);
+    ValueChip& widest(float width);                    // a longer text is cut
 
     Signal<> pressed;
 
@@ -38,4 +39,5 @@ private:
 
     Content content_;
     bool clickable_ = false;
+    float widest_ = 0;
 };

@@ -1,0 +1,67 @@
+// What the galaxy map shows, flat and ready to draw. The map fills it, its layers read it.
+#pragma once
+#include "rules/galaxy/GalaxyGen.h"
+#include "screens/galaxy/MapView.h"
+#include "screens/galaxy/SunGlyph.h"
+
+#include <limits>
+#include <map>
+
+// A sun of the list of all galaxies, at its index.
+struct Sun {
+    Vec2 at;
+    Text name;
+    SunGlyph glyph;
+    bool landmark = false, known = false, visited = false, closed = false;   // closed: beyond our navigation
+};
+
+// A great structure, the Nexus or a fortress, drawn around its sun.
+struct Marker {
+    enum Kind : unsigned char { Structure, Nexus, Fortress };
+
+    Kind kind = Structure;
+    Text name;
+    Colour colour;
+    bool core = false, attacked = false, control = false;
+    int sides = 6;
+    int64_t held = 0, total = 0;
+    friend bool operator==(const Marker&, const Marker&) = default;
+};
+
+struct Chart {
+    MapView view;
+    std::vector<Sun> suns;
+    GalaxyGen::Range range;                            // of the galaxy on view
+    std::map<int64_t, Marker> markers;                 // by system
+
+    int64_t current = 0, selected = -1;
+    int64_t from = -1, to = -1;                        // of the trip; without a departure it is not drawn
+    double progress = -1;
+    double reach_ly = std::numeric_limits<double>::infinity();
+    Text closed_hint;                                  // under the selected sun when it is closed
+
+    float time = 0;                                    // seconds, for all that moves
+    bool phone = false;
+    float label_size = 13;
+
+    bool has(int64_t index) const { return index >= 0 && index < int64_t(suns.size()); }
+    bool on_view(int64_t index) const { return index >= range.from && index < range.to; }
+    Vec2 place(int64_t index) const { return view.to_screen(suns[size_t(index)].at); }
+    bool near_screen(Vec2 place, float margin) const { return Rect({}, view.size).grown(margin).has(place); }
+    bool is_trip() const { return has(from) && has(to); }
+    bool is_charted(int64_t index) const { return suns[size_t(index)].known || index == current || index == selected; }
+    float dim(int64_t index) const {
+        return (is_charted(index) ? 1 : 0.5f) * (suns[size_t(index)].closed && index != selected ? 0.45f : 1);
+    }
+    float sun_radius(int64_t index) const {
+        float radius = suns[size_t(index)].glyph.radius * view.swell(0.85f, 2.4f) * 1.25f;
+        return is_charted(index) ? radius : 0.85f * radius;
+    }
+
+    // The way that is flown, or would be to the selected sun.
+    struct Way { int64_t from = -1, to = -1; };
+    Way way() const {
+        if (is_trip()) return {from, to};
+        return has(selected) && has(current) && selected != current ? Way{current, selected} : Way{};
+    }
+};

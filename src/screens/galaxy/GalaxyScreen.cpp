@@ -1,0 +1,261 @@
+#include "screens/galaxy/GalaxyScreen.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "kit/TabSlider.h"
+#include "kit/Type.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
+#include "screens/main/Screens.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, CARD_SHARE = 0.45f;
+constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
+constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004;
+
+Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
+
+float tool_height() { return Data::is_phone() ? std::max(TOOL_HEIGHT, float(Data::px(TOOL_HEIGHT))) : TOOL_HEIGHT; }
+
+float tool_text() { return std::max(14.0f, float(std::ceil(Data::px(12)))); }
+
+}
+
+GalaxyScreen::GalaxyScreen() { name("Galaxy"); }
+
+void GalaxyScreen::build() {
+    add_map();
+    add_toolbar();
+    add_card();
+    listen();
+    apply_switches();
+    load(true);
+}
+
+void GalaxyScreen::add_map() {
+    map_ = &add<GalaxyMap>().name("Map");
+    map_->anchors({0, 0, 1, 1}, 0, GAP + tool_height() + BELOW_TOOLS, 0, 0);
+    map_->system_selected.connect(this, [this](int64_t index) { select(index); });
+
+    auto warp = Material::of("ftl_warp");
+    warp->set("has_backdrop", 1.0f);
+    warp_ = &add<ColourRect>().material(warp).cover().pointer(Pointer::Ignore).hide().name("WarpLayer");
+    warp_->backdrop(true);
+}
+
+void GalaxyScreen::add_toolbar() {
+    auto& bar = add<Row>(GAP);
+    bar.anchors({0, 0, 1, 0}, GAP, GAP, -GAP, GAP + tool_height());
+    auto button = [&](const char* icon) {
+        return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(tool_text()).least_height(tool_height());
+    };
+    universe_button_ = button("galaxy");
+    universe_button_->name("Universe").min_width(150);
+    universe_button_->pressed.connect(this, [this] { universe_->toggle(galaxy_); });
+    navigation_ = &bar.add<ValueChip>().center_y();
+    bar.spacer();
+    center_button_ = button("ship");
+    center_button_->name("Center").min_width(std::max(140.0f, float(Data::px(116))));
+    center_button_->pressed.connect(this, [this] { find_ship(); });
+
+    universe_ = &add<UniverseList>().position({GAP, GAP + tool_height() + BELOW_TOOLS});
+    universe_->chosen.connect(this, [this](const Text& galaxy) { show_galaxy(galaxy); });
+}
+
+void GalaxyScreen::add_card() {
+    card_ = &add<SystemCard>().name("Card").pin({1, 1}, {-GAP, -GAP}).hide();
+    card_->travel_pressed.connect(this, [this] { start_trip(); });
+    card_->when(Notice::Resized).connect(this, [this] { lay_out_card(); });
+}
+
+void GalaxyScreen::listen() {
+    Sim::state_changed.connect(this, [this](const Text& section) { state_changed(section); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("card", [this] { refresh_card(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh_trip(); });
+    Clock::task_finished.connect(this, [this](const Record& task) { arrive(task); });
+}
+
+void GalaxyScreen::resized() {
+    card_height_ = 0;
+    if (!card_) return;
+
+    bool narrow = width() < NARROW;
+    card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
+    universe_->min_width(std::min(width() - 2 * GAP, 380.0f));
+    lay_out_card();
+    refresh_toolbar();
+}
+
+// The map centres on what the card leaves free. The highest card counts, so that the map rests while one looks around.
+void GalaxyScreen::lay_out_card() {
+    if (width() < 2) return;
+    if (width() >= NARROW) return map_->covered(card_->width() + 2 * GAP, 0);
+
+    card_height_ = std::max(card_height_, std::min(card_->height(), height() / 2));
+    map_->covered(0, card_height_ + 2 * GAP);
+}
+
+void GalaxyScreen::translated() {
+    refresh_toolbar();
+    refresh_card();
+    refresh_trip();
+}
+
+
+// What the game says.
+void GalaxyScreen::load(bool first) {
+    if (!Sim::started()) return;
+
+    Record galaxy = Sim::state().record("galaxy");
+    map_->systems(GalaxyGen::ensure());
+    map_->knowledge(GalaxyLogic::current_index(), galaxy.list("known"), galaxy.list("visited"));
+    Text here = GalaxyLogic::current_galaxy();
+    if (galaxy_.empty() || first) galaxy_ = here;
+    map_->galaxy(galaxy_);
+    map_->refresh_access();
+    if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::current_index();
+    refresh_toolbar();
+    refresh_card();
+    refresh_trip();
+}
+
+void GalaxyScreen::state_changed(const Text& section) {
+    if (section == "all") return load(true);
+    if (section == "galaxy") return load(false);
+    if (section != "research") return;
+    map_->refresh_access();
+    refresh_toolbar();
+}
+
+void GalaxyScreen::show_galaxy(const Text& id) {
+    galaxy_ = id;
+    map_->systems(GalaxyGen::ensure());
+    map_->galaxy(id);
+    map_->refresh_access();
+    map_->fit_anew();
+    if (GalaxyGen::galaxy_of_index(selected_) != id) selected_ = -1;
+    if (GalaxyLogic::current_galaxy() == id) map_->center_on(GalaxyLogic::current_index());
+    refresh_toolbar();
+    refresh_card();
+}
+
+void GalaxyScreen::focus_system(int64_t index) {
+    Text galaxy = GalaxyGen::galaxy_of_index(index);
+    if (galaxy.empty()) return;
+    if (galaxy != galaxy_) show_galaxy(galaxy);
+    select(index);
+    map_->center_on(index);
+}
+
+void GalaxyScreen::find_ship() {
+    if (Text here = GalaxyLogic::current_galaxy(); here != galaxy_) show_galaxy(here);
+    map_->center_on(GalaxyLogic::current_index());
+}
+
+bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
+    int64_t index = -1;
+    if (kind != "system" || !text::read_whole(id, index) || GalaxyGen::galaxy_of_index(index).empty()) return false;
+    focus_system(index);
+    return true;
+}
+
+void GalaxyScreen::select(int64_t index) {
+    selected_ = index;
+    refresh_card();
+}
+
+int64_t GalaxyScreen::system_shown() const {
+    if (selected_ >= 0) return selected_;
+    Record trip = GalaxyLogic::active_travel();
+    return trip.empty() ? -1 : trip.record("payload").whole("to", -1);
+}
+
+void GalaxyScreen::refresh_card() {
+    if (!Sim::started()) return;
+
+    int64_t shown = system_shown();
+    SystemFacts facts = shown >= 0 ? SystemFacts::of(shown) : SystemFacts();
+    map_->select(selected_, facts.navigation_text());
+    bool anew = facts.index >= 0 && facts.index != shown_;
+    shown_ = facts.index;
+    card_->visible(facts.index >= 0);
+    if (facts.index < 0) return;
+
+    card_->show_system(facts);
+    card_->show_progress(GalaxyLogic::active_travel());
+    if (anew) UiKit::fade_in(*card_, {0, 14}, UiKit::EASE_T);
+}
+
+void GalaxyScreen::refresh_toolbar() {
+    universe_button_->text(tr("ui.galaxy.universe"));
+    center_button_->text(tr("ui.galaxy.center"));
+    int64_t level = GalaxyLogic::nav_level();
+    Text name = tr(fmt("ui.galaxy.nav_%d", level));
+    ValueChip::Content content{.value = fmt(tr("ui.galaxy.nav_level"), level, name), .edge = LINE, .value_colour = MUTED, .mono = false};
+    content.size = Data::is_phone() ? std::max(12.0f, float(std::ceil(Data::px(11)))) : 13;
+
+    float room = std::max(60.0f, width() - universe_button_->least_width() - center_button_->least_width() - 4 * GAP - 8);
+    if (UiKit::FONT_BOLD.width(content.value, content.size) + 18 > room) content.value = name;
+    navigation_->content(content).widest(room);
+}
+
+
+// The trip.
+void GalaxyScreen::start_trip() {
+    if (!GalaxyLogic::start_travel(selected_).empty()) refresh_card();
+}
+
+void GalaxyScreen::refresh_trip() {
+    Record trip = GalaxyLogic::active_travel();
+    if (trip.empty()) return map_->trip(-1, -1, -1);
+
+    // Between galaxies there is no way to draw.
+    Record payload = trip.record("payload");
+    bool between = trip.text("kind") == GalaxyLogic::KIND_GALAXY;
+    int64_t from = between ? -1 : payload.whole("from", GalaxyLogic::current_index());
+    map_->trip(from, payload.whole("to", -1), between ? -1 : Clock::task_progress(trip));
+    card_->show_progress(trip);
+}
+
+// The game has usually applied the arrival by now.
+void GalaxyScreen::arrive(const Record& task) {
+    int64_t to = GalaxyLogic::finish_travel(task);
+    if (to < 0) return;
+
+    load(false);
+    Text galaxy = GalaxyGen::galaxy_of_index(to);
+    if (galaxy != galaxy_) show_galaxy(galaxy);
+    if (!ToastHub::shared) return;
+    Text name = GalaxyGen::ensure().at(to).record().text("name");
+    ToastHub::shared->submit({.icon = "travel", .title = fill(tr("log.arrived"), {{"system", name}}), .accent = COSMIC});
+}
+
+void GalaxyScreen::step(double dt) {
+    if (visible_in_tree()) refresh_warp(dt);
+}
+
+void GalaxyScreen::refresh_warp(double dt) {
+    ShipOnMap ship = map_->ship();
+    warp_strength_ = move_toward(warp_strength_, ship.there ? GalaxyLogic::warp_intensity(ship.progress) : 0, WARP_CHANGE * dt);
+    warp_->visible(ship.there && warp_strength_ > WARP_SEEN);
+    if (!ship.there) return;
+
+    card_->show_warp(GalaxyLogic::warp_speed_c(ship.progress));
+    auto& warp = *warp_->material();
+    warp.set("intensity", float(warp_strength_));
+    warp.set("rect_px", warp_->size());
+    warp.set("ship_px", ship.at + map_->position());
+    warp.set("heading", ship.heading);
+    warp.set("bubble_px", ship.bubble);
+}
+
+
+// For developers.
+void GalaxyScreen::apply_switches() {}

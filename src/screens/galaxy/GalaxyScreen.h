@@ -1,0 +1,54 @@
+// The screen "galaxy": the map of one galaxy, the card of a system, and the way to fly there.
+#pragma once
+#include "kit/Navigator.h"
+#include "screens/galaxy/GalaxyMap.h"
+#include "screens/galaxy/SystemCard.h"
+#include "screens/galaxy/UniverseList.h"
+
+class GalaxyScreen : public Fluent<GalaxyScreen>, public LinkTarget {
+public:
+    GalaxyScreen();
+
+    void focus_system(int64_t index);                  // brings its galaxy into view, selects and centres it
+    void show_galaxy(const Text& id);
+    int64_t selected() const { return selected_; }
+    const Text& galaxy_on_view() const { return galaxy_; }
+    bool open_card(const Text& kind, const Text& id) override;   // "system" and its index
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    void resized() override;
+    void translated() override;
+
+private:
+    void add_map();
+    void add_toolbar();
+    void add_card();
+    void listen();
+    void apply_switches();
+
+    void load(bool first);
+    void state_changed(const Text& section);
+    void select(int64_t index);
+    void find_ship();
+    void refresh_card();
+    void refresh_toolbar();
+    void refresh_trip();
+    void refresh_warp(double dt);
+    void lay_out_card();
+    void start_trip();
+    void arrive(const Record& task);
+    int64_t system_shown() const;                      // the selected one, else where the mothership is bound
+
+    int64_t selected_ = -1, shown_ = -1;
+    Text galaxy_;
+    Handle<GalaxyMap> map_;
+    Handle<SystemCard> card_;
+    Handle<UniverseList> universe_;
+    Handle<NeonButton> universe_button_, center_button_;
+    Handle<ValueChip> navigation_;
+    Handle<Node> warp_;
+    double warp_strength_ = 0;
+    float card_height_ = 0;
+};

@@ -1,0 +1,204 @@
+#include "screens/galaxy/Names.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "kit/Type.h"
+#include "screens/galaxy/Markers.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr float OUTLINE = 4, DIAMOND_ROOM = 9;
+
+const Font& FONT = UiKit::FONT_REGULAR;
+
+struct Name {
+    int64_t sun;
+    Vec2 at, baseline;
+    float radius, ring, width, gap;                    // ring: of its marker, 0 without one
+    int rank;                                          // the most important ones choose first
+    bool written;
+};
+
+struct Obstacle {
+    int64_t sun;
+    Vec2 at;
+    float radius;
+    bool known;
+};
+
+struct Table {
+    const Chart& chart;
+    std::vector<Name> names;
+    std::vector<Obstacle> obstacles;
+    std::vector<Rect> taken;
+
+    void gather();
+    void place_all();
+
+private:
+    void add_sun(int64_t index, Vec2 at);
+    void add_way();
+    void place(Name& name);
+    float cost(const Name& name, const Rect& box) const;
+    Rect box_of(const Name& name, Vec2 baseline) const;
+};
+
+bool is_named(const Chart& chart, int64_t index) {
+    const Sun& sun = chart.suns[size_t(index)];
+    if (index == chart.selected || index == chart.current || chart.view.closeness() > 3) return true;
+    return sun.known && (!chart.phone || (sun.visited && chart.view.closeness() > 1.6f));
+}
+
+int rank_of(const Chart& chart, int64_t index) {
+    const Sun& sun = chart.suns[size_t(index)];
+    if (index == chart.selected) return 0;
+    if (index == chart.current) return 1;
+    return sun.visited ? 2 : sun.known ? 3 : 4;
+}
+
+float gap_of(const Chart& chart, int64_t index) {
+    float gap = index == chart.selected ? 34 : index == chart.current ? 18 : 13;
+    return gap + (chart.suns[size_t(index)].landmark ? DIAMOND_ROOM : 0);
+}
+
+float mark_around(const Chart& chart, int64_t index) {
+    if (index == chart.selected) return 25;
+    return index == chart.current ? 13 : chart.suns[size_t(index)].known ? 7 : 0;
+}
+
+Colour colour_of(const Chart& chart, int64_t index) {
+    if (index == chart.selected) return CYAN;
+    if (index == chart.current) return WHITE;
+    return chart.suns[size_t(index)].known ? WHITE.with_alpha(0.88f) : MUTED.with_alpha(0.7f);
+}
+
+float overlap(const Rect& a, const Rect& b) {
+    float w = std::min(a.right(), b.right()) - std::max(a.x, b.x), h = std::min(a.bottom(), b.bottom()) - std::max(a.y, b.y);
+    return w > 0 && h > 0 ? w * h : 0;
+}
+
+float distance(const Rect& box, Vec2 to) {
+    return Vec2{std::max({box.x - to.x, 0.0f, to.x - box.right()}), std::max({box.y - to.y, 0.0f, to.y - box.bottom()})}.length();
+}
+
+Rect around(Vec2 at, float radius) { return {at.x - radius, at.y - radius, 2 * radius, 2 * radius}; }
+
+void write(Canvas& canvas, Vec2 baseline, const Text& text, float size, const Colour& colour, float shade = 0.85f) {
+    canvas.text_outline(FONT, baseline, text, size, OUTLINE, GRAPHITE.with_alpha(shade));
+    canvas.text(FONT, baseline, text, size, colour);
+}
+
+bool shows_label(const Chart& chart, int64_t index) { return index == chart.selected || !chart.phone; }
+
+// Centred below the marker, inside the map.
+Vec2 label_place(const Chart& chart, const Marker& marker, Vec2 at, float radius, float width) {
+    float x = clamp(at.x - width / 2, 4.0f, std::max(4.0f, chart.view.size.x - width - 4));
+    return {x, at.y + markers::radius(chart, marker, radius) + chart.label_size + 4};
+}
+
+void Table::gather() {
+    for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
+        Vec2 at = chart.place(i);
+        if (chart.near_screen(at, 40)) add_sun(i, at);
+    }
+    add_way();
+}
+
+void Table::add_sun(int64_t index, Vec2 at) {
+    const Sun& sun = chart.suns[size_t(index)];
+    float radius = chart.sun_radius(index), ring = 0;
+    auto marker = chart.markers.find(index);
+    if (marker != chart.markers.end()) {
+        ring = markers::reach(chart, marker->second, radius);
+        float width = FONT.width(markers::label(marker->second), chart.label_size);
+        Vec2 label = label_place(chart, marker->second, at, radius, width);
+        if (shows_label(chart, index)) taken.push_back({label.x, label.y - chart.label_size, width, 1.2f * chart.label_size});
+    }
+    obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known});
+    bool written = is_named(chart, index);
+    if (!written && !sun.landmark) return;
+
+    float width = FONT.width(sun.name, chart.label_size), gap = radius + gap_of(chart, index);
+    Vec2 baseline = at + Vec2{gap, 0.35f * chart.label_size};
+    if (baseline.x + width > chart.view.size.x - 6) baseline.x = at.x - gap - width;
+    names.push_back({index, at, baseline, radius, ring, width, gap, rank_of(chart, index), written});
+}
+
+void Table::add_way() {
+    Chart::Way way = chart.way();
+    if (way.to < 0) return;
+
+    Vec2 from = chart.place(way.from), to = chart.place(way.to);
+    int steps = std::min(int(from.distance(to) / 10), 200);
+    for (int i = 2; i < steps - 1; ++i) {
+        Vec2 at = from.lerp(to, float(i) / float(steps));
+        if (chart.near_screen(at, 0)) obstacles.push_back({-1, at, 5, false});
+    }
+}
+
+void Table::place_all() {
+    std::stable_sort(names.begin(), names.end(), [](const Name& a, const Name& b) { return a.rank < b.rank; });
+    for (Name& name : names)
+        if (name.written) place(name);
+}
+
+Rect Table::box_of(const Name& name, Vec2 baseline) const {
+    return {baseline.x - 3, baseline.y - 0.85f * chart.label_size, name.width + 6, 1.15f * chart.label_size};
+}
+
+float Table::cost(const Name& name, const Rect& box) const {
+    float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
+    for (const Rect& other : taken) cost += 12 * overlap(box, other);
+    float own = distance(box, name.at);
+    for (const Obstacle& other : obstacles) {
+        if (other.sun == name.sun) continue;
+        cost += (other.known ? 2.5f : 0.6f) * overlap(box, around(other.at, other.radius));
+        if (other.known && distance(box, other.at) < own) cost += 60;      // it would seem to name the neighbour
+    }
+    return cost;
+}
+
+// The usual place is tried first, so that a map with room looks as if names never moved.
+void Table::place(Name& name) {
+    float size = chart.label_size, gap = std::max(name.gap, name.ring + 5), aside = 0.7f * size;
+    float over = std::max(name.ring + 3, name.radius + 10 + (name.sun == chart.selected ? 22.0f : name.sun == chart.current ? 9.0f : 0.0f));
+    float right = name.at.x + gap, middle = name.at.x - name.width / 2;
+    float left = name.at.x - gap - name.width + (chart.suns[size_t(name.sun)].landmark ? DIAMOND_ROOM : 0);
+    float y = name.baseline.y;
+    const Vec2 places[] = {{name.ring > 0 ? right : name.baseline.x, y}, {left, y},          {middle, y + over + 0.5f * size},
+                           {middle, y - over - 0.3f * size},             {right, y + aside}, {right, y - aside},
+                           {left, y + aside},                            {left, y - aside}};
+    float least = std::numeric_limits<float>::infinity(), detour = 0;
+    for (Vec2 place : places) {
+        float cost = detour + this->cost(name, box_of(name, place));
+        detour += 6;
+        if (cost >= least) continue;
+        least = cost;
+        name.baseline = place;
+    }
+    taken.push_back(box_of(name, name.baseline));
+}
+
+}
+
+void draw_names(Canvas& canvas, const Chart& chart) {
+    Table table{chart, {}, {}, {}};
+    table.gather();
+    table.place_all();
+
+    for (auto& [index, marker] : chart.markers) {
+        if (!chart.on_view(index) || !shows_label(chart, index) || !chart.near_screen(chart.place(index), 40)) continue;
+        Text label = markers::label(marker);
+        Vec2 at = label_place(chart, marker, chart.place(index), chart.sun_radius(index), FONT.width(label, chart.label_size));
+        write(canvas, at, label, chart.label_size, markers::label_colour(marker), 0.9f);
+    }
+    for (const Name& name : table.names) {
+        const Sun& sun = chart.suns[size_t(name.sun)];
+        if (name.written) write(canvas, name.baseline, sun.name, chart.label_size, colour_of(chart, name.sun));
+        if (sun.landmark) sun_marks::landmark(canvas, name.baseline - Vec2{7, 0.35f * chart.label_size}, chart.dim(name.sun));
+        if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;
+        write(canvas, name.baseline + Vec2{0, chart.label_size + 3}, chart.closed_hint, chart.label_size - 1, MUTED);
+    }
+}

@@ -1,0 +1,79 @@
+#include "screens/galaxy/SpaceActions.h"
+
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/research/CosmologyLogic.h"
+#include "rules/research/WormholeLogic.h"
+
+namespace {
+
+constexpr Colour WORMHOLE = Colour::hex(0xffb86b);
+
+Text jump_text(const Text& refusal, int64_t price) {
+    if (refusal.empty()) return fmt(tr("ui.cos.wh_go"), price);
+    if (refusal == "cooldown") return fmt(tr("ui.cos.wh_cooldown"), Clock::format_duration(WormholeLogic::ready_in()));
+    Text text = tr("ui.cos.wh_err_" + refusal);
+    return text::has(text, "%d") ? fmt(text, price) : text;
+}
+
+SpaceAction jump(int64_t hole, int64_t system) {
+    Text refusal = WormholeLogic::can_jump(system);
+    int64_t price = WormholeLogic::jump_cost(hole).whole("exotic");
+    return {"wormhole", "wormhole", jump_text(refusal, price), WORMHOLE, refusal.empty(), [system] { WormholeLogic::jump(system); }};
+}
+
+SpaceAction lens(int64_t system, const Text& refusal) {
+    Text text = refusal.empty() ? tr("ui.cos.lens_go")
+                                : fmt(tr("ui.cos.lens_cooldown"), Clock::format_duration(CosmologyLogic::lens_ready_in()));
+    return {"lens", "eye", text, palette::COSMIC, refusal.empty(), [system] {
+                if (CosmologyLogic::lens_scan(system) && ToastHub::shared) {
+                    ToastHub::shared->submit({.icon = "eye", .title = tr("ui.cos.lens_done"), .accent = palette::COSMIC});
+                }
+            }};
+}
+
+SpaceAction stabilize(int64_t hole, const Text& refusal) {
+    const Record& cost = WormholeLogic::STABILIZE_COST;
+    Text text = fmt(tr("ui.cos.wh_stab"), cost.whole("exotic"), cost.whole("superalloy"));
+    return {"stabilize", "shield", text, WORMHOLE, refusal.empty(), [hole] { WormholeLogic::stabilize(hole); }};
+}
+
+}
+
+std::vector<SpaceAction> space_actions(int64_t system) {
+    std::vector<SpaceAction> actions;
+    int64_t current = GalaxyLogic::current_index();
+    if (system < 0 || system == current || GalaxyLogic::is_traveling()) return actions;
+
+    int64_t hole = WormholeLogic::hole_between(current, system);
+    if (hole >= 0) actions.push_back(jump(hole, system));
+    Text blind = CosmologyLogic::can_lens(system);
+    if (blind.empty() || blind == "cooldown") actions.push_back(lens(system, blind));
+    if (hole < 0) return actions;
+
+    Text shaky = WormholeLogic::check_stabilize(hole);
+    if (shaky.empty() || shaky == "cost") actions.push_back(stabilize(hole, shaky));
+    return actions;
+}
+
+void SpaceActions::show_system(int64_t system) {
+    std::vector<SpaceAction> actions = space_actions(system);
+    auto buttons = children<NeonButton>();
+    while (buttons.size() > actions.size()) {
+        buttons.back()->free();
+        buttons.pop_back();
+    }
+    visible(!actions.empty());
+    float height = Data::is_phone() ? std::max(40.0f, float(Data::px(40))) : 40;
+    for (size_t i = 0; i < actions.size(); ++i) {
+        const SpaceAction& action = actions[i];
+        NeonButton& button = i < buttons.size() ? *buttons[i] : add<NeonButton>().least_height(height);
+        button.accent(action.accent).emoji(action.icon, 18).text_size(13).text(action.text);
+        button.enabled(action.enabled).tooltip(action.text);
+        button.pressed.disconnect(this);
+        button.pressed.connect(this, action.run);
+    }
+}

@@ -1,0 +1,140 @@
+#include "screens/galaxy/SystemCard.h"
+
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "screens/galaxy/SpaceActions.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
+constexpr float WIDEST_CHIP = 350;
+
+float readable(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(0.8 * double(size), 11.0)))) : size; }
+
+void switch_payment() {
+    const List& modes = FuelLogic::PAY_MODES;
+    int64_t next = (modes.find(FuelLogic::pay_mode()) + 1) % int64_t(modes.size());
+    FuelLogic::set_pay_mode(modes.at(next).text());
+}
+
+}
+
+SystemCard::SystemCard() { accent(NEON_BLUE).padding(18).floating(true); }
+
+void SystemCard::build_panel() {
+    auto& column = add<Column>(12);
+    auto& head = column.add<Column>(2);
+    kicker_ = &head.add<Label>().font(UiKit::font_tracked(UiKit::FONT_BOLD, 1)).font_size(readable(11)).colour(MUTED.with_alpha(0.9f));
+    name_ = &head.add<Label>().font(UiKit::FONT_DISPLAY).font_size(readable(25)).shorten();
+    UiKit::glow_text(*name_, COSMIC.mix(WHITE, 0.25f), 0.7f);
+    name_->font_size(readable(25));
+
+    chips_row_ = &column.add<Flow>(6);
+    status_ = &column.add<Label>().font_size(readable(14)).wrap();
+    warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
+    progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
+    travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel").least_height(Data::is_phone() ? std::max(44.0f, float(Data::px(44))) : 44);
+    travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
+    actions_ = &column.add<SpaceActions>();
+}
+
+void SystemCard::show_system(const SystemFacts& facts) {
+    shown_ = facts.index;
+    Text heading = capitals(tr("ui.galaxy.kicker"));
+    kicker_->text(facts.galaxy.empty() ? heading : heading + "  ·  " + capitals(facts.galaxy));
+    name_->text(facts.name);
+    show_chips(chips_of(facts));
+
+    bool blocked = facts.blocked();
+    if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
+    status_->visible(facts.travelling || blocked);
+    progress_->visible(facts.travelling);
+    if (!facts.travelling) warp_->hide();
+
+    travel_->text(capitals(tr("ui.travel")));
+    travel_->visible(facts.can_be_reached()).enabled(facts.refusal.empty());
+    if (facts.can_be_reached() && facts.refusal.empty()) UiKit::set_cta(travel_.get());
+    else if (UiKit::is_cta(*travel_)) UiKit::set_cta(nullptr);
+    actions_->show_system(facts.index);
+}
+
+void SystemCard::show_progress(const Record& trip) {
+    if (trip.empty() || !status_) return;
+
+    Text goal = GalaxyGen::ensure().at(trip.record("payload").whole("to", -1)).record().text("name");
+    Text left = Clock::format_duration(Clock::task_remaining(trip));
+    status_->text(fmt(tr("ui.galaxy.traveling"), goal) + "  ·  " + fmt(tr("ui.galaxy.remaining"), left)).colour(COSMIC.mix(WHITE, 0.45f));
+    progress_->value(Clock::task_progress(trip));
+}
+
+void SystemCard::show_warp(int64_t times_light) {
+    if (times_light >= 0) warp_->text(fmt(tr("ui.galaxy.warp_bubble"), times_light));
+    warp_->visible(times_light >= 0);
+}
+
+
+std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) const {
+    std::vector<Chip> chips;
+    auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) -> Chip& {
+        Chip chip;
+        chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = text_size(), .mono = false};
+        return chips.push_back(chip), chips.back();
+    };
+    add(facts.star, facts.star_icon, NEON_BLUE, WHITE);
+    add(facts.danger_text(), {}, LINE, facts.danger < 2 ? MUTED : WHITE, SystemFacts::danger_colour(facts.danger));
+    if (!facts.distance.empty()) add(facts.distance, {}, LINE, WHITE);
+    if (facts.can_be_reached()) add_way_chips(chips, facts);
+
+    if (facts.here && !facts.travelling) add(tr("ui.galaxy.here"), "pin", CYAN, CYAN);
+    if (!facts.here) {
+        if (facts.visited) add(tr("ui.galaxy.st_visited"), {}, CYAN, CYAN, CYAN);
+        else if (facts.known) add(tr("ui.galaxy.st_known"), {}, LINE, MUTED, MUTED);
+        else add(tr("ui.galaxy.st_unknown"), {}, LINE, MUTED);
+    }
+    if (facts.wormhole) add(tr("ui.cos.wh_chip"), "wormhole", WORMHOLE, WHITE, WORMHOLE);
+    if (facts.refusal == "nav") add(facts.navigation_text(), "lock", LINE, MUTED);
+    return chips;
+}
+
+// What the way there takes. The way to pay is changed by a press on these chips.
+void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& facts) const {
+    bool choice = !facts.paid_by.empty(), lacking = facts.refusal == "plasma" || facts.refusal == "cost";
+    Text tooltip = choice ? tr("ui.galaxy.pay_hint") + "\n" + tr("ui.galaxy.pay_mode_" + FuelLogic::pay_mode()) : Text();
+    auto add = [&](const ValueChip::Content& content, bool switches) {
+        Chip chip{content, switches ? tooltip : Text(), switches};
+        chip.content.size = text_size();
+        chip.content.mono = false;
+        chips.push_back(chip);
+    };
+    Colour edge = facts.refusal == "plasma" ? ORANGE.with_alpha(0.6f) : NEON_BLUE, ink = lacking ? MUTED : WHITE;
+    for (size_t i = 0; i < facts.fare.size(); ++i) {
+        add({.prefix = i == 0 ? tr("ui.galaxy.k_plasma") : Text(), .value = facts.fare[i], .edge = edge, .value_colour = ink}, choice);
+    }
+    add({.value = facts.duration, .icon = "hourglass", .edge = LINE}, false);
+    if (!choice) return;
+
+    bool by_vantorium = facts.paid_by == "vantorium";
+    add({.value = tr("ui.galaxy.pay_by_" + facts.paid_by), .edge = by_vantorium ? NEON_BLUE : LINE}, true);
+    if (!by_vantorium) add({.value = facts.vantorium, .edge = LINE, .value_colour = MUTED}, true);
+}
+
+float SystemCard::text_size() const { return Data::is_phone() ? std::max(13.0f, float(std::ceil(Data::px(11)))) : 13; }
+
+// The same chips again cost nothing, so that a press is never lost to a refresh.
+void SystemCard::show_chips(const std::vector<Chip>& chips) {
+    if (chips == shown_chips_) return;
+
+    shown_chips_ = chips;
+    chips_row_->free_children();
+    for (const Chip& chip : chips) {
+        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(WIDEST_CHIP).tooltip(chip.tooltip);
+        if (!chip.switches_payment) continue;
+        shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
+    }
+}

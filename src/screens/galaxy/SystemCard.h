@@ -1,0 +1,44 @@
+// The card of a star system on the galaxy screen: what it is, what the way there takes, and the button that starts it.
+// During a trip it tells how far the mothership has come.
+#pragma once
+#include "kit/NeonButton.h"
+#include "kit/NeonPanel.h"
+#include "kit/NeonProgress.h"
+#include "kit/ValueChip.h"
+#include "screens/galaxy/SystemFacts.h"
+
+class SpaceActions;
+
+class SystemCard : public Fluent<SystemCard, NeonPanel> {
+public:
+    SystemCard();
+
+    void show_system(const SystemFacts& facts);
+    void show_progress(const Record& trip);            // every tick of the clock
+    void show_warp(int64_t times_light);               // negative: not in the bubble
+
+    Signal<> travel_pressed;
+
+protected:
+    void build_panel() override;
+
+private:
+    struct Chip {
+        ValueChip::Content content;
+        Text tooltip;
+        bool switches_payment = false;
+        friend bool operator==(const Chip&, const Chip&) = default;
+    };
+    std::vector<Chip> chips_of(const SystemFacts& facts) const;
+    void add_way_chips(std::vector<Chip>& chips, const SystemFacts& facts) const;
+    void show_chips(const std::vector<Chip>& chips);
+    float text_size() const;
+
+    Handle<Label> kicker_, name_, status_, warp_;
+    Handle<Flow> chips_row_;
+    Handle<NeonProgress> progress_;
+    Handle<NeonButton> travel_;
+    Handle<SpaceActions> actions_;
+    std::vector<Chip> shown_chips_;
+    int64_t shown_ = -1;
+};

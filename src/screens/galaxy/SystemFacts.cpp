@@ -1,0 +1,116 @@
+#include "screens/galaxy/SystemFacts.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/research/WormholeLogic.h"
+
+namespace {
+
+constexpr int64_t NAV_BETWEEN_GALAXIES = 5;
+
+// What the mode in force takes: vantorium alone, or plasma and the rest.
+std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
+    if (payment.mode == "vantorium") return {fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"))};
+
+    std::vector<Text> fare = {fmt(tr("ui.galaxy.plasma_cost"), payment.cost.whole("plasma"), to_whole(Sim::get_resource("plasma")))};
+    for (auto [id, amount] : payment.cost)
+        if (!(id == "plasma") && amount.real() > 0) fare.push_back(tr("res." + id) + " " + fmt_num(amount.real()));
+    return fare;
+}
+
+int64_t level_needed(int64_t system) {
+    Text galaxy = GalaxyGen::galaxy_of_index(system);
+    if (galaxy != GalaxyLogic::current_galaxy()) {
+        return clamp<int64_t>(GalaxyGen::galaxy_def(galaxy).whole("nav", NAV_BETWEEN_GALAXIES), NAV_BETWEEN_GALAXIES, GalaxyLogic::NAV_MAX);
+    }
+    Text zone = GalaxyGen::ensure().at(system).record().text("zone", "arm");
+    for (int64_t level = 2; level < GalaxyLogic::NAV_MAX; ++level)
+        if (GalaxyLogic::zone_open(zone, level)) return level;
+    return GalaxyLogic::NAV_MAX;
+}
+
+}
+
+Text navigation_needed(int64_t level) {
+    return fmt(tr("ui.galaxy.need_nav"), level) + " · " + tr(fmt("ui.galaxy.nav_%d", clamp<int64_t>(level, 1, GalaxyLogic::NAV_MAX)));
+}
+
+SystemFacts SystemFacts::of(int64_t system) {
+    List systems = GalaxyGen::ensure();
+    Record record = systems.at(system).record();
+    if (record.missing()) return {};
+
+    int64_t current = GalaxyLogic::current_index();
+    Record galaxy = Sim::state().record("galaxy");
+    SystemFacts facts;
+    facts.index = system;
+    facts.here = system == current;
+    facts.travelling = GalaxyLogic::is_traveling();
+    facts.visited = galaxy.list("visited").has(system);
+    facts.known = galaxy.list("known").has(system);
+    facts.wormhole = !facts.here && WormholeLogic::hole_between(current, system) >= 0;
+    facts.name = record.text("name");
+    facts.star = Data::display_name(record.text("star_id"));
+    facts.star_icon = star_icon_of(record.text("star_id"));
+    facts.danger = clamp<int64_t>(record.whole("danger"), 0, 3);
+
+    Text home = GalaxyGen::galaxy_of(record);
+    if (home != GalaxyGen::HOME_ID) facts.galaxy = tr(GalaxyGen::galaxy_def(home).text("name_key"));
+    if (facts.here) return facts;
+
+    if (home == GalaxyLogic::current_galaxy()) {
+        facts.distance = fmt(tr("ui.galaxy.ly"), GalaxyGen::distance_ly(systems.at(current).record(), record));
+    }
+    if (facts.travelling) return facts;
+
+    GalaxyLogic::Payment payment = GalaxyLogic::payment_to(system);
+    facts.refusal = GalaxyLogic::can_travel(system);
+    facts.fare = fare_of(payment);
+    facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
+    if (payment.vantorium <= 0) return facts;
+
+    facts.paid_by = payment.mode;
+    facts.vantorium = fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"));
+    return facts;
+}
+
+Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", danger)); }
+
+Text SystemFacts::refusal_text() const {
+    if (refusal.empty()) return {};
+    Text reason = tr("ui.galaxy.err_" + refusal);
+    if (refusal != "galaxy") return reason;
+
+    // Only gates are connected: say which one to make for.
+    Text from_here = GalaxyLogic::current_galaxy(), there = GalaxyGen::galaxy_of_index(index);
+    int64_t near_gate = GalaxyGen::gate_index(from_here), far_gate = GalaxyGen::gate_index(there);
+    int64_t next = GalaxyLogic::current_index() == near_gate ? far_gate : near_gate;
+    Text gate = GalaxyGen::ensure().at(next).record().text("name");
+    return gate.empty() ? reason : reason + ": " + gate;
+}
+
+Text SystemFacts::fare_text() const {
+    Text line;
+    for (const Text& part : fare) line = line.empty() ? part : line + "  +  " + part;
+    if (!duration.empty()) line = line + "  ·  " + duration;
+    return paid_by.empty() ? line : line + "  ·  " + tr("ui.galaxy.pay_by_" + paid_by);
+}
+
+Text SystemFacts::navigation_text() const { return refusal == "nav" ? navigation_needed(level_needed(index)) : Text(); }
+
+Colour SystemFacts::danger_colour(int64_t danger) {
+    return danger < 2 ? palette::LIME : danger == 2 ? palette::ORANGE : palette::RED;
+}
+
+Text SystemFacts::star_icon_of(const Text& star) {
+    if (text::has(star, "vantor") || text::has(star, "neutron")) return "vantor";
+    bool hole = text::starts(star, "bh_") || text::has(star, "hole") || (text::has(star, "black") && !text::has(star, "dwarf"));
+    return hole ? "blackhole" : "sun";
+}

@@ -1,0 +1,80 @@
+#include "screens/galaxy/UniverseList.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/NeonButton.h"
+#include "kit/Type.h"
+#include "rules/core/Data.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "screens/galaxy/GalaxyMiniature.h"
+#include "screens/galaxy/SystemFacts.h"
+
+namespace {
+
+constexpr float ROW_HEIGHT = 84;
+
+Text cost_text(const Record& cost) {
+    Text line;
+    for (auto [id, amount] : cost) {
+        Text part = tr("res." + id) + " " + fmt_num(amount.real());
+        line = line.empty() ? part : line + ", " + part;
+    }
+    return line;
+}
+
+// What it takes to get there; nothing for the home galaxy.
+Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
+    if (!info.open) return navigation_needed(info.nav);
+    if (galaxy == GalaxyGen::HOME_ID) return {};
+    return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), cost_text(info.cost));
+}
+
+Label& write(Node& column, const Text& text, float size, const Colour& colour) {
+    return column.add<Label>(text).font_size(Data::is_phone() ? float(Data::px(std::max(0.8 * double(size), 11.0))) : size).colour(colour).wrap();
+}
+
+void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<void()>& choose) {
+    GalaxyLogic::GalaxyInfo info = GalaxyLogic::galaxy_info(id);
+    auto& button = list.add<NeonButton>(Text(), on_view ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
+    button.name(id).least_height(ROW_HEIGHT);
+    button.enabled(info.open);
+    button.pressed.connect(choose);
+
+    auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
+    auto& texts = row.add<Column>(3).expand_x().center_y();
+    Text name = tr(GalaxyGen::galaxy_def(id).text("name_key"));
+    if (info.current) name = name + "  ·  " + tr("ui.galaxy.here");
+    write(texts, name, 16, info.open ? palette::WHITE : palette::MUTED).font(UiKit::FONT_BOLD);
+    button.accessible(name);
+    if (Text way = way_there(id, info); !way.empty()) write(texts, way, 13, palette::MUTED);
+    row.add<GalaxyMiniature>(id, info.open).center_y();
+}
+
+}
+
+UniverseList::UniverseList() {
+    name("UniverseList").accent(palette::NEON_BLUE).padding(14).floating(true).fill_alpha(0.9f);
+    hide();
+}
+
+void UniverseList::build_panel() { list_ = &add<Column>(8); }
+
+void UniverseList::toggle(const Text& on_view) {
+    visible(!visible());
+    if (visible()) fill(on_view);
+}
+
+// Made anew on each opening. Looking at the list is enough to bring the outer galaxies into being.
+void UniverseList::fill(const Text& on_view) {
+    GalaxyGen::ensure_extras();
+    list_->free_children();
+    write(*list_, capitals(tr("ui.galaxy.universe")), 13, palette::MUTED);
+    for (Text id : GalaxyGen::galaxy_ids()) {
+        add_galaxy(*list_, id, id == on_view, [this, id] {
+            hide();
+            chosen(id);
+        });
+    }
+}

@@ -1,0 +1,19 @@
+// The list of galaxies: which lie open, what the way there takes, and a look at each.
+#pragma once
+#include "kit/NeonPanel.h"
+
+class UniverseList : public Fluent<UniverseList, NeonPanel> {
+public:
+    UniverseList();
+    void toggle(const Text& on_view);
+
+    Signal<Text> chosen;
+
+protected:
+    void build_panel() override;
+
+private:
+    void fill(const Text& on_view);
+
+    Handle<Column> list_;
+};

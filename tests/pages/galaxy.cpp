@@ -1,0 +1,39 @@
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "screens/galaxy/GalaxyScreen.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+GalaxyScreen& late_screen(Node& root) {
+    late_game::build();
+    Sim::add_resource("plasma", 5000);
+    auto& screen = root.add<GalaxyScreen>();
+    screen.cover();
+    return screen;
+}
+
+int64_t reachable() {
+    for (int64_t i = GalaxyGen::COUNT - 1; i > 0; --i)
+        if (GalaxyLogic::can_travel(i).empty()) return i;
+    return 1;
+}
+
+void card(Node& root) { late_screen(root).focus_system(reachable()); }
+
+void route(Node& root) {
+    late_screen(root);
+    GalaxyLogic::start_travel(reachable());
+}
+
+void universe(Node& root) { late_screen(root).find<UniverseList>()->toggle(GalaxyGen::HOME_ID); }
+
+void fresh(Node& root) {
+    Sim::new_game(7);
+    root.add<GalaxyScreen>().cover();
+}
+
+Page pages[] = {{"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
+
+}

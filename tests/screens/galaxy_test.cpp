@@ -1,0 +1,133 @@
+// The galaxy screen as a player uses it, without a display.
+#include "base/clock.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fuel/FuelLogic.h"
+#include "screens/galaxy/GalaxyScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class GalaxyView : public testing::Test {
+protected:
+    GalaxyView() {
+        wall::pretend(1.9e9);
+        FuelLogic::set_override(0);
+        GalaxyLogic::debug_nav = 2;
+        Sim::new_game(7);
+        Sim::add_resource("plasma", 10000);
+        stage.resize({1280, 800});
+        screen = &stage.root().add<GalaxyScreen>();
+        screen->cover();
+        map = screen->find<GalaxyMap>();
+        robot.frames(2);
+        for (goal = 1; !GalaxyLogic::can_travel(goal).empty();) ++goal;
+    }
+    ~GalaxyView() override {
+        FuelLogic::set_override(-1);
+        GalaxyLogic::debug_nav = 0;
+    }
+
+    void tap_sun(int64_t index) {
+        wall::advance(1);                              // no double tap
+        robot.press(map->place_of(index) + map->window_rect().position());
+    }
+    void pass(double seconds) {
+        wall::advance(seconds);
+        Clock::advance_to_now();
+        robot.frames(2);
+    }
+    MapView view() const { return map->chart().view; }
+
+    Stage stage;
+    Robot robot{stage};
+    GalaxyScreen* screen = nullptr;
+    GalaxyMap* map = nullptr;
+    int64_t goal = 1;
+};
+
+}
+
+
+TEST_F(GalaxyView, ChooseFlyArrive) {
+    tap_sun(goal);
+    ASSERT_EQ(screen->selected(), goal);
+    ASSERT_TRUE(robot.press("Travel"));
+    EXPECT_TRUE(GalaxyLogic::is_traveling());
+    EXPECT_FALSE(robot.find<NeonButton>("Travel")) << "nobody can leave twice";
+
+    double seconds = Clock::task_remaining(GalaxyLogic::active_travel());
+    pass(seconds / 2);
+    ASSERT_TRUE(map->ship().there);
+    EXPECT_NEAR(map->ship().progress, 0.5, 0.01);
+    EXPECT_NEAR(robot.find<NeonProgress>()->value(), 0.5, 0.01);
+
+    pass(seconds / 2 + 1);
+    EXPECT_EQ(GalaxyLogic::current_index(), goal);
+    EXPECT_FALSE(map->ship().there);
+    EXPECT_EQ(map->chart().current, goal);
+    EXPECT_FALSE(robot.find<NeonProgress>());
+}
+
+TEST_F(GalaxyView, ARefusedTripSaysWhy) {
+    Sim::spend({{"plasma", Sim::get_resource("plasma")}});
+    tap_sun(goal);
+    auto* travel = robot.find<NeonButton>("Travel");
+    ASSERT_TRUE(travel);
+    EXPECT_FALSE(travel->enabled());
+    EXPECT_EQ(SystemFacts::of(goal).refusal, "plasma");
+
+    Sim::add_resource("plasma", 10000);
+    robot.frames(2);
+    EXPECT_TRUE(travel->enabled()) << "the card follows the wallet";
+}
+
+TEST_F(GalaxyView, TheWheelZoomsAboutThePointer) {
+    Vec2 point = {500, 300}, before = view().to_map(point);
+    float zoom = view().zoom;
+    robot.wheel(point + map->window_rect().position(), -2);
+    robot.seconds(1);
+    EXPECT_NEAR(view().zoom, zoom * 1.44f, 0.01f * zoom);
+    EXPECT_LT(view().to_map(point).distance(before), 1);
+}
+
+TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {
+    Vec2 offset = view().offset, corner = map->window_rect().position();
+    robot.drag(corner + Vec2{300, 300}, corner + Vec2{340, 320});
+    EXPECT_NE(view().offset, offset);
+    EXPECT_EQ(screen->selected(), 0);
+
+    robot.press(corner + Vec2{4, 4});
+    EXPECT_EQ(screen->selected(), -1);
+    EXPECT_FALSE(screen->find<SystemCard>()->visible());
+}
+
+TEST_F(GalaxyView, TwoFingersPinchAndNeverTap) {
+    Vec2 corner = map->window_rect().position();
+    float zoom = view().zoom;
+    robot.touch(1, corner + Vec2{300, 300});
+    robot.touch(2, corner + Vec2{400, 300});
+    robot.touch(2, corner + Vec2{500, 300});
+    EXPECT_NEAR(view().zoom, 2 * zoom, 0.05f * zoom);
+    robot.lift(2);
+    robot.lift(1);
+    robot.frames(1);
+    EXPECT_EQ(screen->selected(), 0);
+}
+
+TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
+    int64_t far = GalaxyGen::COUNT + 3;
+    GalaxyGen::ensure_extras();
+    screen->focus_system(far);
+    robot.frames(1);
+    EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::galaxy_of_index(far));
+    EXPECT_EQ(screen->selected(), far);
+    EXPECT_EQ(SystemFacts::of(far).distance, "");
+    EXPECT_TRUE(map->chart().suns[size_t(far)].closed);
+
+    ASSERT_TRUE(robot.press("Center"));
+    EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
+    EXPECT_EQ(screen->selected(), -1);
+}
