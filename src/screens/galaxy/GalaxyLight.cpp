@@ -9,7 +9,7 @@ namespace {
 
 constexpr double R = GalaxyShape::RADIUS;
 constexpr int POINTS = 9000, SPECKS = 2400, SIDE = 128;            // SIDE: cells of the guide across
-constexpr float CELLS = SIDE / GalaxyLight::SPAN, SKY_SEED = 71;   // CELLS: for a map unit
+constexpr float CELLS = SIDE / GalaxyLight::SPAN;                       // for a map unit
 
 struct Light {
     MapPoint at;
@@ -191,12 +191,4 @@ GalaxyLight GalaxyLight::of(const Text& galaxy, int quality) {
     light.material->set("crowd", Texture::from(crowd_picture(crowd, splat(lights.hearts))));
     light.material->set("run", Texture::from(run_picture(crowd)));
     return light;
-}
-
-std::shared_ptr<Material> galaxy_sky(int quality) {
-    auto sky = Material::of("galaxy_light");
-    sky->set("mode", 0);
-    sky->set("quality", quality);
-    sky->set("seed", SKY_SEED);
-    return sky;
 }

@@ -20,5 +20,3 @@ struct GalaxyLight {
     std::shared_ptr<Material> material;
     std::vector<Speck> specks;
 };
-
-std::shared_ptr<Material> galaxy_sky(int quality);     // the calm sky behind every galaxy

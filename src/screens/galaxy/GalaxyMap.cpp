@@ -18,17 +18,9 @@ constexpr float TAP_SLOP = 8, NOTCH = 1.2f, LEAST_FLING = 4, FLING = 60, HIT = 2
 constexpr int64_t DOUBLE_TAP_MS = 320, MARKERS_KEPT_MS = 500;
 constexpr float DOUBLE_TAP_WITHIN = 28, DOUBLE_TAP_ZOOM = 2;
 constexpr double REST_FRAME = 0.033, STILL_FRAME = 0.5;
-constexpr Vec2 SKY_PIXELS = {1920, 1080}, SKY_PIXELS_PHONE = {1024, 1024};
-constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, SKY_ALPHA = 0.68f, SHADE_HEIGHT = 36;
+constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, SHADE = 36;
 constexpr Colour DUSK = {0.86f, 0.74f, 1, 1};
 constexpr size_t LIGHTS_KEPT = 2;
-
-// Covers the rectangle, cropped evenly.
-void draw_covering(Canvas& canvas, const Texture& picture, Vec2 size, const Colour& tint) {
-    Vec2 own = picture.size();
-    float scale = std::max(size.x / own.x, size.y / own.y);
-    canvas.texture(picture, {(size - own * scale) / 2, own * scale}, tint);
-}
 
 // Close up one cloud fills the view: it grows calmer and cooler there.
 void draw_light(Canvas& canvas, const MapView& view, const Texture& light) {
@@ -47,16 +39,18 @@ void draw_specks(Canvas& canvas, const Chart& chart, const std::vector<GalaxyLig
     }
 }
 
-// Softens the upper and lower border where clouds reach it.
+// Softens the borders where clouds reach them.
 void draw_shade(Canvas& canvas, const MapView& view) {
     float strength = 0.8f * clamp(view.closeness() - 1, 0.0f, 1.0f);
     if (strength <= 0) return;
 
     Colour dark = palette::GRAPHITE.with_alpha(strength), clear = palette::GRAPHITE.with_alpha(0);
-    for (float border : {0.0f, view.size.y}) {
-        float inside = border > 0 ? border - SHADE_HEIGHT : SHADE_HEIGHT;
-        const Vec2 corners[] = {{0, border}, {view.size.x, border}, {view.size.x, inside}, {0, inside}};
-        const Colour colours[] = {dark, dark, clear, clear};
+    const Colour colours[] = {dark, dark, clear, clear};
+    const Vec2 outer[] = {{0, 0}, {view.size.x, 0}, view.size, {0, view.size.y}};
+    const Vec2 inner[] = {{SHADE, SHADE}, {view.size.x - SHADE, SHADE}, view.size - Vec2{SHADE, SHADE}, {SHADE, view.size.y - SHADE}};
+    for (int side = 0; side < 4; ++side) {
+        int next = (side + 1) % 4;
+        const Vec2 corners[] = {outer[side], outer[next], inner[next], inner[side]};
         canvas.polygon(corners, colours);
     }
 }
@@ -69,11 +63,6 @@ GalaxyMap::GalaxyMap() {
 }
 
 void GalaxyMap::build() {
-    bool phone = Data::is_phone();
-    auto& sky = add<ShaderPicture>(galaxy_sky(phone ? 0 : 2), phone ? SKY_PIXELS_PHONE : SKY_PIXELS);
-    sky.painted.connect(this, [this] { field_->redraw(); });
-    sky_ = &sky;
-
     auto layer = [this](void (GalaxyMap::*paint)(Canvas&)) {
         return &add<Drawing>([this, paint](Canvas& canvas, Vec2) { (this->*paint)(canvas); }).cover().pointer(Pointer::Ignore);
     };
@@ -261,7 +250,6 @@ void GalaxyMap::refresh_markers(int64_t now) {
 }
 
 void GalaxyMap::draw_field(Canvas& canvas) {
-    if (sky_->is_painted()) draw_covering(canvas, sky_->texture(), size(), {1, 1, 1, SKY_ALPHA});
     if (!lights_.empty() && lights_.front().picture->is_painted()) {
         draw_light(canvas, chart_.view, lights_.front().picture->texture());
         draw_specks(canvas, chart_, lights_.front().light.specks);

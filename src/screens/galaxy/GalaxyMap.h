@@ -64,7 +64,6 @@ private:
     Chart chart_;
     Backdrop backdrop_;
     Handle<Node> field_, ground_, live_, names_;       // its layers, from the back
-    Handle<ShaderPicture> sky_;
     struct Lit {
         Text galaxy;
         GalaxyLight light;

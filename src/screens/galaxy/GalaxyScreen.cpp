@@ -10,6 +10,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "screens/galaxy/GalaxySky.h"
 #include "screens/main/Screens.h"
 
 using namespace palette;
@@ -40,6 +41,7 @@ void GalaxyScreen::build() {
 }
 
 void GalaxyScreen::add_map() {
+    add<GalaxySky>();
     map_ = &add<GalaxyMap>().name("Map");
     map_->anchors({0, 0, 1, 1}, 0, GAP + tool_height() + BELOW_TOOLS, 0, 0);
     map_->system_selected.connect(this, [this](int64_t index) { select(index); });
@@ -105,7 +107,6 @@ void GalaxyScreen::lay_out_card() {
 void GalaxyScreen::translated() {
     refresh_toolbar();
     refresh_card();
-    refresh_trip();
 }
 
 
@@ -123,7 +124,6 @@ void GalaxyScreen::load(bool first) {
     if (first) selected_ = GalaxyLogic::is_traveling() ? -1 : GalaxyLogic::current_index();
     refresh_toolbar();
     refresh_card();
-    refresh_trip();
 }
 
 void GalaxyScreen::state_changed(const Text& section) {
@@ -189,7 +189,7 @@ void GalaxyScreen::refresh_card() {
     if (facts.index < 0) return;
 
     card_->show_system(facts);
-    card_->show_progress(GalaxyLogic::active_travel());
+    refresh_trip();
     if (anew) UiKit::fade_in(*card_, {0, 14}, UiKit::EASE_T);
 }
 

@@ -26,6 +26,7 @@ struct Obstacle {
     Vec2 at;
     float radius;
     bool known;
+    float weight;                                      // how much a name should keep off it
 };
 
 struct Table {
@@ -116,7 +117,8 @@ void Table::add_sun(int64_t index, Vec2 at) {
         Vec2 label = label_place(chart, marker->second, at, radius, width);
         if (shows_label(chart, index)) taken.push_back({label.x, label.y - chart.label_size, width, 1.2f * chart.label_size});
     }
-    obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known});
+    float weight = index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
+    obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known, weight});
     bool written = is_named(chart, index);
     if (!written && !sun.landmark) return;
 
@@ -134,7 +136,7 @@ void Table::add_way() {
     int steps = std::min(int(from.distance(to) / 10), 200);
     for (int i = 2; i < steps - 1; ++i) {
         Vec2 at = from.lerp(to, float(i) / float(steps));
-        if (chart.near_screen(at, 0)) obstacles.push_back({-1, at, 5, false});
+        if (chart.near_screen(at, 0)) obstacles.push_back({-1, at, 5, false, 0.6f});
     }
 }
 
@@ -154,7 +156,7 @@ float Table::cost(const Name& name, const Rect& box) const {
     float own = distance(box, name.at);
     for (const Obstacle& other : obstacles) {
         if (other.sun == name.sun) continue;
-        cost += (other.known ? 2.5f : 0.6f) * overlap(box, around(other.at, other.radius));
+        cost += other.weight * overlap(box, around(other.at, other.radius));
         if (other.known && distance(box, other.at) < own) cost += 60;      // it would seem to name the neighbour
     }
     return cost;

@@ -25,7 +25,7 @@ void switch_payment() {
 
 }
 
-SystemCard::SystemCard() { accent(NEON_BLUE).padding(18).floating(true); }
+SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true); }
 
 void SystemCard::build_panel() {
     auto& column = add<Column>(12);
@@ -120,8 +120,8 @@ void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& fact
     if (!choice) return;
 
     bool by_vantorium = facts.paid_by == "vantorium";
-    add({.value = tr("ui.galaxy.pay_by_" + facts.paid_by), .edge = by_vantorium ? NEON_BLUE : LINE}, true);
-    if (!by_vantorium) add({.value = facts.vantorium, .edge = LINE, .value_colour = MUTED}, true);
+    Text other_way = by_vantorium ? Text() : facts.vantorium;
+    add({.value = tr("ui.galaxy.pay_by_" + facts.paid_by), .caption = other_way, .edge = by_vantorium ? NEON_BLUE : LINE}, true);
 }
 
 float SystemCard::text_size() const { return Data::is_phone() ? std::max(13.0f, float(std::ceil(Data::px(11)))) : 13; }

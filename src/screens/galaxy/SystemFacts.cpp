@@ -74,7 +74,7 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.refusal = GalaxyLogic::can_travel(system);
     facts.fare = fare_of(payment);
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
-    if (payment.vantorium <= 0) return facts;
+    if (payment.vantorium <= 0 || !FuelLogic::is_known("vantorium")) return facts;
 
     facts.paid_by = payment.mode;
     facts.vantorium = fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"));

@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/NeonButton.h"
+#include "kit/NeonIcon.h"
 #include "kit/Type.h"
 #include "rules/core/Data.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -43,6 +44,7 @@ void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<
     button.pressed.connect(choose);
 
     auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
+    if (!info.open) row.add<NeonIcon>("lock", palette::MUTED, 20).center_y();
     auto& texts = row.add<Column>(3).expand_x().center_y();
     Text name = tr(GalaxyGen::galaxy_def(id).text("name_key"));
     if (info.current) name = name + "  ·  " + tr("ui.galaxy.here");
@@ -55,7 +57,7 @@ void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<
 }
 
 UniverseList::UniverseList() {
-    name("UniverseList").accent(palette::NEON_BLUE).padding(14).floating(true).fill_alpha(0.9f);
+    name("UniverseList").accent(palette::NEON_BLUE).padding(20).floating(true).fill_alpha(0.9f);
     hide();
 }
 

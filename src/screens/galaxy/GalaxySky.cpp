@@ -1,0 +1,37 @@
+#include "screens/galaxy/GalaxySky.h"
+
+#include "platform/canvas/Material.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Data.h"
+
+namespace {
+
+constexpr float SEED = 71, STRENGTH = 0.9f;
+constexpr double SETTLED = 0.2;                        // seconds without another size
+
+}
+
+GalaxySky::GalaxySky() : Fluent(Vec2{2, 2}) { cover().opacity(STRENGTH).pointer(Pointer::Ignore); }
+
+void GalaxySky::build() {
+    auto sky = Material::of("galaxy_light");
+    sky->set("mode", 0);
+    sky->set("quality", Data::is_phone() ? 0 : 2);
+    sky->set("seed", SEED);
+    add<ColourRect>().material(sky).cover();
+}
+
+void GalaxySky::resized() {
+    Fluent::resized();
+    if (painted_ == Vec2()) return paint();
+    settled_.stop();
+    settled_ = after(SETTLED, [this] { paint(); });
+}
+
+void GalaxySky::paint() {
+    if (size() == painted_ || size().x < 2 || !visible_in_tree()) return;
+
+    painted_ = size();
+    inner_size(painted_);
+    render();
+}

@@ -1,0 +1,19 @@
+// The calm sky behind every galaxy. It is painted once the screen has found its size.
+#pragma once
+#include "platform/tree/Snapshot.h"
+
+class GalaxySky : public Fluent<GalaxySky, Snapshot> {
+public:
+    GalaxySky();
+
+protected:
+    void build() override;
+    void resized() override;
+    void shown() override { paint(); }
+
+private:
+    void paint();
+
+    Vec2 painted_;
+    Timer settled_;
+};
