@@ -35,6 +35,10 @@ public:
         if (object) life_ = object->life();
     }
 
+    // From a pointer to its base, as a chain of settings may end with one; empty when it is another object.
+    template <class Base> requires (!std::is_same_v<Base, T> && std::is_base_of_v<Base, T>)
+    Handle(Base* object) : Handle(dynamic_cast<T*>(object)) {}
+
     T* get() const { return life_.expired() ? nullptr : object_; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
