@@ -67,9 +67,11 @@ private:
         const char32_t left = glyphs_[i - 1].character, right = glyphs_[i].character;
         if (is_blank(right)) return false;
         if (is_blank(left)) return true;
+        const bool han = is_han_or_kana(left) || is_han_or_kana(right);
+        if (!han && left != '-') return false;         // nearly always, and cheaper than the lists that follow
         if (may_not_begin(right) || may_not_end(left)) return false;
-        if (is_han_or_kana(left) || is_han_or_kana(right)) return left != 0xA0 && right != 0xA0;
-        return left == '-' && i > 1 && text::is_letter(glyphs_[i - 2].character) && text::is_letter(right);
+        if (han) return left != 0xA0 && right != 0xA0;
+        return i > 1 && text::is_letter(glyphs_[i - 2].character) && text::is_letter(right);
     }
 
     const Font& font_;
