@@ -1,8 +1,12 @@
-// The scene tree: frames in which nothing, one thing or everything moves.
+// The scene tree: frames in which nothing, one thing or everything moves, and what waiting costs.
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
+#include "platform/widgets/Label.h"
+#include "platform/window/Window.h"
 #include "tests/bench/bench.h"
+
+#include <ctime>
 
 namespace {
 
@@ -53,5 +57,58 @@ bench::Measure one_grows("tree_grow_us", "us", [] {
 });
 
 bench::Measure all_new("tree_build_us", "us", [] { return 1000 * bench::milliseconds([] { Page page; }); });
+
+// In the background a page that rests gets five frames a second.
+bench::Measure background("background_cpu", "%", [] {
+    constexpr double SECONDS = 3;
+    Page page;
+    Window window(page.stage, {"", {1280, 720}, Display::Offscreen});
+    window.frame_cap(5, 5);
+    for (int i = 0; i < 5; ++i) window.frame();
+    window.picture();                                  // waits for the renderer
+    const std::clock_t before = std::clock();
+    page.stage.after(&page.stage, SECONDS, [&] { window.close(); });
+    window.run();
+    return 100 * double(std::clock() - before) / CLOCKS_PER_SEC / SECONDS;
+});
+
+
+// A thousand texts of some lines in cards, as in a journal.
+struct Texts {
+    Texts() {
+        auto& column = stage.root().add<Scroll>().cover().add<Column>(8);
+        for (int i = 0; i < 1000; ++i) {
+            auto& label = column.add<Margin>(12).add<Label>(text(i)).wrap();
+            if (i == 500) middle = &label;
+        }
+        stage.frame(0.001);
+    }
+    static Text text(int64_t i) {
+        return "Day " + std::to_string(i) + ". The crew of the survey ship reports a field of ice below the northern "
+               "ridge, thick enough for two melters, and asks for drills before the storm season begins.";
+    }
+
+    Stage stage;
+    Label* middle = nullptr;
+};
+
+bench::Measure new_texts("layout_labels_ms", "ms", [] { return bench::milliseconds([] { Texts texts; }); });
+
+bench::Measure new_width("layout_width_ms", "ms", [] {
+    Texts texts;
+    return bench::milliseconds([&] {
+        const float width = float(500 + texts.stage.frames() % 300);
+        texts.stage.resize({width, 700}, {width, 700});
+        texts.stage.frame(0.001);
+    });
+});
+
+bench::Measure one_text("layout_one_label_ms", "ms", [] {
+    Texts texts;
+    return bench::milliseconds([&] {
+        texts.middle->text(Texts::text(texts.stage.frames()));
+        texts.stage.frame(0.001);
+    });
+});
 
 }

@@ -109,6 +109,17 @@ TEST_F(TreeTest, finds_relatives) {
     EXPECT_EQ(root_.find("Chips/b"), nullptr);
 }
 
+TEST_F(TreeTest, keeps_what_others_attach_as_long_as_it_lives) {
+    struct Moves { std::shared_ptr<int> count = std::make_shared<int>(0); };
+    auto& node = root_.add<Node>();
+    std::weak_ptr<int> count = node.attached<Moves>().count;
+    ++*node.attached<Moves>().count;
+    EXPECT_EQ(*count.lock(), 1);
+    node.free();
+    robot_.frames();
+    EXPECT_TRUE(count.expired());
+}
+
 TEST_F(TreeTest, lists_are_live_and_in_tree_order) {
     auto names = [this] {
         std::string names;

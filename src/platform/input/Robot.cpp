@@ -62,13 +62,17 @@ void Robot::press(Vec2 point, Mouse button) {
     up(point, button);
 }
 
-void Robot::press(Node& node) { press(node.rect_on_screen().center()); }
+bool Robot::press(Node& node) {
+    const Rect seen = node.rect_on_screen();
+    const Node* met = seen.empty() ? nullptr : stage_.node_at(seen.center());
+    if (!met || !(node.contains(*met) || met->contains(node))) return false;
+    press(seen.center());
+    return true;
+}
 
 bool Robot::press(std::string_view name) {
     Node* node = find(name);
-    if (!node || node->rect_on_screen().empty()) return false;
-    press(*node);
-    return true;
+    return node && press(*node);
 }
 
 void Robot::drag(Vec2 from, Vec2 to, int steps) {

@@ -13,9 +13,9 @@ public:
     Node* find(std::string_view name) const;
     template <class T> T* find(std::string_view name = {}) const;
 
-    void press(Node& node);                            // down and up in its middle, and a frame
+    bool press(Node& node);                            // down and up in its middle; false: it can't be reached
+    bool press(std::string_view name);
     void press(Vec2 point, Mouse button = Mouse::Left);
-    bool press(std::string_view name);                 // false: nobody of that name can be reached
     void move(Vec2 point);
     void down(Vec2 point, Mouse button = Mouse::Left);
     void up(Vec2 point, Mouse button = Mouse::Left);

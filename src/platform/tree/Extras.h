@@ -9,6 +9,7 @@ struct Node::Extras {
     std::vector<Text> groups;
     std::optional<Record> meta;
     std::vector<std::pair<Notice, std::unique_ptr<Signal<>>>> signals;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> attached;   // by the address that stands for the type
 
     Colour tint = {1, 1, 1, 1};
     Vec2 motion, scale = {1, 1}, pivot = {0.5f, 0.5f};

@@ -97,7 +97,7 @@ void Node::detach() {
     if (!parent_) return;
 
     auto& siblings = parent_->children_;
-    auto at = std::find(siblings.begin(), siblings.end(), this);
+    auto at = std::find(siblings.rbegin(), siblings.rend(), this).base() - 1;
     if (at - siblings.begin() < parent_->internal_) --parent_->internal_;
     siblings.erase(at);
     ++parent_->changes_;
@@ -126,8 +126,9 @@ void Node::dispose() {
     else delete this;
 }
 
+// From the end, where taking one out moves no others.
 void Node::free_children() {
-    for (Node* child : children()) child->free();
+    for (auto left = children(); !left.empty(); left.pop_back()) left.back()->free();
 }
 
 void Node::move_to(Node& parent, int index) {
@@ -226,6 +227,13 @@ Record Node::meta() {
     auto& meta = own_extras().meta;
     if (!meta) meta.emplace();
     return *meta;
+}
+
+std::shared_ptr<void>& Node::attachment(const void* type) {
+    auto& attached = own_extras().attached;
+    for (auto& [known, thing] : attached)
+        if (known == type) return thing;
+    return attached.emplace_back(type, nullptr).second;
 }
 
 void Node::join_group(const Text& group) {

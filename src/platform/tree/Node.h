@@ -106,7 +106,8 @@ public:
     // Who it is.
     const Text& name() const;
     Node& name(const Text& name);
-    Record meta();                                     // free notes of others
+    Record meta();                                     // notes of others about it
+    template <class T> T& attached();                  // their own things that go with it, one of a type; made when asked
     void join_group(const Text& group);
     void leave_group(const Text& group);
     bool in_group(std::string_view group) const;
@@ -285,6 +286,7 @@ private:
     Transform to_parent(bool with_motion = true) const;
     Pointer pointer_mode() const;
     const Extras& extras() const;
+    std::shared_ptr<void>& attachment(const void* type);
     Extras& own_extras();
 
     Node* parent_ = nullptr;
@@ -386,6 +388,15 @@ template <class T> std::vector<T*> Node::children() const {
     for (Node* child : children())
         if (T* match = dynamic_cast<T*>(child)) found.push_back(match);
     return found;
+}
+
+template <class T> T& Node::attached() {
+    static const char type = 0;
+    if (!attachment(&type)) {
+        auto made = std::make_shared<T>();
+        attachment(&type) = made;
+    }
+    return *static_cast<T*>(attachment(&type).get());
 }
 
 template <class T> T* Node::find(std::string_view name) const { return dynamic_cast<T*>(find_node(name)); }

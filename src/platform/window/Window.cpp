@@ -32,7 +32,7 @@ struct Window::Work {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Compositor> compositor;
     EventTranslator translator;
-    Clock::time_point last = Clock::now();
+    Clock::time_point last = Clock::now(), due = last;
     int front_cap = 60, background_cap = 5;
     bool in_front = true, closed = false, lost_picture = false, typing = false;
     SDL_Cursor* cursors[3] = {};
@@ -46,7 +46,7 @@ struct Window::Work {
     void hear_system();
     void hear_window(const SDL_WindowEvent& event);
     void follow_stage();
-    void rest() const;
+    void rest();
 };
 
 
@@ -166,11 +166,13 @@ void Window::Work::follow_stage() {
     SDL_StartTextInput();
 }
 
-void Window::Work::rest() const {
+// Counts from when the last frame was due, not from when it began: small delays don't add up against the screen's pace.
+void Window::Work::rest() {
     const int cap = in_front ? front_cap : background_cap;
     if (cap <= 0) return;
-    const auto next = last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / cap));
-    std::this_thread::sleep_until(next);
+    due += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / cap));
+    due = std::max(due, Clock::now());
+    std::this_thread::sleep_until(due);
 }
 
 bool Window::frame() {
