@@ -1,0 +1,79 @@
+// Paints the pictures of the game from their recipes into assets/. Only what is new or has changed is painted.
+//
+//     forge                 all of them
+//     forge keyart orbit    those whose names begin so
+//     forge --share=0/4     the first quarter, for several processes side by side
+#include "base/files.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "forge/Painter.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+constexpr int WIDTH = 1920, HEIGHT = 1080;
+constexpr float QUALITY = 86;
+
+struct Request {
+    std::vector<Text> names;
+    int share = 0, of = 1;
+
+    bool wants(const Text& name, int index) const {
+        bool named = names.empty();
+        for (const Text& wanted : names) named = named || text::starts(name, wanted);
+        return named && index % of == share;
+    }
+};
+
+Request read(int count, char** arguments) {
+    Request request;
+    for (int i = 1; i < count; ++i) {
+        if (std::sscanf(arguments[i], "--share=%d/%d", &request.share, &request.of) == 2) continue;
+        request.names.push_back(arguments[i]);
+    }
+    return request;
+}
+
+std::string content(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::stringstream text;
+    text << stream.rdbuf();
+    return text.str();
+}
+
+void write(const std::string& file, const std::string& bytes) {
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+    std::ofstream(file, std::ios::binary) << bytes;
+}
+
+}
+
+int main(int count, char** arguments) {
+    Request request = read(count, arguments);
+    std::string root = SOURCE_FOLDER, recipes = root + "/forge/pictures/";
+    if (!Painter::ready()) return std::puts("no graphics"), 1;
+
+    Painter painter;
+    int index = 0, painted = 0;
+    for (auto [name, recipe] : read_json(content(recipes + "pictures.json")).record()) {
+        if (!request.wants(name, index++)) continue;
+
+        // The stamp tells whether recipe or shader have changed since.
+        std::string shader = content(recipes + std::string(recipe.record().text("paint").view()) + ".frag");
+        std::string stamp = fmt("%d %d", hash_value(recipe), hash_text(shader + content(recipes + "finish.frag"))).c_str();
+        std::string file = root + "/assets/art/" + name.c_str() + ".webp", mark = root + "/forge/stamps/" + name.c_str();
+        if (content(mark) == stamp && std::filesystem::exists(file)) continue;
+
+        write(file, painter.paint(recipe, WIDTH, HEIGHT).to_webp(QUALITY));
+        write(mark, stamp);
+        std::printf("%s\n", name.c_str());
+        std::fflush(stdout);
+        ++painted;
+    }
+    std::printf("%d painted\n", painted);
+    return 0;
+}
