@@ -14,6 +14,7 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/main/Screens.h"
 
@@ -37,6 +38,13 @@ SystemScreen::SystemScreen() { name("System"); }
 void SystemScreen::build() {
     map_ = &add<SystemMap>().cover();
     card_ = &add<WorldCard>().hide();
+    auto& scan = add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).emoji("scan", 20).least_height(44);
+    scan.position({EDGE, EDGE}).pressed.connect(this, [this] {
+        SystemLogic::start_scan(here());
+        refresh_scan();
+    });
+    scan_ = &scan;
+    every(1, [this] { refresh_scan(); });
     map_->body_selected.connect(this, [this](int64_t body) { choose(body); });
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
         if (section == "all" || section == "galaxy" || section == "systems") show_here();
@@ -56,6 +64,18 @@ void SystemScreen::show_here() {
     map_->set_system(here(), SystemGen::display_star(system, here()), system.list("bodies"));
     map_->show_all(true);
     choose(-1);
+    refresh_scan();
+}
+
+// The way to learn what goes round here; it is gone once all is on the chart.
+void SystemScreen::refresh_scan() {
+    Record task = SystemLogic::active_scan(here());
+    bool known = SystemLogic::is_scanned(here());
+    scan_->visible(!known);
+    scan_->enabled(task.empty());
+    scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
+    scan_->size(scan_->minimum_size());
+    if (!known && task.empty()) UiKit::set_cta(scan_.get());
 }
 
 void SystemScreen::choose(int64_t body) {

@@ -3,6 +3,7 @@
 #include "kit/NeonPanel.h"
 #include "screens/system/SystemMap.h"
 
+class NeonButton;
 class WorldCard;
 
 class SystemScreen : public Fluent<SystemScreen> {
@@ -17,10 +18,12 @@ protected:
 private:
     void show_here();
     void choose(int64_t body);
+    void refresh_scan();
     void fit();
 
     Handle<SystemMap> map_;
     Handle<WorldCard> card_;
+    Handle<NeonButton> scan_;
 };
 
 // One world: what it is, what it holds, and the actions that are open.
