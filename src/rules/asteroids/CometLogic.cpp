@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/StationLogic.h"
@@ -123,6 +124,16 @@ bool visible_for(int64_t system) {
 
 Record active_visible(int64_t system) {
     return present(system) && visible_for(system) ? current(system) : Record();
+}
+
+
+void debug_force(int64_t system) {
+    if (!DebugArgs::enabled() || !Sim::started()) return;
+    for (Record tech : ResearchLogic::techs())
+        if (tech.record("effects").has("comets_visible")) ResearchLogic::complete(tech.text("id"));
+    if (!current(system).empty()) return;
+
+    Clock::skip(next_at(system) + 2.6 * HOUR - Clock::base_seconds());
 }
 
 

@@ -22,6 +22,8 @@ bool present(int64_t system);
 bool visible_for(int64_t system);
 Record active_visible(int64_t system);
 
+void debug_force(int64_t system);                      // developers: a comet now
+
 Record roll_loot(int64_t system, int64_t n);
 Record loot_range();                                   // for display
 

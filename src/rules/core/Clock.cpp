@@ -231,6 +231,14 @@ void from_dict(const Record& saved) {
 }
 
 
+void skip(double seconds) {
+    Record later = to_dict();
+    later.add("base_seconds", seconds);
+    later.add("ship_seconds", seconds);
+    from_dict(later);
+}
+
+
 Text format_duration(double seconds) {
     int64_t s = std::max<int64_t>(0, to_whole(std::ceil(seconds)));
     int64_t days = s / 86400, hours = s / 3600 % 24, minutes = s / 60 % 60;

@@ -38,6 +38,7 @@ double tier_duration(int64_t tier, double factor = 1);
 
 void step(double frame_seconds);           // once a frame
 void advance_to_now();
+void skip(double seconds);                 // developers: the rest of the day, now
 void reset();
 Record to_dict();
 void from_dict(const Record& clock);       // finishes what came due meanwhile

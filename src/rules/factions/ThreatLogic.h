@@ -9,6 +9,7 @@ inline constexpr double DEF_TO_POWER = 10.0 / 15.0;    // points of defence to p
 
 extern double force_strength, force_defense, force_sod;   // tests and developer switches; -1 when off
 void reset_hooks();
+void demo_setup();                                     // `--threat-demo`
 
 // The schedule. Days count from 1.
 Record cfg();

@@ -9,6 +9,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
@@ -467,6 +468,13 @@ bool can_place_terminal(int64_t system, int64_t body) {
 
 Record place_terminal(int64_t system, int64_t body) {
     return start_building(system, body, TERMINAL);
+}
+
+
+void apply_terminal(const Text& key, int64_t level) {
+    if (!DebugArgs::enabled() || !Sim::started()) return;
+    healed(section(), key, FRESH).record("bt").erase(TERMINAL);
+    finish_building(key, TERMINAL, level, 0);
 }
 
 

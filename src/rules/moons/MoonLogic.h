@@ -56,6 +56,7 @@ bool demolish(int64_t system, int64_t body, const Text& id);
 Text check_terminal(int64_t system, int64_t body);
 bool can_place_terminal(int64_t system, int64_t body);
 Record place_terminal(int64_t system, int64_t body);
+void apply_terminal(const Text& key, int64_t level);   // developers: without task and price
 Record upgrade_terminal(int64_t system, int64_t body);
 
 double eff(int64_t level);

@@ -12,6 +12,7 @@ inline constexpr const char* PLAYER = "p:local";
 extern bool enabled;                                   // tests and developer switches
 extern double force_player_power;                      // -1 when off
 void reset_hooks();
+void maybe_demo();                                     // `--pirate-demo`
 
 Catalogue& catalogue();                                // tests replace it
 Record cfg();

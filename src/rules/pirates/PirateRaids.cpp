@@ -223,6 +223,7 @@ List inbound() {
 
 void advance() {
     if (!Sim::started()) return;
+    maybe_demo();
     advance_replay();
     for (auto [key, value] : raids()) {
         Record raid = value;

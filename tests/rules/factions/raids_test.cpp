@@ -1,6 +1,7 @@
 #include "rules/factions/ThreatLogic.h"
 
 #include "rules/battle/BattleLogic.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -130,6 +131,22 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     EXPECT_DOUBLE_EQ(ThreatLogic::retaliation_left("pirate_skarn"), DAY);
     EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
     EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
+}
+
+
+TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
+    colony({});
+    ThreatLogic::demo_setup();
+    EXPECT_EQ(fought(), 0u);
+    PirateLogic::enabled = true;
+    DebugArgs::set(List::of("--threat-demo", "--pirate-demo", "--pirate-lair"));
+    ThreatLogic::demo_setup();
+    PirateLogic::maybe_demo();
+    DebugArgs::set({});
+    EXPECT_EQ(fought(), 3u);
+    EXPECT_EQ(ThreatLogic::day(), 9);
+    EXPECT_EQ(PirateLogic::inbound().size(), 1u);
+    EXPECT_EQ(PirateLogic::check_attack(PirateLogic::lairs().at(0).record().text("id")), "");
 }
 
 
