@@ -1,6 +1,7 @@
 // The event log: the newest 200 things that happened, oldest first.
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
 
 #include "base/text.h"
 #include "base/translate.h"
@@ -15,6 +16,11 @@ constexpr double LOG_COLLAPSE_SEC = 60;
 bool repeats(const Record& last, const Text& key, const Record& params) {
     return last.text("key") == key && Clock::base_seconds() - last.real("t") <= LOG_COLLAPSE_SEC &&
            last.get("params") == Value(params);
+}
+
+// Entries remember systems by their index; players read names.
+Text name_of_system(int64_t index) {
+    return GalaxyGen::ensure().at(index).record().text("name", text::number(index));
 }
 
 }
@@ -39,6 +45,7 @@ Record log_params(const Record& entry) {
     constexpr std::string_view TRANSLATED = "_tr";
     Record given = entry.record("params"), shown;
     for (auto [name, value] : given) shown.set(name, value);
+    if (given.get("system").is_number()) shown.set("system", name_of_system(given.whole("system")));
     for (auto [name, value] : given) {
         std::string_view bare = name;
         if (!text::ends(bare, TRANSLATED)) continue;

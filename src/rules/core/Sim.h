@@ -56,7 +56,7 @@ bool spend(const Record& cost);            // all or nothing
 
 // The event log. Repeats within a minute become one entry with a count.
 void log_event(const Text& key, const Record& params = {});
-Record log_params(const Record& entry);    // "type_tr" also appears translated, as "type"
+Record log_params(const Record& entry);    // "type_tr" also appears translated, as "type"; `system` as its name
 Text log_text(const Record& entry);
 
 

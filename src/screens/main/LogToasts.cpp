@@ -4,7 +4,6 @@
 #include "kit/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
-#include "rules/galaxy/GalaxyGen.h"
 #include "rules/journal/JournalLogic.h"
 
 namespace {
@@ -68,13 +67,6 @@ const Row* row_of(const Text& key) {
     return nullptr;
 }
 
-// A system is logged by its number and told by its name.
-void name_system(Record params) {
-    Value system = params.get("system");
-    Record place = system.is_number() ? GalaxyGen::ensure().at(system.whole()).record() : Record();
-    if (place.has("name")) params.set("system", place.text("name"));
-}
-
 // What was found out, or at least in which direction.
 Text research_suffix(const Record& params) {
     Text key = "tech." + params.text("tech") + ".name";
@@ -90,7 +82,6 @@ std::optional<Toast> LogToasts::toast_for(const Record& entry) {
     if (!row) return {};
 
     Record params = Sim::log_params(entry);
-    name_system(params);
     Toast toast;
     toast.icon = row->icon;
     toast.accent = row->colour;

@@ -1,6 +1,7 @@
 #include "rules/factions/FactionLogic.h"
 
 #include "rules/factions/ThreatLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "tests/rules/space/home_game.h"
 
 #include <set>
@@ -97,6 +98,15 @@ TEST_F(Factions, HuntsClearASystemForSomeHours) {
     EXPECT_EQ(FactionLogic::rep("pirate_skarn"), -8);  // told twice, settled once
     pass(8 * HOUR);
     EXPECT_FALSE(FactionLogic::present(system, "pirate_skarn").empty());
+}
+
+
+TEST_F(Factions, NewsNameThePlace) {
+    FactionLogic::tell("log.fac.hunt_done", "pirate_skarn", {{"system", 5}, {"metal", 40}});
+    List log = Sim::state().list("log");
+    const Text news = Sim::log_text(log.at(int64_t(log.size()) - 1)), place = GalaxyGen::ensure().at(5).record().text("name");
+    EXPECT_TRUE(text::has(news, place)) << news.c_str();
+    EXPECT_TRUE(text::has(news, FactionLogic::name_of("pirate_skarn"))) << news.c_str();
 }
 
 
