@@ -9,6 +9,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/SkyLogic.h"
 #include "rules/core/ToastHub.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/tutorial/TipLogic.h"
 
 #include <gtest/gtest.h>
@@ -213,6 +214,16 @@ TEST(Sky, IsTheSameAtEveryVisit) {
         for (const Colour& colour : {sky.neb_a, sky.neb_b, sky.neb_c}) EXPECT_LE(colour.value(), 0.5501f);
         EXPECT_TRUE(sky.neb_strength >= 0.2 && sky.neb_strength <= 1.3 && sky.seed >= 1 && sky.seed < 9);
     }
+}
+
+
+TEST(Sky, OtherGalaxiesLookDifferent) {
+    Sim::new_game(5);
+    int64_t away = int64_t(GalaxyGen::ensure_extras().size()) - 1;
+    EXPECT_EQ(SkyLogic::sky_for(0).galaxy, 0);
+    EXPECT_GT(SkyLogic::sky_for(away).galaxy, 0);
+    EXPECT_EQ(SkyLogic::sky_for(away).feature, 11);
+    EXPECT_EQ(SkyLogic::sky_for(-1).star_id, SkyLogic::DEFAULT_STAR);
 }
 
 
