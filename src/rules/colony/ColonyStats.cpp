@@ -149,7 +149,7 @@ Record describe(const Text& key, const Record& colony, const Common& common, dou
 Energy delivered_energy(const Text& key, const Record& colony, const Common& common) {
     auto deliver = [&](const Place& place, Energy made) {
         const Flow energy{number_of("energy"), 0};
-        made.gen *= common.doctrine_yield * place.of(energy, common) * common.passive[size_t(energy.resource)];
+        made.gen *= common.doctrine_yield * place.of(energy, common) * common.passive_of(energy.resource);
         return made;
     };
     if (const Picture* seen = seen_in_this_tick(key)) return deliver(seen->place, seen->energy);

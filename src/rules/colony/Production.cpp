@@ -84,10 +84,14 @@ Common::Common() {
 }
 
 double Common::of(const Flow& flow) const {
-    if (!flow.material) return resources[size_t(flow.resource)];
+    if (!flow.material) return size_t(flow.resource) < resources.size() ? resources[size_t(flow.resource)] : all;
     return flow.resource == known().gems || flow.resource == known().diamond ? gems : materials;
 }
 
+
+double Common::passive_of(int resource) const {
+    return size_t(resource) < passive.size() ? passive[size_t(resource)] : 1;
+}
 
 Common common_now() {
     static Economy::OncePerTick<Common> common;
@@ -199,7 +203,7 @@ void Picture::count_yields(const Common& common) {
         for (Flow flow : kind.at(building.level).yields) {
             Text id = resource_of(flow.resource);
             bool science = flow.resource == known().science && !flow.material;
-            flow.amount *= base * common.passive[size_t(flow.resource)] * within_control(place.vessa.mult(id)) *
+            flow.amount *= base * common.passive_of(flow.resource) * within_control(place.vessa.mult(id)) *
                            (science ? science_mult : common.doctrine_yield * place.of(flow, common));
             if (kind.extraction) flow.amount *= rich_rate(place.body_id, id);
             if (flow.material && flow.resource == known().biomodule) flow.amount *= common.biomodules;

@@ -18,6 +18,7 @@ struct Common {
     bool fuel_rules;
 
     double of(const Flow& flow) const;                 // the factor of a yield, before the place has its say
+    double passive_of(int resource) const;             // what all colonies together add to it
 };
 
 Common common_now();

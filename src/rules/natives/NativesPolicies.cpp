@@ -129,11 +129,13 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
     announce(policy == "xenocide" ? "log.natives_emptied" : "log.natives_enslaved", key);
 }
 
+// A gift stops at its highest level. Whoever has gone further by himself keeps what he knows.
 void raise_research(const Record& gift) {
     Record levels = Sim::state().ensure_record("research").ensure_record("levels");
-    for (Text direction : Sim::DIRECTIONS)
-        if (int64_t more = gift.whole(direction); more != 0)
-            levels.set(direction, std::min(levels.whole(direction) + more, MOST_GIFT_LEVEL));
+    for (Text direction : Sim::DIRECTIONS) {
+        int64_t level = levels.whole(direction), given = std::min(level + gift.whole(direction), MOST_GIFT_LEVEL);
+        if (given > level) levels.set(direction, given);
+    }
 }
 
 // Some who live in special places give more than friendship, once.
