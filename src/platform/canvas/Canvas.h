@@ -12,7 +12,8 @@
 using Points = std::span<const Vec2>;
 using Colours = std::span<const Colour>;
 
-// Up to four strokes of one colour on top of each other, drawn as one: this is what neon is made of.
+// Up to four strokes of one colour on top of each other, drawn as one: this is what neon is made of. From thin to wide;
+// all but the first have soft edges.
 struct Glow {
     float width[4] = {};
     float alpha[4] = {};

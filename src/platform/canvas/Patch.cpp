@@ -26,7 +26,12 @@ float length_y(const Transform& t) { return Vec2{t.c, t.d}.length(); }
 
 bool is_upright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && t.d > 0; }
 
-float widest(const Glow& glow) { return std::max({glow.width[0], glow.width[1], glow.width[2], glow.width[3]}) / 2; }
+// From the middle line to where the last halo has faded.
+float reach(const Glow& glow) {
+    float most = glow.width[0] / 2;
+    for (int i = 1; i < 4; ++i) most = std::max(most, (glow.width[i] + std::max(0.0f, glow.width[i] - glow.width[i - 1]) / 2) / 2);
+    return most;
+}
 
 // Half the width of the part that catches the eye; the rest is halo.
 float strong_half(const Glow& glow) {
@@ -37,7 +42,7 @@ float strong_half(const Glow& glow) {
 }
 
 float thinnest(const Glow& glow) {
-    float least = widest(glow) * 2;
+    float least = reach(glow) * 2;
     for (int i = 0; i < 4; ++i)
         if (glow.width[i] > 0 && glow.alpha[i] > 0) least = std::min(least, glow.width[i]);
     return least;
@@ -237,7 +242,7 @@ private:
         marks_.emplace_back(arc.radius, std::cos(middle), std::sin(middle), whole ? 1.0f : 0.0f);
         marks_.emplace_back(std::cos(sweep / 2), std::sin(sweep / 2), 0, 0);
 
-        const float margin = widest(arc.glow) + SOFT / pixels_, outer = arc.radius + margin;
+        const float margin = reach(arc.glow) + SOFT / pixels_, outer = arc.radius + margin;
         faint_ = (margin - strong_half(arc.glow)) * length_x(frame_);
         if (outer * pixels_ < 12) return put(quad_of({-outer, -outer, 2 * outer, 2 * outer}), detail(Mark::Arc), record, colour_);
         const float caps = whole ? 0 : std::asin(std::min(1.0f, margin / arc.radius)) + 0.01f;
@@ -264,7 +269,7 @@ private:
 
     void add(const Recording::Stroke& stroke) {
         const std::span<const Vec2> points(&from_.points[stroke.points.first], stroke.points.count);
-        const int count = int(points.size()), spare = stroke.closed ? spare_points(points, widest(stroke.glow)) : 1;
+        const int count = int(points.size()), spare = stroke.closed ? spare_points(points, reach(stroke.glow)) : 1;
         line_.clear();
         which_.clear();
         for (int i = -spare; i < count + spare + (stroke.closed ? 1 : 0); ++i) {
@@ -301,7 +306,7 @@ private:
 
     // The points of these segments, with as many beside them as can matter, and the quads over them.
     void add_stretches(const Recording::Stroke& stroke, size_t spare, size_t from, size_t to) {
-        const float half = widest(stroke.glow), sharp = stroke.joint == Joint::Mitred ? MITRE : 1;
+        const float half = reach(stroke.glow), sharp = stroke.joint == Joint::Mitred ? MITRE : 1;
         const uint32_t record = begin_record({}, stroke.varying ? 2 : stroke.joint == Joint::Mitred ? 1 : 0, 0);
         add_glow(stroke.glow);
         const size_t end = std::min(line_.size(), to + 2 * spare + 1);

@@ -118,9 +118,11 @@ vec4 pre(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 vec2 local() { vec2 w = pixel_center() - origin.xy; return vec2(dot(back.xz, w), dot(back.yw, w)); }
 float pixels_along(vec2 way) { return 1.0 / length(vec2(dot(way, back.xy), dot(way, back.zw))); }
 
-// Up to four strokes on top of each other, as far from their middle line as `d` pixels.
+// Up to four strokes on top of each other, as far from their middle line as `d` pixels. The first has a sharp edge, each
+// further one fades over the distance to the one inside it, so that halos show no steps.
 float stacked(float d, vec4 half_widths, vec4 strengths) {
-    vec4 covered = clamp(min(vec4(d + 0.5), half_widths) - max(vec4(d - 0.5), -half_widths), 0.0, 1.0);
+    vec4 soft = max(vec4(0.5), vec4(0.0, half_widths.yzw - half_widths.xyz) * 0.5);
+    vec4 covered = clamp((min(d + soft, half_widths) - max(d - soft, -half_widths)) / (2.0 * soft), 0.0, 1.0);
     vec4 left = 1.0 - strengths * covered;
     return 1.0 - left.x * left.y * left.z * left.w;
 }
