@@ -23,7 +23,7 @@ protected:
 private:
     struct Mood {
         Colour a, b, c, ember;
-        float neb, band, stars, limb, dim;
+        float neb, band, stars, limb, dim, sun;
         Mood mixed(const Mood& to, float t) const;
     };
     static Mood mood_of(const Text& screen);
@@ -35,7 +35,7 @@ private:
     std::shared_ptr<Material> space_, pattern_;
     bool weak_ = false;
     Mood mood_, target_;
-    float dim_ = 1, mood_dim_ = 1;
+    float dim_ = 1, mood_dim_ = 1, glow_ = 0.8f;
     Vec2 star_ = {0.84f, 0.1f}, shift_;
     bool shown_ = false, has_sky_ = false;
     SkyLogic::Sky sky_;

@@ -36,17 +36,25 @@ template <size_t number> void show_star(Node& root) {
     show(root, system_around(STARS[number])).select(0);
 }
 
+// Once it has its size.
+void later(SystemMap& map, std::function<void()> what) { map.after_frames(2, std::move(what)); }
+
+Page first("map_first", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    show(root, 0);
+});
 Page home("map_home", [](Node& root) { show(root, 0); });
 Page far("map_far", [](Node& root) {
     SystemMap& map = show(root, 0);
-    map.show_all(true);
-    map.zoom_at(map.view_center(), 0.6f);
+    later(map, [&] { map.show_all(true), map.zoom_at(map.view_center(), 0.55f); });
 });
 Page moons("map_moons", [](Node& root) {
     SystemMap& map = show(root, 0);
-    for (int64_t i = 0; i < int64_t(map.bodies().size()) && map.selected() < 0; ++i)
-        if (map.bodies().at(i).record().whole("parent", -1) >= 0) map.select(i);
-    map.auto_focus();
+    later(map, [&] {
+        for (int64_t i = 0; i < int64_t(map.bodies().size()); ++i)
+            if (map.bodies().at(i).record().text("id") == "b_cold_jovian") map.select(i);
+        map.auto_focus();
+    });
 }, 3);
 Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
                 {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>}, {"map_9", show_star<9>}};

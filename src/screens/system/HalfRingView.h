@@ -20,7 +20,7 @@ protected:
     bool paint(Canvas& canvas) override;
 
 private:
-    float width() const;
+    float picture_width() const;
     float angle() const;
 
     MapSpot station_;

@@ -11,7 +11,9 @@ namespace {
 constexpr int64_t STARS_SEED = 20281109;
 constexpr int STARS = 120;
 constexpr float DRIFT = 0.04f;                         // small stars follow the view that little
+constexpr float DARKNESS = 0.36f;                      // reach of the dark around the star, in shares of the map
 constexpr float BELT_WIDTH = 10, OUTER_BELT_WIDTH = 16;
+constexpr float ORBIT_OPACITY = 0.11f;
 constexpr int ROCKS = 420, FEW_ROCKS = 180;
 constexpr float SQUARE_UP_TO = 1.9f;                   // smaller rocks need no round shape
 constexpr Colour UNKNOWN_DARK = {0.16f, 0.17f, 0.2f}, UNKNOWN_LIGHT = {0.36f, 0.38f, 0.44f};
@@ -78,7 +80,10 @@ std::vector<MapGround::Rock> MapGround::rocks_of(const MapScene& scene, size_t i
 }
 
 
+// The sky is deepest behind the star, so that its light and the worlds stand out.
 void MapGround::draw_stars(Canvas& canvas, const MapScene& scene) const {
+    const float reach = DARKNESS * std::max(scene.size.x, scene.size.y);
+    if (scene.shown()) canvas.disc(scene.camera.star(), reach, {0, 0, 0.01f, 0.6f}, {0, 0, 0.01f, 0});
     Vec2 drift = scene.camera.star() * DRIFT;
     for (const Star& star : stars_) {
         Vec2 at = {wrapped(star.place.x * scene.size.x + drift.x, scene.size.x), wrapped(star.place.y * scene.size.y + drift.y, scene.size.y)};
@@ -105,7 +110,7 @@ void MapGround::draw_orbits(Canvas& canvas, const MapScene& scene) const {
         const bool selected = int64_t(i) == scene.selected();
         if (body.belt && selected) draw_dashed_ring(canvas, center, radius, float(std::fmod(0.004 * scene.time, TAU)));
         if (!body.belt && selected) draw_lit_ring(canvas, center, radius);
-        if (!body.belt && !selected) canvas.circle(center, radius, palette::MUTED.with_alpha(0.022f));
+        if (!body.belt && !selected) canvas.circle(center, radius, palette::MUTED.with_alpha(ORBIT_OPACITY));
     }
 }
 

@@ -10,6 +10,8 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 
+#include <optional>
+
 namespace {
 
 constexpr float MOON_GLOBE = 7;                        // a moon this large needs no dot
@@ -127,6 +129,20 @@ void draw_label(Canvas& canvas, const MapLabel& label, float size) {
     canvas.text(UiKit::FONT_REGULAR, label.at, label.text, size, label.colour);
 }
 
+// Where a belt is seen: at its own place, or the next one along its ring that lies in the view.
+std::optional<Vec2> seen_part(const MapScene& scene, const MapBody& belt) {
+    constexpr int STEPS = 90;
+    const Rect view = scene.camera.view().grown(-30);
+    const Vec2 star = scene.camera.star();
+    for (int i = 0; i <= STEPS; ++i) {
+        for (float side : {1.0f, -1.0f}) {
+            Vec2 at = star + (belt.at - star).rotated(side * float(PI) * float(i) / STEPS);
+            if (view.has(at)) return at;
+        }
+    }
+    return {};
+}
+
 // Moons are named only when selected. A large unknown world bears its question mark instead.
 bool is_named(const MapBody& body, bool selected) { return selected || (!body.moon && (body.scanned() || body.radius < MARKED_GLOBE)); }
 
@@ -179,7 +195,7 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
         const bool selected = int64_t(i) == scene.selected();
         if (body.devoured() || body.mode == MoonMode::Hidden) continue;
         if (body.belt) {
-            labels.push_back(label_of(body, body.at + Vec2{8, -6}, selected, size));
+            if (auto at = seen_part(scene, body)) labels.push_back(label_of(body, *at + Vec2{8, -6}, selected, size));
             continue;
         }
         if (!scene.in_view(body.at, 40)) continue;

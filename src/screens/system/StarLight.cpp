@@ -54,6 +54,10 @@ void set_beams(Material& shader, bool beams, double time) {
 }
 
 float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& suns) {
+    if (scene.star.flag("artificial")) {
+        float inner = scene.orbits.innermost();
+        return float(NexusLogic::sun_frac()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
+    }
     float radius = star_size(scene.star) * scene.body_scale(), inner = scene.innermost_orbit();
     if (suns.size() > 1) radius = std::min(0.35f * radius, 0.49f * suns[0].at.distance(suns[1].at));
     return inner > 0 ? std::min(radius, LARGEST * inner) : radius;
@@ -79,11 +83,6 @@ void StarLight::build() {
 void StarLight::follow(MapScene& scene) {
     for (Node* disc : discs_) disc->hide();
     if (!scene.shown()) return;
-    if (scene.star.flag("artificial")) {               // another view draws it
-        float inner = scene.orbits.innermost();
-        scene.star_radius = float(NexusLogic::sun_frac()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
-        return;
-    }
 
     std::vector<SystemMap::Sun> suns = scene.suns();
     if (suns.empty()) suns.push_back({{}, 1, scene.camera.star()});

@@ -6,11 +6,14 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Picture.h"
 #include "platform/window/Device.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/fleet/DevourerArt.h"
 #include "screens/system/MapFlights.h"
 #include "screens/system/MapGestures.h"
 #include "screens/system/MapGround.h"
@@ -59,6 +62,7 @@ struct SystemMap::Parts {
     Handle<StarLight> star;
     Handle<WorldDiscs> worlds;
     Handle<Drawing> arcs, overlay;
+    Handle<DevourerArt> devourer;
     Handle<Column> buttons;
     Vec2 inset;                                        // what they keep clear of
 
@@ -74,6 +78,7 @@ struct SystemMap::Parts {
     void read_bodies();
     void check_looks(double dt);
     void move_camera(double dt);
+    void follow_devourer();
     bool moves();
     void paint_overlay(Canvas& canvas);
     void tap(Vec2 point);
@@ -99,6 +104,7 @@ void SystemMap::build() {
     parts_->worlds = &add<WorldDiscs>();
     parts_->arcs = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); }).cover().pointer(Pointer::Ignore);
     parts_->overlay = &add<Drawing>([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); }).cover().pointer(Pointer::Ignore);
+    parts_->devourer = &add<DevourerArt>().devouring(true).hide();
     parts_->buttons = &add<Column>(6);
     set_inset(parts_->inset);
     translated();
@@ -161,6 +167,7 @@ void SystemMap::step(double dt) {
     if (!UiKit::reduce_motion()) parts.scene.time += dt;
     parts.check_looks(dt);
     parts.move_camera(dt);
+    parts.follow_devourer();
     parts.scene.place();
     parts.star->follow(parts.scene);
     parts.worlds->follow(parts.scene);
@@ -195,6 +202,25 @@ void SystemMap::Parts::check_looks(double dt) {
 void SystemMap::Parts::move_camera(double dt) {
     const int64_t followed = scene.camera.following();
     scene.camera.step(dt, scene.has(followed) ? scene.camera.to_world(scene.spot(followed)) : Vec2());
+}
+
+// It lies beside the body that it eats, and pulls it in at the very end.
+void SystemMap::Parts::follow_devourer() {
+    constexpr double LAST_BITE = 1.5;                  // seconds
+    scene.pull = {};
+    const Record meal = Sim::started() && scene.shown() ? DevourerLogic::active_devour(scene.system) : Record();
+    const int64_t index = meal.whole("body", -1), tier = meal.whole("tier", 1);
+    devourer->visible(scene.has(index));
+    if (!scene.has(index)) return;
+
+    const MapBody& body = scene.bodies[size_t(index)];
+    const float width = clamp(float(Data::px(78)) + 6 * float(tier), 64.0f, 150.0f);
+    const Vec2 aside = Vec2{1, -0.35f}.normalized(), size = {width, 0.62f * width};
+    const Vec2 spot = body.at + aside * (std::max(body.radius, 6.0f) + 0.55f * width);
+    devourer->tier(tier).heading(-aside).rect({spot - size / 2, size});
+
+    const double left = Clock::task_remaining(meal.record("task"));
+    if (left <= LAST_BITE) scene.pull = {index, float(clamp(1 - left / LAST_BITE, 0.0, 1.0)), spot - aside * (0.12f * width)};
 }
 
 bool SystemMap::Parts::moves() {
@@ -409,7 +435,15 @@ float SystemMap::body_scale() const { return parts_->scene.body_scale(); }
 
 float SystemMap::earth_width() const { return parts_->scene.earth_width(); }
 
+float SystemMap::star_radius() const { return parts_->scene.star_radius; }
+
 float SystemMap::innermost_orbit() const { return parts_->scene.innermost_orbit(); }
+
+float SystemMap::world_radius() const { return parts_->scene.orbits.world_radius; }
+
+float SystemMap::orbit_radius(int64_t body) const { return parts_->scene.has(body) ? parts_->scene.orbits.radius[size_t(body)] : 0; }
+
+Rect SystemMap::view_area() const { return parts_->scene.camera.view(); }
 
 Node& SystemMap::star_layer() { return *parts_->star; }
 

@@ -66,8 +66,13 @@ public:
     float start_zoom() const;                          // of the first look at this system
     float body_scale() const;                          // units of the screen for one body unit
     float earth_width() const;                         // of an Earth as drawn now
+    float star_radius() const;                         // as drawn, 0 at first
     float innermost_orbit() const;                     // its radius on the screen, 0 without orbits
-    Node& star_layer();                                // what comes right after it lies above the star, below worlds
+    float world_radius() const;                        // of the whole system, in the world
+    float orbit_radius(int64_t body) const;            // in the world
+    Rect view_area() const;
+    Node& star_layer();                                // what comes right after it lies above the star, below worlds.
+                                                       // Who draws a sun of his own hides it
     Node& arc_layer();                                 // above worlds, below names
 
 protected:

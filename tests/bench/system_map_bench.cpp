@@ -1,0 +1,47 @@
+// The map of the largest possible system, on a full screen: our own share of a frame, without the graphics driver.
+#include "platform/graphics/Graphics.h"
+#include "platform/tree/Stage.h"
+#include "rules/galaxy/SystemGen.h"
+#include "screens/system/SystemMap.h"
+#include "tests/bench/bench.h"
+
+namespace {
+
+constexpr const char* KINDS[] = {"b_earthlike", "b_cold_jovian", "b_desert", "s_belt_c", "b_ice_giant", "b_ocean", "b_lava", "s_kuiper", "b_helium"};
+
+List many_bodies() {
+    List bodies;
+    for (int64_t i = 0; i < SystemGen::MAX_BODIES; ++i) {
+        int64_t orbit = i % SystemGen::MAX_PLANETS;
+        bool moon = i >= SystemGen::MAX_PLANETS;
+        Record body = {{"name", "World"}, {"id", moon ? "m_exomoon" : KINDS[orbit]}, {"kind", moon ? "moon" : "planet"},
+                       {"orbit_au", 0.3 * double(orbit + 1)}, {"radius_rel", moon ? 0.2 : 1.5}, {"phase", double(i)}, {"scanned", true}};
+        if (moon) body.set("parent", orbit);
+        bodies.append(body);
+    }
+    return bodies;
+}
+
+double frame(bool moving) {
+    graphics::mute(true);
+    Stage stage;
+    stage.resize({1920, 1080});
+    Compositor compositor(false);
+    auto& map = stage.root().add<SystemMap>().cover();
+    stage.frame(0.01);
+    map.set_system(0, {{"id", "star_g"}, {"kind", "star"}}, many_bodies());
+    map.select(1);
+    map.show_all(true);
+    float factor = 1.02f;
+    double spent = bench::milliseconds([&] {
+        if (moving) map.zoom_at({700, 500}, factor = 1 / factor);
+        stage.frame(1.0 / 60, &compositor);
+    });
+    graphics::mute(false);
+    return spent;
+}
+
+const bench::Measure moving_ms("system_map_moving_ms", "ms", [] { return frame(true); });
+const bench::Measure resting_ms("system_map_resting_ms", "ms", [] { return frame(false); });
+
+}

@@ -1,0 +1,161 @@
+#include "base/text.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Sim.h"
+#include "screens/system/CometView.h"
+#include "screens/system/HalfRingView.h"
+#include "screens/system/MapCamera.h"
+#include "screens/system/MapLabels.h"
+#include "screens/system/OrbitLayout.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Record planet(double au, const Record& more = {}) {
+    Record body = {{"name", "P"}, {"id", "b_desert"}, {"kind", "planet"}, {"orbit_au", au}, {"radius_rel", 1.0}, {"scanned", true}};
+    for (auto [name, value] : more) body.set(name, value);
+    return body;
+}
+
+Record moon(int64_t host, double size) { return planet(1, {{"id", "m_exomoon"}, {"kind", "moon"}, {"parent", host}, {"radius_rel", size}}); }
+
+OrbitLayout layout(const List& bodies) { return OrbitLayout::of(map_bodies(bodies), {{"kind", "star"}}); }
+
+// A map of 800 × 600 alone on its stage.
+struct Shown {
+    Stage stage;
+    Robot robot{stage};
+    SystemMap* map;
+    Text told;                                         // the bodies announced by taps
+
+    explicit Shown(const List& bodies) {
+        stage.resize({800, 600}, {800, 600});
+        map = &stage.root().add<SystemMap>().cover();
+        robot.frames();
+        map->set_system(0, {{"id", "star_g"}, {"kind", "star"}}, bodies);
+        map->body_selected.connect([this](int64_t body) { told = fmt("%s %d", told, body); });
+        robot.frames();
+    }
+};
+
+}
+
+
+TEST(OrbitLayout, KeepsWorldsApart) {
+    EXPECT_EQ(layout({}).world_radius, 560);
+    EXPECT_NEAR(layout({}).at(0.3), 64 + 60 * std::log(10), 0.01);
+
+    const OrbitLayout alone = layout(List::of(planet(1)));
+    EXPECT_NEAR(alone.world_radius, alone.radius[0] + 1.2f * alone.extent[0] + 40, 0.01);
+
+    const Record shared = {{"co_orbit", true}};
+    const OrbitLayout four = layout(List::of(planet(5), planet(1), planet(2, shared), planet(2, shared), moon(0, 0.2)));
+    EXPECT_EQ(four.order, (std::vector<int64_t>{1, 2, 3, 0}));
+    EXPECT_EQ(four.radius[2], four.radius[3]);
+    EXPECT_EQ(four.radius[4], four.radius[0]);
+    EXPECT_GE(four.radius[0] - four.radius[3], 644);
+    EXPECT_NEAR(four.at(2), four.radius[2], 0.5);
+    EXPECT_GT(four.at(9), four.radius[0]);
+}
+
+TEST(MapCamera, ZoomsAboutThePointAndStopsAtItsLimits) {
+    MapCamera camera;
+    camera.look_at(240);
+    camera.resize({100, 60});
+    EXPECT_FLOAT_EQ(camera.fit_zoom(), 0.1f);
+    EXPECT_FLOAT_EQ(camera.least_zoom(), 0.032f);
+
+    const Vec2 finger = {20, 10}, world = camera.to_world(finger);
+    for (float factor : {1.7f, 1000.0f}) {
+        camera.zoom_at(finger, factor);
+        EXPECT_NEAR(camera.to_world(finger).distance(world), 0, 0.01);
+    }
+    EXPECT_FLOAT_EQ(camera.zoom(), camera.most_zoom());
+
+    camera.pan({1e6f, 0});
+    EXPECT_NEAR(camera.to_world(camera.center()).x, -(2.6f * 240 + 120), 0.5);
+
+    camera.glide_to({50, 0}, 0.2f);
+    for (int i = 0; i < 300; ++i) camera.step(1.0 / 60, {});
+    EXPECT_FALSE(camera.gliding());
+    EXPECT_NEAR(camera.to_world(camera.center()).x, 50, 6);
+}
+
+TEST(MapLabels, TheSelectedOneStaysWhereOthersGiveWay) {
+    auto label = [](const char* text, MapLabel::Rank rank) { return MapLabel{{100, 100}, text, {}, 40, rank}; };
+    std::vector<MapLabel> crowd(7, label("world", MapLabel::World));
+    crowd.push_back(label("selected", MapLabel::Selected));
+    const std::vector<MapLabel> placed = spread_labels(crowd, {400, 300}, 12);
+    ASSERT_EQ(placed.size(), 4u);
+    EXPECT_EQ(placed[0].text, "selected");
+    EXPECT_EQ(placed[0].at, (Vec2{100, 100}));
+}
+
+TEST(MapHits, TheFirstOfTheNearestWins) {
+    MapHits<int64_t> hits;
+    hits.record(7, {10, 0});
+    hits.record(8, {0, 10});
+    EXPECT_EQ(hits.nearest({0, 0}, 11), 7);
+    EXPECT_FALSE(hits.nearest({0, 0}, 10));
+}
+
+TEST(SystemMap, TellsTapsFromDrags) {
+    Shown shown(List::of(planet(1), planet(4)));
+    const Vec2 world = shown.map->body_screen(0).at;
+    shown.robot.press(world + Vec2{15, 0});
+    EXPECT_EQ(shown.told, " 0");
+
+    shown.robot.drag({100, 100}, {160, 100});
+    EXPECT_EQ(shown.told, " 0");
+    EXPECT_NEAR(shown.map->body_screen(0).at.x, world.x + 60, 9);   // less the first units
+
+    shown.map->tap_hook = [](Vec2) { return true; };
+    shown.robot.press({20, 20});
+    EXPECT_EQ(shown.told, " 0");
+}
+
+TEST(SystemMap, TwoFingersPinchAndNeverTap) {
+    Shown shown(List::of(planet(1)));
+    const float before = shown.map->zoom();
+    shown.robot.touch(0, {350, 300});
+    shown.robot.touch(1, {450, 300});
+    for (int i = 0; i < 20; ++i) {
+        shown.robot.touch(0, {350 - 5 * float(i), 300});
+        shown.robot.touch(1, {450 + 5 * float(i), 300});
+    }
+    shown.robot.lift(1);
+    shown.robot.lift(0);
+    EXPECT_GT(shown.map->zoom(), 1.5f * before);
+    EXPECT_EQ(shown.told, "");
+
+    shown.robot.touch(0, {20, 20});
+    shown.robot.lift(0);
+    EXPECT_EQ(shown.told, " -1");
+}
+
+TEST(SystemMap, ShowsThreeMoonsUntilTheirWorldIsInFocus) {
+    Shown shown(List::of(planet(1), moon(0, 0.1), moon(0, 0.2), moon(0, 0.3), moon(0, 0.4)));
+    EXPECT_EQ(shown.map->body_screen(1).radius, 0);    // the smallest of four
+    EXPECT_GT(shown.map->body_screen(2).radius, 0);
+
+    shown.map->select(4);                              // a moon takes its host into focus
+    shown.robot.frames();
+    EXPECT_GT(shown.map->body_screen(1).radius, 0);
+
+    shown.map->auto_focus();
+    const float before = shown.map->zoom();
+    shown.robot.seconds(3);
+    EXPECT_GT(shown.map->zoom(), before);
+    EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
+}
+
+TEST(SystemMap, ObjectsAroundTheStar) {
+    EXPECT_NEAR(CometView::world_pos(1234, 0.5f, 80).length(), 80, 0.01);
+    EXPECT_GT(CometView::world_pos(1234, 0, 80).length(), 300);
+    EXPECT_LE(HalfRingView::orbit_radius(8, 40, 14), 35.3f);    // inside the innermost orbit
+    EXPECT_GE(HalfRingView::orbit_radius(30, 40, 20), 49.4f);   // unless the star needs the room
+
+    EXPECT_NEAR(star_colour(3000).g, 0.435f, 0.001);
+    EXPECT_EQ(star_colour(50000), star_colour(40000));
+    EXPECT_EQ(star_size({{"kind", "wd"}}), 5);
+}
