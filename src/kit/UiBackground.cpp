@@ -61,15 +61,16 @@ Vec2 feature_place(Vec2 place, Vec2 view) {
 UiBackground::Mood UiBackground::Mood::mixed(const Mood& to, float t) const {
     auto mix = [t](float from, float to) { return from + (to - from) * t; };
     return {a.mix(to.a, t), b.mix(to.b, t), c.mix(to.c, t), ember.mix(to.ember, t), mix(neb, to.neb), mix(band, to.band),
-            mix(stars, to.stars), mix(limb, to.limb), mix(dim, to.dim), mix(sun, to.sun)};
+            mix(stars, to.stars), mix(limb, to.limb), mix(dim, to.dim), mix(sun, to.sun), mix(sight, to.sight)};
 }
 
 UiBackground::Mood UiBackground::mood_of(const Text& screen) {
-    Mood mood = {{0.23f, 0.1f, 0.31f}, {0.05f, 0.11f, 0.34f}, {0.1f, 0.36f, 0.85f}, {1, 0.55f, 0.4f}, 0.8f, 1, 1, 0, 0.86f, 1};
+    Mood mood = {{0.23f, 0.1f, 0.31f}, {0.05f, 0.11f, 0.34f}, {0.1f, 0.36f, 0.85f}, {1, 0.55f, 0.4f}, 0.8f, 1, 1, 0, 0.86f, 1, 1};
     auto sky = [&](float neb, float band, float stars, float dim) { mood.neb = neb, mood.band = band, mood.stars = stars, mood.dim = dim; };
     if (screen == "system") {                          // the map shows the sun itself
         sky(0.6f, 0.8f, 0.6f, 0.8f);
         mood.sun = 0;
+        mood.sight = 0.12f;
     }
     if (screen == "galaxy") sky(0.75f, 1.6f, 1.3f, 1);
     if (screen == "body") sky(0.5f, 0.8f, 1, 1);
@@ -240,6 +241,7 @@ void UiBackground::send_mood() {
     space_->set("star_density", own ? float(sky_.star_density) * mood_.stars : mood_.stars);
     space_->set("limb", mood_.limb);
     space_->set("star_glow", glow_ * mood_.sun);
+    space_->set("sight_k", mood_.sight);
     mood_dim_ = mood_.dim;
     space_->set("dim", clamp(dim_ * mood_dim_, 0.2f, 1.0f));
 }

@@ -23,7 +23,7 @@ protected:
 private:
     struct Mood {
         Colour a, b, c, ember;
-        float neb, band, stars, limb, dim, sun;
+        float neb, band, stars, limb, dim, sun, sight;
         Mood mixed(const Mood& to, float t) const;
     };
     static Mood mood_of(const Text& screen);

@@ -1,10 +1,16 @@
 // The system map alone, over the sky of its system: from a lone dwarf to a triple star, near and far.
 #include "kit/UiBackground.h"
+#include "rules/battle/ScoutLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/space/StationLogic.h"
 #include "rules/system/SystemLogic.h"
-#include "screens/system/SystemMap.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/system/CometView.h"
+#include "screens/system/HalfRingView.h"
+#include "screens/system/MegaMarker.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -12,9 +18,9 @@ namespace {
 
 constexpr const char* STARS[] = {"star_m", "star_g", "star_a", "binary_system", "triple_system", "giant_red", "white_dwarf", "neutron_star", "bh_stellar", "bd_l"};
 
-SystemMap& show(Node& root, int64_t system) {
+SystemMap& show(Node& root, int64_t system, bool scanned = true) {
     if (!Sim::started()) late_game::build();
-    SystemLogic::debug_mark_scanned(system);
+    if (scanned) SystemLogic::debug_mark_scanned(system);
     auto& sky = root.add<UiBackground>();
     sky.set_screen("system");
     sky.apply_sky(SkyLogic::sky_for(system));
@@ -41,7 +47,7 @@ void later(SystemMap& map, std::function<void()> what) { map.after_frames(2, std
 
 Page first("map_first", [](Node& root) {
     Sim::new_game(late_game::SEED);
-    show(root, 0);
+    show(root, 0, false);
 });
 Page home("map_home", [](Node& root) { show(root, 0); });
 Page far("map_far", [](Node& root) {
@@ -56,6 +62,40 @@ Page moons("map_moons", [](Node& root) {
         map.auto_focus();
     });
 }, 3);
+// Everything that may stand around a star, and everybody on the way.
+int64_t index_of(const List& bodies, const char* id) {
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (bodies.at(i).record().text("id") == id) return i;
+    return 0;
+}
+
+void set_out(int64_t from, int64_t to) {
+    VessaOrbit::place(0, from);
+    Record task = VessaOrbit::start_move(0, to);
+    task.set("started_at", 2 * task.real("started_at") - task.real("ends_at"));   // half the way is done
+    ScoutLogic::send(0, from);
+}
+
+void add_overlays(SystemMap& map) {
+    StationLogic::section().ensure_record("ring").set(Text(std::to_string(map.system_index())), Record{{"level", 3}});
+    map.set_arc_level(2);
+    map.add<CometView>(map);
+    map.add<MegaMarker>(map);
+    HalfRingView::attach(map);
+}
+
+Page alive("map_alive", [](Node& root) {
+    SystemMap& map = show(root, 0);
+    set_out(index_of(map.bodies(), "b_cold_jovian"), 0);
+    add_overlays(map);
+    map.mark_surfaces({0});
+    map.select(0);
+});
+Page mega("map_mega", [](Node& root) {
+    if (!Sim::started()) late_game::build();
+    MegaLogic::reveal_all();
+    add_overlays(show(root, MegaLogic::objects().at(1).record().whole("system")));
+});
 Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
                 {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>}, {"map_9", show_star<9>}};
 

@@ -13,7 +13,7 @@ constexpr int STARS = 120;
 constexpr float DRIFT = 0.04f;                         // small stars follow the view that little
 constexpr float DARKNESS = 0.36f;                      // reach of the dark around the star, in shares of the map
 constexpr float BELT_WIDTH = 10, OUTER_BELT_WIDTH = 16;
-constexpr float ORBIT_OPACITY = 0.11f;
+constexpr float ORBIT_OPACITY = 0.15f;
 constexpr int ROCKS = 420, FEW_ROCKS = 180;
 constexpr float SQUARE_UP_TO = 1.9f;                   // smaller rocks need no round shape
 constexpr Colour UNKNOWN_DARK = {0.16f, 0.17f, 0.2f}, UNKNOWN_LIGHT = {0.36f, 0.38f, 0.44f};

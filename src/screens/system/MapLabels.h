@@ -4,6 +4,7 @@
 #include "base/geometry.h"
 #include "base/values.h"
 
+#include <optional>
 #include <vector>
 
 struct MapLabel {
@@ -14,9 +15,10 @@ struct MapLabel {
     Colour colour;
     float width = 0;
     Rank rank = World;
+    std::optional<float> left;                         // where it begins on the other side of its body
 };
 
 float map_text_size();                                 // of names on maps; readable on phones too
 
-// Those that find room, moved a little if they must. The selected one always stays.
-std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, float font_size);
+// Those that find room, moved a little if they must. The selected one always stays. `taken`: room that is not theirs.
+std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, float font_size, std::vector<Rect> taken = {});

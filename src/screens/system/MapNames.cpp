@@ -201,10 +201,13 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
         if (!scene.in_view(body.at, 40)) continue;
         draw_marks(canvas, scene, i);
         if (!is_named(body, selected)) continue;
-        float beside = body.radius * (body.scanned() ? body.look.label : 1) + (selected ? 12 : 0);
-        labels.push_back(label_of(body, body.at + Vec2{beside + 7, 4}, selected, size));
+        float beside = body.radius * (body.scanned() ? body.look.label : 1) + (selected ? 19 : 7);
+        labels.push_back(label_of(body, body.at + Vec2{beside, 4}, selected, size));
+        labels.back().left = body.at.x - beside - labels.back().width;
     }
-    for (const MapLabel& label : spread_labels(std::move(labels), scene.size, size)) draw_label(canvas, label, size);
+    const float star = 0.9f * scene.star_radius;
+    const Rect sun = Rect(scene.camera.star(), {}).grown(star);
+    for (const MapLabel& label : spread_labels(std::move(labels), scene.size, size, {sun, scene.controls})) draw_label(canvas, label, size);
 
     if (!scene.has(scene.selected())) return;
     const MapBody& selected = scene.bodies[size_t(scene.selected())];

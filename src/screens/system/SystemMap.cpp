@@ -168,6 +168,7 @@ void SystemMap::step(double dt) {
     parts.check_looks(dt);
     parts.move_camera(dt);
     parts.follow_devourer();
+    parts.scene.controls = parts.buttons->rect();
     parts.scene.place();
     parts.star->follow(parts.scene);
     parts.worlds->follow(parts.scene);

@@ -67,11 +67,6 @@ void WorldDiscs::add_globe(const MapScene& scene, const MapBody& body, Globe& gl
     globe.disc = &add<ColourRect>().material(globe.shader).pointer(Pointer::Ignore);
 }
 
-void WorldDiscs::paint_surfaces(const MapScene& scene) {
-    for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i)
-        if (globes_[i].disc) paint_surface(scene, i);
-}
-
 // Without a painted surface the shader makes one up.
 void WorldDiscs::paint_surface(const MapScene& scene, size_t index) {
     const Record& body = scene.bodies[index].record;

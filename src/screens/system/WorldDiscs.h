@@ -8,7 +8,6 @@ public:
     WorldDiscs();
 
     void read(const MapScene& scene);                  // makes the globes anew
-    void paint_surfaces(const MapScene& scene);        // after a pack of painted surfaces arrived
     void follow(const MapScene& scene);                // each frame
 
 private:
