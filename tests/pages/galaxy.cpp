@@ -23,8 +23,11 @@ int64_t reachable() {
 void card(Node& root) { late_screen(root).focus_system(reachable()); }
 
 void route(Node& root) {
-    late_screen(root);
-    GalaxyLogic::start_travel(reachable());
+    auto& screen = late_screen(root);
+    int64_t to = reachable();
+    Record trip = GalaxyLogic::start_travel(to);
+    trip.add("started_at", -0.45 * GalaxyLogic::duration_to(to));
+    screen.focus_system(to);
 }
 
 void universe(Node& root) { late_screen(root).find<UniverseList>()->toggle(GalaxyGen::HOME_ID); }

@@ -29,10 +29,17 @@ struct Marker {
 };
 
 struct Chart {
+    struct Wormhole {
+        int64_t a = -1, b = -1;
+        bool stable = false;
+    };
+
     MapView view;
     std::vector<Sun> suns;
     GalaxyGen::Range range;                            // of the galaxy on view
     std::map<int64_t, Marker> markers;                 // by system
+    std::vector<Wormhole> wormholes;
+    std::map<int64_t, float> rings;                    // drawn around suns by others
 
     int64_t current = 0, selected = -1;
     int64_t from = -1, to = -1;                        // of the trip; without a departure it is not drawn

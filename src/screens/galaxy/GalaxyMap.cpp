@@ -9,8 +9,10 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/research/WormholeLogic.h"
 #include "screens/galaxy/Markers.h"
 #include "screens/galaxy/Names.h"
+#include "screens/galaxy/Wormholes.h"
 
 namespace {
 
@@ -159,6 +161,13 @@ void GalaxyMap::select(int64_t index, const Text& closed_hint) {
     if (names_) names_->redraw();
 }
 
+void GalaxyMap::keep_clear(std::map<int64_t, float> rings) {
+    if (rings == chart_.rings) return;
+
+    chart_.rings = std::move(rings);
+    if (names_) names_->redraw();
+}
+
 void GalaxyMap::trip(int64_t from, int64_t to, double progress) {
     bool other_way = from != chart_.from || to != chart_.to;
     chart_.from = from;
@@ -181,6 +190,11 @@ void GalaxyMap::center_on(int64_t index) {
 
     chart_.view.moved = true;
     chart_.view.center_on(chart_.suns[size_t(index)].at);
+    look_changed();
+}
+
+void GalaxyMap::pan(Vec2 by) {
+    chart_.view.pan(by);
     look_changed();
 }
 
@@ -233,7 +247,7 @@ void GalaxyMap::refresh_live() {
     if (!live_) return;
 
     int64_t now = wall::milliseconds();
-    if (chart_.markers.empty() || now - marked_at_ > MARKERS_KEPT_MS) refresh_markers(now);
+    if (now - marked_at_ > MARKERS_KEPT_MS) refresh_markers(now);
     chart_.time = UiKit::reduce_motion() ? 0 : float(double(now % 3'600'000) / 1000);
     since_drawn_ = 0;
     live_->redraw();
@@ -242,6 +256,12 @@ void GalaxyMap::refresh_live() {
 
 void GalaxyMap::refresh_markers(int64_t now) {
     marked_at_ = now;
+    chart_.wormholes.clear();
+    if (Sim::started()) {
+        for (Record hole : WormholeLogic::holes()) {
+            chart_.wormholes.push_back({hole.whole("a", -1), hole.whole("b", -1), hole.flag("stable")});
+        }
+    }
     auto known = markers::known();
     if (known == chart_.markers) return;
 
@@ -267,6 +287,7 @@ void GalaxyMap::draw_live(Canvas& canvas) {
     draw_reach(canvas, chart_);
     for (int64_t i = chart_.range.from; i < chart_.range.to; ++i)
         if (chart_.near_screen(chart_.place(i), 40)) draw_sun(canvas, i);
+    draw_wormholes(canvas, chart_);
 }
 
 void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
@@ -315,10 +336,7 @@ bool GalaxyMap::drag(const Event& event) {
     bool with_left = held_ && event.holds(Mouse::Left);
     if (with_left && event.at.distance(pressed_at_) > TAP_SLOP) dragged_ = true;
     if (with_left && dragged_) last_move_ = last_move_.lerp(event.by, 0.5f);
-    if ((with_left && dragged_) || event.holds(Mouse::Middle) || event.holds(Mouse::Right)) {
-        chart_.view.pan(event.by);
-        look_changed();
-    }
+    if ((with_left && dragged_) || event.holds(Mouse::Middle) || event.holds(Mouse::Right)) pan(event.by);
     return true;
 }
 
@@ -369,8 +387,7 @@ void GalaxyMap::pinch(Vec2 by) {
     float apart = fingers_[0].at.distance(fingers_[1].at);
     if (pinched_ > 1 && apart > 1) {
         chart_.view.zoom_at((fingers_[0].at + fingers_[1].at) / 2, apart / pinched_);
-        chart_.view.pan(by / 2);
-        look_changed();
+        pan(by / 2);
     }
     pinched_ = apart;
 }

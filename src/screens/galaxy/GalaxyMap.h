@@ -24,11 +24,14 @@ public:
     // Where it looks.
     void covered(float right, float bottom);           // by the card
     void center_on(int64_t index);
+    void pan(Vec2 by);
     void fit_anew();
     const Chart& chart() const { return chart_; }
     Vec2 place_of(int64_t index) const { return chart_.place(index); }
     int64_t system_at(Vec2 point) const;               // -1: none there
     ShipOnMap ship() const { return ship_on(chart_); }
+    Node& names() { return *names_; }                  // the topmost layer; may be lifted above something else
+    void keep_clear(std::map<int64_t, float> rings);   // of names: what others draw around suns
 
     Signal<int64_t> system_selected;                   // a tap on a sun, -1 on empty space
     Signal<> drawn;                                    // whatever follows the map draws itself again, too
@@ -70,14 +73,14 @@ private:
         Handle<ShaderPicture> picture;
     };
     std::vector<Lit> lights_;                          // the one on view first
+    static constexpr int64_t LONG_AGO = -10000;
     double since_drawn_ = 0;
-    int64_t marked_at_ = 0;
+    int64_t marked_at_ = LONG_AGO;
 
     struct Finger { int id; Vec2 at; };
     std::vector<Finger> fingers_;
     bool held_ = false, dragged_ = false, taps_void_ = false;
     Vec2 pressed_at_, last_move_, last_tap_;
     float pinched_ = 0;
-    static constexpr int64_t LONG_AGO = -10000;
     int64_t last_tap_ms_ = LONG_AGO;
 };

@@ -8,16 +8,16 @@
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
-#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "screens/galaxy/GalaxySky.h"
+#include "screens/galaxy/GalaxySwitches.h"
 #include "screens/main/Screens.h"
 
 using namespace palette;
 
 namespace {
 
-constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, CARD_SHARE = 0.45f;
+constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004;
 
@@ -36,20 +36,28 @@ void GalaxyScreen::build() {
     add_toolbar();
     add_card();
     listen();
-    apply_switches();
+    galaxy_switches::before_load();
     load(true);
+    galaxy_switches::after_load(*this);
 }
 
 void GalaxyScreen::add_map() {
     add<GalaxySky>();
     map_ = &add<GalaxyMap>().name("Map");
-    map_->anchors({0, 0, 1, 1}, 0, GAP + tool_height() + BELOW_TOOLS, 0, 0);
+    const float top = GAP + tool_height() + BELOW_TOOLS;
+    map_->anchors({0, 0, 1, 1}, 0, top, 0, 0);
     map_->system_selected.connect(this, [this](int64_t index) { select(index); });
+    map_->contact_tap = [this](Vec2 point) { return tap_pirates(point); };
+    pirates_ = &map_->add<PirateMarks>(*map_);
 
     auto warp = Material::of("ftl_warp");
     warp->set("has_backdrop", 1.0f);
     warp_ = &add<ColourRect>().material(warp).cover().pointer(Pointer::Ignore).hide().name("WarpLayer");
     warp_->backdrop(true);
+
+    // The warp bends the map, but names stay readable.
+    map_->names().move_to(*this);
+    map_->names().clip(true).anchors({0, 0, 1, 1}, 0, top, 0, 0);
 }
 
 void GalaxyScreen::add_toolbar() {
@@ -60,7 +68,7 @@ void GalaxyScreen::add_toolbar() {
     };
     universe_button_ = button("galaxy");
     universe_button_->name("Universe").min_width(150);
-    universe_button_->pressed.connect(this, [this] { universe_->toggle(galaxy_); });
+    universe_button_->pressed.connect(this, [this] { show_universe(); });
     navigation_ = &bar.add<ValueChip>().center_y();
     bar.spacer();
     center_button_ = button("ship");
@@ -90,7 +98,7 @@ void GalaxyScreen::resized() {
 
     bool narrow = width() < NARROW;
     card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
-    universe_->min_width(std::min(width() - 2 * GAP, 380.0f));
+    universe_->min_width(std::min(width() - 2 * GAP, std::max(WIDEST_LIST, float(Data::px(WIDEST_LIST)))));
     lay_out_card();
     refresh_toolbar();
 }
@@ -152,6 +160,15 @@ void GalaxyScreen::focus_system(int64_t index) {
     if (galaxy != galaxy_) show_galaxy(galaxy);
     select(index);
     map_->center_on(index);
+}
+
+// A group of pirates is picked where it lies nearer to the tap than any sun.
+bool GalaxyScreen::tap_pirates(Vec2 point) {
+    float within = float(Data::px(15));
+    if (int64_t sun = map_->system_at(point); sun >= 0) within = std::min(within, map_->place_of(sun).distance(point));
+    const PirateMarks::Mark* mark = pirates_->nearest(point, within);
+    if (mark) select(mark->system);
+    return mark != nullptr;
 }
 
 void GalaxyScreen::find_ship() {
@@ -255,7 +272,3 @@ void GalaxyScreen::refresh_warp(double dt) {
     warp.set("heading", ship.heading);
     warp.set("bubble_px", ship.bubble);
 }
-
-
-// For developers.
-void GalaxyScreen::apply_switches() {}

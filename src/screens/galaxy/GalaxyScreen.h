@@ -1,7 +1,7 @@
 // The screen "galaxy": the map of one galaxy, the card of a system, and the way to fly there.
 #pragma once
 #include "kit/Navigator.h"
-#include "screens/galaxy/GalaxyMap.h"
+#include "screens/galaxy/PirateMarks.h"
 #include "screens/galaxy/SystemCard.h"
 #include "screens/galaxy/UniverseList.h"
 
@@ -11,6 +11,7 @@ public:
 
     void focus_system(int64_t index);                  // brings its galaxy into view, selects and centres it
     void show_galaxy(const Text& id);
+    void show_universe() { universe_->toggle(galaxy_); }
     int64_t selected() const { return selected_; }
     const Text& galaxy_on_view() const { return galaxy_; }
     bool open_card(const Text& kind, const Text& id) override;   // "system" and its index
@@ -26,7 +27,7 @@ private:
     void add_toolbar();
     void add_card();
     void listen();
-    void apply_switches();
+    bool tap_pirates(Vec2 point);
 
     void load(bool first);
     void state_changed(const Text& section);
@@ -44,6 +45,7 @@ private:
     int64_t selected_ = -1, shown_ = -1;
     Text galaxy_;
     Handle<GalaxyMap> map_;
+    Handle<PirateMarks> pirates_;
     Handle<SystemCard> card_;
     Handle<UniverseList> universe_;
     Handle<NeonButton> universe_button_, center_button_;

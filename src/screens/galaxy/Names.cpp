@@ -109,10 +109,11 @@ void Table::gather() {
 
 void Table::add_sun(int64_t index, Vec2 at) {
     const Sun& sun = chart.suns[size_t(index)];
-    float radius = chart.sun_radius(index), ring = 0;
+    auto drawn = chart.rings.find(index);
+    float radius = chart.sun_radius(index), ring = drawn == chart.rings.end() ? 0 : drawn->second * chart.view.swell(0.85f, 2);
     auto marker = chart.markers.find(index);
     if (marker != chart.markers.end()) {
-        ring = markers::reach(chart, marker->second, radius);
+        ring = std::max(ring, markers::reach(chart, marker->second, radius));
         float width = FONT.width(markers::label(marker->second), chart.label_size);
         Vec2 label = label_place(chart, marker->second, at, radius, width);
         if (shows_label(chart, index)) taken.push_back({label.x, label.y - chart.label_size, width, 1.2f * chart.label_size});

@@ -71,7 +71,7 @@ void SpaceActions::show_system(int64_t system) {
     for (size_t i = 0; i < actions.size(); ++i) {
         const SpaceAction& action = actions[i];
         NeonButton& button = i < buttons.size() ? *buttons[i] : add<NeonButton>().least_height(height).expand_x();
-        button.accent(action.accent).emoji(action.icon, 18).text_size(13).text(action.text);
+        button.accent(action.accent).emoji(action.icon, 18).text_size(Data::is_phone() ? std::max(13.0f, float(Data::px(12))) : 13).text(action.text);
         button.enabled(action.enabled).tooltip(action.text);
         button.pressed.disconnect(this);
         button.pressed.connect(this, action.run);

@@ -17,6 +17,8 @@ constexpr float WIDEST_CHIP = 350;
 
 float readable(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(0.8 * double(size), 11.0)))) : size; }
 
+float button_text() { return std::max(14.0f, Data::is_phone() ? float(Data::px(13)) : 0); }
+
 void switch_payment() {
     const List& modes = FuelLogic::PAY_MODES;
     int64_t next = (modes.find(FuelLogic::pay_mode()) + 1) % int64_t(modes.size());
@@ -39,7 +41,8 @@ void SystemCard::build_panel() {
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
-    travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel").least_height(Data::is_phone() ? std::max(44.0f, float(Data::px(44))) : 44);
+    travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
+    travel_->text_size(button_text()).least_height(std::max(44.0f, Data::is_phone() ? float(Data::px(44)) : 0));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
     actions_ = &column.add<SpaceActions>();
 }

@@ -1,0 +1,176 @@
+#include "screens/galaxy/PirateMarks.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "kit/Shapes.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/pirates/PirateLogic.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr double REFRESH_SECONDS = 0.5;
+constexpr float TURN = float(TAU), DASH = 9, LAIR = 15;
+constexpr Vec2 NOWHERE = {-1000, -1000};
+
+void draw_marching(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float width, float time) {
+    float length = from.distance(to);
+    if (length < 6) return;
+
+    Vec2 along = (to - from) / length;
+    for (float start = -std::fmod(14 * time, 2 * DASH); start < length; start += 2 * DASH) {
+        float a = std::max(start, 0.0f), b = std::min(start + DASH, length);
+        if (b > a) canvas.line(from + along * a, from + along * b, colour, width);
+    }
+}
+
+void draw_triangle(Canvas& canvas, Vec2 at, Vec2 along, const Colour& colour, bool large) {
+    float size = large ? 6 : 4.5f;
+    Vec2 side = along.across() * (0.9f * size), tail = at - along * (0.9f * size);
+    const Vec2 corners[] = {at + along * (1.5f * size), tail + side, tail - side};
+    canvas.polygon(corners, colour);
+    canvas.polyline(corners, colour.lightened(0.4f), 1.1f, true);
+}
+
+void draw_time_left(Canvas& canvas, const Chart& chart, Vec2 at, double seconds, const Colour& colour) {
+    Text text = Clock::format_duration(seconds);
+    float size = chart.phone ? chart.label_size : 12, width = UiKit::FONT_REGULAR.width(text, size);
+    Vec2 from = {clamp(at.x - width / 2, 4.0f, std::max(4.0f, chart.view.size.x - width - 4)), at.y};
+    canvas.text_outline(UiKit::FONT_REGULAR, from, text, size, 4, GRAPHITE);
+    canvas.text(UiKit::FONT_REGULAR, from, text, size, colour);
+}
+
+Colour colour_of(const Record& group) {
+    if (group.flag("mission")) return RED;
+    return group.text("kind") == "hunter" ? ORANGE_DIM : ORANGE;
+}
+
+std::vector<Record> kept(const List& list) {
+    std::vector<Record> records;
+    for (Record record : list) records.push_back(record);
+    return records;
+}
+
+}
+
+PirateMarks::PirateMarks(GalaxyMap& map) : map_(&map) { cover().pointer(Pointer::Ignore); }
+
+void PirateMarks::build() {
+    map_->drawn.connect(this, [this] { redraw(); });
+    every(REFRESH_SECONDS, [this] {
+        if (visible_in_tree()) refresh();
+    });
+    refresh();
+}
+
+void PirateMarks::refresh() {
+    lairs_.clear();
+    raids_.clear();
+    groups_.clear();
+    if (!Sim::started()) return;
+
+    PirateLogic::advance_replay();
+    for (Record lair : PirateLogic::lairs())
+        if (PirateLogic::known(lair.whole("system"))) lairs_.push_back(PirateLogic::lair_info(lair.text("id")));
+    std::map<int64_t, float> rings;
+    for (const Record& lair : lairs_) rings[lair.whole("system")] = LAIR + 10;
+    map_->keep_clear(std::move(rings));
+    raids_ = kept(PirateLogic::inbound());
+    for (Record group : PirateLogic::groups_view()) {
+        bool seen = PirateLogic::known(group.whole("from")) || PirateLogic::known(group.whole("to"));
+        if (seen || group.flag("mission")) groups_.push_back(group);
+    }
+}
+
+Vec2 PirateMarks::place(int64_t system) const {
+    return map_->chart().has(system) && map_->chart().on_view(system) ? map_->place_of(system) : NOWHERE;
+}
+
+Vec2 PirateMarks::place_of_group(const Record& group) const {
+    return place(group.whole("from")).lerp(place(group.whole("to")), float(group.real("frac", 1)));
+}
+
+const PirateMarks::Mark* PirateMarks::nearest(Vec2 point, float within) const {
+    const Mark* found = nullptr;
+    for (const Mark& mark : marks_) {
+        float away = mark.at.distance(point);
+        if (away >= within) continue;
+        within = away;
+        found = &mark;
+    }
+    return found;
+}
+
+const PirateMarks::Mark* PirateMarks::find(const Text& group) const {
+    for (const Mark& mark : marks_)
+        if (mark.group == group) return &mark;
+    return nullptr;
+}
+
+
+void PirateMarks::draw(Canvas& canvas) {
+    marks_.clear();
+    for (const Record& raid : raids_) draw_raid(canvas, raid);
+    for (const Record& lair : lairs_) draw_lair(canvas, lair);
+    for (const Record& group : groups_) draw_group(canvas, group);
+}
+
+void PirateMarks::draw_raid(Canvas& canvas, const Record& raid) const {
+    const Chart& chart = map_->chart();
+    float scale = chart.view.swell(0.85f, 2), pulse = 0.5f + 0.5f * std::sin(5 * chart.time);
+    bool alarmed = raid.flag("alarmed");
+    Vec2 to = place(raid.whole("system")), from = place(raid.whole("from"));
+    for (const Record& group : groups_)
+        if (group.text("id") == raid.text("group")) from = place_of_group(group);
+    if (to == NOWHERE || from == NOWHERE) return;
+
+    draw_marching(canvas, from, to, alarmed ? RED.with_alpha(0.45f + 0.4f * pulse) : ORANGE.with_alpha(0.5f), 1.6f, chart.time);
+    if (!chart.near_screen(to, 30)) return;
+    canvas.circle(to, (16 + 5 * pulse) * scale, RED.with_alpha(alarmed ? 0.8f : 0.4f), 1.6f);
+    draw_time_left(canvas, chart, to + Vec2{0, 30 * scale}, raid.real("left"), alarmed ? RED : ORANGE);
+}
+
+// A broken ring round a cross and a glowing core, with a dot for each level. A cleared lair is faded and has no core.
+void PirateMarks::draw_lair(Canvas& canvas, const Record& lair) const {
+    const Chart& chart = map_->chart();
+    Vec2 at = place(lair.whole("system", -1));
+    if (!chart.near_screen(at, 30)) return;
+
+    float radius = LAIR * chart.view.swell(0.85f, 2), spin = 0.6f * chart.time;
+    bool cleared = lair.flag("cleared");
+    Colour colour = ORANGE.with_alpha(cleared ? 0.35f : 1);
+    for (int i = 0; i < 3; ++i) {
+        float from = spin + TURN * float(i) / 3;
+        canvas.arc(at, radius, from, from + TURN / 3 - 0.7f, colour, 2);
+    }
+    if (!cleared) UiKit::draw_glow_circle(canvas, at, 0.28f * radius, RED, 0.7f);
+    float arm = 0.46f * radius;
+    canvas.line(at - Vec2{arm, arm}, at + Vec2{arm, arm}, colour.lightened(0.4f), 1.6f);
+    canvas.line(at + Vec2{-arm, arm}, at + Vec2{arm, -arm}, colour.lightened(0.4f), 1.6f);
+
+    int level = int(clamp<int64_t>(lair.whole("lv"), 1, 5));
+    for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
+}
+
+void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
+    const Chart& chart = map_->chart();
+    Vec2 from = place(group.whole("from")), to = place(group.whole("to"));
+    if (from == NOWHERE || to == NOWHERE) return;
+
+    Text id = group.text("id");
+    Colour colour = colour_of(group);
+    bool flying = group.flag("flying"), mission = group.flag("mission");
+    Vec2 at = flying ? place_of_group(group) : to + Vec2{11, 11} * chart.view.swell(0.85f, 2);
+    if (!chart.near_screen(flying ? at : to, 30)) return;
+
+    marks_.push_back({id, group.whole("to"), at});
+    if (!flying) {
+        float turned = 0.4f * chart.time + float(hash_text(id) % 628) / 100;
+        return draw_triangle(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
+    }
+    if (!mission) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
+    draw_triangle(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
+}
