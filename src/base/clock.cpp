@@ -176,7 +176,8 @@ double unix_time(const Date& utc) {
 
 double unix_time(std::string_view date, double otherwise) {
     Date d;
-    bool day = take(date, 4, d.year) && take(date, '-') && take(date, 2, d.month) && take(date, '-') && take(date, 2, d.day);
+    bool day = take(date, 4, d.year) && take(date, '-') &&
+               take(date, 2, d.month) && take(date, '-') && take(date, 2, d.day);
     if (!day || d.month < 1 || d.month > 12 || d.day < 1 || d.day > 31) return otherwise;
 
     if (!date.empty()) {

@@ -90,5 +90,5 @@ Colour Colour::mix_rgb(const Colour& other, float t) const {
 Colour Colour::over(const Colour& below) const {
     float seen = below.a * (1 - a), alpha = a + seen;
     if (alpha == 0) return {0, 0, 0, 0};
-    return {(r * a + below.r * seen) / alpha, (g * a + below.g * seen) / alpha, (b * a + below.b * seen) / alpha, alpha};
+    return {below.mix(*this, a / alpha), alpha};
 }

@@ -16,7 +16,8 @@ namespace fs = std::filesystem;
 bool safe_path(std::string_view path) {
     if (path.empty() || path[0] == '/' || path.find('\\') != path.npos) return false;
     if (path.size() > 1 && path[1] == ':') return false;   // a drive
-    if (std::any_of(path.begin(), path.end(), [](char c) { return (unsigned char)c < 0x20 || c == 0x7F; })) return false;
+    auto is_control = [](char c) { return (unsigned char)c < 0x20 || c == 0x7F; };
+    if (std::any_of(path.begin(), path.end(), is_control)) return false;
 
     for (size_t at = 0; at <= path.size();) {
         size_t end = std::min(path.find('/', at), path.size());
@@ -80,8 +81,7 @@ struct Layer {
     std::string folder, only_below;
 
     bool covers(std::string_view file) const {
-        return file.starts_with(only_below) &&
-               (only_below.empty() || only_below.back() == '/' || file.size() == only_below.size() || file[only_below.size()] == '/');
+        return only_below.empty() || file == only_below || file.starts_with(only_below + "/");
     }
 };
 
@@ -115,6 +115,7 @@ void set_root(const std::string& folder) {
 
 
 void mount(const std::string& folder, std::string_view only_below) {
+    if (only_below.ends_with('/')) only_below.remove_suffix(1);
     package().layers.push_back({folder, std::string(only_below)});
     package().found.clear();
 }

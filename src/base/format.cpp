@@ -18,7 +18,8 @@ constexpr int WIDEST = 40;
 
 int take_number(std::string_view text, size_t& at) {
     int number = 0;
-    for (; at < text.size() && text[at] >= '0' && text[at] <= '9'; ++at) number = std::min(number * 10 + text[at] - '0', WIDEST);
+    for (; at < text.size() && text[at] >= '0' && text[at] <= '9'; ++at)
+        number = std::min(number * 10 + text[at] - '0', WIDEST);
     return number;
 }
 

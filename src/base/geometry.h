@@ -51,7 +51,9 @@ struct Rect {
     bool has(const Rect& r) const { return r.x >= x && r.y >= y && r.right() <= right() && r.bottom() <= bottom(); }
     bool overlaps(const Rect& r) const { return x < r.right() && r.x < right() && y < r.bottom() && r.y < bottom(); }
     Rect grown(float by) const { return {x - by, y - by, w + 2 * by, h + 2 * by}; }
-    Rect grown(float left, float top, float right, float bottom) const { return {x - left, y - top, w + left + right, h + top + bottom}; }
+    Rect grown(float left, float top, float right, float bottom) const {
+        return {x - left, y - top, w + left + right, h + top + bottom};
+    }
     Rect moved(Vec2 by) const { return {x + by.x, y + by.y, w, h}; }
     Rect clipped(const Rect& r) const;                 // empty, at the origin, when they do not meet
     Rect merged(const Rect& r) const;

@@ -9,7 +9,8 @@ namespace Opt {
 using Function = std::function<Value(const List&)>;
 
 bool has(std::string_view owner, std::string_view function);
-Value v(std::string_view owner, std::string_view function, const List& args = {}, const Value& otherwise = {});   // the fallback too when the result is empty
+// The fallback also when the function answers nothing.
+Value v(std::string_view owner, std::string_view function, const List& args = {}, const Value& otherwise = {});
 double f(std::string_view owner, std::string_view function, const List& args = {}, double otherwise = 0);
 
 // At namespace scope of a source file: static Opt::Offer offer("FleetLogic", "command_used", [](const List&) { ... });

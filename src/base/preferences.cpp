@@ -4,6 +4,9 @@
 #include "base/log.h"
 #include "base/text.h"
 
+#include <algorithm>
+#include <cctype>
+
 namespace {
 
 constexpr const char* FILE_NAME = "ui_prefs.cfg";
@@ -40,10 +43,8 @@ bool take_name(std::string_view& line, char mark, Text& name) {
 }
 
 bool is_plain(std::string_view name) {
-    if (name.empty()) return false;
-    for (char c : name)
-        if (!std::isalnum((unsigned char)c) && std::string_view("_-./:").find(c) == std::string_view::npos) return false;
-    return true;
+    auto is_odd = [](char c) { return !std::isalnum((unsigned char)c) && !text::has("_-./:", {&c, 1}); };
+    return !name.empty() && std::none_of(name.begin(), name.end(), is_odd);
 }
 
 std::string written_name(const Text& name) {

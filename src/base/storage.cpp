@@ -75,27 +75,29 @@ void unindex(Block* block, uint32_t position) {
     for (uint32_t i = 0; i <= mask; ++i) index[i] -= index[i] != FREE && index[i] > position;
 }
 
-void let_go(Block* block, bool is_list) {
-    if (--block->holders > 0) return;
-    if (is_list) destroy_items(block);
-    else destroy_entries(block);
-}
-
 uint32_t grown(const Block* block, uint32_t needed) {
     if (needed <= block->capacity) return block->capacity;
     return std::max({needed, 4u, block->size * 2});
 }
 
-// Fills the fresh block from one that others may still hold.
-template <class Item> void take_over(Block* old, Item* from, Block* fresh, Item* to) {
+// The node's block, unless others hold it or it has no more room: then a fresh one with what is in it.
+template <class Item> Block* own(Node* node, uint32_t more, Block* (*make)(uint32_t capacity)) {
+    Block* old = node->block;
+    uint32_t needed = old->size + more;
+    bool alone = old->holders == 1;
+    if (alone && needed <= old->capacity) return old;
+
+    Block* fresh = make(grown(old, needed));
     fresh->size = old->size;
-    if (old->holders == 1) {
-        std::memcpy((void*)to, (void*)from, old->size * sizeof(Item));
+    if (alone) {
+        std::memcpy((void*)fresh->contents<Item>(), (void*)old->contents<Item>(), old->size * sizeof(Item));
         std::free(old);
     } else {
-        std::uninitialized_copy_n(from, old->size, to);
+        std::uninitialized_copy_n(old->contents<Item>(), old->size, fresh->contents<Item>());
         --old->holders;
     }
+    index_all(fresh);
+    return node->block = fresh;
 }
 
 }
@@ -106,7 +108,7 @@ constinit Node no_record{1, false, true, &nothing}, no_list{1, true, true, &noth
 
 Node* new_node(bool is_list) {
     ++nothing.holders;
-    return new Node{1, is_list, false, &nothing};
+    return new Node{0, is_list, false, &nothing};
 }
 
 
@@ -116,14 +118,10 @@ void destroy(Node* node) {
 }
 
 
-void destroy_entries(Block* block) {
-    std::destroy_n(block->entries(), block->size);
-    std::free(block);
-}
-
-
-void destroy_items(Block* block) {
-    std::destroy_n(block->items(), block->size);
+void let_go(Block* block, bool is_list) {
+    if (--block->holders > 0) return;
+    if (is_list) std::destroy_n(block->items(), block->size);
+    else std::destroy_n(block->entries(), block->size);
     std::free(block);
 }
 
@@ -179,25 +177,12 @@ void take_out(Block* block, Entry* entry) {
 
 
 Block* own_entries(Node* node, uint32_t more) {
-    Block* old = node->block;
-    uint32_t needed = old->size + more;
-    if (old->holders == 1 && needed <= old->capacity) return old;
-
-    Block* fresh = new_entries(grown(old, needed));
-    take_over(old, old->entries(), fresh, fresh->entries());
-    index_all(fresh);
-    return node->block = fresh;
+    return own<Entry>(node, more, new_entries);
 }
 
 
 Block* own_items(Node* node, uint32_t more) {
-    Block* old = node->block;
-    uint32_t needed = old->size + more;
-    if (old->holders == 1 && needed <= old->capacity) return old;
-
-    Block* fresh = new_items(grown(old, needed));
-    take_over(old, old->items(), fresh, fresh->items());
-    return node->block = fresh;
+    return own<Value>(node, more, new_items);
 }
 
 

@@ -87,7 +87,8 @@ char32_t next(std::string_view& rest) {
     }
 
     utf8proc_int32_t point;
-    auto length = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(rest.data()), utf8proc_ssize_t(rest.size()), &point);
+    auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(rest.data());
+    auto length = utf8proc_iterate(bytes, utf8proc_ssize_t(rest.size()), &point);
     rest.remove_prefix(length > 0 ? size_t(length) : 1);
     return length > 0 ? char32_t(point) : BROKEN;
 }
@@ -153,7 +154,8 @@ std::vector<Text> split(std::string_view rest, std::string_view by, bool keep_em
         return parts;
     }
 
-    for (size_t at; (at = rest.find(by)) != std::string_view::npos; rest.remove_prefix(at + by.size())) keep(rest.substr(0, at));
+    for (size_t at; (at = rest.find(by)) != std::string_view::npos; rest.remove_prefix(at + by.size()))
+        keep(rest.substr(0, at));
     keep(rest);
     return parts;
 }

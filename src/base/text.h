@@ -7,7 +7,9 @@
 // "%s %d %+d %02d %.1f %%" and "{name}". One pass: what is put in is never expanded again. Missing, surplus and
 // mistyped arguments leave a readable text. Reals under %d are cut, the decimal sign is always a point.
 Text format(std::string_view pattern, const List& values, const Record& named = {});
-template <class... Values> Text fmt(std::string_view pattern, const Values&... values) { return format(pattern, List::of(values...)); }
+template <class... Values> Text fmt(std::string_view pattern, const Values&... values) {
+    return format(pattern, List::of(values...));
+}
 Text fill(std::string_view pattern, const Record& named);
 
 Text operator+(const Text& a, std::string_view b);

@@ -27,8 +27,9 @@ struct Block {
     uint32_t holders, size, capacity;
     uint32_t mask;   // places in the index less one; 0 without an index
 
-    Entry* entries() { return reinterpret_cast<Entry*>(this + 1); }
-    Value* items() { return reinterpret_cast<Value*>(this + 1); }
+    template <class Item> Item* contents() { return reinterpret_cast<Item*>(this + 1); }
+    Entry* entries() { return contents<Entry>(); }
+    Value* items() { return contents<Value>(); }
     uint32_t* index() { return reinterpret_cast<uint32_t*>(entries() + capacity); }
 };
 
@@ -40,12 +41,38 @@ struct Node {
 
 extern Node no_record, no_list;
 
-Node* new_node(bool is_list);
+Node* new_node(bool is_list);   // which no handle counts yet
 void destroy(Node* node);
-void destroy_entries(Block* block);
-void destroy_items(Block* block);
+void let_go(Block* block, bool is_list);
 Entry* find(Block* block, Key name);
 int64_t cut(double real);
+
+
+struct Seen {
+    const Text& name;
+    const Value& value;
+};
+
+inline Seen seen(const Entry& entry) { return {entry.name, entry.value}; }
+inline const Value& seen(const Value& item) { return item; }
+
+// Holds the block, and so what was there when the loop began.
+template <class Item> class Cursor {
+public:
+    explicit Cursor(Block* block) : block_(block), at_(block->contents<Item>()), end_(at_ + block->size) {
+        ++block_->holders;
+    }
+    Cursor(const Cursor&) = delete;
+    ~Cursor() { let_go(block_, std::same_as<Item, Value>); }
+
+    decltype(auto) operator*() const { return seen(*at_); }
+    void operator++() { ++at_; }
+    bool operator!=(End) const { return at_ != end_; }
+
+private:
+    Block* block_;
+    const Item *at_, *end_;
+};
 
 
 // Up to 15 bytes as two words, with 15 less their number in the last byte: equal short texts have equal words. Read by
@@ -259,34 +286,40 @@ inline std::string_view Value::view() const {
 }
 
 
-inline Record::Record() : node_(detail::new_node(false)) {}
-
-inline Record::Record(detail::Node* node) : node_(node) {
+inline detail::Shared::Shared(Node* node) : node_(node) {
     ++node_->handles;
 }
 
-inline Record::Record(const Record& other) : Record(other.node_) {}
+inline detail::Shared::Shared(const Shared& other) : Shared(other.node_) {}
 
-inline Record::Record(Record&& other) noexcept : Record(&detail::no_record) {
+inline detail::Shared::Shared(Shared&& other) noexcept : Shared(other.node_->is_list ? &no_list : &no_record) {
     std::swap(node_, other.node_);
 }
 
-inline Record& Record::operator=(Record other) noexcept {
-    std::swap(node_, other.node_);
+inline detail::Shared& detail::Shared::operator=(const Shared& other) {
+    return *this = Shared(other);
+}
+
+inline detail::Shared& detail::Shared::operator=(Shared&& other) noexcept {
+    Shared taken(std::move(other));
+    std::swap(node_, taken.node_);
     return *this;
 }
 
-inline Record::~Record() {
-    if (--node_->handles == 0) detail::destroy(node_);
+inline detail::Shared::~Shared() {
+    if (--node_->handles == 0) destroy(node_);
 }
 
-inline bool Record::missing() const {
-    return node_ == &detail::no_record;
+inline bool detail::Shared::missing() const {
+    return node_ == &no_record || node_ == &no_list;
 }
 
-inline size_t Record::size() const {
+inline size_t detail::Shared::size() const {
     return node_->block->size;
 }
+
+
+inline Record::Record() : Shared(detail::new_node(false)) {}
 
 inline Text Record::first() const {
     return empty() ? Text() : node_->block->entries()->name;
@@ -321,55 +354,12 @@ inline Text Record::text(Key name, const Text& otherwise) const {
     return entry ? entry->value.text(otherwise) : otherwise;
 }
 
-class Record::Cursor {
-public:
-    struct Seen {
-        const Text& name;
-        const Value& value;
-    };
-
-    explicit Cursor(detail::Block* block) : block_(block), at_(block->entries()), end_(at_ + block->size) {
-        ++block_->holders;
-    }
-    Cursor(const Cursor&) = delete;
-    ~Cursor() {
-        if (--block_->holders == 0) detail::destroy_entries(block_);
-    }
-
-    Seen operator*() const { return {at_->name, at_->value}; }
-    void operator++() { ++at_; }
-    bool operator!=(End) const { return at_ != end_; }
-
-private:
-    detail::Block* block_;
-    detail::Entry *at_, *end_;
-};
-
-inline Record::Cursor Record::begin() const {
-    return Cursor(node_->block);
+inline detail::Cursor<detail::Entry> Record::begin() const {
+    return detail::Cursor<detail::Entry>(node_->block);
 }
 
 
-inline List::List() : node_(detail::new_node(true)) {}
-
-inline List::List(detail::Node* node) : node_(node) {
-    ++node_->handles;
-}
-
-inline List::List(const List& other) : List(other.node_) {}
-
-inline List::List(List&& other) noexcept : List(&detail::no_list) {
-    std::swap(node_, other.node_);
-}
-
-inline List& List::operator=(List other) noexcept {
-    std::swap(node_, other.node_);
-    return *this;
-}
-
-inline List::~List() {
-    if (--node_->handles == 0) detail::destroy(node_);
-}
+inline List::List() : Shared(detail::new_node(true)) {}
 
 template <class... Items> List List::of(Items&&... items) {
     List list;
@@ -377,37 +367,10 @@ template <class... Items> List List::of(Items&&... items) {
     return list;
 }
 
-inline bool List::missing() const {
-    return node_ == &detail::no_list;
-}
-
-inline size_t List::size() const {
-    return node_->block->size;
-}
-
 inline Value List::at(int64_t index) const {
     return index >= 0 && index < int64_t(size()) ? node_->block->items()[index] : Value();
 }
 
-class List::Cursor {
-public:
-    explicit Cursor(detail::Block* block) : block_(block), at_(block->items()), end_(at_ + block->size) {
-        ++block_->holders;
-    }
-    Cursor(const Cursor&) = delete;
-    ~Cursor() {
-        if (--block_->holders == 0) detail::destroy_items(block_);
-    }
-
-    const Value& operator*() const { return *at_; }
-    void operator++() { ++at_; }
-    bool operator!=(End) const { return at_ != end_; }
-
-private:
-    detail::Block* block_;
-    Value *at_, *end_;
-};
-
-inline List::Cursor List::begin() const {
-    return Cursor(node_->block);
+inline detail::Cursor<Value> List::begin() const {
+    return detail::Cursor<Value>(node_->block);
 }
