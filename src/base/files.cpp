@@ -56,6 +56,12 @@ std::optional<std::string> read_whole_file(const std::string& path) {
     return content;
 }
 
+int64_t size_of(const std::string& path) {
+    std::error_code error;
+    auto size = fs::file_size(path, error);
+    return error ? -1 : int64_t(size);
+}
+
 bool write_whole_file(const std::string& path, std::string_view content, bool to_disk) {
     std::FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) return false;
@@ -141,6 +147,11 @@ std::optional<std::string> read(std::string_view file) {
 }
 
 
+int64_t size(std::string_view file) {
+    return size_of(path(file));
+}
+
+
 std::vector<Text> list(std::string_view folder) {
     if (!folder.empty() && refused(folder)) return {};
     std::set<Text> names;
@@ -220,6 +231,11 @@ bool exists(std::string_view file) {
 std::optional<std::string> read(std::string_view file) {
     if (refused(file)) return {};
     return read_whole_file(full(file));
+}
+
+
+int64_t size(std::string_view file) {
+    return refused(file) ? -1 : size_of(full(file));
 }
 
 

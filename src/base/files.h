@@ -14,6 +14,7 @@ void set_root(const std::string& folder);
 std::string path(std::string_view file);               // of the layer that has it; empty when none has
 bool exists(std::string_view file);                    // cached, misses too; a mount forgets them
 std::optional<std::string> read(std::string_view file);
+int64_t size(std::string_view file);                   // in bytes; -1 when there is no such file
 std::vector<Text> list(std::string_view folder);       // names, sorted
 void mount(const std::string& folder, std::string_view only_below = {});
 
@@ -26,6 +27,7 @@ void set_root(const std::string& folder);              // another one per run fo
 const std::string& root();
 bool exists(std::string_view file);
 std::optional<std::string> read(std::string_view file);
+int64_t size(std::string_view file);
 bool write(std::string_view file, std::string_view content);   // plain; see write_safely
 bool remove(std::string_view file);
 bool rename(std::string_view from, std::string_view to);       // replaces the target

@@ -18,6 +18,8 @@ TEST(Files, WritingSafelyKeepsTheOldFileUntilTheNewOneIsWhole) {
     EXPECT_FALSE(user::exists("saves/game.bak"));
     EXPECT_TRUE(user::write_safely("saves/game.json", "two", "saves/game.bak"));
     EXPECT_EQ(user::read("saves/game.json"), "two");
+    EXPECT_EQ(user::size("saves/game.json"), 3);
+    EXPECT_EQ(packaged::size("data/nothing.json"), -1);
     EXPECT_EQ(user::read("saves/game.bak"), "one");
 
     user::make_folder("saves/taken.json/inside");   // what can't be replaced
