@@ -1,5 +1,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "screens/galaxy/GalaxyScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -37,6 +39,30 @@ void fresh(Node& root) {
     root.add<GalaxyScreen>().cover();
 }
 
-Page pages[] = {{"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
+void near(Node& root, float factor) {
+    auto& screen = late_screen(root);
+    screen.after_frames(5, [&screen, factor] {
+        auto& map = *screen.find<GalaxyMap>();
+        map.zoom_at(map.chart().view.focus(), factor);
+        map.center_on(GalaxyLogic::current_index());
+    });
+}
+
+void structure(Node& root) {
+    MegaLogic::reveal_all();
+    auto& screen = late_screen(root);
+    for (Record object : MegaLogic::known_objects())
+        if (!MegaLogic::is_player(object.text("id"))) return screen.focus_system(object.whole("system"));
+}
+
+void nexus(Node& root) {
+    auto& screen = late_screen(root);
+    NexusLogic::reveal_all();
+    screen.focus_system(NexusLogic::nexus_site().whole("system"));
+}
+
+Page pages[] = {{"galaxy_structure", structure}, {"galaxy_nexus", nexus},
+                {"galaxy_near", [](Node& root) { near(root, 3); }}, {"galaxy_close", [](Node& root) { near(root, 8); }},
+                {"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
 
 }

@@ -20,7 +20,7 @@ constexpr float TAP_SLOP = 8, NOTCH = 1.2f, LEAST_FLING = 4, FLING = 60, HIT = 2
 constexpr int64_t DOUBLE_TAP_MS = 320, MARKERS_KEPT_MS = 500;
 constexpr float DOUBLE_TAP_WITHIN = 28, DOUBLE_TAP_ZOOM = 2;
 constexpr double REST_FRAME = 0.033, STILL_FRAME = 0.5;
-constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, SHADE = 36;
+constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, RIM = 40;
 constexpr Colour DUSK = {0.86f, 0.74f, 1, 1};
 constexpr size_t LIGHTS_KEPT = 2;
 
@@ -41,22 +41,6 @@ void draw_specks(Canvas& canvas, const Chart& chart, const std::vector<GalaxyLig
     }
 }
 
-// Softens the borders where clouds reach them.
-void draw_shade(Canvas& canvas, const MapView& view) {
-    float strength = 0.8f * clamp(view.closeness() - 1, 0.0f, 1.0f);
-    if (strength <= 0) return;
-
-    Colour dark = palette::GRAPHITE.with_alpha(strength), clear = palette::GRAPHITE.with_alpha(0);
-    const Colour colours[] = {dark, dark, clear, clear};
-    const Vec2 outer[] = {{0, 0}, {view.size.x, 0}, view.size, {0, view.size.y}};
-    const Vec2 inner[] = {{SHADE, SHADE}, {view.size.x - SHADE, SHADE}, view.size - Vec2{SHADE, SHADE}, {SHADE, view.size.y - SHADE}};
-    for (int side = 0; side < 4; ++side) {
-        int next = (side + 1) % 4;
-        const Vec2 corners[] = {outer[side], outer[next], inner[next], inner[side]};
-        canvas.polygon(corners, colours);
-    }
-}
-
 }
 
 GalaxyMap::GalaxyMap() {
@@ -71,6 +55,8 @@ void GalaxyMap::build() {
     field_ = layer(&GalaxyMap::draw_field);
     ground_ = layer(&GalaxyMap::draw_ground);
     live_ = layer(&GalaxyMap::draw_live);
+    edge_ = Material::of("soft_edge");
+    for (Node* melting : {field_.get(), ground_.get(), live_.get()}) melting->material(edge_);
     names_ = layer(&GalaxyMap::draw_names);
     if (!galaxy_.empty()) bring_light();
 }
@@ -198,6 +184,11 @@ void GalaxyMap::pan(Vec2 by) {
     look_changed();
 }
 
+void GalaxyMap::zoom_at(Vec2 point, float factor) {
+    chart_.view.zoom_at(point, factor);
+    look_changed();
+}
+
 void GalaxyMap::fit_anew() {
     chart_.view.fit_anew(Data::is_phone());
     look_changed();
@@ -228,10 +219,23 @@ int64_t GalaxyMap::system_at(Vec2 point) const {
 void GalaxyMap::step(double dt) {
     if (!visible_in_tree()) return;
 
+    follow_window();
     if (held_) last_move_ *= float(std::exp(-12 * dt));
     if (chart_.view.step(float(dt), held_)) return look_changed();
     since_drawn_ += dt;
     if (since_drawn_ >= (UiKit::reduce_motion() ? STILL_FRAME : REST_FRAME)) refresh_live();
+}
+
+// The layers melt into the sky at the border of the map, wherever that stands on the screen.
+void GalaxyMap::follow_window() {
+    Rect place = window_rect();
+    if (place == frame_) return;
+
+    frame_ = place;
+    Vec2 view = stage().size();
+    edge_->set("corner", place.position() / view);
+    edge_->set("extent", place.size() / view);
+    edge_->set("rim", Vec2{RIM, RIM} / view);
 }
 
 void GalaxyMap::look_changed() {
@@ -275,7 +279,6 @@ void GalaxyMap::draw_field(Canvas& canvas) {
         draw_specks(canvas, chart_, lights_.front().light.specks);
     }
     backdrop_.draw_far_stars(canvas, chart_);
-    draw_shade(canvas, chart_.view);
 }
 
 void GalaxyMap::draw_ground(Canvas& canvas) { backdrop_.draw_chart(canvas, chart_); }
@@ -307,8 +310,7 @@ void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
 bool GalaxyMap::input(const Event& event) {
     if (event.touch()) return follow_finger(event);
     if (event.kind == Event::Magnify) {
-        chart_.view.zoom_at(event.at, event.factor);
-        look_changed();
+        zoom_at(event.at, event.factor);
         return true;
     }
     if (event.press(Mouse::WheelUp) || event.press(Mouse::WheelDown)) {
@@ -386,7 +388,7 @@ bool GalaxyMap::follow_finger(const Event& event) {
 void GalaxyMap::pinch(Vec2 by) {
     float apart = fingers_[0].at.distance(fingers_[1].at);
     if (pinched_ > 1 && apart > 1) {
-        chart_.view.zoom_at((fingers_[0].at + fingers_[1].at) / 2, apart / pinched_);
+        zoom_at((fingers_[0].at + fingers_[1].at) / 2, apart / pinched_);
         pan(by / 2);
     }
     pinched_ = apart;

@@ -25,6 +25,7 @@ public:
     void covered(float right, float bottom);           // by the card
     void center_on(int64_t index);
     void pan(Vec2 by);
+    void zoom_at(Vec2 point, float factor);
     void fit_anew();
     const Chart& chart() const { return chart_; }
     Vec2 place_of(int64_t index) const { return chart_.place(index); }
@@ -46,6 +47,7 @@ protected:
 private:
     void set_range();
     void bring_light();
+    void follow_window();
     void look_changed();                               // zoom, pan or knowledge: all layers
     void refresh_live();                               // what moves by itself
     void refresh_markers(int64_t now);
@@ -67,6 +69,8 @@ private:
     Chart chart_;
     Backdrop backdrop_;
     Handle<Node> field_, ground_, live_, names_;       // its layers, from the back
+    std::shared_ptr<Material> edge_;
+    Rect frame_;                                       // in the window
     struct Lit {
         Text galaxy;
         GalaxyLight light;

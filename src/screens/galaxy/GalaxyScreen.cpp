@@ -82,6 +82,7 @@ void GalaxyScreen::add_toolbar() {
 void GalaxyScreen::add_card() {
     card_ = &add<SystemCard>().name("Card").pin({1, 1}, {-GAP, -GAP}).hide();
     card_->travel_pressed.connect(this, [this] { start_trip(); });
+    card_->system_requested.connect(this, [this](int64_t system) { focus_system(system); });
     card_->when(Notice::Resized).connect(this, [this] { lay_out_card(); });
 }
 

@@ -72,7 +72,7 @@ float mark_around(const Chart& chart, int64_t index) {
 Colour colour_of(const Chart& chart, int64_t index) {
     if (index == chart.selected) return CYAN;
     if (index == chart.current) return WHITE;
-    return chart.suns[size_t(index)].known ? WHITE.with_alpha(0.88f) : MUTED.with_alpha(0.7f);
+    return chart.suns[size_t(index)].known ? WHITE.with_alpha(0.88f) : MUTED.with_alpha(0.9f);
 }
 
 float overlap(const Rect& a, const Rect& b) {

@@ -7,6 +7,8 @@
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "screens/galaxy/SpaceActions.h"
+#include "screens/mega/MegaPanel.h"
+#include "screens/mega/NexusPanel.h"
 
 using namespace palette;
 
@@ -38,6 +40,9 @@ void SystemCard::build_panel() {
     name_->font_size(readable(25));
 
     chips_row_ = &column.add<Flow>(6);
+    structure_ = &column.add<MegaPanel>();
+    structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
+    site_ = &column.add<NexusPanel>();
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
@@ -53,6 +58,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     kicker_->text(facts.galaxy.empty() ? heading : heading + "  ·  " + capitals(facts.galaxy));
     name_->text(facts.name);
     show_chips(chips_of(facts));
+    structure_->set_system(facts.index);
+    site_->set_system(facts.index);
 
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);

@@ -7,6 +7,8 @@
 #include "kit/ValueChip.h"
 #include "screens/galaxy/SystemFacts.h"
 
+class MegaPanel;
+class NexusPanel;
 class SpaceActions;
 
 class SystemCard : public Fluent<SystemCard, NeonPanel> {
@@ -18,6 +20,7 @@ public:
     void show_warp(int64_t times_light);               // negative: not in the bubble
 
     Signal<> travel_pressed;
+    Signal<int64_t> system_requested;                  // the player asks for another one
 
 protected:
     void build_panel() override;
@@ -39,6 +42,8 @@ private:
     Handle<NeonProgress> progress_;
     Handle<NeonButton> travel_;
     Handle<SpaceActions> actions_;
+    Handle<MegaPanel> structure_;
+    Handle<NexusPanel> site_;
     std::vector<Chip> shown_chips_;
     int64_t shown_ = -1;
 };

@@ -1,0 +1,155 @@
+#include "screens/mega/MegaPanel.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/NeonButton.h"
+#include "kit/TabSlider.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/mega/MegaLogic.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr int64_t LOG_LINES = 3, LISTED = 6, LISTED_PHONE = 4;
+constexpr double GOOD_CHANCE = 0.6;
+
+Text percent(double share) { return fmt("%d%%", nearest_whole(100 * share)); }
+
+Text owner_text(const Text& id) { return tr(MegaLogic::owner_label_key(MegaLogic::owner(id))); }
+
+Text log_text(const Record& entry) {
+    Text rival = entry.text("rival");
+    return fill(tr("mega.log_" + entry.text("kind")), {{"p", nearest_whole(100 * entry.real("chance"))},
+                                                       {"loss", nearest_whole(100 * entry.real("losses"))},
+                                                       {"rival", rival.empty() ? Text() : MegaLogic::rival_name(rival)}});
+}
+
+}
+
+void MegaPanel::build() {
+    SitePanel::build();
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_battle(); });
+}
+
+bool MegaPanel::concerns(const Text& section) const {
+    static const List sections = List::of("mega", "galaxy", "all", "fleet", "recon");
+    return sections.has(section);
+}
+
+Record MegaPanel::object() const {
+    Record here = system() >= 0 ? MegaLogic::at_system(system()) : Record();
+    return !here.empty() && MegaLogic::is_known(here.text("id")) ? here : Record();
+}
+
+Text MegaPanel::signature() const {
+    if (Record here = object(); !here.empty()) {
+        Text id = here.text("id");
+        return canonical(List::of(id, MegaLogic::owner(id), !MegaLogic::assault_task_of(id).empty(), MegaLogic::check_assault(id),
+                                  MegaLogic::log_of(id, LOG_LINES), to_whole(MegaLogic::attack_power()), ReconLogic::ui_sig()));
+    }
+    List known;
+    for (Record other : MegaLogic::known_objects()) known.append(List::of(other.text("id"), MegaLogic::owner(other.text("id"))));
+    return known.empty() ? Text() : canonical(known);
+}
+
+void MegaPanel::fill() {
+    Record here = object();
+    if (here.empty()) return fill_list();
+
+    Text id = here.text("id");
+    add_heading(tr("mega.kicker"));
+    add_name(MegaLogic::display_name(id));
+    add_tag(add_tags(), {MegaLogic::is_player(id) ? "check" : "user", text::number(double(to_whole(MegaLogic::holder_strength(id)))), owner_text(id),
+                         MegaLogic::owner_color(MegaLogic::owner(id))});
+    add_caption(tr("mega." + id + ".lore"));
+    fill_bonuses(here);
+    fill_state(here);
+    fill_log(id);
+}
+
+void MegaPanel::fill_list() {
+    List known = MegaLogic::known_objects();
+    add_heading(tr("hubb.mega.known"), text::number(double(known.size())));
+    auto& tags = add_tags();
+    int64_t left = Data::is_phone() ? LISTED_PHONE : LISTED;
+    for (Record other : known) {
+        if (left-- <= 0) break;
+        Text id = other.text("id");
+        Text away = fmt("%.1f ", MegaLogic::distance_ly(id)) + tr("mega.ly");
+        auto& tag = add_tag(tags, {"", MegaLogic::display_name(id), away, MegaLogic::owner_color(MegaLogic::owner(id))});
+        tag.tooltip(owner_text(id)).clickable(true);
+        tag.pressed.connect(this, [this, at = other.whole("system")] { system_requested(at); });
+    }
+}
+
+void MegaPanel::fill_bonuses(const Record& object) {
+    auto& tags = add_tags();
+    for (Text line : MegaLogic::bonus_lines(object.text("id"))) add_tag(tags, {"bolt", "", line, LIME});
+    if (!object.flag("core") || MegaLogic::is_player(object.text("id"))) return;
+
+    int64_t held = MegaLogic::held_regular(), needed = MegaLogic::core_requires();
+    bool open = held >= needed;
+    add_tag(tags, {open ? "check" : "lock", fmt("%d/%d", held, needed), tr("hubb.mega.core"), open ? LIME : ORANGE});
+}
+
+void MegaPanel::fill_state(const Record& object) {
+    Text id = object.text("id");
+    if (MegaLogic::is_player(id)) {
+        add_tag(add_tags(), {"shield", tr("mega.held"), "", LIME});
+        return;
+    }
+    if (!MegaLogic::assault_task_of(id).empty()) {
+        battle_ = &add_bar(tr("hubb.mega.battle"), {}, 0, ORANGE);
+        return follow_battle();
+    }
+    fill_odds(id);
+    fill_assault(id);
+}
+
+// Without a fresh report there is only a guess.
+void MegaPanel::fill_odds(const Text& id) {
+    Record odds = ReconLogic::power_odds("mega:" + id, MegaLogic::attack_power());
+    if (Text rough = odds.text("rough"); !rough.empty()) {
+        add_tag(add_tags(), {"eye", "", tr("recon.rough." + rough) + " · " + tr("recon.by_estimate"), MUTED});
+        return;
+    }
+    double chance = odds.empty() ? MegaLogic::win_chance(id) : odds.real("win_chance");
+    add_bar(tr("hubb.mega.chance"), percent(chance), chance, chance >= GOOD_CHANCE ? CYAN : ORANGE);
+    Text low = percent(odds.real("win_low", chance)), high = percent(odds.real("win_high", chance));
+    add_caption(::fill(tr("recon.range"), {{"lo", low}, {"hi", high}}));
+}
+
+void MegaPanel::fill_assault(const Text& id) {
+    auto& tags = add_tags();
+    add_tag(tags, {"sword", text::number(double(to_whole(MegaLogic::attack_power()))), tr("hubb.mega.power"), NEON_BLUE});
+    add_tag(tags, {"hourglass", Clock::format_duration(MegaLogic::assault_seconds(id)), tr("hubb.mega.eta"), MUTED});
+
+    Text refusal = MegaLogic::check_assault(id);
+    auto& button = add<NeonButton>(tr("mega.assault"), refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
+    button.emoji("sword").name("Assault").enabled(refusal.empty());
+    button.pressed.connect(this, [this, id] {
+        MegaLogic::start_assault(id);
+        refresh();
+    });
+    if (refusal.empty()) return UiKit::set_cta(&button);
+    button.tooltip(tr("mega.err_" + refusal));
+    add_caption(tr("mega.err_" + refusal));
+}
+
+void MegaPanel::fill_log(const Text& id) {
+    List log = MegaLogic::log_of(id, LOG_LINES);
+    if (log.empty()) return;
+    add_heading(tr("hubb.mega.log"));
+    for (Record entry : log) add_caption(log_text(entry));
+}
+
+void MegaPanel::follow_battle() {
+    Record here = battle_ ? object() : Record();
+    Record task = here.empty() ? Record() : MegaLogic::assault_task_of(here.text("id"));
+    if (task.empty()) return;
+    battle_->value(Clock::task_progress(task));
+    battle_->parent()->find<Label>("Value")->text(Clock::format_duration(Clock::task_remaining(task)));
+}

@@ -1,0 +1,27 @@
+// The megastructure of a star system with its owner, bonuses, odds and the assault; elsewhere a short list of all that
+// are known.
+#pragma once
+#include "screens/mega/SitePanel.h"
+
+class MegaPanel : public Fluent<MegaPanel, SitePanel> {
+public:
+    Signal<int64_t> system_requested;                  // one of the list was pressed
+
+protected:
+    void build() override;
+    bool concerns(const Text& section) const override;
+    Text signature() const override;
+    void fill() override;
+
+private:
+    Record object() const;                             // of this system, when it is known
+    void fill_list();
+    void fill_bonuses(const Record& object);
+    void fill_state(const Record& object);
+    void fill_odds(const Text& id);
+    void fill_assault(const Text& id);
+    void fill_log(const Text& id);
+    void follow_battle();
+
+    Handle<NeonProgress> battle_;
+};

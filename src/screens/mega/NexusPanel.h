@@ -1,0 +1,16 @@
+// The Nexus or the fortress of a star system: its stages, what its nodes bring, and who holds control.
+#pragma once
+#include "screens/mega/SitePanel.h"
+
+class NexusPanel : public Fluent<NexusPanel, SitePanel> {
+protected:
+    bool concerns(const Text& section) const override;
+    Text signature() const override;
+    void fill() override;
+
+private:
+    Record site() const;                               // of this system, when it is known
+    void fill_status(const Text& id, bool nexus);
+    void fill_bonuses(const Text& id, bool nexus);
+    void fill_battle(const Text& id);
+};

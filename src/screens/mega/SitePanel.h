@@ -1,0 +1,39 @@
+// What the panels of great structures in the galaxy's system card share: they are rebuilt only when what they say has
+// changed, and put together from headings, tags and bars.
+#pragma once
+#include "kit/NeonProgress.h"
+#include "kit/ValueChip.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Label.h"
+
+class SitePanel : public Fluent<SitePanel, Column> {
+public:
+    SitePanel();
+    void set_system(int64_t system);                   // negative: none
+    void refresh();
+
+protected:
+    void build() override;
+    void translated() override;
+
+    virtual bool concerns(const Text& section) const = 0;      // of the game's state
+    virtual Text signature() const = 0;                // "": nothing to show
+    virtual void fill() = 0;
+
+    int64_t system() const { return system_; }
+    Label& add_heading(const Text& title, const Text& aside = {});
+    Label& add_name(const Text& name);
+    Label& add_caption(const Text& text);
+    Flow& add_tags() { return add<Flow>(6); }
+    NeonProgress& add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour);
+
+    struct Tag {
+        Text icon, value, caption;
+        Colour colour = palette::MUTED;
+    };
+    static ValueChip& add_tag(Flow& tags, const Tag& tag);
+
+private:
+    int64_t system_ = -1;
+    Text shown_;
+};
