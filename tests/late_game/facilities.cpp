@@ -28,21 +28,30 @@ void settle_moon(int64_t system, int64_t body, Random& random) {
     Record buildings;
     for (Text id : MoonLogic::building_ids())
         if (id != MoonLogic::TERMINAL && random.chance(0.5)) buildings.set(id, Record{{"level", random.whole(1, 4)}});
-    MoonLogic::section().set(MoonLogic::key_for(system, body),
-                             Record{{"surveyed", true}, {"composition", MoonLogic::composition(system, body)},
-                                    {"terminal", Record{{"level", random.whole(1, 5)}, {"last_tick_at", now - random.real(0, 60)}}},
-                                    {"b", buildings}, {"bt", Record()}});
+    MoonLogic::section().set(
+        MoonLogic::key_for(system, body),
+        Record{{"surveyed", true},
+               {"composition", MoonLogic::composition(system, body)},
+               {"terminal", Record{{"level", random.whole(1, 5)}, {"last_tick_at", now - random.real(0, 60)}}},
+               {"b", buildings},
+               {"bt", Record()}});
 }
 
 void put_station(const char* id, int64_t system, int64_t body, int64_t level) {
-    StationLogic::entries(system).set(StationLogic::uid(id, body), Record{{"id", id}, {"body", body}, {"level", level}, {"task", 0}, {"target", 0}});
+    StationLogic::entries(system).set(StationLogic::uid(id, body),
+                                      Record{{"id", id}, {"body", body}, {"level", level}, {"task", 0}, {"target", 0}});
 }
 
 void put_orbital(int64_t system, int64_t body, Random& random) {
     const double now = Clock::base_seconds();
     OrbitalLogic::section().record("st").set(OrbitalLogic::key_for(system, body),
-                                             Record{{"level", random.whole(1, 3)}, {"build", Record()}, {"tick_at", now - random.real(0, 60)},
-                                                    {"res", Record()}, {"drawn", Record()}, {"mined", Record()}, {"synced", false}});
+                                             Record{{"level", random.whole(1, 3)},
+                                                    {"build", Record()},
+                                                    {"tick_at", now - random.real(0, 60)},
+                                                    {"res", Record()},
+                                                    {"drawn", Record()},
+                                                    {"mined", Record()},
+                                                    {"synced", false}});
 }
 
 void build_around(int64_t system, Random& random) {
@@ -52,8 +61,10 @@ void build_around(int64_t system, Random& random) {
             settle_moon(system, body, random);
             --moons;
         }
-        if (StationLogic::is_giant(system, body) || StationLogic::is_belt(system, body)) put_station("sp_harvester_dock", system, body, random.whole(2, 5));
-        if (OrbitalLogic::count() < ORBITALS && !OrbitalLogic::open_resources(system, body).empty()) put_orbital(system, body, random);
+        if (StationLogic::is_giant(system, body) || StationLogic::is_belt(system, body))
+            put_station("sp_harvester_dock", system, body, random.whole(2, 5));
+        if (OrbitalLogic::count() < ORBITALS && !OrbitalLogic::open_resources(system, body).empty())
+            put_orbital(system, body, random);
         ++body;
     }
 }
@@ -63,11 +74,15 @@ void build(Random& random) {
     for (int64_t system : colonised()) {
         build_around(system, random);
         if (rings-- > 0)
-            StationLogic::section().record("ring").set(text::number(system), Record{{"level", random.whole(1, 5)}, {"target", 0}, {"task", 0},
-                                                                                   {"last_tick_at", Clock::base_seconds()}});
+            StationLogic::section().record("ring").set(text::number(system),
+                                                       Record{{"level", random.whole(1, 5)},
+                                                              {"target", 0},
+                                                              {"task", 0},
+                                                              {"last_tick_at", Clock::base_seconds()}});
         AsteroidLogic::field_entry(system).set("since", 0.0);
     }
-    for (Text key : ColonyLogic::keys()) put_station("sp_defense", Place::of(key).system, Place::of(key).body, random.whole(1, 4));
+    for (Text key : ColonyLogic::keys())
+        put_station("sp_defense", Place::of(key).system, Place::of(key).body, random.whole(1, 4));
     StationLogic::section().set("tick_at", Clock::base_seconds());
 
     FleetLogic::add_ships("harvester_3", 4);

@@ -29,10 +29,12 @@ void make_enemies(Random& random) {
     section.set("raid_at", 0.0);
     section.record("threat").set("grace_until", 0.0);
     for (Record faction : FactionLogic::factions()) FactionLogic::add_rep(faction.text("id"), random.whole(-40, 20));
-    for (Record base : ThreatLogic::base_factions()) ThreatLogic::ts().record("last_R").set(base.text("id"), random.real(300, 900));
+    for (Record base : ThreatLogic::base_factions())
+        ThreatLogic::ts().record("last_R").set(base.text("id"), random.real(300, 900));
     ThreatLogic::bases();
     PirateLogic::groups_view();
-    for (Record lair : PirateLogic::lairs()) PirateLogic::lair_state(lair.text("id")).record("hoard").set("metal", random.real(500, 9000));
+    for (Record lair : PirateLogic::lairs())
+        PirateLogic::lair_state(lair.text("id")).record("hoard").set("metal", random.real(500, 9000));
 }
 
 // At least these, if no other part has built a fleet.

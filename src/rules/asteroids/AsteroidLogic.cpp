@@ -25,26 +25,21 @@ constexpr std::array BASE_RES = {"metal", "water", "volatiles"};
 constexpr std::array MATERIALS = {"iridium", "tungsten", "titanium", "neodymium", "carbon", "diamond"};
 constexpr double RARE_CHANCE = 0.01;
 
-Text ship_of(int64_t tier) {
-    return fmt("harvester_%d", clamp<int64_t>(tier, 1, MAX_TIER));
-}
+Text ship_of(int64_t tier) { return fmt("harvester_%d", clamp<int64_t>(tier, 1, MAX_TIER)); }
 
 
-template <class Count> int64_t over_tiers(Count count) {
+template <class Count>
+int64_t over_tiers(Count count) {
     int64_t sum = 0;
     for (int64_t tier = 1; tier <= MAX_TIER; ++tier) sum += count(tier);
     return sum;
 }
 
 
-Random field_random(int64_t system) {
-    return Random(fmt("asteroids:%d:%d", Sim::state().whole("seed"), system));
-}
+Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::state().whole("seed"), system)); }
 
 
-int64_t field_size(int64_t system) {
-    return field_random(system).whole(MIN_FIELD, MAX_FIELD);
-}
+int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
 
 
 bool is_one_of(const Text& id, const auto& list) {
@@ -71,14 +66,10 @@ bool discover(int64_t system) {
 
 // --- harvesters
 
-int64_t harvesters_of(int64_t tier) {
-    return FleetLogic::active(ship_of(tier));
-}
+int64_t harvesters_of(int64_t tier) { return FleetLogic::active(ship_of(tier)); }
 
 
-int64_t harvesters() {
-    return over_tiers(harvesters_of);
-}
+int64_t harvesters() { return over_tiers(harvesters_of); }
 
 
 double harvester_speed(int64_t tier) {
@@ -87,14 +78,12 @@ double harvester_speed(int64_t tier) {
 
 
 double speed_of(int64_t tier, int64_t system) {
-    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed"))
-         * (system < 0 ? 1 : StationLogic::harvest_mult(system));
+    return harvester_speed(tier) * (1 + ResearchLogic::effect("harvest_speed")) *
+           (system < 0 ? 1 : StationLogic::harvest_mult(system));
 }
 
 
-double harvester_loot(int64_t tier) {
-    return FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_loot", 1);
-}
+double harvester_loot(int64_t tier) { return FleetLogic::ship(ship_of(tier)).record("effect").real("harvest_loot", 1); }
 
 
 int64_t busy_of(int64_t tier) {
@@ -107,19 +96,13 @@ int64_t busy_of(int64_t tier) {
 }
 
 
-int64_t busy_harvesters() {
-    return over_tiers(busy_of);
-}
+int64_t busy_harvesters() { return over_tiers(busy_of); }
 
 
-int64_t free_of(int64_t tier) {
-    return std::max<int64_t>(harvesters_of(tier) - busy_of(tier), 0);
-}
+int64_t free_of(int64_t tier) { return std::max<int64_t>(harvesters_of(tier) - busy_of(tier), 0); }
 
 
-int64_t free_harvesters() {
-    return over_tiers(free_of);
-}
+int64_t free_harvesters() { return over_tiers(free_of); }
 
 
 int64_t best_free_tier() {
@@ -129,9 +112,7 @@ int64_t best_free_tier() {
 }
 
 
-Record harvester_cost(int64_t tier) {
-    return FleetLogic::ship(ship_of(tier)).record("cost");
-}
+Record harvester_cost(int64_t tier) { return FleetLogic::ship(ship_of(tier)).record("cost"); }
 
 
 Text check_build_harvester(int64_t tier) {
@@ -161,9 +142,7 @@ List harvester_build_tasks() {
 
 // --- fields
 
-Record section() {
-    return Sim::started() ? Sim::state().ensure_record("asteroids") : Record();
-}
+Record section() { return Sim::started() ? Sim::state().ensure_record("asteroids") : Record(); }
 
 
 Record field_entry(int64_t system) {
@@ -177,9 +156,7 @@ Record field_entry(int64_t system) {
 }
 
 
-Record seen_field(int64_t system) {
-    return section().record(text::number(system));
-}
+Record seen_field(int64_t system) { return section().record(text::number(system)); }
 
 
 List field(int64_t system) {
@@ -199,9 +176,7 @@ List field(int64_t system) {
 }
 
 
-Record asteroid(int64_t system, int64_t id) {
-    return field(system).at(id).record();
-}
+Record asteroid(int64_t system, int64_t id) { return field(system).at(id).record(); }
 
 
 bool has_scope(int64_t system) {
@@ -223,14 +198,10 @@ int64_t hidden_count(int64_t system) {
 }
 
 
-bool is_found(int64_t system, int64_t id) {
-    return seen_field(system).list("found").has(id);
-}
+bool is_found(int64_t system, int64_t id) { return seen_field(system).list("found").has(id); }
 
 
-bool is_harvested(int64_t system, int64_t id) {
-    return seen_field(system).list("harvested").has(id);
-}
+bool is_harvested(int64_t system, int64_t id) { return seen_field(system).list("harvested").has(id); }
 
 
 double next_discovery_in(int64_t system) {
@@ -282,14 +253,10 @@ Record roll_loot(int64_t system, int64_t id, int64_t tier) {
 }
 
 
-Record last_loot(int64_t system, int64_t id) {
-    return seen_field(system).record("loot").record(text::number(id));
-}
+Record last_loot(int64_t system, int64_t id) { return seen_field(system).record("loot").record(text::number(id)); }
 
 
-Text loot_name_key(const Text& id) {
-    return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id;
-}
+Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id; }
 
 
 Text loot_text(const Record& loot) {

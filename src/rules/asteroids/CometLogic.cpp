@@ -22,11 +22,9 @@ constexpr double GAP_MIN_H = 30, GAP_SPAN_H = 24;
 constexpr double BIO_CHANCE = 0.1, AK_CHANCE = 0.04;
 constexpr int64_t LOOT_SALT = 20973;
 constexpr size_t TAKEN_MAX = 40;
-constexpr int64_t SEARCH_MAX = 1 << 16;                // three hundred years of comets: no clock goes further
+constexpr int64_t SEARCH_MAX = 1 << 16;   // three hundred years of comets: no clock goes further
 
-int64_t seed() {
-    return Sim::state().whole("seed");
-}
+int64_t seed() { return Sim::state().whole("seed"); }
 
 
 // Times of appearance by seed and system; each follows from the one before.
@@ -78,14 +76,10 @@ int64_t index_at(int64_t system, double t) {
 }
 
 
-int64_t comet_seed(int64_t system, int64_t n) {
-    return hash_text(fmt("comet:%d:%d:%d", seed(), system, n));
-}
+int64_t comet_seed(int64_t system, int64_t n) { return hash_text(fmt("comet:%d:%d:%d", seed(), system, n)); }
 
 
-Text name_of(int64_t system, int64_t n) {
-    return fmt("K-%03d", 100 + posmod(comet_seed(system, n), 900));
-}
+Text name_of(int64_t system, int64_t n) { return fmt("K-%03d", 100 + posmod(comet_seed(system, n), 900)); }
 
 
 Record current(int64_t system) {
@@ -94,14 +88,17 @@ Record current(int64_t system) {
     const int64_t n = index_at(system, now);
     const double appear = appear_at(system, n), until = appear + WINDOW_H * HOUR;
     if (n < 0 || now >= until) return {};
-    return {{"n", n}, {"id", n}, {"appear", appear}, {"until", until}, {"seed", comet_seed(system, n)},
-            {"taken", entry(system).list("taken").has(n)}, {"name", name_of(system, n)}};
+    return {{"n", n},
+            {"id", n},
+            {"appear", appear},
+            {"until", until},
+            {"seed", comet_seed(system, n)},
+            {"taken", entry(system).list("taken").has(n)},
+            {"name", name_of(system, n)}};
 }
 
 
-double next_at(int64_t system) {
-    return appear_at(system, index_at(system, Clock::base_seconds()) + 1);
-}
+double next_at(int64_t system) { return appear_at(system, index_at(system, Clock::base_seconds()) + 1); }
 
 
 void mark_taken(int64_t system, int64_t n) {
@@ -112,9 +109,7 @@ void mark_taken(int64_t system, int64_t n) {
 }
 
 
-bool present(int64_t system) {
-    return StationLogic::vessa_here(system) || !StationLogic::colonies_in(system).empty();
-}
+bool present(int64_t system) { return StationLogic::vessa_here(system) || !StationLogic::colonies_in(system).empty(); }
 
 
 bool visible_for(int64_t system) {
@@ -122,9 +117,7 @@ bool visible_for(int64_t system) {
 }
 
 
-Record active_visible(int64_t system) {
-    return present(system) && visible_for(system) ? current(system) : Record();
-}
+Record active_visible(int64_t system) { return present(system) && visible_for(system) ? current(system) : Record(); }
 
 
 void debug_force(int64_t system) {

@@ -24,12 +24,10 @@ Signal<> harvest_credited;
 namespace {
 
 constexpr double SECONDS_PER_SIZE = 7200;
-constexpr double DEBRIS_PER_HOUR = 150;                // of one harvester
+constexpr double DEBRIS_PER_HOUR = 150;   // of one harvester
 constexpr double INTERCEPT_CHANCE = 0.1;
 
-int64_t chosen_tier(int64_t tier) {
-    return tier < 1 ? best_free_tier() : tier;
-}
+int64_t chosen_tier(int64_t tier) { return tier < 1 ? best_free_tier() : tier; }
 
 
 bool has_debris_flight(int64_t system) {
@@ -115,8 +113,8 @@ Record comet_loot(const Record& harvest) {
 
 
 Record debris_loot(const Record& harvest) {
-    const double share = harvester_loot(harvest.whole("tier", 1)) * (1 + ResearchLogic::effect("debris_share"))
-                       * double(harvest.whole("n", 1));
+    const double share = harvester_loot(harvest.whole("tier", 1)) * (1 + ResearchLogic::effect("debris_share")) *
+                         double(harvest.whole("n", 1));
     Record loot, taken = DebrisLogic::take(harvest.whole("system"), 1);
     for (const char* part : {"res", "mat"})
         for (auto [id, amount] : taken.record(part)) loot.add(id, std::floor(amount.real() * share));
@@ -133,8 +131,8 @@ void finish_flight(const Text& task) {
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
     Record loot = target == "comet" ? comet_loot(harvest) : debris_loot(harvest);
     credit(loot, target);
-    Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)},
-                                        {"loot", loot.empty() ? Text("—") : loot_text(loot)}});
+    Sim::log_event("log.harvest_done",
+                   {{"what", tr("p3.harv.target." + target)}, {"loot", loot.empty() ? Text("—") : loot_text(loot)}});
     Sim::state_changed("asteroids");
 }
 
@@ -147,9 +145,7 @@ void finish_old_build(const Text& task) {
 }
 
 
-bool is_live(const Text& task) {
-    return !harvest_task_of(task).empty();
-}
+bool is_live(const Text& task) { return !harvest_task_of(task).empty(); }
 
 }
 
@@ -158,8 +154,8 @@ bool is_live(const Text& task) {
 
 double harvest_seconds(int64_t system, int64_t id, int64_t tier) {
     const int64_t with = std::max<int64_t>(chosen_tier(tier), 1);
-    return asteroid(system, id).real("size") * SECONDS_PER_SIZE / speed_of(with, system)
-         * ShopLogic::speed_factor(HARVEST_KIND);
+    return asteroid(system, id).real("size") * SECONDS_PER_SIZE / speed_of(with, system) *
+           ShopLogic::speed_factor(HARVEST_KIND);
 }
 
 
@@ -179,8 +175,12 @@ Record active_task(int64_t system, int64_t id) {
         if (harvest.whole("asteroid", -1) != id) continue;
         Record task = Clock::task(harvest.whole("task"));
         if (!task.empty()) return task;
-        return {{"id", harvest.whole("task")}, {"kind", HARVEST_KIND}, {"started_at", 0.0}, {"ends_at", 0.0},
-                {"frame", "base"}, {"payload", harvest.copy()}};
+        return {{"id", harvest.whole("task")},
+                {"kind", HARVEST_KIND},
+                {"started_at", 0.0},
+                {"ends_at", 0.0},
+                {"frame", "base"},
+                {"payload", harvest.copy()}};
     }
     return {};
 }
@@ -207,9 +207,7 @@ Record harvest_tasks() {
 }
 
 
-Record harvest_task_of(const Text& key) {
-    return Clock::task(system_index(key));
-}
+Record harvest_task_of(const Text& key) { return Clock::task(system_index(key)); }
 
 
 double harvest_task_seconds(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n) {
@@ -253,23 +251,25 @@ Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_
 }
 
 
-bool has_escort() {
-    return !ThreatLogic::strike_group().empty();
-}
+bool has_escort() { return !ThreatLogic::strike_group().empty(); }
 
 
 // Decided by the task's id, so reloading changes nothing.
 bool intercepted(int64_t system, const Text& task_key) {
     if (has_escort() || FactionLogic::threat(system) <= 0) return false;
-    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::state().whole("seed"), system, task_key)).chance(INTERCEPT_CHANCE);
+    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::state().whole("seed"), system, task_key))
+        .chance(INTERCEPT_CHANCE);
 }
 
 
 void handle_task_finished(const Record& task) {
     const Text kind = task.text("kind"), key = text::number(task.whole("id"));
-    if (kind == HARVEST_KIND) finish_asteroid(task.record("payload").whole("system"), key);
-    else if (kind == BUILD_KIND) finish_old_build(key);
-    else if (kind == TASK_KIND) finish_flight(key);
+    if (kind == HARVEST_KIND)
+        finish_asteroid(task.record("payload").whole("system"), key);
+    else if (kind == BUILD_KIND)
+        finish_old_build(key);
+    else if (kind == TASK_KIND)
+        finish_flight(key);
 }
 
 

@@ -7,9 +7,12 @@ void heal(Record section, const Record& fresh) {
         if (found.kind() == right.kind()) continue;
 
         const bool wants_number = right.is_number() && found.is_number();
-        if (!wants_number) section.set(name, right.copy());
-        else if (right.kind() == Kind::Real) section.set(name, found.real());
-        else section.set(name, found.whole());
+        if (!wants_number)
+            section.set(name, right.copy());
+        else if (right.kind() == Kind::Real)
+            section.set(name, found.real());
+        else
+            section.set(name, found.whole());
     }
 }
 

@@ -31,13 +31,21 @@ int64_t override_ = -1;
 constexpr const char *DRONE = "glitch_drone", *SWARM = "swarm";
 constexpr std::array LINES = {"heavy", "agile", "lance"};
 
-const Record FRESH = frozen({{"v", 1}, {"armed_at", -1.0}, {"next_at", -1.0}, {"level", 0}, {"wave_n", 0}, {"cleared", 0},
-                             {"kills", 0}, {"battles", 0}, {"wave", Record()}, {"sortie", Record()}, {"loot", Record()},
-                             {"notified", 0}, {"pending_reports", List()}});
+const Record FRESH = frozen({{"v", 1},
+                             {"armed_at", -1.0},
+                             {"next_at", -1.0},
+                             {"level", 0},
+                             {"wave_n", 0},
+                             {"cleared", 0},
+                             {"kills", 0},
+                             {"battles", 0},
+                             {"wave", Record()},
+                             {"sortie", Record()},
+                             {"loot", Record()},
+                             {"notified", 0},
+                             {"pending_reports", List()}});
 
-double to_hundredth(double value) {
-    return nearest(value * 100) / 100;
-}
+double to_hundredth(double value) { return nearest(value * 100) / 100; }
 
 
 // Lists by level repeat their last element.
@@ -46,9 +54,7 @@ double by_level(const List& list, int64_t level, double otherwise) {
 }
 
 
-double of_type(const Text& type, Key name, double otherwise) {
-    return types().record(type).real(name, otherwise);
-}
+double of_type(const Text& type, Key name, double otherwise) { return types().record(type).real(name, otherwise); }
 
 
 bool may_arm() {
@@ -131,8 +137,10 @@ int64_t pick_place(const std::vector<int64_t>& places, Random& random) {
 void skew(Record profile, bool opening, Random& random) {
     Record rules = cfg().record("glitch");
     List lines = rules.has("lines") ? rules.list("lines") : List::of("heavy", "agile", "lance", "light");
-    if (opening) profile.set("line", "light");
-    else if (!lines.empty()) profile.set("line", lines.at(random.raw() % int64_t(lines.size())));
+    if (opening)
+        profile.set("line", "light");
+    else if (!lines.empty())
+        profile.set("line", lines.at(random.raw() % int64_t(lines.size())));
 
     const double by = random.real(rules.real("skew_lo", 0.6), rules.real("skew_hi", 1.5));
     if (by <= 0) return;
@@ -156,7 +164,7 @@ Record make_contact(const Text& type, int64_t level, double wanted, bool opening
 
     const double unit = std::max(unit_power(profile), 0.001);
     const int64_t n = units_of(type, wanted, unit, opening, random);
-    const double scale = wanted / (double(n) * unit);  // the stack is as strong as wanted, whatever its number
+    const double scale = wanted / (double(n) * unit);   // the stack is as strong as wanted, whatever its number
     Record contact{{"type", type}, {"line", profile.text("line")}, {"n", n}, {"n0", n}};
     for (Key stat : {"atk", "def", "hull", "shield"}) contact.set(stat, to_hundredth(profile.real(stat) * scale));
     return contact;
@@ -208,8 +216,13 @@ void announce(const Record& wave) {
     const bool first = wave.whole("n") == 1;
     wave_sighted(notify.text("sfx"), first && !voice.empty() ? Text("cyber_patrol_detected") : voice);
     if (ToastHub::shared)
-        ToastHub::shared->submit({.icon = "robot", .title = tr("cyber.toast.title"), .text = fill(tr("cyber.toast.text"), params),
-                                  .accent = palette::NEON_BLUE, .seconds = 4, .group = "cyber", .priority = ToastHub::TIER_INFO});
+        ToastHub::shared->submit({.icon = "robot",
+                                  .title = tr("cyber.toast.title"),
+                                  .text = fill(tr("cyber.toast.text"), params),
+                                  .accent = palette::NEON_BLUE,
+                                  .seconds = 4,
+                                  .group = "cyber",
+                                  .priority = ToastHub::TIER_INFO});
 }
 
 
@@ -218,7 +231,10 @@ void spawn(Record state) {
     const int64_t level = clamp<int64_t>(state.whole("level"), 1, level_cap()), n = state.whole("wave_n") + 1;
     const int64_t system = GalaxyLogic::current_index();
 
-    Record wave{{"n", n}, {"level", level}, {"system", system}, {"spawned_at", state.real("next_at")},
+    Record wave{{"n", n},
+                {"level", level},
+                {"system", system},
+                {"spawned_at", state.real("next_at")},
                 {"contacts", compose(level, n, system)}};
     state.set("wave_n", n);
     state.set("wave", wave);
@@ -256,39 +272,25 @@ Random cyber_random(const Text& salt, int64_t n) {
 
 // --- the catalogue
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record cfg() {
-    return document.get();
-}
+Record cfg() { return document.get(); }
 
 
-double num(const Text& key, double otherwise) {
-    return cfg().real(key, otherwise);
-}
+double num(const Text& key, double otherwise) { return cfg().real(key, otherwise); }
 
 
-bool enabled() {
-    return override_ >= 0 ? override_ == 1 : cfg().flag("enabled");
-}
+bool enabled() { return override_ >= 0 ? override_ == 1 : cfg().flag("enabled"); }
 
 
-void set_override(int64_t value) {
-    override_ = value;
-}
+void set_override(int64_t value) { override_ = value; }
 
 
-int64_t level_cap() {
-    return std::max<int64_t>(to_whole(num("level_cap", 15)), 1);
-}
+int64_t level_cap() { return std::max<int64_t>(to_whole(num("level_cap", 15)), 1); }
 
 
-Record types() {
-    return cfg().record("types");
-}
+Record types() { return cfg().record("types"); }
 
 
 List type_ids() {
@@ -302,9 +304,7 @@ List type_ids() {
 }
 
 
-double wave_power(int64_t level) {
-    return by_level(cfg().list("power"), level, 12);
-}
+double wave_power(int64_t level) { return by_level(cfg().list("power"), level, 12); }
 
 
 Record wave_reward(int64_t level) {
@@ -325,14 +325,10 @@ int64_t contacts_for(int64_t level) {
 
 // --- the section
 
-Record peek() {
-    return Sim::started() ? Sim::state().record(SECTION) : Record();
-}
+Record peek() { return Sim::started() ? Sim::state().record(SECTION) : Record(); }
 
 
-Record section() {
-    return Sim::started() && enabled() ? healed(Sim::state(), SECTION, FRESH) : Record();
-}
+Record section() { return Sim::started() && enabled() ? healed(Sim::state(), SECTION, FRESH) : Record(); }
 
 
 void migrate() {
@@ -386,10 +382,14 @@ double fleet_strength() {
 
 
 Record unit_profile(const Text& type, int64_t level) {
-    const double growth = steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
+    const double growth =
+        steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
     const double hull = of_type(type, "hull", 20) * growth;
-    return {{"atk", of_type(type, "atk", 5) * growth}, {"def", of_type(type, "def", 2) * growth}, {"hull", hull},
-            {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)}, {"line", types().record(type).text("line", "light")}};
+    return {{"atk", of_type(type, "atk", 5) * growth},
+            {"def", of_type(type, "def", 2) * growth},
+            {"hull", hull},
+            {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)},
+            {"line", types().record(type).text("line", "light")}};
 }
 
 
@@ -399,9 +399,7 @@ double unit_power(const Record& profile) {
 }
 
 
-double wave_power_of(const Record& contact) {
-    return double(contact.whole("n")) * unit_power(contact);
-}
+double wave_power_of(const Record& contact) { return double(contact.whole("n")) * unit_power(contact); }
 
 
 List compose(int64_t level, int64_t wave, int64_t system) {
@@ -465,8 +463,6 @@ Record info() {
 }
 
 
-List contacts() {
-    return enabled() ? Value(peek().record("wave").list("contacts")).copy().list() : List();
-}
+List contacts() { return enabled() ? Value(peek().record("wave").list("contacts")).copy().list() : List(); }
 
 }

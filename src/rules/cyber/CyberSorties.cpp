@@ -19,12 +19,10 @@ namespace CyberLogic {
 
 namespace {
 
-constexpr double LOST_FOR_GOOD = 18;                   // per cent of the losses; the rest goes to the repair dock
+constexpr double LOST_FOR_GOOD = 18;   // per cent of the losses; the rest goes to the repair dock
 constexpr int64_t FORECAST_RUNS = 16;
 
-Record live_wave() {
-    return enabled() ? peek().record("wave") : Record();
-}
+Record live_wave() { return enabled() ? peek().record("wave") : Record(); }
 
 
 Record contact_of(const Record& wave, const Text& id) {
@@ -49,8 +47,10 @@ Record ready_of(const Record& group) {
 
 // The ships of a sortie come home once, whatever path it takes.
 void bring_home(Record sortie) {
-    if (sortie.flag("locked")) FleetLogic::return_away(sortie.record("fight"));
-    else if (!sortie.flag("returned")) FleetLogic::return_away(sortie.record("group"));
+    if (sortie.flag("locked"))
+        FleetLogic::return_away(sortie.record("fight"));
+    else if (!sortie.flag("returned"))
+        FleetLogic::return_away(sortie.record("group"));
     sortie.set("returned", true);
 }
 
@@ -91,7 +91,8 @@ Record docked(const Record& result) {
 // Floors of running totals: many small payments add up to the whole reward.
 Record pay_due(Record contact) {
     Record pay;
-    const double killed = double(contact.whole("n0") - contact.whole("n")) / double(std::max<int64_t>(contact.whole("n0"), 1));
+    const double killed =
+        double(contact.whole("n0") - contact.whole("n")) / double(std::max<int64_t>(contact.whole("n0"), 1));
     const double paid = contact.real("paid");
     if (killed <= paid) return pay;
 
@@ -136,7 +137,9 @@ void clear_wave(Record state, int64_t level) {
 
 
 void report(Record state, const Record& contact, int64_t level, const Record& pay) {
-    BattleLogic::annotate_last({{"source", "cyber"}, {"level", level}, {"target", tr("cyber.type." + contact.text("type") + ".name")},
+    BattleLogic::annotate_last({{"source", "cyber"},
+                                {"level", level},
+                                {"target", tr("cyber.type." + contact.text("type") + ".name")},
                                 {"rewards", pay}});
     state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
 }
@@ -163,7 +166,9 @@ void settle_battle(Record state, Record contact, const Record& result) {
         wave.list("contacts").remove(contact);
     }
     report(state, contact, level, pay);
-    if (dead) Sim::log_event("log.cyber.down", {{"level", level}, {"type_tr", "cyber.type." + contact.text("type") + ".name"}});
+    if (dead)
+        Sim::log_event("log.cyber.down",
+                       {{"level", level}, {"type_tr", "cyber.type." + contact.text("type") + ".name"}});
     if (wave.list("contacts").empty()) clear_wave(state, level);
 }
 
@@ -174,9 +179,11 @@ void finish_sortie(Record state, Record sortie) {
 
     Record contact = target_of(sortie, state.record("wave"));
     Record fight = sortie.flag("locked") ? sortie.record("fight") : ready_of(sortie.record("group"));
-    if (contact.empty() || fight.empty()) Sim::log_event("log.cyber.void");
+    if (contact.empty() || fight.empty())
+        Sim::log_event("log.cyber.void");
     else {
-        Record result = sortie.flag("locked") ? sortie.record("battle") : resolve(fight, contact, state.whole("battles"));
+        Record result =
+            sortie.flag("locked") ? sortie.record("battle") : resolve(fight, contact, state.whole("battles"));
         settle_battle(state, contact, docked(result));
     }
     Sim::state_changed(SECTION);
@@ -211,9 +218,13 @@ Text stack_key(const Record& contact) {
 
 Record enemy_side(const Record& contact) {
     if (contact.whole("n") <= 0) return {};
-    return {{stack_key(contact), Record{{"n", contact.whole("n")}, {"atk", contact.real("atk")}, {"siege", 0.0},
-                                        {"def", contact.real("def")}, {"hull", contact.real("hull")},
-                                        {"shield", contact.real("shield")}, {"line", contact.text("line")},
+    return {{stack_key(contact), Record{{"n", contact.whole("n")},
+                                        {"atk", contact.real("atk")},
+                                        {"siege", 0.0},
+                                        {"def", contact.real("def")},
+                                        {"hull", contact.real("hull")},
+                                        {"shield", contact.real("shield")},
+                                        {"line", contact.text("line")},
                                         {"loot", Record{{"metal", 0.0}}}}}};
 }
 
@@ -261,9 +272,7 @@ Text check_attack(const Text& id) {
 }
 
 
-Record strike_group() {
-    return ThreatLogic::strike_group(1);
-}
+Record strike_group() { return ThreatLogic::strike_group(1); }
 
 
 double intercept_seconds(const Record&, const Record& contact) {
@@ -285,10 +294,11 @@ Record forecast(const Text& id) {
 
     Record group = strike_group(), expected;
     const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), wave.whole("n"), id, contact.whole("n")));
-    Record forecast = BattleLogic::forecast(group, enemy_side(contact), "space", BattleLogic::player_opts(group, "attacker"),
-                                            FORECAST_RUNS, seed);
+    Record forecast = BattleLogic::forecast(group, enemy_side(contact), "space",
+                                            BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, seed);
     for (auto [resource, left] : contact_info(id).record("reward_left"))
-        if (const double share = std::floor(left.real() * forecast.real("win_chance")); share > 0) expected.set(resource, share);
+        if (const double share = std::floor(left.real() * forecast.real("win_chance")); share > 0)
+            expected.set(resource, share);
     forecast.set("exp_loot", expected);
     return forecast;
 }
@@ -299,15 +309,22 @@ Record attack(const Text& id) {
     Record group = strike_group(), contact = contact_of(live_wave(), id);
     if (!FleetLogic::send_away(group)) return {{"ok", false}, {"error", "no_fleet"}};
 
-    const double flight = travel_seconds(group, contact), combat = intercept_seconds(group, contact), total = flight + combat;
+    const double flight = travel_seconds(group, contact), combat = intercept_seconds(group, contact),
+                 total = flight + combat;
     const int64_t n = live_wave().whole("n");
     Record task = Clock::start_task(KIND, total, {{"contact", id}, {"wave", n}});
 
     Record state = section(), wave = state.record("wave");
     const double now = Clock::base_seconds();
-    state.set("sortie", Record{{"task", task.whole("id")}, {"contact", id}, {"group", group.copy()}, {"wave", n},
-                               {"ends_at", task.real("ends_at", now + total)}, {"system", wave.whole("system")},
-                               {"started_at", now}, {"arrives_at", now + flight}, {"travel_seconds", flight},
+    state.set("sortie", Record{{"task", task.whole("id")},
+                               {"contact", id},
+                               {"group", group.copy()},
+                               {"wave", n},
+                               {"ends_at", task.real("ends_at", now + total)},
+                               {"system", wave.whole("system")},
+                               {"started_at", now},
+                               {"arrives_at", now + flight},
+                               {"travel_seconds", flight},
                                {"combat_seconds", combat}});
     Sim::log_event("log.cyber.sortie", {{"level", wave.whole("level")}});
     Sim::state_changed(SECTION);

@@ -17,17 +17,15 @@ namespace {
 
 constexpr const char *GUARDIANS = "cyb_guardians", *TRADERS = "cyb_traders", *SWARM = "biomorph";
 constexpr double MERC_SECONDS = 21600, MERC_REP_COOLDOWN = 21600;
-constexpr double CLEAR_SECONDS = 28800;                // a hunted faction stays away
+constexpr double CLEAR_SECONDS = 28800;   // a hunted faction stays away
 constexpr double CLEANSE_IMMUNE = 86400;
 constexpr double QUEST_SECONDS = 1800;
-constexpr double MESSAGE_SECONDS = 21600;              // the guardians write anew
-constexpr int64_t MIN_POP = 500;                       // people who stay aboard
+constexpr double MESSAGE_SECONDS = 21600;   // the guardians write anew
+constexpr int64_t MIN_POP = 500;            // people who stay aboard
 constexpr const char* QUEST_GOODS[] = {"metal", "water", "volatiles"};
 
 // People of the mothership are a price too.
-Record ship() {
-    return Sim::state().record("ship");
-}
+Record ship() { return Sim::state().record("ship"); }
 
 
 bool can_pay(const Record& cost) {
@@ -41,14 +39,14 @@ bool can_pay(const Record& cost) {
 
 void pay(const Record& cost) {
     for (auto [id, amount] : cost)
-        if (id == "population") ship().set("population", ship().whole("population") - amount.whole());
-        else Sim::add_resource(id, -amount.real());
+        if (id == "population")
+            ship().set("population", ship().whole("population") - amount.whole());
+        else
+            Sim::add_resource(id, -amount.real());
 }
 
 
-double strength_of(int64_t system, const Text& id) {
-    return present(system, id).real("strength", 1);
-}
+double strength_of(int64_t system, const Text& id) { return present(system, id).real("strength", 1); }
 
 
 Record start(const Text& kind, int64_t system, const Text& id, double seconds) {
@@ -99,10 +97,14 @@ void finish(const Text& task) {
     pending.erase(task);
     const Text kind = order.text("kind"), id = order.text("faction");
     const int64_t system = order.whole("system", -1);
-    if (kind == KIND_HUNT) finish_hunt(system, id);
-    else if (kind == KIND_CLEANSE) finish_cleansing(system);
-    else if (kind == KIND_QUEST) finish_quest(system);
-    else if (kind == KIND_STRIKE) ThreatLogic::finish_strike(order);
+    if (kind == KIND_HUNT)
+        finish_hunt(system, id);
+    else if (kind == KIND_CLEANSE)
+        finish_cleansing(system);
+    else if (kind == KIND_QUEST)
+        finish_quest(system);
+    else if (kind == KIND_STRIKE)
+        ThreatLogic::finish_strike(order);
     Sim::state_changed("factions");
 }
 
@@ -147,9 +149,7 @@ bool start_bribe(int64_t system, const Text& id, int64_t hours, const Text& pay)
 
 // --- hired crews
 
-Record mercs_cost(int64_t tier) {
-    return {{"metal", 80 * tier}, {"energy", 40 * tier}};
-}
+Record mercs_cost(int64_t tier) { return {{"metal", 80 * tier}, {"energy", 40 * tier}}; }
 
 
 Text check_hire_mercs(const Text& id, int64_t tier) {
@@ -183,19 +183,13 @@ bool start_hire_mercs(const Text& id, int64_t tier) {
 
 // --- hunts
 
-double hunt_need(int64_t system, const Text& id) {
-    return 10 * strength_of(system, id);
-}
+double hunt_need(int64_t system, const Text& id) { return 10 * strength_of(system, id); }
 
 
-Record hunt_cost(int64_t system, const Text& id) {
-    return {{"energy", 15 * strength_of(system, id)}};
-}
+Record hunt_cost(int64_t system, const Text& id) { return {{"energy", 15 * strength_of(system, id)}}; }
 
 
-double hunt_seconds(int64_t system, const Text& id) {
-    return 900 * strength_of(system, id);
-}
+double hunt_seconds(int64_t system, const Text& id) { return 900 * strength_of(system, id); }
 
 
 Text check_hunt(int64_t system, const Text& id) {
@@ -220,19 +214,13 @@ Record start_hunt(int64_t system, const Text& id) {
 
 // --- cleansings
 
-double cleanse_need(int64_t system) {
-    return 8 + 0.4 * infest(system);
-}
+double cleanse_need(int64_t system) { return 8 + 0.4 * infest(system); }
 
 
-Record cleanse_cost(int64_t system) {
-    return {{"plasma", 4 + 2 * std::ceil(infest(system) / 10)}};
-}
+Record cleanse_cost(int64_t system) { return {{"plasma", 4 + 2 * std::ceil(infest(system) / 10)}}; }
 
 
-double cleanse_seconds(int64_t system) {
-    return HOUR * (1 + infest(system) / 50);
-}
+double cleanse_seconds(int64_t system) { return HOUR * (1 + infest(system) / 50); }
 
 
 Text check_cleanse(int64_t system) {
@@ -262,9 +250,7 @@ Record quest_def(int64_t system) {
 }
 
 
-bool quest_done(int64_t system) {
-    return Sim::state().record("factions").record("quests").flag(text::number(system));
-}
+bool quest_done(int64_t system) { return Sim::state().record("factions").record("quests").flag(text::number(system)); }
 
 
 Text check_quest(int64_t system) {
@@ -387,9 +373,7 @@ Record start_task(const Text& kind, const Record& payload, double seconds) {
 }
 
 
-void handle_task_finished(const Record& task) {
-    finish(text::number(task.whole("id")));
-}
+void handle_task_finished(const Record& task) { finish(text::number(task.whole("id"))); }
 
 
 void reconcile() {

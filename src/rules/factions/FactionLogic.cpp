@@ -29,13 +29,23 @@ Catalogue document("data/factions.json");
 Rows rows(document, "factions");
 
 constexpr int64_t REP_MIN = -100, REP_MAX = 100;
-constexpr double INFEST_RATE = 1.5;                    // points an hour
-constexpr const char* SWARM = "biomorph";              // the id of the swarm, and its kind
+constexpr double INFEST_RATE = 1.5;         // points an hour
+constexpr const char* SWARM = "biomorph";   // the id of the swarm, and its kind
 constexpr const char* GLYPHS = "◐◑◒◓△▽◇◆○●□■⬡⬢◈⟁";
 
-const Record FRESH = frozen({{"rep", Record()}, {"truce", Record()}, {"bounties", Record()}, {"cleared", Record()},
-                             {"infest", Record()}, {"mercs", Record()}, {"merc_rep", Record()}, {"pending", Record()},
-                             {"raids", List()}, {"rolls", 0}, {"trades", Record()}, {"quests", Record()}, {"bases", Record()}});
+const Record FRESH = frozen({{"rep", Record()},
+                             {"truce", Record()},
+                             {"bounties", Record()},
+                             {"cleared", Record()},
+                             {"infest", Record()},
+                             {"mercs", Record()},
+                             {"merc_rep", Record()},
+                             {"pending", Record()},
+                             {"raids", List()},
+                             {"rolls", 0},
+                             {"trades", Record()},
+                             {"quests", Record()},
+                             {"bases", Record()}});
 
 
 int64_t index_of(const Text& id) {
@@ -90,49 +100,31 @@ double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
 
 // --- the catalogue
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-List factions() {
-    return document.get().list("factions");
-}
+List factions() { return document.get().list("factions"); }
 
 
-Record faction(const Text& id) {
-    return rows.find(id);
-}
+Record faction(const Text& id) { return rows.find(id); }
 
 
-Text name_of(const Text& id) {
-    return tr("fac." + id + ".name");
-}
+Text name_of(const Text& id) { return tr("fac." + id + ".name"); }
 
 
-Text kind_of(const Text& id) {
-    return faction(id).text("kind");
-}
+Text kind_of(const Text& id) { return faction(id).text("kind"); }
 
 
-Record first_contact_cfg() {
-    return document.get().record("first_contact");
-}
+Record first_contact_cfg() { return document.get().record("first_contact"); }
 
 
-Record threat_cfg() {
-    return document.get().record("threat");
-}
+Record threat_cfg() { return document.get().record("threat"); }
 
 
-Text glyph_alphabet() {
-    return document.get().text("glyphs", GLYPHS);
-}
+Text glyph_alphabet() { return document.get().text("glyphs", GLYPHS); }
 
 
-List trade_goods() {
-    return document.get().list("trade_goods");
-}
+List trade_goods() { return document.get().list("trade_goods"); }
 
 
 // --- the section
@@ -159,9 +151,7 @@ double mix(int64_t a, int64_t b, int64_t c) {
 }
 
 
-double seeded(int64_t b, int64_t c) {
-    return mix(Sim::state().whole("seed"), b, c);
-}
+double seeded(int64_t b, int64_t c) { return mix(Sim::state().whole("seed"), b, c); }
 
 
 int64_t choice(int64_t count, int64_t b, int64_t c) {
@@ -169,9 +159,7 @@ int64_t choice(int64_t count, int64_t b, int64_t c) {
 }
 
 
-int64_t day() {
-    return to_whole(std::floor(Clock::base_seconds() / DAY));
-}
+int64_t day() { return to_whole(std::floor(Clock::base_seconds() / DAY)); }
 
 
 double roll() {
@@ -185,9 +173,7 @@ double roll() {
 
 // --- standing
 
-int64_t rep(const Text& id) {
-    return Sim::state().record("factions").record("rep").whole(id);
-}
+int64_t rep(const Text& id) { return Sim::state().record("factions").record("rep").whole(id); }
 
 
 int64_t add_rep(const Text& id, int64_t delta) {
@@ -215,9 +201,7 @@ double truce_left(const Text& id) {
 }
 
 
-bool is_truce(const Text& id) {
-    return truce_left(id) > 0;
-}
+bool is_truce(const Text& id) { return truce_left(id) > 0; }
 
 
 Text stance_of(const Text& id) {
@@ -253,7 +237,8 @@ List presence(int64_t system) {
     int64_t index = 0;
     for (Record faction : factions()) {
         const Text id = faction.text("id"), kind = faction.text("kind");
-        const int64_t strength = kind == SWARM ? swarm_strength(system) : seeded_strength(system, index, faction.real("spawn"));
+        const int64_t strength =
+            kind == SWARM ? swarm_strength(system) : seeded_strength(system, index, faction.real("spawn"));
         ++index;
         if (strength > 0 && !is_cleared(system, id))
             present.append(Record{{"faction", id}, {"strength", strength}, {"stance", stance_of(id)}, {"kind", kind}});
@@ -291,19 +276,13 @@ double merc_defense() {
 }
 
 
-double fleet_power() {
-    return force_power >= 0 ? force_power : FleetLogic::power();
-}
+double fleet_power() { return force_power >= 0 ? force_power : FleetLogic::power(); }
 
 
-double fleet_defense() {
-    return FleetLogic::defense() + NativesLogic::ally_power();
-}
+double fleet_defense() { return FleetLogic::defense() + NativesLogic::ally_power(); }
 
 
-double colony_defense(const Text& colony_key) {
-    return ColonyLogic::stats(colony_key).real("defense");
-}
+double colony_defense(const Text& colony_key) { return ColonyLogic::stats(colony_key).real("defense"); }
 
 
 void note_kill(const Text& id) {
@@ -318,14 +297,10 @@ void note_kill(const Text& id) {
 }
 
 
-double loot_mult(const Text& id) {
-    return weekly(id, "bounty", "swarm_loot");
-}
+double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
 
 
-double spawn_mult(const Text& id) {
-    return weekly(id, "pirate_spawn", "swarm_spawn");
-}
+double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
 
 
 double raid_strength(const Record& entry) {
@@ -336,10 +311,10 @@ double raid_strength(const Record& entry) {
 List raiders(int64_t system) {
     std::vector<Record> found;
     for (Record entry : presence(system))
-        if (entry.text("stance") == "hostile" && faction(entry.text("faction")).real("raid") > 0) found.push_back(entry);
-    std::stable_sort(found.begin(), found.end(), [](const Record& a, const Record& b) {
-        return raid_strength(a) > raid_strength(b);
-    });
+        if (entry.text("stance") == "hostile" && faction(entry.text("faction")).real("raid") > 0)
+            found.push_back(entry);
+    std::stable_sort(found.begin(), found.end(),
+                     [](const Record& a, const Record& b) { return raid_strength(a) > raid_strength(b); });
 
     List sorted;
     for (const Record& entry : found) sorted.append(entry);
@@ -347,20 +322,17 @@ List raiders(int64_t system) {
 }
 
 
-Record raid(const Text& colony_key, const Text& faction_id) {
-    return ThreatLogic::fire(colony_key, faction_id);
-}
+Record raid(const Text& colony_key, const Text& faction_id) { return ThreatLogic::fire(colony_key, faction_id); }
 
 
 List raid_log(int64_t limit) {
     List newest, raids = Sim::state().record("factions").list("raids");
-    for (int64_t i = int64_t(raids.size()) - 1; i >= 0 && int64_t(newest.size()) < limit; --i) newest.append(raids.at(i));
+    for (int64_t i = int64_t(raids.size()) - 1; i >= 0 && int64_t(newest.size()) < limit; --i)
+        newest.append(raids.at(i));
     return newest;
 }
 
 
-int64_t advance() {
-    return ThreatLogic::advance();
-}
+int64_t advance() { return ThreatLogic::advance(); }
 
 }

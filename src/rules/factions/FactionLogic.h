@@ -37,7 +37,7 @@ int64_t day();                                         // from 0
 int64_t rep(const Text& id);
 int64_t add_rep(const Text& id, int64_t delta);
 void please_enemies(const Text& id, int64_t delta);    // those who fight the faction think better of the player
-void tell(const Text& key, const Text& id, const Record& more = {});   // an entry of the event log that names the faction
+void tell(const Text& key, const Text& id, const Record& more = {});   // news that names the faction
 double truce_left(const Text& id);
 bool is_truce(const Text& id);
 Text stance_of(const Text& id);                        // hostile, neutral, friendly or truce

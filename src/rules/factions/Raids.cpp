@@ -25,18 +25,14 @@ namespace ThreatLogic {
 namespace {
 
 constexpr double TIER_POWER[] = {10, 26, 70, 180, 480};   // where the fleet has no heavy ship of a tier
-constexpr double GARRISON_UNIT = 15;                   // points of defence in one unit of a garrison
-constexpr double SHIELD_SHARE = 0.7;                   // of a raid that gets through a shield dome
+constexpr double GARRISON_UNIT = 15;                      // points of defence in one unit of a garrison
+constexpr double SHIELD_SHARE = 0.7;                      // of a raid that gets through a shield dome
 constexpr int64_t BOUNTY_PER_TIER = 15;
 
-double now() {
-    return Clock::base_seconds();
-}
+double now() { return Clock::base_seconds(); }
 
 
-double to_tenth(double value) {
-    return nearest(value * 10) / 10;
-}
+double to_tenth(double value) { return nearest(value * 10) / 10; }
 
 
 Record steal(double share, bool safe) {
@@ -66,7 +62,8 @@ void evacuate(Record raid, const Record& band, bool safe) {
     const double share = band.real("loss", 0.05) * PirateLogic::num("raid", "evac_loss", 0.35);
     raid.set("stolen", steal(share, safe));
     raid.set("evac", true);
-    FactionLogic::tell("log.pirate.evac", raid.text("faction"), {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.pirate.evac", raid.text("faction"),
+                       {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
 }
 
 
@@ -90,7 +87,8 @@ void win(Record raid, double r) {
     FactionLogic::add_rep(id, -2);
     FactionLogic::note_kill(id);
 
-    ts().record("retal").set(id, Record{{"until", now() + cfg().real("retaliation_h", 24) * HOUR}, {"R", r}, {"system", system}});
+    ts().record("retal").set(
+        id, Record{{"until", now() + cfg().real("retaliation_h", 24) * HOUR}, {"R", r}, {"system", system}});
     ts().record("stats").add("won", 1);
     FactionLogic::tell("log.fac.raid_won", id, {{"system", system}, {"metal", raid.record("loot").whole("metal")}});
 }
@@ -100,7 +98,8 @@ void lose(Record raid, const Record& band, bool safe) {
     const double share = band.real("loss", 0.05);
     raid.set("stolen", steal(share, safe));
     ts().record("stats").add("lost", 1);
-    FactionLogic::tell("log.fac.raid_lost", raid.text("faction"), {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
+    FactionLogic::tell("log.fac.raid_lost", raid.text("faction"),
+                       {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
 }
 
 }
@@ -112,7 +111,8 @@ Record fleet_units() {
     Record units;
     for (Record ship : FleetLogic::ships()) {
         const Text id = ship.text("id");
-        if (ship.record("effect").real("power") > 0 && FleetLogic::active(id) > 0) units.set(id, FleetLogic::active(id));
+        if (ship.record("effect").real("power") > 0 && FleetLogic::active(id) > 0)
+            units.set(id, FleetLogic::active(id));
     }
     return units;
 }
@@ -160,8 +160,13 @@ Record defender_side(const Text& colony_key) {
     if (defense <= 0) return side;
 
     const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
-    side.set("garrison", Record{{"n", to_whole(units)}, {"atk", 0.0}, {"siege", 0.0}, {"def", defense / units},
-                                {"hull", 4 * defense / units}, {"line", "heavy"}, {"loot", Record()}});
+    side.set("garrison", Record{{"n", to_whole(units)},
+                                {"atk", 0.0},
+                                {"siege", 0.0},
+                                {"def", defense / units},
+                                {"hull", 4 * defense / units},
+                                {"line", "heavy"},
+                                {"loot", Record()}});
     return side;
 }
 
@@ -175,9 +180,7 @@ double strength_from(double p, const Record& band, double threat_mult, bool elit
 }
 
 
-bool offline_at(double t) {
-    return t - ts().real("seen_at", t) > cfg().real("offline_h", 8) * HOUR;
-}
+bool offline_at(double t) { return t - ts().real("seen_at", t) > cfg().real("offline_h", 8) * HOUR; }
 
 
 double tier_power(int64_t tier) {
@@ -189,9 +192,13 @@ double tier_power(int64_t tier) {
 Record line_stats(const Text& line, int64_t tier) {
     Record effect = FleetLogic::ship(fmt("%s_%d", line, tier)).record("effect");
     const double power = tier_power(tier), q = power / 10;
-    if (effect.missing()) return {{"atk", 12 * q}, {"siege", 8 * q}, {"def", 10 * q}, {"hull", 40 * q}, {"power", power}};
-    return {{"atk", effect.real("atk")}, {"siege", effect.real("siege")}, {"def", effect.real("def")},
-            {"hull", effect.real("hull", 10)}, {"power", effect.real("power", power)}};
+    if (effect.missing())
+        return {{"atk", 12 * q}, {"siege", 8 * q}, {"def", 10 * q}, {"hull", 40 * q}, {"power", power}};
+    return {{"atk", effect.real("atk")},
+            {"siege", effect.real("siege")},
+            {"def", effect.real("def")},
+            {"hull", effect.real("hull", 10)},
+            {"power", effect.real("power", power)}};
 }
 
 
@@ -223,9 +230,13 @@ Record compose(const Text& faction_id, int64_t tier, double r) {
         if (ships <= 0) continue;
         const Text line = lines.at(i);
         Record stats = line_stats(line, of);
-        stacks.set(fmt("raid_%s_%d", line, of),
-                   Record{{"n", ships}, {"atk", stats.real("atk")}, {"siege", stats.real("siege")}, {"def", stats.real("def")},
-                          {"hull", stats.real("hull")}, {"line", line}, {"loot", Record()}});
+        stacks.set(fmt("raid_%s_%d", line, of), Record{{"n", ships},
+                                                       {"atk", stats.real("atk")},
+                                                       {"siege", stats.real("siege")},
+                                                       {"def", stats.real("def")},
+                                                       {"hull", stats.real("hull")},
+                                                       {"line", line},
+                                                       {"loot", Record()}});
     }
     return {{"tier", of}, {"n", n}, {"stacks", stacks}, {"power", double(n) * power}};
 }
@@ -248,9 +259,7 @@ List candidates(const Text& pool) {
 }
 
 
-double quiet_left(const Text& faction_id) {
-    return std::max(ts().record("quiet").real(faction_id) - now(), 0.0);
-}
+double quiet_left(const Text& faction_id) { return std::max(ts().record("quiet").real(faction_id) - now(), 0.0); }
 
 
 Text pick_faction(const Record& band, int64_t salt) {
@@ -325,13 +334,22 @@ Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& s
 
     const double through = has_building(colony_key, "shield_gen") ? r * SHIELD_SHARE : r;
     const int64_t tier = pick_tier(band, through, salt);
-    return {{"d", d}, {"b", band}, {"salt", salt}, {"system", system}, {"r", r}, {"p", p}, {"offline", offline},
-            {"tier", tier}, {"comp", compose(faction_id, tier, through)}, {"dside", defender_side(colony_key)}};
+    return {{"d", d},
+            {"b", band},
+            {"salt", salt},
+            {"system", system},
+            {"r", r},
+            {"p", p},
+            {"offline", offline},
+            {"tier", tier},
+            {"comp", compose(faction_id, tier, through)},
+            {"dside", defender_side(colony_key)}};
 }
 
 
 Record fire(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
-    if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key)) return {};
+    if (!Sim::started() || ColonyLogic::get_colony(colony_key).empty() || ShopLogic::shield_active(colony_key))
+        return {};
 
     const int64_t d = slot.whole("day", day());
     Record band = ThreatLogic::band(band_day(std::max<int64_t>(d, 2)));
@@ -340,20 +358,37 @@ Record fire(const Text& colony_key, const Text& faction_id, const Record& slot, 
 
     Record plan = raid_plan(colony_key, id, slot, mods), fleet = plan.record("comp");
     const double r = plan.real("r");
-    Record raid{{"t", now()}, {"system", plan.whole("system")}, {"colony", colony_key}, {"faction", id}, {"won", false},
-                {"day", d}, {"strength", to_tenth(r)}, {"defense", to_tenth(plan.real("p"))}, {"tier", fleet.whole("tier")},
-                {"n", fleet.whole("n")}, {"offline", plan.flag("offline")}, {"elite", slot.flag("elite")},
-                {"stolen", Record()}, {"loot", Record()}};
+    Record raid{{"t", now()},
+                {"system", plan.whole("system")},
+                {"colony", colony_key},
+                {"faction", id},
+                {"won", false},
+                {"day", d},
+                {"strength", to_tenth(r)},
+                {"defense", to_tenth(plan.real("p"))},
+                {"tier", fleet.whole("tier")},
+                {"n", fleet.whole("n")},
+                {"offline", plan.flag("offline")},
+                {"elite", slot.flag("elite")},
+                {"stolen", Record()},
+                {"loot", Record()}};
     ts().record("last_col").set(colony_key, now());
     ts().record("last_R").set(id, r);
 
-    if (mods.flag("evac")) evacuate(raid, band, mods.flag("safe"));
+    if (mods.flag("evac"))
+        evacuate(raid, band, mods.flag("safe"));
     else {
         raid.set("won", fight(raid, plan, slot.whole("i"), mods.flag("dock")));
-        if (raid.flag("won")) win(raid, r);
-        else lose(raid, band, mods.flag("safe"));
-        BattleLogic::annotate_last({{"source", "raid"}, {"faction", id}, {"colony", colony_key}, {"won", raid.flag("won")},
-                                    {"rewards", raid.record("loot").copy()}, {"stolen", raid.record("stolen").copy()}});
+        if (raid.flag("won"))
+            win(raid, r);
+        else
+            lose(raid, band, mods.flag("safe"));
+        BattleLogic::annotate_last({{"source", "raid"},
+                                    {"faction", id},
+                                    {"colony", colony_key},
+                                    {"won", raid.flag("won")},
+                                    {"rewards", raid.record("loot").copy()},
+                                    {"stolen", raid.record("stolen").copy()}});
         FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * fleet.whole("tier"));
     }
     keep(raid);

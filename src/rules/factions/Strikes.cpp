@@ -24,10 +24,11 @@ namespace ThreatLogic {
 
 namespace {
 
-constexpr double ASSAULT_SECONDS = 3600;               // added to the flight
+constexpr double ASSAULT_SECONDS = 3600;   // added to the flight
 constexpr int64_t FORECAST_RUNS = 16;
 constexpr std::array LINES = {"heavy", "agile", "lance"};
-constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze", "ruby", "carbon", "xenon", "krypton"};
+constexpr std::array MATERIALS = {"titanium", "tungsten", "neodymium", "rovideze",
+                                  "ruby",     "carbon",   "xenon",     "krypton"};
 constexpr std::array PAID_DIRECTLY = {"metal", "energy", "he3", "ancient_knowledge", "tech_core", "biomodule"};
 
 bool is_one_of(const Text& id, const auto& list) {
@@ -35,9 +36,7 @@ bool is_one_of(const Text& id, const auto& list) {
 }
 
 
-double now() {
-    return Clock::base_seconds();
-}
+double now() { return Clock::base_seconds(); }
 
 
 // The nearest system where the faction is present; -1 when it has none.
@@ -70,9 +69,7 @@ int64_t home_of(const Text& fid) {
 }
 
 
-bool is_alive(const Record& base) {
-    return base.real("respawn_at") <= now();
-}
+bool is_alive(const Record& base) { return base.real("respawn_at") <= now(); }
 
 
 // The ships that came home and can still fight.
@@ -86,7 +83,8 @@ Record still_active(const Record& group) {
 
 Record fight(const Record& group, const Text& fid, int64_t level) {
     const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), fid, level, to_whole(now())));
-    Record result = BattleLogic::resolve(group, garrison_side(fid, level), "siege", seed, BattleLogic::player_opts(group, "attacker"));
+    Record result = BattleLogic::resolve(group, garrison_side(fid, level), "siege", seed,
+                                         BattleLogic::player_opts(group, "attacker"));
     BattleLogic::apply_losses(result, "attacker");
     BattleLogic::annotate_last({{"source", "strike"}, {"faction", fid}, {"level", level}});
     return result;
@@ -172,9 +170,15 @@ Record base_info(const Text& fid) {
     Record base = bases().record(fid);
     if (base.missing()) return {};
     const int64_t level = base.whole("level");
-    return {{"fid", fid}, {"system", base.whole("system")}, {"level", level}, {"alive", is_alive(base)},
-            {"respawn_left", std::max(base.real("respawn_at") - now(), 0.0)}, {"garrison", garrison_power(fid, level)},
-            {"window_left", retaliation_left(fid)}, {"quiet_left", quiet_left(fid)}, {"tech", level_tech(level)}};
+    return {{"fid", fid},
+            {"system", base.whole("system")},
+            {"level", level},
+            {"alive", is_alive(base)},
+            {"respawn_left", std::max(base.real("respawn_at") - now(), 0.0)},
+            {"garrison", garrison_power(fid, level)},
+            {"window_left", retaliation_left(fid)},
+            {"quiet_left", quiet_left(fid)},
+            {"tech", level_tech(level)}};
 }
 
 
@@ -234,15 +238,19 @@ Record start_strike(const Text& fid, double fraction) {
     Record base = base_info(fid), group = strike_group(fraction);
     const double seconds = strike_seconds(fid);
     if (!FleetLogic::send_away(group)) return {};
-    return FactionLogic::start_task(FactionLogic::KIND_STRIKE, {{"kind", FactionLogic::KIND_STRIKE}, {"system", base.whole("system")},
-                                                                {"faction", fid}, {"group", group}, {"level", base.whole("level")}},
+    return FactionLogic::start_task(FactionLogic::KIND_STRIKE,
+                                    {{"kind", FactionLogic::KIND_STRIKE},
+                                     {"system", base.whole("system")},
+                                     {"faction", fid},
+                                     {"group", group},
+                                     {"level", base.whole("level")}},
                                     seconds);
 }
 
 
 void finish_strike(const Record& payload) {
     const Text fid = payload.text("faction");
-    FleetLogic::return_away(payload.record("group"));  // whatever follows, the ships are home
+    FleetLogic::return_away(payload.record("group"));   // whatever follows, the ships are home
 
     Record base = bases().record(fid), group = still_active(payload.record("group"));
     if (base.missing() || !is_alive(base) || group.empty()) return FactionLogic::tell("log.threat.strike_void", fid);
@@ -256,7 +264,8 @@ void finish_strike(const Record& payload) {
     Record loot = strike_loot(fid, level);
     pay(loot);
     destroy(base, fid);
-    FactionLogic::tell("log.threat.strike_won", fid, {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
+    FactionLogic::tell("log.threat.strike_won", fid,
+                       {{"system", system}, {"level", level}, {"metal", loot.whole("metal")}});
     Sim::state_changed("factions");
 }
 

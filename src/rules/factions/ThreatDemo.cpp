@@ -15,12 +15,12 @@ namespace {
 
 constexpr double DAY_NINE = 8.4 * DAY;
 constexpr double STOCK = 4200;
-constexpr double RAIDS[] = {40, 90, 400};              // two to beat off, one to lose
+constexpr double RAIDS[] = {40, 90, 400};   // two to beat off, one to lose
 
 Text some_colony() {
     if (List keys = ColonyLogic::keys(); !keys.empty()) return keys.at(0);
     SystemLogic::debug_mark_scanned(0);
-    for (int64_t body = 0; body < 12; ++body)          // the one that the mothership orbits
+    for (int64_t body = 0; body < 12; ++body)   // the one that the mothership orbits
         if (const Text key = ColonyLogic::found(0, body, true); !key.empty()) return key;
     return {};
 }
@@ -33,7 +33,8 @@ void demo_setup() {
     ts().set("demo", true);
     Clock::skip(std::max(DAY_NINE - Clock::base_seconds(), 0.0));
 
-    for (const char* id : {"metal", "energy", "water", "volatiles", "he3", "plasma"}) Sim::add_resource(id, STOCK - Sim::get_resource(id));
+    for (const char* id : {"metal", "energy", "water", "volatiles", "he3", "plasma"})
+        Sim::add_resource(id, STOCK - Sim::get_resource(id));
     for (const char* ship : {"heavy_1", "agile_1", "lance_1"}) FleetLogic::add_ships(ship, 4);
     const Text colony = some_colony();
     List raiders = base_factions();
@@ -42,7 +43,9 @@ void demo_setup() {
         fire(colony, raiders.at(int64_t(i) + 1).record().text("id"));
     }
     force_strength = -1;
-    for (Record raider : raiders) ts().record("retal").set(raider.text("id"), Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
+    for (Record raider : raiders)
+        ts().record("retal").set(raider.text("id"),
+                                 Record{{"until", Clock::base_seconds() + DAY}, {"R", 60.0}, {"system", 0}});
     Sim::state_changed("factions");
 }
 

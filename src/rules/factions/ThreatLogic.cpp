@@ -23,22 +23,24 @@ double force_strength = -1, force_defense = -1, force_sod = -1;
 
 namespace {
 
-constexpr int64_t MAX_PER_CALL = 6;                    // raids fought in one tick
+constexpr int64_t MAX_PER_CALL = 6;   // raids fought in one tick
 constexpr int64_t DAYS_KEPT = 3;
 
-const Record FRESH = frozen({{"done", Record()}, {"warned", Record()}, {"plans", Record()}, {"last_col", Record()},
-                             {"last_R", Record()}, {"retal", Record()}, {"quiet", Record()}, {"grace_until", 0.0},
+const Record FRESH = frozen({{"done", Record()},
+                             {"warned", Record()},
+                             {"plans", Record()},
+                             {"last_col", Record()},
+                             {"last_R", Record()},
+                             {"retal", Record()},
+                             {"quiet", Record()},
+                             {"grace_until", 0.0},
                              {"stats", Record{{"won", 0}, {"lost", 0}}}});
 
 
-double now() {
-    return Clock::base_seconds();
-}
+double now() { return Clock::base_seconds(); }
 
 
-int64_t salt_of(const Record& slot) {
-    return slot.whole("day") * 131 + slot.whole("i");
-}
+int64_t salt_of(const Record& slot) { return slot.whole("day") * 131 + slot.whole("i"); }
 
 
 void warn(const Record& slot) {
@@ -50,9 +52,10 @@ void warn(const Record& slot) {
 
     ts().record("plans").set(key, Record{{"fid", fid}, {"colony", plan.text("colony")}});
     if (PirateLogic::handles(fid)) PirateLogic::announce_raid(slot, plan);
-    FactionLogic::tell("log.threat.warn", fid, {{"system", plan.whole("system")},
-                                                {"min", nearest_whole((slot.real("t") - slot.real("warn_t")) / MINUTE)},
-                                                {"power", nearest_whole(plan.real("r"))}});
+    FactionLogic::tell("log.threat.warn", fid,
+                       {{"system", plan.whole("system")},
+                        {"min", nearest_whole((slot.real("t") - now()) / MINUTE)},
+                        {"power", nearest_whole(plan.real("r"))}});
 }
 
 
@@ -127,31 +130,21 @@ void forget_before(int64_t day) {
 }
 
 
-bool is_coming(const Record& slot) {
-    return slot.real("t") > now() && !ts().record("done").has(slot.text("key"));
-}
+bool is_coming(const Record& slot) { return slot.real("t") > now() && !ts().record("done").has(slot.text("key")); }
 
 }
 
 
-void reset_hooks() {
-    force_strength = force_defense = force_sod = -1;
-}
+void reset_hooks() { force_strength = force_defense = force_sod = -1; }
 
 
-Record cfg() {
-    return FactionLogic::threat_cfg();
-}
+Record cfg() { return FactionLogic::threat_cfg(); }
 
 
-int64_t day_of(double seconds) {
-    return to_whole(std::floor(seconds / DAY)) + 1;
-}
+int64_t day_of(double seconds) { return to_whole(std::floor(seconds / DAY)) + 1; }
 
 
-int64_t day() {
-    return day_of(now());
-}
+int64_t day() { return day_of(now()); }
 
 
 void migrate(const Record& section, bool legacy) {
@@ -178,21 +171,15 @@ Record ts() {
 }
 
 
-double grace_left() {
-    return Sim::started() ? std::max(ts().real("grace_until") - now(), 0.0) : 0;
-}
+double grace_left() { return Sim::started() ? std::max(ts().real("grace_until") - now(), 0.0) : 0; }
 
 
-bool in_grace() {
-    return grace_left() > 0;
-}
+bool in_grace() { return grace_left() > 0; }
 
 
 // --- bands of days
 
-int64_t band_day(int64_t d) {
-    return in_grace() ? std::min(d, cfg().whole("grace_cap_day", 7)) : d;
-}
+int64_t band_day(int64_t d) { return in_grace() ? std::min(d, cfg().whole("grace_cap_day", 7)) : d; }
 
 
 Record band(int64_t d) {
@@ -222,9 +209,7 @@ int64_t raids_per_day(int64_t d) {
 }
 
 
-bool is_elite_day(int64_t d) {
-    return cfg().list("elite_days").has(d);
-}
+bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
 
 
 double warn_minutes(int64_t d) {
@@ -256,10 +241,15 @@ List schedule(int64_t d) {
     for (int64_t i = 0; i < raids; ++i) {
         const double local = from + share * (double(i) + 0.15 + 0.7 * FactionLogic::seeded(d * 13 + i, 31));
         const double t = double(d - 1) * DAY + posmod(local - sod0(), DAY);
-        slots.push_back({{"day", d}, {"i", i}, {"key", fmt("%d:%d", d, i)}, {"t", t}, {"warn_t", t - lead},
+        slots.push_back({{"day", d},
+                         {"i", i},
+                         {"key", fmt("%d:%d", d, i)},
+                         {"t", t},
+                         {"warn_t", t - lead},
                          {"elite", elite && i == raids - 1}});
     }
-    std::stable_sort(slots.begin(), slots.end(), [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
+    std::stable_sort(slots.begin(), slots.end(),
+                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
 
     List schedule;
     for (const Record& slot : slots) schedule.append(slot);
@@ -267,20 +257,17 @@ List schedule(int64_t d) {
 }
 
 
-double effect(const Text& key) {
-    return ResearchLogic::effect(key);
-}
+double effect(const Text& key) { return ResearchLogic::effect(key); }
 
 
-bool tech_ok(const Text& id) {
-    return ResearchLogic::is_done(id);
-}
+bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 
 
 // --- plans
 
 Record plan_for(const Record& slot) {
-    Record band = ThreatLogic::band(band_day(slot.whole("day"))), planned = ts().record("plans").record(slot.text("key"));
+    Record band = ThreatLogic::band(band_day(slot.whole("day"))),
+           planned = ts().record("plans").record(slot.text("key"));
     const int64_t salt = salt_of(slot);
     Text fid = planned.text("fid"), colony = planned.text("colony");
     if (fid.empty()) fid = pick_faction(band, salt);
@@ -288,7 +275,9 @@ Record plan_for(const Record& slot) {
 
     const int64_t system = colony.empty() ? -1 : ColonyLogic::get_colony(colony).whole("system", -1);
     const double threat = system >= 0 ? FactionLogic::threat(system) : 1;
-    return {{"fid", fid}, {"colony", colony}, {"system", system},
+    return {{"fid", fid},
+            {"colony", colony},
+            {"system", system},
             {"r", strength_from(defense_power(colony), band, threat, slot.flag("elite"), offline_at(slot.real("t")))}};
 }
 
@@ -332,11 +321,19 @@ Record summary() {
     if (!Sim::started()) return {};
     const Text colony = best_colony();
     Record stats = ts().record("stats");
-    return {{"day", day()}, {"band", band(band_day(day()))}, {"per_day", raids_per_day(day())},
-            {"fleet", FactionLogic::fleet_power()}, {"garrison", garrison_def(colony)},
-            {"merc", FactionLogic::merc_defense()}, {"power", defense_power(colony)}, {"next", upcoming(1).at(0).record()},
-            {"grace_left", grace_left()}, {"won", stats.whole("won")}, {"lost", stats.whole("lost")},
-            {"shield", ShopLogic::shield_active()}, {"colony", colony}};
+    return {{"day", day()},
+            {"band", band(band_day(day()))},
+            {"per_day", raids_per_day(day())},
+            {"fleet", FactionLogic::fleet_power()},
+            {"garrison", garrison_def(colony)},
+            {"merc", FactionLogic::merc_defense()},
+            {"power", defense_power(colony)},
+            {"next", upcoming(1).at(0).record()},
+            {"grace_left", grace_left()},
+            {"won", stats.whole("won")},
+            {"lost", stats.whole("lost")},
+            {"shield", ShopLogic::shield_active()},
+            {"colony", colony}};
 }
 
 }

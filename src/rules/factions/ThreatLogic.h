@@ -1,4 +1,4 @@
-// Raids on the player's colonies: when they come, how strong they are and how they end; and strikes on the raiders' bases.
+// Raids on the player's colonies: when they come, how strong they are and how they end. And strikes on the raiders.
 // Its bookkeeping is the record `threat` of the section `factions`.
 #pragma once
 #include "base/values.h"
@@ -55,10 +55,10 @@ Text pick_faction(const Record& band, int64_t salt);
 List eligible_colonies(bool ignore_cooldown = false);
 Text pick_colony(int64_t salt, bool ignore_cooldown = false);
 
-// `mods` come from the pirates: cap_power, evac, safe, dock.
+// `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.
 Record win_rewards(const Text& faction_id, double r, int64_t system);
 Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
-Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});   // the logged raid itself
+Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});
 
 // Bases and the strikes that answer a beaten raid.
 int64_t base_level_for_day(int64_t d);

@@ -21,9 +21,7 @@ namespace {
 
 constexpr double COUNTER_PER_HOUR = 0.012;
 
-double roll(const Text& salt) {
-    return Random(fmt("%d|%s", Sim::state().whole("seed", 1), salt)).real();
-}
+double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::state().whole("seed", 1), salt)).real(); }
 
 
 void resolve(const Text& id, const Record& payload) {
@@ -39,8 +37,12 @@ void resolve(const Text& id, const Record& payload) {
         if (Record reward = object.record("claim_reward"); !reward.empty()) AncientLogic::claim_mega(id, reward);
     }
 
-    holdings::note(section(), {{"t", now}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
-                               {"losses", outcome.losses}, {"from", before}});
+    holdings::note(section(), {{"t", now},
+                               {"id", id},
+                               {"kind", outcome.won ? "win" : "lose"},
+                               {"chance", outcome.chance},
+                               {"losses", outcome.losses},
+                               {"from", before}});
     Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed",
                    {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
@@ -93,13 +95,12 @@ double attack_power() {
 
 double fleet_defense() {
     const double defense = FleetLogic::defense();
-    return (defense > 0 ? defense : FleetLogic::power() * 0.5 * PowerLogic::mult("defense")) + NativesLogic::ally_power();
+    return (defense > 0 ? defense : FleetLogic::power() * 0.5 * PowerLogic::mult("defense")) +
+           NativesLogic::ally_power();
 }
 
 
-double citadel_bonus() {
-    return FleetLogic::can_hold_mega() ? 0.5 : 0;
-}
+double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
 
 
 double defense_of(const Text& id) {
@@ -117,19 +118,13 @@ Text check_assault(const Text& id) {
 }
 
 
-double win_chance(const Text& id) {
-    return holdings::chance_against(holder_strength(id));
-}
+double win_chance(const Text& id) { return holdings::chance_against(holder_strength(id)); }
 
 
-double assault_seconds(const Text& id) {
-    return holdings::seconds_of(get_object(id).real("assault_hours", 3));
-}
+double assault_seconds(const Text& id) { return holdings::seconds_of(get_object(id).real("assault_hours", 3)); }
 
 
-Record active_assault() {
-    return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record();
-}
+Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
 
 
 Record assault_task_of(const Text& id) {
@@ -140,14 +135,18 @@ Record assault_task_of(const Text& id) {
 
 
 Record start_assault(const Text& id, double roll_override) {
-    reconcile();                                       // an assault that has just ended still waits for its result
+    reconcile();   // an assault that has just ended still waits for its result
     if (!check_assault(id).empty()) return {};
 
     Record attempts = section().record("attempts");
     attempts.add(id, 1);
     const double drawn = roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id)));
-    Record payload{{"id", id}, {"chance", win_chance(id)}, {"roll", drawn}, {"power", attack_power()},
-                   {"target", holder_strength(id)}, {"from", owner(id)}};
+    Record payload{{"id", id},
+                   {"chance", win_chance(id)},
+                   {"roll", drawn},
+                   {"power", attack_power()},
+                   {"target", holder_strength(id)},
+                   {"from", owner(id)}};
 
     Record task = Clock::start_task(ASSAULT_KIND, assault_seconds(id), payload);
     section().record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
@@ -175,14 +174,10 @@ double losses_fraction(bool won, double chance) {
 }
 
 
-double holder_strength_for_player(const Text& id) {
-    return get_object(id).real("strength", 100) * 0.5;
-}
+double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
 
 
-List log_of(const Text& id, int64_t limit) {
-    return holdings::log_of(section(), id, limit);
-}
+List log_of(const Text& id, int64_t limit) { return holdings::log_of(section(), id, limit); }
 
 
 List rival_schedule() {
@@ -194,7 +189,8 @@ List rival_schedule() {
         const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
         claims.push_back({{"t", t}, {"id", id}, {"rival", holdings::rival_of(roll("claim_r:" + id))}});
     }
-    std::stable_sort(claims.begin(), claims.end(), [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
+    std::stable_sort(claims.begin(), claims.end(),
+                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
 
     List schedule;
     for (const Record& claim : claims) schedule.append(claim);

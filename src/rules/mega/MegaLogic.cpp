@@ -21,8 +21,8 @@ namespace {
 
 Catalogue document("data/megastructures.json");
 
-constexpr double MIN_GAP = 90;                         // map units between two of them
-constexpr double CORE_MIN_FRAC = 0.8;                  // of the galaxy's radius
+constexpr double MIN_GAP = 90;          // map units between two of them
+constexpr double CORE_MIN_FRAC = 0.8;   // of the galaxy's radius
 
 // Placement follows from these alone, and is asked for many times a frame.
 struct Sky {
@@ -32,14 +32,27 @@ struct Sky {
 };
 Sky placed_for;
 List placed;
-[[maybe_unused]] const bool hooked = (on_reset([] { placed = List(); placed_for = {}; }), true);
+[[maybe_unused]] const bool hooked = (on_reset([] {
+                                          placed = List();
+                                          placed_for = {};
+                                      }),
+                                      true);
 
 
-const Record FRESH = frozen({{"owners", Record()}, {"assaults", Record()}, {"log", List()}, {"applied", List()},
-                             {"revealed", List()}, {"attempts", Record()}});
+const Record FRESH = frozen({{"owners", Record()},
+                             {"assaults", Record()},
+                             {"log", List()},
+                             {"applied", List()},
+                             {"revealed", List()},
+                             {"attempts", Record()}});
 
 
-struct Site { int64_t system; Vec2 position; double distance; bool home; };
+struct Site {
+    int64_t system;
+    Vec2 position;
+    double distance;
+    bool home;
+};
 
 std::vector<Site> survey(const List& systems) {
     std::vector<Site> sites;
@@ -113,7 +126,8 @@ List place(const List& systems, int64_t seed) {
 
 
 // Makes nothing: bonuses are read from everywhere.
-template <class Each> void for_held(Each each) {
+template <class Each>
+void for_held(Each each) {
     Record owners = Sim::state().record("mega").record("owners");
     if (owners.empty()) return;
     for (Record object : objects())
@@ -123,19 +137,13 @@ template <class Each> void for_held(Each each) {
 }
 
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record data() {
-    return document.get();
-}
+Record data() { return document.get(); }
 
 
-List rivals() {
-    return data().list("rivals");
-}
+List rivals() { return data().list("rivals"); }
 
 
 List rival_ids() {
@@ -145,9 +153,7 @@ List rival_ids() {
 }
 
 
-int64_t core_requires() {
-    return data().whole("core_requires", 3);
-}
+int64_t core_requires() { return data().whole("core_requires", 3); }
 
 
 List objects() {
@@ -177,9 +183,7 @@ Record at_system(int64_t i) {
 }
 
 
-bool is_core(const Text& id) {
-    return get_object(id).flag("core");
-}
+bool is_core(const Text& id) { return get_object(id).flag("core"); }
 
 
 double distance_ly(const Text& id) {
@@ -192,9 +196,7 @@ double distance_ly(const Text& id) {
 
 // --- holders
 
-Record section() {
-    return Sim::started() ? healed(Sim::state(), "mega", FRESH) : FRESH.copy();
-}
+Record section() { return Sim::started() ? healed(Sim::state(), "mega", FRESH) : FRESH.copy(); }
 
 
 Record holder(const Text& id) {
@@ -202,19 +204,13 @@ Record holder(const Text& id) {
 }
 
 
-Text owner(const Text& id) {
-    return get_object(id).empty() ? Text() : holder(id).text("owner");
-}
+Text owner(const Text& id) { return get_object(id).empty() ? Text() : holder(id).text("owner"); }
 
 
-double holder_strength(const Text& id) {
-    return get_object(id).empty() ? 0 : holder(id).real("strength");
-}
+double holder_strength(const Text& id) { return get_object(id).empty() ? 0 : holder(id).real("strength"); }
 
 
-bool is_player(const Text& id) {
-    return owner(id) == PLAYER;
-}
+bool is_player(const Text& id) { return owner(id) == PLAYER; }
 
 
 int64_t held_count() {
@@ -231,9 +227,7 @@ int64_t held_regular() {
 }
 
 
-bool core_unlocked() {
-    return held_regular() >= core_requires();
-}
+bool core_unlocked() { return held_regular() >= core_requires(); }
 
 
 bool core_held() {
@@ -245,14 +239,10 @@ bool core_held() {
 
 // --- names and colours
 
-Text display_name(const Text& id) {
-    return tr("mega." + id + ".name");
-}
+Text display_name(const Text& id) { return tr("mega." + id + ".name"); }
 
 
-Text rival_name(const Text& rival) {
-    return tr("mega.rival." + rival);
-}
+Text rival_name(const Text& rival) { return tr("mega.rival." + rival); }
 
 
 Text owner_label_key(const Text& own) {
@@ -280,8 +270,8 @@ bool is_known(const Text& id) {
     Record object = get_object(id), galaxy = Sim::state().record("galaxy");
     if (object.empty()) return false;
     const int64_t system = object.whole("system");
-    return section().list("revealed").has(id) || galaxy.list("known").has(system) || galaxy.list("visited").has(system)
-        || bonus("reveal") > 0;
+    return section().list("revealed").has(id) || galaxy.list("known").has(system) ||
+           galaxy.list("visited").has(system) || bonus("reveal") > 0;
 }
 
 
@@ -324,8 +314,6 @@ Record bonuses() {
 }
 
 
-List bonus_lines(const Text& id) {
-    return holdings::lines_of(get_object(id).record("bonus"), "mega.bonus.reveal");
-}
+List bonus_lines(const Text& id) { return holdings::lines_of(get_object(id).record("bonus"), "mega.bonus.reveal"); }
 
 }

@@ -18,19 +18,13 @@ namespace {
 constexpr const char* TITLE = "keeper";
 constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII"};
 
-double roll(const Text& salt) {
-    return Random(fmt("%d|nx|%s", Sim::state().whole("seed", 1), salt)).real();
-}
+double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::state().whole("seed", 1), salt)).real(); }
 
 
-int64_t system_of(const Record& node) {
-    return get_site(node.text("site")).whole("system", -1);
-}
+int64_t system_of(const Record& node) { return get_site(node.text("site")).whole("system", -1); }
 
 
-bool decides_control(const Record& node) {
-    return node.flag("last") && node.text("kind") == "nexus";
-}
+bool decides_control(const Record& node) { return node.flag("last") && node.text("kind") == "nexus"; }
 
 
 void gain_control(double now) {
@@ -81,7 +75,8 @@ void after_capture(const Record& node, double now) {
     if (!node.flag("last")) {
         const Text stage = tr("nexus.stage." + node.text("stage_id"));
         Sim::log_event("log.nexus_stage", {{"name", site_name(site)}, {"stage", stage}});
-    } else if (decides_control(node)) gain_control(now);
+    } else if (decides_control(node))
+        gain_control(now);
     else {
         Sim::log_event("log.nexus_fort_done", {{"name", site_name(site)}});
         open_nexus();
@@ -108,8 +103,12 @@ void resolve(const Text& id, const Record& payload) {
     const Text before = owner(id);
     if (outcome.won) take(node, now);
 
-    holdings::note(section(), {{"t", now}, {"id", id}, {"kind", outcome.won ? "win" : "lose"}, {"chance", outcome.chance},
-                               {"losses", outcome.losses}, {"from", before}});
+    holdings::note(section(), {{"t", now},
+                               {"id", id},
+                               {"kind", outcome.won ? "win" : "lose"},
+                               {"chance", outcome.chance},
+                               {"losses", outcome.losses},
+                               {"from", before}});
     Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed",
                    {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
@@ -142,9 +141,7 @@ void counter_attacks(double t, int64_t hour) {
 }
 
 
-double attack_power() {
-    return MegaLogic::attack_power();
-}
+double attack_power() { return MegaLogic::attack_power(); }
 
 
 double defense_of(const Text& id) {
@@ -161,9 +158,7 @@ bool shielded(const Text& id) {
 
 // --- assaults
 
-Record active_assault() {
-    return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record();
-}
+Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
 
 
 Record assault_task_of(const Text& id) {
@@ -192,25 +187,26 @@ Text check_assault(const Text& id) {
 }
 
 
-double win_chance(const Text& id) {
-    return holdings::chance_against(defender_strength(id));
-}
+double win_chance(const Text& id) { return holdings::chance_against(defender_strength(id)); }
 
 
-double assault_seconds(const Text& id) {
-    return holdings::seconds_of(node_def(id).real("assault_hours", 2));
-}
+double assault_seconds(const Text& id) { return holdings::seconds_of(node_def(id).real("assault_hours", 2)); }
 
 
 Record start_assault(const Text& id, double roll_override, const Text& pid) {
-    MegaLogic::reconcile();                            // an assault that has just ended still waits for its result
+    MegaLogic::reconcile();   // an assault that has just ended still waits for its result
     if (!check_assault(id).empty()) return {};
 
     Record attempts = section().record("attempts");
     attempts.add(id, 1);
     const double drawn = roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id)));
-    Record payload{{"id", id}, {"chance", win_chance(id)}, {"roll", drawn}, {"power", attack_power()},
-                   {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
+    Record payload{{"id", id},
+                   {"chance", win_chance(id)},
+                   {"roll", drawn},
+                   {"power", attack_power()},
+                   {"target", defender_strength(id)},
+                   {"from", owner(id)},
+                   {"pid", pid}};
 
     Record task = Clock::start_task(ASSAULT_KIND, assault_seconds(id), payload);
     section().record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
@@ -231,14 +227,10 @@ void add_contribution(const Text& id, const Text& pid, double amount) {
 }
 
 
-Record contributions(const Text& id) {
-    return Sim::state().record("nexus").record("contrib").record(id);
-}
+Record contributions(const Text& id) { return Sim::state().record("nexus").record("contrib").record(id); }
 
 
-List log_of(const Text& id, int64_t limit) {
-    return holdings::log_of(section(), id, limit);
-}
+List log_of(const Text& id, int64_t limit) { return holdings::log_of(section(), id, limit); }
 
 
 Text node_name(const Text& id) {
@@ -249,14 +241,10 @@ Text node_name(const Text& id) {
 }
 
 
-double truce_until(const Text& id) {
-    return Sim::state().record("nexus").record("truce").real(id);
-}
+double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
 
 
-bool in_truce(const Text& id) {
-    return truce_until(id) > Clock::base_seconds();
-}
+bool in_truce(const Text& id) { return truce_until(id) > Clock::base_seconds(); }
 
 
 int64_t advance() {
@@ -281,29 +269,19 @@ double counter_strength(const Text& id, int64_t hour_index) {
 
 // --- control
 
-Record control_bonuses() {
-    return cfg(SITE_NEXUS).record("control");
-}
+Record control_bonuses() { return cfg(SITE_NEXUS).record("control"); }
 
 
-List control_lines() {
-    return holdings::lines_of(control_bonuses(), "nexus.control.reveal");
-}
+List control_lines() { return holdings::lines_of(control_bonuses(), "nexus.control.reveal"); }
 
 
-bool control_held() {
-    return Sim::state().record("nexus").record("control").text("holder") == PLAYER;
-}
+bool control_held() { return Sim::state().record("nexus").record("control").text("holder") == PLAYER; }
 
 
-List titles() {
-    return section().record("control").list("titles");
-}
+List titles() { return section().record("control").list("titles"); }
 
 
-List season_record() {
-    return section().record("control").list("season");
-}
+List season_record() { return section().record("control").list("season"); }
 
 
 void apply_map_view() {
@@ -324,8 +302,10 @@ List progress(const Text& site) {
     List progress;
     for (int64_t stage = 0; stage < stage_count(site); ++stage)
         progress.append(Record{{"id", stages(kind_of_site(site)).at(stage).record().text("id")},
-                               {"held", held_in_stage(site, stage)}, {"total", int64_t(stage_nodes(site, stage).size())},
-                               {"open", stage_open(site, stage)}, {"done", stage_done(site, stage)}});
+                               {"held", held_in_stage(site, stage)},
+                               {"total", int64_t(stage_nodes(site, stage).size())},
+                               {"open", stage_open(site, stage)},
+                               {"done", stage_done(site, stage)}});
     return progress;
 }
 

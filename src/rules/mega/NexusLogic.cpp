@@ -20,13 +20,19 @@ namespace {
 
 Catalogue document("data/nexus.json");
 
-const Record FRESH = frozen({{"nodes", Record()}, {"assaults", Record()}, {"log", List()}, {"claimed", Record()},
-                             {"attempts", Record()}, {"contrib", Record()}, {"truce", Record()}, {"revealed", List()},
+const Record FRESH = frozen({{"nodes", Record()},
+                             {"assaults", Record()},
+                             {"log", List()},
+                             {"claimed", Record()},
+                             {"attempts", Record()},
+                             {"contrib", Record()},
+                             {"truce", Record()},
+                             {"revealed", List()},
                              {"control", Record()}});
 const Record FRESH_CONTROL = frozen({{"holder", ""}, {"since", 0.0}, {"titles", List()}, {"season", List()}});
 
 std::map<Text, Record> known_nodes;
-int64_t known_version = -1;                            // of the catalogue they were made from
+int64_t known_version = -1;   // of the catalogue they were made from
 
 
 Record make_node(const Text& id) {
@@ -39,10 +45,18 @@ Record make_node(const Text& id) {
         const int64_t count = stage.whole("count", 1);
         if (stage.text("id") != parts.text("stage_id") || idx < 0 || idx >= count) continue;
 
-        Record node{{"id", id}, {"site", parts.text("site")}, {"kind", kind}, {"stage", i}, {"stage_id", stage.text("id")},
-                    {"idx", idx}, {"strength", stage.real("strength", 100)}, {"assault_hours", stage.real("assault_hours", 2)},
-                    {"weaken", stage.real("weaken", 1)}, {"bonus", stage.list("bonus").at(idx).record().copy()},
-                    {"last", i + 1 == int64_t(all.size())}, {"count", count}};
+        Record node{{"id", id},
+                    {"site", parts.text("site")},
+                    {"kind", kind},
+                    {"stage", i},
+                    {"stage_id", stage.text("id")},
+                    {"idx", idx},
+                    {"strength", stage.real("strength", 100)},
+                    {"assault_hours", stage.real("assault_hours", 2)},
+                    {"weaken", stage.real("weaken", 1)},
+                    {"bonus", stage.list("bonus").at(idx).record().copy()},
+                    {"last", i + 1 == int64_t(all.size())},
+                    {"count", count}};
         if (stage.has("planets")) node.set("planet", stage.list("planets").at(idx));
         if (stage.has("tethers")) node.set("tether", stage.list("tethers").at(idx));
         return node;
@@ -51,18 +65,15 @@ Record make_node(const Text& id) {
 }
 
 
-Record stage_at(const Text& site, int64_t stage) {
-    return stages(kind_of_site(site)).at(stage).record();
-}
+Record stage_at(const Text& site, int64_t stage) { return stages(kind_of_site(site)).at(stage).record(); }
 
 
 // Makes nothing.
-Record seen_nodes() {
-    return Sim::state().record("nexus").record("nodes");
-}
+Record seen_nodes() { return Sim::state().record("nexus").record("nodes"); }
 
 
-template <class Each> void for_held(Each each) {
+template <class Each>
+void for_held(Each each) {
     for (auto [id, node] : seen_nodes())
         if (node.record().text("owner") == PLAYER) each(node_def(id));
 }
@@ -70,24 +81,16 @@ template <class Each> void for_held(Each each) {
 }
 
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record data() {
-    return document.get();
-}
+Record data() { return document.get(); }
 
 
-Record cfg(const Text& kind) {
-    return data().record(kind == SITE_NEXUS ? "nexus" : "fortress");
-}
+Record cfg(const Text& kind) { return data().record(kind == SITE_NEXUS ? "nexus" : "fortress"); }
 
 
-List stages(const Text& kind) {
-    return kind.empty() ? List() : cfg(kind).list("stages");
-}
+List stages(const Text& kind) { return kind.empty() ? List() : cfg(kind).list("stages"); }
 
 
 Text kind_of_site(const Text& site) {
@@ -106,16 +109,17 @@ Text site_name(const Text& id) {
 Record parse(const Text& id) {
     const auto parts = text::split(id, ":");
     if (parts.size() == 4 && parts[0] == "fort")
-        return {{"site", "fort:" + parts[1]}, {"kind", "fortress"}, {"stage_id", parts[2]}, {"idx", system_index(parts[3])}};
+        return {{"site", "fort:" + parts[1]},
+                {"kind", "fortress"},
+                {"stage_id", parts[2]},
+                {"idx", system_index(parts[3])}};
     if (parts.size() == 3 && parts[0] == "nexus")
         return {{"site", SITE_NEXUS}, {"kind", "nexus"}, {"stage_id", parts[1]}, {"idx", system_index(parts[2])}};
     return {};
 }
 
 
-Text node_id(const Text& site, const Text& stage_id, int64_t idx) {
-    return fmt("%s:%s:%d", site, stage_id, idx);
-}
+Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("%s:%s:%d", site, stage_id, idx); }
 
 
 Record node_def(const Text& id) {
@@ -145,9 +149,7 @@ List stage_nodes(const Text& site, int64_t stage) {
 }
 
 
-int64_t stage_count(const Text& site) {
-    return int64_t(stages(kind_of_site(site)).size());
-}
+int64_t stage_count(const Text& site) { return int64_t(stages(kind_of_site(site)).size()); }
 
 
 // --- holders
@@ -159,19 +161,13 @@ Record section() {
 }
 
 
-Record holder(const Text& id) {
-    return holdings::holder(section().record("nodes"), id, node_def(id).real("strength"));
-}
+Record holder(const Text& id) { return holdings::holder(section().record("nodes"), id, node_def(id).real("strength")); }
 
 
-Text owner(const Text& id) {
-    return node_def(id).empty() ? Text() : seen_nodes().record(id).text("owner", DORMANT);
-}
+Text owner(const Text& id) { return node_def(id).empty() ? Text() : seen_nodes().record(id).text("owner", DORMANT); }
 
 
-bool is_player(const Text& id) {
-    return owner(id) == PLAYER;
-}
+bool is_player(const Text& id) { return owner(id) == PLAYER; }
 
 
 int64_t held_in_stage(const Text& site, int64_t stage) {
@@ -199,16 +195,15 @@ bool stage_done(const Text& site, int64_t stage) {
 }
 
 
-bool site_complete(const Text& site) {
-    return stage_count(site) > 0 && stage_done(site, stage_count(site) - 1);
-}
+bool site_complete(const Text& site) { return stage_count(site) > 0 && stage_done(site, stage_count(site) - 1); }
 
 
 double weaken_mult(const Text& id) {
     Record node = node_def(id);
     double mult = 1;
     for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
-        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1), double(held_in_stage(node.text("site"), stage)));
+        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1),
+                            double(held_in_stage(node.text("site"), stage)));
     return mult;
 }
 
@@ -220,9 +215,7 @@ double defender_strength(const Text& id) {
 }
 
 
-Colour owner_color(const Text& own) {
-    return MegaLogic::owner_color(own);
-}
+Colour owner_color(const Text& own) { return MegaLogic::owner_color(own); }
 
 
 bool holds_any() {
@@ -272,17 +265,15 @@ int64_t held_citadels() {
 }
 
 
-bool nexus_unlocked() {
-    return held_citadels() >= data().whole("nexus_requires_citadels", 1);
-}
+bool nexus_unlocked() { return held_citadels() >= data().whole("nexus_requires_citadels", 1); }
 
 
 bool is_known(const Text& site) {
     Record at = get_site(site), galaxy = Sim::state().record("galaxy");
     if (at.empty()) return false;
     const int64_t system = at.whole("system");
-    return section().list("revealed").has(site) || galaxy.list("known").has(system) || galaxy.list("visited").has(system)
-        || control_held() || (site == SITE_NEXUS && nexus_unlocked());
+    return section().list("revealed").has(site) || galaxy.list("known").has(system) ||
+           galaxy.list("visited").has(system) || control_held() || (site == SITE_NEXUS && nexus_unlocked());
 }
 
 

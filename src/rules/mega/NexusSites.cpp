@@ -19,8 +19,8 @@ namespace NexusLogic {
 
 namespace {
 
-constexpr double MIN_GAP = 150;                        // map units between two sites
-constexpr double NEXUS_MIN_FRAC = 0.55;                // of the galaxy's radius
+constexpr double MIN_GAP = 150;           // map units between two sites
+constexpr double NEXUS_MIN_FRAC = 0.55;   // of the galaxy's radius
 
 using Systems = std::set<int64_t>;
 
@@ -33,7 +33,12 @@ struct Sky {
 Sky placed_for;
 List placed;
 std::map<int64_t, Record> by_system;
-[[maybe_unused]] const bool hooked = (on_reset([] { placed = List(); placed_for = {}; by_system.clear(); }), true);
+[[maybe_unused]] const bool hooked = (on_reset([] {
+                                          placed = List();
+                                          placed_for = {};
+                                          by_system.clear();
+                                      }),
+                                      true);
 
 
 Record site(const Text& kind, int64_t system, int64_t ordinal) {
@@ -61,18 +66,21 @@ std::vector<int64_t> brightest(const List& systems, const std::vector<int64_t>& 
                 if (systems.at(i).record().text(field) == value) found.push_back(i);
         return found;
     };
-    for (auto& found : {those("star_id", {"star_f", "star_a"}), those("star_id", {"star_g", "star_k"}), those("zone", {"core"})})
+    for (auto& found :
+         {those("star_id", {"star_f", "star_a"}), those("star_id", {"star_g", "star_k"}), those("zone", {"core"})})
         if (!found.empty()) return found;
     return candidates;
 }
 
 
-int64_t pick_one(const List& systems, Random& random, const Systems& taken, double from, const Systems& apart, bool bright) {
+int64_t pick_one(const List& systems, Random& random, const Systems& taken, double from, const Systems& apart,
+                 bool bright) {
     std::vector<int64_t> candidates;
     const Vec2 start = GalaxyGen::pos_of(systems.at(0));
     for (int64_t i = 1; i < int64_t(systems.size()); ++i) {
         Record system = systems.at(i);
-        if (taken.count(i) || GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID || !system.text("landmark").empty()) continue;
+        if (taken.count(i) || GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID || !system.text("landmark").empty())
+            continue;
 
         const Vec2 at = GalaxyGen::pos_of(system);
         const bool crowded = std::any_of(apart.begin(), apart.end(), [&](int64_t other) {
@@ -107,7 +115,8 @@ List mega_systems() {
 
 // The player has seen this system as an ordinary one: a game from before there was a Nexus.
 bool seen_as_ordinary(int64_t system) {
-    Record contents = Sim::state().record("systems").record(text::number(system)), galaxy = Sim::state().record("galaxy");
+    Record contents = Sim::state().record("systems").record(text::number(system)),
+           galaxy = Sim::state().record("galaxy");
     if (contents.missing() || contents.has("nx_site")) return false;
     return galaxy.list("visited").has(system) || galaxy.whole("current_system") == system;
 }
@@ -149,9 +158,11 @@ void relocate(const List& systems, const List& sites, const List& exclude, int64
     if (!seen_as_ordinary(nexus.whole("system"))) return;
 
     Random random(fmt("%d|nx|legacy-throne", seed));
-    const int64_t moved = is_shared(systems) ? -1 : pick_one(systems, random, familiar_systems(systems, sites, exclude),
-                                                 radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
-    if (moved < 0) nexus.set("legacy_structure", true);
+    const int64_t moved = is_shared(systems) ? -1
+                                             : pick_one(systems, random, familiar_systems(systems, sites, exclude),
+                                                        radius_of(systems) * NEXUS_MIN_FRAC, {}, true);
+    if (moved < 0)
+        nexus.set("legacy_structure", true);
     else {
         nexus.set("system", moved);
         NexusLogic::section().set("throne_system", moved);
@@ -166,8 +177,9 @@ bool is_outdated() {
 
 
 Sky sky_now(const List& systems) {
-    return {Sim::state().whole("seed", 1), int64_t(systems.size()), Sim::state().record("nexus").whole("throne_system", -1),
-            holdings::version_of(catalogue()), Sim::state().record("galaxy").text("shape")};
+    return {Sim::state().whole("seed", 1), int64_t(systems.size()),
+            Sim::state().record("nexus").whole("throne_system", -1), holdings::version_of(catalogue()),
+            Sim::state().record("galaxy").text("shape")};
 }
 
 }
@@ -175,19 +187,13 @@ Sky sky_now(const List& systems) {
 
 // --- the small structures
 
-List micro_defs() {
-    return cfg(SITE_NEXUS).list("micro");
-}
+List micro_defs() { return cfg(SITE_NEXUS).list("micro"); }
 
 
-int64_t micro_count() {
-    return int64_t(micro_defs().size());
-}
+int64_t micro_count() { return int64_t(micro_defs().size()); }
 
 
-int64_t planet_count_nexus() {
-    return cfg(SITE_NEXUS).record("planets").whole("count", 3);
-}
+int64_t planet_count_nexus() { return cfg(SITE_NEXUS).record("planets").whole("count", 3); }
 
 
 List planet_phases(double base, int64_t n) {
@@ -197,9 +203,7 @@ List planet_phases(double base, int64_t n) {
 }
 
 
-double base_phase(int64_t seed_value) {
-    return Random(fmt("%d|nx|phase", seed_value)).real() * TAU;
-}
+double base_phase(int64_t seed_value) { return Random(fmt("%d|nx|phase", seed_value)).real() * TAU; }
 
 
 double micro_frac(int64_t i) {
@@ -214,9 +218,7 @@ double micro_angle(int64_t i, double t) {
 }
 
 
-Colour micro_color(int64_t i) {
-    return Colour::from(micro_defs().at(i).record().text("color", "#ffffff"));
-}
+Colour micro_color(int64_t i) { return Colour::from(micro_defs().at(i).record().text("color", "#ffffff")); }
 
 
 Vec2 micro_pos(int64_t i, double t) {
@@ -225,9 +227,7 @@ Vec2 micro_pos(int64_t i, double t) {
 }
 
 
-double sun_frac() {
-    return cfg(SITE_NEXUS).record("sun").real("frac", 0.2);
-}
+double sun_frac() { return cfg(SITE_NEXUS).record("sun").real("frac", 0.2); }
 
 
 // --- sites
@@ -285,7 +285,7 @@ List sites() {
     by_system.clear();
     for (Record site : picked) by_system.emplace(site.whole("system"), site);
     placed = picked;
-    placed_for = sky_now(systems);                     // the move may just have been written down
+    placed_for = sky_now(systems);   // the move may just have been written down
     return placed;
 }
 
@@ -304,8 +304,6 @@ Record at_system(int64_t i) {
 }
 
 
-Record nexus_site() {
-    return get_site(SITE_NEXUS);
-}
+Record nexus_site() { return get_site(SITE_NEXUS); }
 
 }

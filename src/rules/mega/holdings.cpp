@@ -20,11 +20,9 @@ namespace {
 
 constexpr size_t LOG_MAX = 60;
 constexpr double LEAST_CHANCE = 0.03, BEST_CHANCE = 0.97;
-constexpr double COLONY_WALLS = 5;                     // what any colony adds to its defence
+constexpr double COLONY_WALLS = 5;   // what any colony adds to its defence
 
-bool is_count(const Text& bonus) {
-    return bonus == "life_cap" || bonus == "reveal" || bonus == "relic";
-}
+bool is_count(const Text& bonus) { return bonus == "life_cap" || bonus == "reveal" || bonus == "relic"; }
 
 }
 
@@ -94,9 +92,7 @@ double seconds_of(double hours) {
 }
 
 
-bool any_assault() {
-    return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty();
-}
+bool any_assault() { return !MegaLogic::active_assault().empty() || !NexusLogic::active_assault().empty(); }
 
 
 Text check_way_to(int64_t system) {
@@ -110,7 +106,8 @@ Outcome fight(const Record& payload) {
     Outcome outcome;
     outcome.chance = payload.real("chance", 0.5);
     outcome.won = payload.real("roll", 1) < outcome.chance;
-    outcome.losses = MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
+    outcome.losses =
+        MegaLogic::losses_fraction(outcome.won, outcome.chance) * (ShopLogic::vessa_shield_active() ? 0.5 : 1);
     FleetLogic::apply_losses_fraction(outcome.losses);
     return outcome;
 }
@@ -118,14 +115,13 @@ Outcome fight(const Record& payload) {
 
 double defense_in(int64_t system) {
     double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
-    for (Text colony : StationLogic::colonies_in(system)) defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
+    for (Text colony : StationLogic::colonies_in(system))
+        defense += FactionLogic::colony_defense(colony) + COLONY_WALLS;
     return defense * (1 + MegaLogic::bonus("colony_defense"));
 }
 
 
-bool under_shield(int64_t system) {
-    return ShopLogic::vessa_shield_active() && GalaxyLogic::current_index() == system;
-}
+bool under_shield(int64_t system) { return ShopLogic::vessa_shield_active() && GalaxyLogic::current_index() == system; }
 
 
 Text rival_of(double roll) {

@@ -27,17 +27,18 @@ namespace MoonLogic {
 namespace {
 
 constexpr double EARTH_KM = 6371;
-constexpr double UNKNOWN_KM = 100;                     // of a body without a size
+constexpr double UNKNOWN_KM = 100;   // of a body without a size
 constexpr double LEAST_HASTE = 0.7;
 constexpr double REFUND = 0.5;
 
-Record catalogue() {
-    return StationLogic::config().record("moon");
-}
+Record catalogue() { return StationLogic::config().record("moon"); }
 
 
-const Record FRESH = frozen({{"surveyed", false}, {"composition", Record()},
-                             {"terminal", Record{{"level", 0}, {"last_tick_at", 0.0}}}, {"b", Record()}, {"bt", Record()}});
+const Record FRESH = frozen({{"surveyed", false},
+                             {"composition", Record()},
+                             {"terminal", Record{{"level", 0}, {"last_tick_at", 0.0}}},
+                             {"b", Record()},
+                             {"bt", Record()}});
 
 
 // Older games kept the terminal's task beside the terminal.
@@ -95,8 +96,11 @@ void finish_survey(const Text& key) {
 
 void log_building(const Text& key, const Text& id, int64_t level) {
     const Text moon = body_of(key).text("name");
-    if (id == TERMINAL) Sim::log_event("log.moon_terminal", {{"name", moon}, {"level", level}});
-    else Sim::log_event("log.moon_built", {{"name", tr(building(id).text("name_key", id))}, {"level", level}, {"moon", moon}});
+    if (id == TERMINAL)
+        Sim::log_event("log.moon_terminal", {{"name", moon}, {"level", level}});
+    else
+        Sim::log_event("log.moon_built",
+                       {{"name", tr(building(id).text("name_key", id))}, {"level", level}, {"moon", moon}});
 }
 
 
@@ -110,7 +114,7 @@ void finish_building(const Text& key, const Text& id, int64_t level, int64_t tas
         return;
     }
 
-    advance(key);                                      // what was mined until now, at the old level
+    advance(key);   // what was mined until now, at the old level
     if (id == TERMINAL) entry.record("terminal").set("last_tick_at", Clock::base_seconds());
     (id == TERMINAL ? entry.record("terminal") : entry.record("b").ensure_record(id)).set("level", level);
     entry.record("bt").erase(id);
@@ -121,14 +125,10 @@ void finish_building(const Text& key, const Text& id, int64_t level, int64_t tas
 }
 
 
-Record section() {
-    return Sim::started() ? Sim::state().ensure_record("moons") : Record();
-}
+Record section() { return Sim::started() ? Sim::state().ensure_record("moons") : Record(); }
 
 
-Text key_for(int64_t system, int64_t body) {
-    return Place{system, body}.key();
-}
+Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
 
 
 Record body_of(const Text& key) {
@@ -166,14 +166,10 @@ int64_t richness(int64_t system, int64_t body) {
 }
 
 
-Text richness_id(int64_t system, int64_t body) {
-    return SystemGen::rich_id(richness(system, body));
-}
+Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richness(system, body)); }
 
 
-double richness_mult(int64_t system, int64_t body) {
-    return SystemGen::rich_mult(richness(system, body));
-}
+double richness_mult(int64_t system, int64_t body) { return SystemGen::rich_mult(richness(system, body)); }
 
 
 Text richness_text(int64_t system, int64_t body) {
@@ -190,19 +186,13 @@ Text richness_short(int64_t system, int64_t body) {
 }
 
 
-bool is_surveyed(const Text& key) {
-    return get_entry(key).flag("surveyed");
-}
+bool is_surveyed(const Text& key) { return get_entry(key).flag("surveyed"); }
 
 
-int64_t terminal_level(const Text& key) {
-    return get_entry(key).record("terminal").whole("level");
-}
+int64_t terminal_level(const Text& key) { return get_entry(key).record("terminal").whole("level"); }
 
 
-bool in_use(const Text& key) {
-    return slots_used(key) > 0;
-}
+bool in_use(const Text& key) { return slots_used(key) > 0; }
 
 
 Record active_task(const Text& kind, const Text& key) {
@@ -215,9 +205,7 @@ Record active_task(const Text& kind, const Text& key) {
 }
 
 
-double survey_duration() {
-    return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND);
-}
+double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
 
 
 Record start_survey(int64_t system, int64_t body) {
@@ -236,7 +224,11 @@ Record composition(int64_t system, int64_t body) {
     List groups = ColonyLogic::body_groups(ColonyLogic::body_info(system, body).text("id"));
     if (groups.empty()) groups = List::of("metal");
 
-    struct Share { Text group; double exact; int64_t percent; };
+    struct Share {
+        Text group;
+        double exact;
+        int64_t percent;
+    };
     std::vector<Share> shares;
     Random random(fmt("%d:%d:%d", Sim::state().whole("seed"), system, body));
     double sum = 0;
@@ -269,8 +261,10 @@ void handle_task_finished(const Record& task) {
     Record order = task.record("payload");
     const Text kind = task.text("kind"), key = order.text("key");
     if (key.empty()) return;
-    if (kind == SURVEY_KIND) finish_survey(key);
-    else if (is_moon_task(task)) finish_building(key, order.text("id", TERMINAL), order.whole("level", 1), task.whole("id"));
+    if (kind == SURVEY_KIND)
+        finish_survey(key);
+    else if (is_moon_task(task))
+        finish_building(key, order.text("id", TERMINAL), order.whole("level", 1), task.whole("id"));
 }
 
 
@@ -290,9 +284,7 @@ void reconcile() {
 
 // --- buildings
 
-List buildings() {
-    return catalogue().list("buildings");
-}
+List buildings() { return catalogue().list("buildings"); }
 
 
 Record building(const Text& id) {
@@ -351,19 +343,13 @@ int64_t slots_used(const Text& key) {
 }
 
 
-int64_t b_level(const Text& key, const Text& id) {
-    return level_in(get_entry(key), id);
-}
+int64_t b_level(const Text& key, const Text& id) { return level_in(get_entry(key), id); }
 
 
-int64_t b_target(const Text& key, const Text& id) {
-    return get_entry(key).record("bt").record(id).whole("target");
-}
+int64_t b_target(const Text& key, const Text& id) { return get_entry(key).record("bt").record(id).whole("target"); }
 
 
-int64_t parent_of(int64_t system, int64_t body) {
-    return ColonyLogic::body_info(system, body).whole("parent", -1);
-}
+int64_t parent_of(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body).whole("parent", -1); }
 
 
 Text parent_colony(int64_t system, int64_t body) {
@@ -391,15 +377,13 @@ Record building_cost(const Text& id, int64_t level) {
 }
 
 
-Record cost_for(int64_t level) {
-    return building_cost(TERMINAL, level);
-}
+Record cost_for(int64_t level) { return building_cost(TERMINAL, level); }
 
 
 double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
-    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult("build")
-         * std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND))
-         * SurveyBenefit::factor(system, body, "moon");
+    return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult("build") *
+           std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
+           SurveyBenefit::factor(system, body, "moon");
 }
 
 
@@ -435,7 +419,8 @@ Record start_building(int64_t system, int64_t body, const Text& id) {
     const int64_t next = b_level(key, id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = Clock::start_task(BUILD_KIND, build_seconds(id, next, system, body), {{"key", key}, {"id", id}, {"level", next}});
+    Record task = Clock::start_task(BUILD_KIND, build_seconds(id, next, system, body),
+                                    {{"key", key}, {"id", id}, {"level", next}});
     get_entry(key).record("bt").set(id, Record{{"task", task.whole("id")}, {"target", next}});
     Sim::state_changed("moons");
     return task;
@@ -447,18 +432,19 @@ bool demolish(int64_t system, int64_t body, const Text& id) {
     const int64_t level = b_level(key, id);
     if (level <= 0 || b_target(key, id) > 0) return false;
 
-    for (auto [resource, amount] : building_cost(id, level)) Sim::add_resource(resource, std::floor(amount.real() * REFUND));
+    for (auto [resource, amount] : building_cost(id, level))
+        Sim::add_resource(resource, std::floor(amount.real() * REFUND));
     Record entry = get_entry(key);
-    if (id == TERMINAL) entry.record("terminal").set("level", 0);
-    else entry.record("b").erase(id);
+    if (id == TERMINAL)
+        entry.record("terminal").set("level", 0);
+    else
+        entry.record("b").erase(id);
     Sim::state_changed("moons");
     return true;
 }
 
 
-Text check_terminal(int64_t system, int64_t body) {
-    return check_building(system, body, TERMINAL);
-}
+Text check_terminal(int64_t system, int64_t body) { return check_building(system, body, TERMINAL); }
 
 
 bool can_place_terminal(int64_t system, int64_t body) {
@@ -466,9 +452,7 @@ bool can_place_terminal(int64_t system, int64_t body) {
 }
 
 
-Record place_terminal(int64_t system, int64_t body) {
-    return start_building(system, body, TERMINAL);
-}
+Record place_terminal(int64_t system, int64_t body) { return start_building(system, body, TERMINAL); }
 
 
 void apply_terminal(const Text& key, int64_t level) {

@@ -18,8 +18,8 @@ namespace MoonLogic {
 
 namespace {
 
-constexpr double BASE_RATE = 3;                        // of a first terminal, by the minute
-constexpr double DOME_STEP = 0.05;                     // more for each further level of a dome
+constexpr double BASE_RATE = 3;      // of a first terminal, by the minute
+constexpr double DOME_STEP = 0.05;   // more for each further level of a dome
 constexpr const char *DEPOT = "moon_depot", *DOME = "moon_cyborg_dome", *DRIVER = "moon_mass_driver";
 constexpr std::array FIRST_RESOURCES = {"metal", "water", "energy", "volatiles"};
 
@@ -29,18 +29,19 @@ double effect(const Text& id, Key name, double otherwise) {
 
 
 // Without healing the entry: these are asked many times a second.
-int64_t built(const Record& entry, Key id) {
-    return entry.record("b").record(id).whole("level");
-}
+int64_t built(const Record& entry, Key id) { return entry.record("b").record(id).whole("level"); }
 
 
 // What a moon's dome and driver add to the colony below, as shares of its base yields.
-struct Help { double all = 0, first = 0; };
+struct Help {
+    double all = 0, first = 0;
+};
 
 Help help_of(const Record& entry) {
     Help help;
     if (const int64_t dome = built(entry, DOME); dome > 0) help.all = effect(DOME, "parent_extract", 0.05) * eff(dome);
-    if (const int64_t driver = built(entry, DRIVER); driver > 0) help.first = effect(DRIVER, "parent_t1", 0.1) * eff(driver);
+    if (const int64_t driver = built(entry, DRIVER); driver > 0)
+        help.first = effect(DRIVER, "parent_t1", 0.1) * eff(driver);
     return help;
 }
 
@@ -56,7 +57,7 @@ double storage_in(const Record& entry) {
 // each colony once for its yields, however many moons there are.
 struct Harvest {
     Record amounts;
-    std::map<Text, Help> help;                         // by colony: shares times minutes
+    std::map<Text, Help> help;   // by colony: shares times minutes
 
     void add(const Text& id, double amount) {
         if (Sim::is_resource(id)) amounts.add(id, amount);
@@ -85,14 +86,16 @@ int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
 void bring_in(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
         for (auto [id, base] : ColonyLogic::stats(colony).record("yield_base")) {
-            const bool is_first = std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
+            const bool is_first =
+                std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
             harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
         }
     for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
 }
 
 
-template <class Each> void for_moons_of(int64_t system, int64_t parent, Each each) {
+template <class Each>
+void for_moons_of(int64_t system, int64_t parent, Each each) {
     for (auto [key, entry] : section()) {
         if (entry.record().record("b").empty()) continue;
         const Place at = Place::of(key);
@@ -103,9 +106,7 @@ template <class Each> void for_moons_of(int64_t system, int64_t parent, Each eac
 }
 
 
-double eff(int64_t level) {
-    return StationLogic::eff(level);
-}
+double eff(int64_t level) { return StationLogic::eff(level); }
 
 
 double terminal_mult(const Text& key) {
@@ -120,8 +121,8 @@ Record yield_per_min(const Text& key) {
     if (level <= 0) return {};
 
     const Place at = Place::of(key);
-    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body)
-                      * (1 + ControlLogic::planet_bonus(at.system, at.body, "terminals"));
+    const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body) *
+                        (1 + ControlLogic::planet_bonus(at.system, at.body, "terminals"));
 
     // Rare things are mined more slowly than common ones.
     Record yield, rates = StationLogic::config().record("moon").record("rates");
@@ -156,9 +157,7 @@ Record energy_provider() {
 }
 
 
-double storage_of(const Text& key) {
-    return storage_in(get_entry(key));
-}
+double storage_of(const Text& key) { return storage_in(get_entry(key)); }
 
 
 double storage_total() {

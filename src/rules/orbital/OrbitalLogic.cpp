@@ -21,26 +21,25 @@ namespace {
 
 Catalogue document("data/orbital_stations.json");
 
-constexpr int64_t MAX_MINUTES = 10080;                 // seven days
-constexpr double ENDLESS = 1e11;                       // from here on a reserve never ends
+constexpr int64_t MAX_MINUTES = 10080;   // seven days
+constexpr double ENDLESS = 1e11;         // from here on a reserve never ends
 
-const Record FRESH = frozen({{"level", 0}, {"build", Record()}, {"tick_at", 0.0}, {"res", Record()},
-                             {"drawn", Record()}, {"mined", Record()}, {"synced", false}});
-
-
-Record stations() {
-    return Sim::state().record("orbital").record("st");
-}
-
-
-int64_t resource_research() {
-    return Sim::started() ? Sim::research_level("resources") : 0;
-}
+const Record FRESH = frozen({{"level", 0},
+                             {"build", Record()},
+                             {"tick_at", 0.0},
+                             {"res", Record()},
+                             {"drawn", Record()},
+                             {"mined", Record()},
+                             {"synced", false}});
 
 
-int64_t gate_of(const Text& group) {
-    return cfg().record("tech_gate").whole(group);
-}
+Record stations() { return Sim::state().record("orbital").record("st"); }
+
+
+int64_t resource_research() { return Sim::started() ? Sim::research_level("resources") : 0; }
+
+
+int64_t gate_of(const Text& group) { return cfg().record("tech_gate").whole(group); }
 
 
 Record resources_of(const List& groups, bool with_locked) {
@@ -61,9 +60,7 @@ double initial_total(const Text& key, const Text& res) {
 }
 
 
-bool has_colony(const Text& key) {
-    return !ColonyLogic::get_colony(key).empty();
-}
+bool has_colony(const Text& key) { return !ColonyLogic::get_colony(key).empty(); }
 
 
 // What the station took before the colony was founded is missing from the colony's deposits; told once.
@@ -130,19 +127,13 @@ Record order(int64_t to) {
 
 // --- the catalogue
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record cfg() {
-    return document.get();
-}
+Record cfg() { return document.get(); }
 
 
-int64_t max_level() {
-    return std::min(cfg().whole("max_level", 3), int64_t(cfg().list("levels").size()));
-}
+int64_t max_level() { return std::min(cfg().whole("max_level", 3), int64_t(cfg().list("levels").size())); }
 
 
 Record level_def(int64_t lvl) {
@@ -158,24 +149,16 @@ Record cost_at(int64_t lvl) {
 }
 
 
-double build_seconds(int64_t lvl) {
-    return level_def(lvl).real("hours", 1) * HOUR;
-}
+double build_seconds(int64_t lvl) { return level_def(lvl).real("hours", 1) * HOUR; }
 
 
-double level_mult(int64_t lvl) {
-    return lvl > 0 ? level_def(lvl).real("mult", 1) : 0;
-}
+double level_mult(int64_t lvl) { return lvl > 0 ? level_def(lvl).real("mult", 1) : 0; }
 
 
-double research_mult() {
-    return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1;
-}
+double research_mult() { return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1; }
 
 
-int64_t min_vessa(int64_t lvl) {
-    return level_def(lvl).whole("min_vessa", 1);
-}
+int64_t min_vessa(int64_t lvl) { return level_def(lvl).whole("min_vessa", 1); }
 
 
 Record refund_of(int64_t lvl_built) {
@@ -187,14 +170,10 @@ Record refund_of(int64_t lvl_built) {
 }
 
 
-double ship_period() {
-    return std::max(cfg().real("ship_period", 180), 10.0);
-}
+double ship_period() { return std::max(cfg().real("ship_period", 180), 10.0); }
 
 
-double ship_flight() {
-    return std::max(cfg().real("ship_flight", 200), 10.0);
-}
+double ship_flight() { return std::max(cfg().real("ship_flight", 200), 10.0); }
 
 
 // --- stations
@@ -207,19 +186,13 @@ Record section() {
 }
 
 
-Text key_for(int64_t system, int64_t body) {
-    return Place{system, body}.key();
-}
+Text key_for(int64_t system, int64_t body) { return Place{system, body}.key(); }
 
 
-int64_t system_of(const Text& key) {
-    return Place::of(key).system;
-}
+int64_t system_of(const Text& key) { return Place::of(key).system; }
 
 
-int64_t body_of(const Text& key) {
-    return Place::of(key).body;
-}
+int64_t body_of(const Text& key) { return Place::of(key).body; }
 
 
 Record entry(const Text& key) {
@@ -229,22 +202,17 @@ Record entry(const Text& key) {
 }
 
 
-int64_t level(const Text& key) {
-    return entry(key).whole("level");
-}
+int64_t level(const Text& key) { return entry(key).whole("level"); }
 
 
-bool exists(const Text& key) {
-    return stations().has(key);
-}
+bool exists(const Text& key) { return stations().has(key); }
 
 
 List keys() {
     std::vector<Place> places;
     for (auto [key, station] : stations()) places.push_back(Place::of(key));
-    std::sort(places.begin(), places.end(), [](Place a, Place b) {
-        return a.system != b.system ? a.system < b.system : a.body < b.body;
-    });
+    std::sort(places.begin(), places.end(),
+              [](Place a, Place b) { return a.system != b.system ? a.system < b.system : a.body < b.body; });
 
     List keys;
     for (const Place& place : places) keys.append(place.key());
@@ -260,9 +228,7 @@ List bodies_in(int64_t system) {
 }
 
 
-int64_t count() {
-    return int64_t(stations().size());
-}
+int64_t count() { return int64_t(stations().size()); }
 
 
 int64_t limit() {
@@ -277,9 +243,7 @@ int64_t limit() {
 
 // --- what a body offers
 
-bool is_gas(int64_t system, int64_t body) {
-    return PlanetControl::control_class(system, body) == "gas";
-}
+bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
 
 
 List body_groups(int64_t system, int64_t body) {
@@ -293,14 +257,10 @@ List body_groups(int64_t system, int64_t body) {
 }
 
 
-Record body_resources(int64_t system, int64_t body) {
-    return resources_of(body_groups(system, body), true);
-}
+Record body_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), true); }
 
 
-Record open_resources(int64_t system, int64_t body) {
-    return resources_of(body_groups(system, body), false);
-}
+Record open_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), false); }
 
 
 int64_t locked_level(int64_t system, int64_t body) {
@@ -341,14 +301,10 @@ Record peek_deposit(const Text& key, const Text& res) {
 }
 
 
-double reserve_left(const Text& key, const Text& res) {
-    return peek_deposit(key, res).real("left");
-}
+double reserve_left(const Text& key, const Text& res) { return peek_deposit(key, res).real("left"); }
 
 
-double reserve_total(const Text& key, const Text& res) {
-    return peek_deposit(key, res).real("total");
-}
+double reserve_total(const Text& key, const Text& res) { return peek_deposit(key, res).real("total"); }
 
 
 Record active_resources(const Text& key) {
@@ -361,19 +317,13 @@ Record active_resources(const Text& key) {
 }
 
 
-bool is_exhausted(const Text& key) {
-    return exists(key) && active_resources(key).empty();
-}
+bool is_exhausted(const Text& key) { return exists(key) && active_resources(key).empty(); }
 
 
-bool is_new_build(const Text& key) {
-    return level(key) == 0 && is_building(key);
-}
+bool is_new_build(const Text& key) { return level(key) == 0 && is_building(key); }
 
 
-bool is_working(const Text& key) {
-    return level(key) >= 1 && !is_exhausted(key);
-}
+bool is_working(const Text& key) { return level(key) >= 1 && !is_exhausted(key); }
 
 
 // --- income
@@ -382,7 +332,8 @@ Record rate_per_hour(const Text& key) {
     Record rates;
     const int64_t lvl = level(key);
     if (lvl < 1) return rates;
-    for (auto [id, per_hour] : active_resources(key)) rates.set(id, per_hour.real() * level_mult(lvl) * research_mult());
+    for (auto [id, per_hour] : active_resources(key))
+        rates.set(id, per_hour.real() * level_mult(lvl) * research_mult());
     return rates;
 }
 
@@ -472,14 +423,10 @@ bool demolish(const Text& key) {
 }
 
 
-bool is_building(const Text& key) {
-    return !entry(key).record("build").empty();
-}
+bool is_building(const Text& key) { return !entry(key).record("build").empty(); }
 
 
-int64_t building_to(const Text& key) {
-    return entry(key).record("build").whole("to");
-}
+int64_t building_to(const Text& key) { return entry(key).record("build").whole("to"); }
 
 
 double build_remaining(const Text& key) {
@@ -528,7 +475,9 @@ List ship_phases(const Text& key, double t, int64_t n_dest) {
     for (int64_t k = last - to_whole(std::ceil(flight / period)); k <= last; ++k) {
         const double flown = t - offset - double(k) * period;
         if (flown < 0 || flown >= flight) continue;
-        phases.append(Record{{"k", k}, {"u", flown / flight}, {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
+        phases.append(Record{{"k", k},
+                             {"u", flown / flight},
+                             {"dest", posmod(k + spin, std::max<int64_t>(n_dest, 1))},
                              {"side", k % 2 == 0 ? 1 : -1}});
     }
     return phases;

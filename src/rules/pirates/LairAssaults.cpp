@@ -45,8 +45,13 @@ Record pay_run(const Record& run, double keep) {
 Record start_run(Record lair) {
     Record pirates = st();
     pirates.add("run_n", 1);
-    lair.set("run", Record{{"stage", 0}, {"earned", Record()}, {"contrib", Record()}, {"last", now()}, {"started", now()},
-                           {"n", pirates.whole("run_n")}, {"fights", 0}});
+    lair.set("run", Record{{"stage", 0},
+                           {"earned", Record()},
+                           {"contrib", Record()},
+                           {"last", now()},
+                           {"started", now()},
+                           {"n", pirates.whole("run_n")},
+                           {"fights", 0}});
     return lair.record("run");
 }
 
@@ -118,14 +123,15 @@ Record clear(const Text& id, Record lair) {
     FactionLogic::note_kill(clan);
     count("cleared");
     note({{"kind", "cleared"}, {"system", def.whole("system")}, {"level", level}, {"loot", bag.copy()}});
-    FactionLogic::tell("log.pirate.lair_cleared", clan, {{"system", def.whole("system")}, {"level", level}, {"metal", bag.whole("metal")}});
+    FactionLogic::tell("log.pirate.lair_cleared", clan,
+                       {{"system", def.whole("system")}, {"level", level}, {"metal", bag.whole("metal")}});
     return bag;
 }
 
 
 Record fight_stage(const Text& id, const Record& lair, const Record& run, const Record& side, const Record& group) {
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), id, lair.whole("lv"), run.whole("stage"), run.whole("n"),
-                                             run.whole("fights")));
+    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), id, lair.whole("lv"), run.whole("stage"),
+                                             run.whole("n"), run.whole("fights")));
     Record result = BattleLogic::resolve(group, side.record("stacks"), side.text("kind"), seed,
                                          BattleLogic::player_opts(group, "attacker"));
     result = dock_result(result, "attacker");
@@ -151,14 +157,17 @@ Record stage_side(const Text& id, int64_t stage) {
     if (lair.empty()) return {};
     const int64_t s = clamp<int64_t>(stage, 0, STAGES - 1), level = lair.whole("lv");
     const double power = stage_power(level, s), boss = s == STAGES - 1 ? num("strength", "boss_share", 0.3) : 0;
-    return {{"stacks", lair_stacks(lair_def(id).text("faction"), level, power, boss)}, {"power", power},
-            {"kind", cfg().record("strength").list("stage_kind").at(s).text("space")}, {"boss", boss > 0}};
+    return {{"stacks", lair_stacks(lair_def(id).text("faction"), level, power, boss)},
+            {"power", power},
+            {"kind", cfg().record("strength").list("stage_kind").at(s).text("space")},
+            {"boss", boss > 0}};
 }
 
 
 Record stage_reward(int64_t lv, int64_t stage) {
     Record reward, rules = cfg().record("reward");
-    const double k = (1 + num("reward", "level_step", 0.25) * double(std::max<int64_t>(lv, 1) - 1)) * num_at("reward", "stage_share", stage, 0.33);
+    const double k = (1 + num("reward", "level_step", 0.25) * double(std::max<int64_t>(lv, 1) - 1)) *
+                     num_at("reward", "stage_share", stage, 0.33);
     for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
     if (stage == STAGES - 1)
         for (auto [id, amount] : rules.record("boss_drop")) reward.add(id, amount.real() * double(lv));
@@ -199,12 +208,23 @@ Record lair_info(const Text& id) {
     const int64_t stage = run.whole("stage"), level = lair.whole("lv");
     Record side = cleared ? Record() : stage_side(id, stage);
     const double hold = num("lairs", "hold_hours", 2) * HOUR;
-    return {{"id", id}, {"system", def.whole("system")}, {"faction", def.text("faction")}, {"lv", level}, {"cleared", cleared},
+    return {{"id", id},
+            {"system", def.whole("system")},
+            {"faction", def.text("faction")},
+            {"lv", level},
+            {"cleared", cleared},
             {"respawn_left", cleared ? std::max(lair.real("respawn_at") - now(), 0.0) : 0.0},
-            {"stage", stage}, {"stages", STAGES}, {"run", running}, {"earned", run.record("earned").copy()},
-            {"hoard", lair.record("hoard").copy()}, {"power", side.real("power")}, {"boss", side.flag("boss")},
-            {"kind", side.text("kind", "space")}, {"reward", cleared ? Record() : stage_reward(level, stage)},
-            {"n_clear", lair.whole("n_clear")}, {"hold_left", running ? std::max(hold - (now() - run.real("last")), 0.0) : 0.0}};
+            {"stage", stage},
+            {"stages", STAGES},
+            {"run", running},
+            {"earned", run.record("earned").copy()},
+            {"hoard", lair.record("hoard").copy()},
+            {"power", side.real("power")},
+            {"boss", side.flag("boss")},
+            {"kind", side.text("kind", "space")},
+            {"reward", cleared ? Record() : stage_reward(level, stage)},
+            {"n_clear", lair.whole("n_clear")},
+            {"hold_left", running ? std::max(hold - (now() - run.real("last")), 0.0) : 0.0}};
 }
 
 
@@ -238,9 +258,7 @@ Record attack_forecast(const Text& id, bool known) {
 }
 
 
-Record attack_stage(const Text& id) {
-    return attack_stage(id, ThreatLogic::strike_group(1));
-}
+Record attack_stage(const Text& id) { return attack_stage(id, ThreatLogic::strike_group(1)); }
 
 
 Record attack_stage(const Text& id, const Record& selected) {
@@ -257,7 +275,8 @@ Record attack_stage(const Text& id, const Record& selected) {
     const Text winner = result.text("winner", "draw");
     const bool won = winner == "attacker", draw = winner == "draw", cleared = won && stage + 1 >= STAGES;
     credit(run, side.real("power") * (1 - clamp(result.real("defender_left"), 0.0, 1.0)), won);
-    BattleLogic::annotate_last({{"source", "lair"}, {"faction", lair_def(id).text("faction")}, {"level", level}, {"stage", stage + 1}});
+    BattleLogic::annotate_last(
+        {{"source", "lair"}, {"faction", lair_def(id).text("faction")}, {"level", level}, {"stage", stage + 1}});
 
     Record paid;
     if (won) {
@@ -266,16 +285,18 @@ Record attack_stage(const Text& id, const Record& selected) {
         BattleLogic::annotate_last({{"rewards", reward}});
         run.set("stage", stage + 1);
         if (cleared) paid = clear(id, lair);
-    } else if (!draw) paid = lose_run(id, lair);
+    } else if (!draw)
+        paid = lose_run(id, lair);
 
     Sim::state_changed("pirates");
-    return {{"ok", true}, {"won", won}, {"draw", draw}, {"stage", stage}, {"cleared", cleared}, {"paid", paid}, {"battle", result.copy()}};
+    return {{"ok", true},         {"won", won},   {"draw", draw},           {"stage", stage},
+            {"cleared", cleared}, {"paid", paid}, {"battle", result.copy()}};
 }
 
 
 Record end_run(const Text& id, Record lair, bool lapsed) {
     Record run = lair.record("run");
-    lair.set("run", Record());                         // first: what is paid may make others look at the lair
+    lair.set("run", Record());   // first: what is paid may make others look at the lair
     Record bag = pay_run(run, 1);
     const int64_t system = lair_def(id).whole("system");
     Sim::log_event("log.pirate.lair_retreat", {{"system", system}, {"level", lair.whole("lv")}});

@@ -55,11 +55,17 @@ Record launch_replay(const Text& id) {
     const double orbit = lair_orbit_au(id, lair.whole("system"));
     Record pirates = st();
     pirates.add("replay_n", 1);
-    pirates.set("lair_replay", Record{{"id", id}, {"system", lair.whole("system")}, {"started_at", now()},
-                                      {"travel_seconds", SystemFlight::seconds(group, orbit)}, {"orbit_au", orbit},
-                                      {"battle_seconds", clamp(rounds, 2.0, 12.0)}, {"group", group},
-                                      {"enemy", drawn_as_ships(side.record("stacks"))}, {"faction", lair.text("faction")},
-                                      {"serial", pirates.whole("replay_n")}, {"phase", "travel"}});
+    pirates.set("lair_replay", Record{{"id", id},
+                                      {"system", lair.whole("system")},
+                                      {"started_at", now()},
+                                      {"travel_seconds", SystemFlight::seconds(group, orbit)},
+                                      {"orbit_au", orbit},
+                                      {"battle_seconds", clamp(rounds, 2.0, 12.0)},
+                                      {"group", group},
+                                      {"enemy", drawn_as_ships(side.record("stacks"))},
+                                      {"faction", lair.text("faction")},
+                                      {"serial", pirates.whole("replay_n")},
+                                      {"phase", "travel"}});
     Sim::state_changed("pirates");
     return {{"ok", true}};
 }
@@ -69,8 +75,9 @@ Record attack_forecast_for_group(const Text& id, const Record& group) {
     Record lair = lair_state(id);
     const int64_t stage = lair.record("run").whole("stage");
     Record side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"), BattleLogic::player_opts(group, "attacker"),
-                                 FORECAST_RUNS, hash_value(List::of(id, lair.whole("lv", 1), stage)));
+    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"),
+                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS,
+                                 hash_value(List::of(id, lair.whole("lv", 1), stage)));
 }
 
 
@@ -89,9 +96,7 @@ double lair_orbit_au(const Text& id, int64_t system) {
 }
 
 
-Record replay() {
-    return Sim::started() ? st().record("lair_replay") : Record();
-}
+Record replay() { return Sim::started() ? st().record("lair_replay") : Record(); }
 
 
 bool replay_ready() {
@@ -127,9 +132,10 @@ void acknowledge_replay() {
 
 void advance_replay() {
     Record current = replay();
-    if (current.text("phase") != "travel" || now() < current.real("started_at") + current.real("travel_seconds", 3)) return;
+    if (current.text("phase") != "travel" || now() < current.real("started_at") + current.real("travel_seconds", 3))
+        return;
 
-    current.set("phase", "resolving");                 // signals of the fight may lead back here
+    current.set("phase", "resolving");   // signals of the fight may lead back here
     FleetLogic::return_away(current.record("group"));
     Record ready = ready_of(current.record("group")), outcome = attack_stage(current.text("id"), ready);
     if (!outcome.flag("ok")) {

@@ -58,8 +58,8 @@ struct Ambush {
 bool fight_off(const Ambush& ambush, const Record& convoy) {
     Record pirates = lair_stacks(ambush.faction, ambush.lair.whole("lv"), ambush.power);
     const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), ambush.group, to_whole(now() / MINUTE)));
-    Record result = dock_result(BattleLogic::resolve(pirates, convoy, "space", seed, BattleLogic::player_opts(convoy, "defender")),
-                                "defender");
+    Record result = dock_result(
+        BattleLogic::resolve(pirates, convoy, "space", seed, BattleLogic::player_opts(convoy, "defender")), "defender");
     BattleLogic::apply_result(result, "defender", ambush.system);
     return result.text("winner") == "defender";
 }
@@ -108,8 +108,10 @@ Record dock_result(const Record& res, const Text& side, double permanent_cap_per
     for (auto [id, count] : destroyed) {
         const int64_t kept = std::min(count.whole(), allowance), spared = count.whole() - kept;
         allowance -= kept;
-        if (kept > 0) destroyed.set(id, kept);
-        else destroyed.erase(id);
+        if (kept > 0)
+            destroyed.set(id, kept);
+        else
+            destroyed.erase(id);
         if (spared > 0) result.ensure_record("damaged").ensure_record(side).add(id, spared);
 
         Record hits = result.record("rank_hits").record(side).record(id);
@@ -137,15 +139,19 @@ Record ambush_on_return(int64_t home, const Record& back, const Record& loot, bo
         bounty.set("metal", std::floor(num("ambush", "bounty_metal", 90) * ambush.power / 10));
         Sim::add_resource("metal", bounty.real("metal"));
         kill_group(ambush.group, now() + num("groups", "respawn_min", 120) * MINUTE);
-    } else taken = take_cargo(ambush, kept);
+    } else
+        taken = take_cargo(ambush, kept);
 
     const Text outcome = won ? "ambush_won" : "ambush_lost";
     count(outcome);
-    BattleLogic::annotate_last({{"source", "ambush"}, {"faction", ambush.faction}, {won ? "rewards" : "stolen", (won ? bounty : taken).copy()}});
+    BattleLogic::annotate_last({{"source", "ambush"},
+                                {"faction", ambush.faction},
+                                {won ? "rewards" : "stolen", (won ? bounty : taken).copy()}});
     note({{"kind", outcome}, {"system", home}, {"faction", ambush.faction}, {"taken", taken.copy()}});
     FactionLogic::tell("log.pirate." + outcome, ambush.faction, {{"system", home}});
     Sim::state_changed("pirates");
-    return {{"won", won}, {"group", ambush.group}, {"taken", taken}, {"loot", kept}, {"bounty", bounty}, {"power", ambush.power}};
+    return {{"won", won},   {"group", ambush.group}, {"taken", taken},
+            {"loot", kept}, {"bounty", bounty},      {"power", ambush.power}};
 }
 
 }

@@ -18,15 +18,19 @@ namespace PirateLogic {
 
 namespace {
 
-constexpr double PATIENCE = 7200;                      // at the target of a raid that nobody settled
+constexpr double PATIENCE = 7200;   // at the target of a raid that nobody settled
 constexpr double LEAST_FLIGHT = 60;
 
-const Record FRESH_CURSOR = frozen({{"leg", 0}, {"from", 0}, {"to", 0}, {"dep", 0.0}, {"arr", 0.0}, {"leave", 0.0},
-                                    {"dead_until", 0.0}, {"mission", Record()}});
+const Record FRESH_CURSOR = frozen({{"leg", 0},
+                                    {"from", 0},
+                                    {"to", 0},
+                                    {"dep", 0.0},
+                                    {"arr", 0.0},
+                                    {"leave", 0.0},
+                                    {"dead_until", 0.0},
+                                    {"mission", Record()}});
 
-bool is_hunter(const Record& group) {
-    return group.text("kind") == "hunters";
-}
+bool is_hunter(const Record& group) { return group.text("kind") == "hunters"; }
 
 
 double flight_seconds(int64_t from, int64_t to) {
@@ -109,9 +113,7 @@ void bring_up_to(Record cursor, const Record& group, double t) {
 }
 
 
-int64_t group_number(const Text& gid) {
-    return hash_text(gid) % 100003;
-}
+int64_t group_number(const Text& gid) { return hash_text(gid) % 100003; }
 
 
 List group_ids() {
@@ -129,8 +131,12 @@ Record group_def(const Text& gid) {
     const int64_t system = system_index(parts[0]), k = system_index(parts[1]);
     Record lair = lair_at(system);
     if (lair.empty() || k < 0) return {};
-    return {{"id", gid}, {"lair", lair.text("id")}, {"system", system}, {"idx", k},
-            {"kind", k == 0 ? "raiders" : "hunters"}, {"faction", lair.text("faction")}};
+    return {{"id", gid},
+            {"lair", lair.text("id")},
+            {"system", system},
+            {"idx", k},
+            {"kind", k == 0 ? "raiders" : "hunters"},
+            {"faction", lair.text("faction")}};
 }
 
 
@@ -175,12 +181,21 @@ Record group_view(const Text& gid) {
     Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
     const double t = now(), dep = leg.real("dep"), arr = leg.real("arr");
     const bool flying = t < arr && arr > dep;
-    return {{"id", gid}, {"kind", group.text("kind")}, {"faction", group.text("faction")}, {"lair", group.text("lair")},
-            {"from", leg.whole("from")}, {"to", leg.whole("to")}, {"dep", dep}, {"arr", arr},
+    return {{"id", gid},
+            {"kind", group.text("kind")},
+            {"faction", group.text("faction")},
+            {"lair", group.text("lair")},
+            {"from", leg.whole("from")},
+            {"to", leg.whole("to")},
+            {"dep", dep},
+            {"arr", arr},
             {"leave", mission.empty() ? cursor.real("leave") : arr + HOUR},
-            {"flying", flying}, {"frac", flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1.0},
-            {"system", flying ? -1 : leg.whole("to")}, {"power", group_power(gid)},
-            {"mission", !mission.empty()}, {"raid", mission.text("raid")}};
+            {"flying", flying},
+            {"frac", flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1.0},
+            {"system", flying ? -1 : leg.whole("to")},
+            {"power", group_power(gid)},
+            {"mission", !mission.empty()},
+            {"raid", mission.text("raid")}};
 }
 
 

@@ -28,12 +28,22 @@ namespace {
 
 Catalogue document("data/pirates.json");
 
-constexpr double NOWHERE = 1e9;                        // light years to a system that is not in play
+constexpr double NOWHERE = 1e9;   // light years to a system that is not in play
 
-const Record FRESH = frozen({{"v", 1}, {"lairs", Record()}, {"groups", Record()}, {"raids", Record()}, {"log", List()},
-                             {"stats", Record{{"repelled", 0}, {"missed", 0}, {"evaded", 0}, {"shielded", 0}, {"cleared", 0},
-                                              {"ambush_won", 0}, {"ambush_lost", 0}}}});
-const Record FRESH_LAIR = frozen({{"cleared", false}, {"respawn_at", 0.0}, {"hoard", Record()}, {"run", Record()}, {"n_clear", 0}});
+const Record FRESH = frozen({{"v", 1},
+                             {"lairs", Record()},
+                             {"groups", Record()},
+                             {"raids", Record()},
+                             {"log", List()},
+                             {"stats", Record{{"repelled", 0},
+                                              {"missed", 0},
+                                              {"evaded", 0},
+                                              {"shielded", 0},
+                                              {"cleared", 0},
+                                              {"ambush_won", 0},
+                                              {"ambush_lost", 0}}}});
+const Record FRESH_LAIR =
+    frozen({{"cleared", false}, {"respawn_at", 0.0}, {"hoard", Record()}, {"run", Record()}, {"n_clear", 0}});
 
 
 // The lairs and all distances between the systems in play, for one galaxy.
@@ -62,7 +72,10 @@ List place_lairs(const List& systems, int64_t count) {
         if (faction.text("kind") == "pirate") clans.append(faction.text("id"));
     if (clans.empty() || count < 2) return lairs;
 
-    struct Candidate { double score; int64_t system; };
+    struct Candidate {
+        double score;
+        int64_t system;
+    };
     std::vector<Candidate> candidates;
     for (int64_t i = 1; i < count; ++i)
         if (distance(0, i) >= num("lairs", "min_home_ly", 5))
@@ -77,7 +90,8 @@ List place_lairs(const List& systems, int64_t count) {
             return distance(candidate.system, other) < num("lairs", "min_sep_ly", 7);
         });
         if (crowded) continue;
-        lairs.append(Record{{"id", fmt("L%d", candidate.system)}, {"system", candidate.system},
+        lairs.append(Record{{"id", fmt("L%d", candidate.system)},
+                            {"system", candidate.system},
                             {"faction", clans.at(int64_t(taken.size() % clans.size()))}});
         taken.push_back(candidate.system);
     }
@@ -87,7 +101,8 @@ List place_lairs(const List& systems, int64_t count) {
 
 const Map& current_map() {
     List systems = holdings::systems();
-    const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT), seed = Sim::state().whole("seed");
+    const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT),
+                  seed = Sim::state().whole("seed");
     cfg();
     if (map.seed == seed && map.systems == count && map.version == document.version()) return map;
 
@@ -118,14 +133,10 @@ void reset_hooks() {
 
 // --- the catalogue
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record cfg() {
-    return document.get();
-}
+Record cfg() { return document.get(); }
 
 
 double num(const Text& section, const Text& key, double otherwise) {
@@ -140,34 +151,22 @@ double num_at(const Text& section, const Text& key, int64_t i, double otherwise)
 
 // --- time and the section
 
-double now() {
-    return Clock::base_seconds();
-}
+double now() { return Clock::base_seconds(); }
 
 
-int64_t day() {
-    return ThreatLogic::day();
-}
+int64_t day() { return ThreatLogic::day(); }
 
 
-bool protected_() {
-    return now() < num("", "newbie_hours", 24) * HOUR;
-}
+bool protected_() { return now() < num("", "newbie_hours", 24) * HOUR; }
 
 
-Record st() {
-    return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : Record();
-}
+Record st() { return Sim::started() ? healed(Sim::state(), "pirates", FRESH) : Record(); }
 
 
-Record stats() {
-    return st().record("stats");
-}
+Record stats() { return st().record("stats"); }
 
 
-List history() {
-    return st().list("log");
-}
+List history() { return st().list("log"); }
 
 
 void count(const Text& outcome) {
@@ -200,9 +199,7 @@ void grant(const Record& bag) {
 
 // --- places
 
-int64_t systems_in_play() {
-    return std::min<int64_t>(int64_t(holdings::systems().size()), GalaxyGen::COUNT);
-}
+int64_t systems_in_play() { return std::min<int64_t>(int64_t(holdings::systems().size()), GalaxyGen::COUNT); }
 
 
 double distance(int64_t a, int64_t b) {
@@ -219,16 +216,12 @@ Text system_name(int64_t i) {
 }
 
 
-bool known(int64_t system) {
-    return Sim::state().record("galaxy").list("known").has(system);
-}
+bool known(int64_t system) { return Sim::state().record("galaxy").list("known").has(system); }
 
 
 // --- lairs
 
-List lairs() {
-    return Sim::started() ? current_map().lairs : List();
-}
+List lairs() { return Sim::started() ? current_map().lairs : List(); }
 
 
 Record lair_def(const Text& id) {
@@ -278,7 +271,8 @@ double player_ref() {
 
 
 double lair_power(int64_t lv) {
-    return num("lairs", "base_power", 60) * (1 + num("lairs", "level_step", 0.35) * double(std::max<int64_t>(lv, 1) - 1)) * growth();
+    return num("lairs", "base_power", 60) *
+           (1 + num("lairs", "level_step", 0.35) * double(std::max<int64_t>(lv, 1) - 1)) * growth();
 }
 
 

@@ -20,18 +20,14 @@ namespace PirateLogic {
 
 namespace {
 
-constexpr double OVERDUE = 120;                        // seconds after which nobody will settle a raid any more
+constexpr double OVERDUE = 120;   // seconds after which nobody will settle a raid any more
 constexpr double KEPT = 3 * DAY;
 constexpr int64_t FORECAST_RUNS = 16;
 
-bool is_inbound(const Record& raid) {
-    return raid.text("status") == "inbound";
-}
+bool is_inbound(const Record& raid) { return raid.text("status") == "inbound"; }
 
 
-double cap_for(const Text& colony) {
-    return raid_cap(ThreatLogic::defense_power(colony));
-}
+double cap_for(const Text& colony) { return raid_cap(ThreatLogic::defense_power(colony)); }
 
 
 // The raiders whose lair is nearest, unless they are dead or on another raid.
@@ -40,8 +36,10 @@ Text choose_group(int64_t target, int64_t salt) {
     double least = INFINITY;
     for (Text gid : group_ids()) {
         Record group = group_def(gid), cursor = group_state(gid);
-        if (group.text("kind") != "raiders" || cursor.real("dead_until") > 0 || !cursor.record("mission").empty()) continue;
-        const double score = distance(group.whole("system"), target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
+        if (group.text("kind") != "raiders" || cursor.real("dead_until") > 0 || !cursor.record("mission").empty())
+            continue;
+        const double score =
+            distance(group.whole("system"), target) + FactionLogic::seeded(group_number(gid), salt) * 0.01;
         if (score >= least) continue;
         least = score;
         best = gid;
@@ -53,7 +51,10 @@ Text choose_group(int64_t target, int64_t salt) {
 int64_t send_group(const Text& gid, const Text& raid, int64_t target, double arrive_at) {
     Record cursor = group_state(gid);
     const int64_t from = cursor.whole(now() >= cursor.real("arr") ? "to" : "from");
-    cursor.set("mission", Record{{"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
+    cursor.set(
+        "mission",
+        Record{
+            {"raid", raid}, {"from", from}, {"to", target}, {"dep", now()}, {"arr", std::max(arrive_at, now() + 1)}});
     return from;
 }
 
@@ -117,7 +118,8 @@ Text settle_fought(const Record& raid, Record battle) {
         Record trophy = take_trophy(lair);
         battle.set("trophy", trophy);
         BattleLogic::annotate_last({{"trophy", trophy.copy()}});
-        if (!raid.text("group").empty()) kill_group(raid.text("group"), now() + num("groups", "respawn_min", 120) * MINUTE);
+        if (!raid.text("group").empty())
+            kill_group(raid.text("group"), now() + num("groups", "respawn_min", 120) * MINUTE);
         return "won";
     }
     count("missed");
@@ -140,14 +142,20 @@ void sound_alarm(Record raid) {
 
 void advance_raid(Record raid) {
     if (now() >= raid.real("arrive_at") + OVERDUE) {
-        if (raid.text("stance") == "shield" || ShopLogic::shield_active()) end_shielded(raid);
-        else end_raid(raid, "gone");
-    } else if (now() >= raid.real("alarm_at") && !raid.flag("alarmed")) sound_alarm(raid);
+        if (raid.text("stance") == "shield" || ShopLogic::shield_active())
+            end_shielded(raid);
+        else
+            end_raid(raid, "gone");
+    } else if (now() >= raid.real("alarm_at") && !raid.flag("alarmed"))
+        sound_alarm(raid);
 }
 
 
 Record slot_of(const Record& raid) {
-    return {{"day", raid.whole("day")}, {"i", raid.whole("i")}, {"t", raid.real("arrive_at")}, {"elite", raid.flag("elite")},
+    return {{"day", raid.whole("day")},
+            {"i", raid.whole("i")},
+            {"t", raid.real("arrive_at")},
+            {"elite", raid.flag("elite")},
             {"key", raid.text("key")}};
 }
 
@@ -161,24 +169,16 @@ double shield_seconds(const Text& item) {
 }
 
 
-bool handles(const Text& fid) {
-    return enabled && Sim::started() && FactionLogic::kind_of(fid) == "pirate";
-}
+bool handles(const Text& fid) { return enabled && Sim::started() && FactionLogic::kind_of(fid) == "pirate"; }
 
 
-double safe_amount(const Text& res) {
-    return StorageLogic::protected_amount(res);
-}
+double safe_amount(const Text& res) { return StorageLogic::protected_amount(res); }
 
 
-Record raids() {
-    return st().record("raids");
-}
+Record raids() { return st().record("raids"); }
 
 
-Record raid_rec(const Text& key) {
-    return raids().record(key);
-}
+Record raid_rec(const Text& key) { return raids().record(key); }
 
 
 Record announce_raid(const Record& e, const Record& plan) {
@@ -192,12 +192,24 @@ Record announce_raid(const Record& e, const Record& plan) {
     const int64_t from = gid.empty() ? FactionLogic::choice(std::max<int64_t>(systems_in_play(), 1), day, i + 700)
                                      : send_group(gid, key, system, arrive_at);
 
-    raids().set(key, Record{{"key", key}, {"fid", plan.text("fid")}, {"colony", colony}, {"system", system},
-                            {"power", std::min(plan.real("r"), cap_for(colony))}, {"arrive_at", arrive_at},
-                            {"alarm_at", std::max(arrive_at - num("", "alarm_min", 20) * MINUTE, t)}, {"announced_at", t},
-                            {"group", gid}, {"from", from}, {"stance", "fight"}, {"status", "inbound"}, {"alarmed", false},
-                            {"day", day}, {"i", i}, {"elite", e.flag("elite")}});
-    FactionLogic::tell("log.pirate.sighted", plan.text("fid"), {{"system", system}, {"min", nearest_whole((arrive_at - t) / MINUTE)}});
+    raids().set(key, Record{{"key", key},
+                            {"fid", plan.text("fid")},
+                            {"colony", colony},
+                            {"system", system},
+                            {"power", std::min(plan.real("r"), cap_for(colony))},
+                            {"arrive_at", arrive_at},
+                            {"alarm_at", std::max(arrive_at - num("", "alarm_min", 20) * MINUTE, t)},
+                            {"announced_at", t},
+                            {"group", gid},
+                            {"from", from},
+                            {"stance", "fight"},
+                            {"status", "inbound"},
+                            {"alarmed", false},
+                            {"day", day},
+                            {"i", i},
+                            {"elite", e.flag("elite")}});
+    FactionLogic::tell("log.pirate.sighted", plan.text("fid"),
+                       {{"system", system}, {"min", nearest_whole((arrive_at - t) / MINUTE)}});
     Sim::state_changed("pirates");
     return raid_rec(key);
 }
@@ -213,7 +225,8 @@ List inbound() {
         item.set("alarmed", now() >= item.real("alarm_at"));
         coming.push_back(item);
     }
-    std::stable_sort(coming.begin(), coming.end(), [](auto& a, auto& b) { return a.real("arrive_at") < b.real("arrive_at"); });
+    std::stable_sort(coming.begin(), coming.end(),
+                     [](auto& a, auto& b) { return a.real("arrive_at") < b.real("arrive_at"); });
 
     List sorted;
     for (const Record& item : coming) sorted.append(item);
@@ -227,8 +240,10 @@ void advance() {
     advance_replay();
     for (auto [key, value] : raids()) {
         Record raid = value;
-        if (is_inbound(raid)) advance_raid(raid);
-        else if (raid.has("ended_at") && now() - raid.real("ended_at") > KEPT) raids().erase(key);
+        if (is_inbound(raid))
+            advance_raid(raid);
+        else if (raid.has("ended_at") && now() - raid.real("ended_at") > KEPT)
+            raids().erase(key);
     }
 }
 
@@ -268,7 +283,8 @@ Text shield_item(const Text& key) {
 Text use_shield(const Text& key) {
     Record raid = raid_rec(key);
     if (!is_inbound(raid)) return "no_raid";
-    if (ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("arrive_at") - now())
+    if (ShopLogic::shield_active() &&
+        ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("arrive_at") - now())
         return "active";
     const Text item = shield_item(key);
     if (item.empty() || !ShopLogic::use(item)) return "none";
@@ -289,7 +305,8 @@ Record raid_forecast(const Text& key, bool known) {
         Record seen = ReconLogic::forecast_for("raid:" + key, defenders, opts, FORECAST_RUNS, hash_text(key));
         if (!seen.empty()) return seen;
     }
-    return BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS, hash_text(key));
+    return BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS,
+                                 hash_text(key));
 }
 
 
@@ -305,7 +322,8 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
     Record raid = raid_rec(e.text("key"));
     if (raid.missing()) {
         const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
-        raid = announce_raid(e, {{"fid", fid}, {"colony", colony_key}, {"system", system}, {"r", ThreatLogic::plan_for(e).real("r")}});
+        raid = announce_raid(
+            e, {{"fid", fid}, {"colony", colony_key}, {"system", system}, {"r", ThreatLogic::plan_for(e).real("r")}});
         if (raid.empty()) return "done";
         raid.set("alarmed", true);
     }
@@ -327,9 +345,13 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
         return "done";
     }
     const Text outcome = settle_fought(raid, battle);
-    note({{"kind", "raid_" + outcome}, {"system", raid.whole("system")}, {"faction", raid.text("fid")},
-          {"power", nearest_whole(battle.real("strength"))}, {"stolen", battle.record("stolen").copy()},
-          {"loot", battle.record("loot").copy()}, {"trophy", battle.record("trophy").copy()}});
+    note({{"kind", "raid_" + outcome},
+          {"system", raid.whole("system")},
+          {"faction", raid.text("fid")},
+          {"power", nearest_whole(battle.real("strength"))},
+          {"stolen", battle.record("stolen").copy()},
+          {"loot", battle.record("loot").copy()},
+          {"trophy", battle.record("trophy").copy()}});
     end_raid(raid, outcome);
     return "fired";
 }

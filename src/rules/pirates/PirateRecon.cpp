@@ -12,9 +12,7 @@ namespace {
 
 constexpr double RAID_COUNTER = 0.15, MOST_COUNTER = 0.85;   // how well they keep scouts away
 
-Record nothing_there() {
-    return {{"ok", false}};
-}
+Record nothing_there() { return {{"ok", false}}; }
 
 
 Record truth_of_lair(const Text& id) {
@@ -22,9 +20,15 @@ Record truth_of_lair(const Text& id) {
     if (lair.empty() || lair.flag("cleared")) return nothing_there();
     Record side = stage_side(id, lair.whole("stage"));
     const Text kind = side.text("kind");
-    return {{"ok", true}, {"kind", kind}, {"me", "attacker"}, {"side", side.record("stacks")},
-            {"power", BattleLogic::strength(side.record("stacks"), kind, true)}, {"loot", lair.record("reward")},
-            {"counter", clamp(0.1 * lair.real("lv"), 0.0, MOST_COUNTER)}, {"dist", 1.0}, {"name", "lair:" + id}};
+    return {{"ok", true},
+            {"kind", kind},
+            {"me", "attacker"},
+            {"side", side.record("stacks")},
+            {"power", BattleLogic::strength(side.record("stacks"), kind, true)},
+            {"loot", lair.record("reward")},
+            {"counter", clamp(0.1 * lair.real("lv"), 0.0, MOST_COUNTER)},
+            {"dist", 1.0},
+            {"name", "lair:" + id}};
 }
 
 
@@ -33,8 +37,15 @@ Record truth_of_raid(const Text& key) {
     Record plan = raid.text("status") == "inbound" ? raid_plan(raid) : Record();
     if (plan.empty()) return nothing_there();
     Record side = plan.record("comp").record("stacks");
-    return {{"ok", true}, {"kind", "siege"}, {"me", "defender"}, {"side", side}, {"power", BattleLogic::strength(side, "siege", false)},
-            {"loot", Record()}, {"counter", RAID_COUNTER}, {"dist", 1.0}, {"name", "raid:" + key}};
+    return {{"ok", true},
+            {"kind", "siege"},
+            {"me", "defender"},
+            {"side", side},
+            {"power", BattleLogic::strength(side, "siege", false)},
+            {"loot", Record()},
+            {"counter", RAID_COUNTER},
+            {"dist", 1.0},
+            {"name", "raid:" + key}};
 }
 
 }

@@ -19,9 +19,7 @@ namespace {
 
 constexpr const char* SWEEP = "vantor_sweep";
 
-Record rings() {
-    return StationLogic::section().record("ring");
-}
+Record rings() { return StationLogic::section().record("ring"); }
 
 
 // One entry for each level; the last one holds for levels beyond the list.
@@ -59,24 +57,16 @@ double total_energy() {
 }
 
 
-Record cfg() {
-    return StationLogic::config().record("space").record("halfring");
-}
+Record cfg() { return StationLogic::config().record("space").record("halfring"); }
 
 
-Record ring(int64_t system) {
-    return rings().record(text::number(system));
-}
+Record ring(int64_t system) { return rings().record(text::number(system)); }
 
 
-int64_t level(int64_t system) {
-    return ring(system).whole("level");
-}
+int64_t level(int64_t system) { return ring(system).whole("level"); }
 
 
-int64_t segments(int64_t system) {
-    return level(system);
-}
+int64_t segments(int64_t system) { return level(system); }
 
 
 int64_t building_segment(int64_t system) {
@@ -85,9 +75,7 @@ int64_t building_segment(int64_t system) {
 }
 
 
-int64_t max_level() {
-    return cfg().whole("max_level", MAX_LEVEL);
-}
+int64_t max_level() { return cfg().whole("max_level", MAX_LEVEL); }
 
 
 Record cost_at(int64_t lvl, int64_t system) {
@@ -146,7 +134,8 @@ Record active_task(int64_t system) {
 void handle_task_finished(const Record& task) {
     const int64_t system = task.record("payload").whole("system", -1);
     Record ring = HalfRingLogic::ring(system);
-    if (!ring.empty() && ring.whole("task") == task.whole("id")) finish(ring, system, task.record("payload").whole("level", 1));
+    if (!ring.empty() && ring.whole("task") == task.whole("id"))
+        finish(ring, system, task.record("payload").whole("level", 1));
 }
 
 
@@ -168,9 +157,7 @@ Record base_output(int64_t lvl) {
 }
 
 
-bool is_sweeping(int64_t system) {
-    return StarInfluence::active_event(system).text("kind") == SWEEP;
-}
+bool is_sweeping(int64_t system) { return StarInfluence::active_event(system).text("kind") == SWEEP; }
 
 
 double star_mult(int64_t system, const Text& what) {
@@ -184,30 +171,22 @@ double output(int64_t system, const Text& what) {
 }
 
 
-double energy_per_min(int64_t system) {
-    return output(system, "energy");
-}
+double energy_per_min(int64_t system) { return output(system, "energy"); }
 
 
-double plasma_per_min(int64_t system) {
-    return output(system, "plasma");
-}
+double plasma_per_min(int64_t system) { return output(system, "plasma"); }
 
 
-double tritium_per_min(int64_t system) {
-    return output(system, "tritium");
-}
+double tritium_per_min(int64_t system) { return output(system, "tritium"); }
 
 
-Record energy_provider() {
-    return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}};
-}
+Record energy_provider() { return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}}; }
 
 
 int64_t advance(int64_t system) {
     Record ring = HalfRingLogic::ring(system);
     const int64_t lvl = ring.whole("level");
-    if (lvl <= 0) return 0;                            // the mark stays: the first segment also pays for its building time
+    if (lvl <= 0) return 0;   // the mark stays: the first segment also pays for its building time
 
     const double now = Clock::base_seconds();
     const double last = ring.real("last_tick_at", now);

@@ -18,12 +18,10 @@ namespace StationLogic {
 namespace {
 
 constexpr const char *SHIPYARD = "sp_shipyard", *PLATFORM = "sp_defense", *DOCK = "sp_harvester_dock";
-constexpr int64_t OPEN_TO_ALL = 5;                     // a shipyard level that no ship asks more of
+constexpr int64_t OPEN_TO_ALL = 5;   // a shipyard level that no ship asks more of
 constexpr double DISCOUNT_PER_LEVEL = 0.05;
 
-double effect(const Text& id, Key name, double otherwise) {
-    return def(id).record("effect").real(name, otherwise);
-}
+double effect(const Text& id, Key name, double otherwise) { return def(id).record("effect").real(name, otherwise); }
 
 
 void add_dock_yield(Record yield, int64_t system, const Record& dock) {
@@ -33,7 +31,8 @@ void add_dock_yield(Record yield, int64_t system, const Record& dock) {
         const double share = eff(level) / eff(giant_level);
         yield.add("tritium", effect(DOCK, "tritium", 0.02) * share);
         yield.add("xenon", effect(DOCK, "xenon", 0.03) * share);
-        if (FuelLogic::enabled()) yield.add("he3", FuelLogic::catalogue().get().real("giant_dock_per_min", 0.4) * share);
+        if (FuelLogic::enabled())
+            yield.add("he3", FuelLogic::catalogue().get().real("giant_dock_per_min", 0.4) * share);
     }
     if (!FuelLogic::enabled()) return;
     const double vantorium = FuelLogic::dock_vantorium_per_min(system, level, eff(level) / eff(1));
@@ -54,9 +53,7 @@ bool pay_docks(int64_t minutes) {
 }
 
 
-int64_t yard_built(int64_t system) {
-    return level(system, SHIPYARD);
-}
+int64_t yard_built(int64_t system) { return level(system, SHIPYARD); }
 
 
 int64_t shipyard_level(int64_t system) {
@@ -85,9 +82,7 @@ double harvest_mult(int64_t system) {
 }
 
 
-int64_t extra_harvesters(int64_t system) {
-    return int64_t(built(system, DOCK).size());
-}
+int64_t extra_harvesters(int64_t system) { return int64_t(built(system, DOCK).size()); }
 
 
 Record dock_yield(int64_t system) {

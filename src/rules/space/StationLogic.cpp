@@ -29,21 +29,22 @@ constexpr double ROUND_FROM = 25;
 constexpr double LEAST_HASTE = 0.7;
 
 // Higher levels need some rare metal for each unit of plain metal.
-struct Surcharge { int64_t level; const char* resource; double share; };
+struct Surcharge {
+    int64_t level;
+    const char* resource;
+    double share;
+};
 constexpr Surcharge SURCHARGES[] = {
-    {3, "titanium", 0.02}, {4, "titanium", 0.02}, {4, "composite", 0.005}, {5, "tungsten", 0.02}, {5, "composite", 0.01},
+    {3, "titanium", 0.02}, {4, "titanium", 0.02},  {4, "composite", 0.005},
+    {5, "tungsten", 0.02}, {5, "composite", 0.01},
 };
 
 
-Record body_of(int64_t system, int64_t body) {
-    return ColonyLogic::body_info(system, body);
-}
+Record body_of(int64_t system, int64_t body) { return ColonyLogic::body_info(system, body); }
 
 
 // The stations of a system, without making a place for them.
-Record seen(int64_t system) {
-    return section().record("st").record(text::number(system));
-}
+Record seen(int64_t system) { return section().record("st").record(text::number(system)); }
 
 
 void finish(Record entry, int64_t system, int64_t level) {
@@ -62,24 +63,16 @@ void finish(Record entry, int64_t system, int64_t level) {
 }
 
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record config() {
-    return document.get();
-}
+Record config() { return document.get(); }
 
 
-double meta(const Text& name, double fallback) {
-    return config().record("meta").real(name, fallback);
-}
+double meta(const Text& name, double fallback) { return config().record("meta").real(name, fallback); }
 
 
-List stations() {
-    return config().record("space").list("stations");
-}
+List stations() { return config().record("space").list("stations"); }
 
 
 Record def(const Text& id) {
@@ -99,14 +92,10 @@ List own_ids() {
 }
 
 
-int64_t max_level(const Text& id) {
-    return def(id).whole("max_level", 1);
-}
+int64_t max_level(const Text& id) { return def(id).whole("max_level", 1); }
 
 
-double eff(int64_t level) {
-    return 1 + meta("eff_step", 0.75) * double(std::max<int64_t>(level, 1) - 1);
-}
+double eff(int64_t level) { return 1 + meta("eff_step", 0.75) * double(std::max<int64_t>(level, 1) - 1); }
 
 
 Record section() {
@@ -118,19 +107,13 @@ Record section() {
 }
 
 
-Record entries(int64_t system) {
-    return section().record("st").ensure_record(text::number(system));
-}
+Record entries(int64_t system) { return section().record("st").ensure_record(text::number(system)); }
 
 
-Text uid(const Text& id, int64_t body) {
-    return fmt("%s:%d", id, body);
-}
+Text uid(const Text& id, int64_t body) { return fmt("%s:%d", id, body); }
 
 
-Record entry(int64_t system, const Text& id, int64_t body) {
-    return seen(system).record(uid(id, body));
-}
+Record entry(int64_t system, const Text& id, int64_t body) { return seen(system).record(uid(id, body)); }
 
 
 int64_t level(int64_t system, const Text& id, int64_t body) {
@@ -162,14 +145,10 @@ List all_of(int64_t system, const Text& id) {
 
 // --- places
 
-int64_t current_system() {
-    return Sim::started() ? Sim::state().record("galaxy").whole("current_system") : 0;
-}
+int64_t current_system() { return Sim::started() ? Sim::state().record("galaxy").whole("current_system") : 0; }
 
 
-bool vessa_here(int64_t system) {
-    return Sim::started() && current_system() == system;
-}
+bool vessa_here(int64_t system) { return Sim::started() && current_system() == system; }
 
 
 List colonies_in(int64_t system) {
@@ -203,9 +182,7 @@ bool is_giant(int64_t system, int64_t body) {
 }
 
 
-bool is_belt(int64_t system, int64_t body) {
-    return body_of(system, body).text("kind") == "belt";
-}
+bool is_belt(int64_t system, int64_t body) { return body_of(system, body).text("kind") == "belt"; }
 
 
 bool body_ok(int64_t system, const Text& id, int64_t body) {
@@ -229,9 +206,7 @@ List targets(int64_t system, const Text& id) {
 
 // --- costs and times
 
-double round5(double amount) {
-    return amount < ROUND_FROM ? nearest(amount) : nearest(amount / 5) * 5;
-}
+double round5(double amount) { return amount < ROUND_FROM ? nearest(amount) : nearest(amount / 5) * 5; }
 
 
 Record scaled_cost(const Record& base, int64_t lvl) {
@@ -271,9 +246,7 @@ double scaled_time(double t1, int64_t lvl) {
 }
 
 
-double space_discount(int64_t system) {
-    return clamp(ColonyLogic::space_discount(system), 0.0, 0.5);
-}
+double space_discount(int64_t system) { return clamp(ColonyLogic::space_discount(system), 0.0, 0.5); }
 
 
 Record cost_at(const Text& id, int64_t lvl, int64_t system) {
@@ -285,14 +258,14 @@ Record cost_at(const Text& id, int64_t lvl, int64_t system) {
 
 
 double time_mult(int64_t system) {
-    return PowerLogic::mult("build") * (1 - space_discount(system)) * StarInfluence::colony_mult(system, "build")
-         * std::max(LEAST_HASTE, ShopLogic::speed_factor(SPEED_KIND));
+    return PowerLogic::mult("build") * (1 - space_discount(system)) * StarInfluence::colony_mult(system, "build") *
+           std::max(LEAST_HASTE, ShopLogic::speed_factor(SPEED_KIND));
 }
 
 
 double time_at(const Text& id, int64_t lvl, int64_t system, int64_t body) {
-    return scaled_time(def(id).real("time"), lvl) * (system < 0 ? 1 : time_mult(system))
-         * SurveyBenefit::factor(system, body, "gas");
+    return scaled_time(def(id).real("time"), lvl) * (system < 0 ? 1 : time_mult(system)) *
+           SurveyBenefit::factor(system, body, "gas");
 }
 
 
@@ -344,7 +317,8 @@ Record start_build(int64_t system, const Text& id, int64_t body) {
 
 Record active_task(int64_t system, const Text& id, int64_t body) {
     if (id == HalfRingLogic::ID) return HalfRingLogic::active_task(system);
-    const int64_t task = id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
+    const int64_t task =
+        id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
     return task > 0 ? Clock::task(task) : Record();
 }
 

@@ -23,17 +23,18 @@ Catalogue document("data/star_influence.json");
 
 constexpr const char* SWEEP = "vantor_sweep";
 constexpr int64_t SCAN_HOURS = 72;
-constexpr double MAX_SHIELD = 0.8;                     // of what research takes off a loss
+constexpr double MAX_SHIELD = 0.8;   // of what research takes off a loss
 
-struct Factor { const char* name; double neutral, from, to; };
+struct Factor {
+    const char* name;
+    double neutral, from, to;
+};
 constexpr Factor FACTORS[] = {
-    {"energy", 1, 0.05, 3},  {"life", 1, 0, 1.5},     {"hazard", 1, 0.5, 4.5}, {"flare", 0, 0, 0.5},
+    {"energy", 1, 0.05, 3},   {"life", 1, 0, 1.5},     {"hazard", 1, 0.5, 4.5}, {"flare", 0, 0, 0.5},
     {"science", 1, 0.8, 3.5}, {"plasma", 1, 0.5, 3.5}, {"travel", 1, 0.8, 2.5}, {"build", 1, 0.8, 2.5},
 };
 
-double meta(Key name, double otherwise) {
-    return config().record("meta").real(name, otherwise);
-}
+double meta(Key name, double otherwise) { return config().record("meta").real(name, otherwise); }
 
 
 void overlay(Record factors, const Record& with) {
@@ -67,12 +68,12 @@ Record merged_factors(const Text& star_id) {
 
 // Callers ask for them hundreds of times a tick.
 std::map<Text, Record> known_factors;
-int64_t known_version = -1;                            // of the catalogue they were made from
+int64_t known_version = -1;   // of the catalogue they were made from
 [[maybe_unused]] const bool hooked = (on_reset([] { known_factors.clear(); }), true);
 
 
 struct Zone {
-    double inner = 0.9, outer = 1.5;                   // AU
+    double inner = 0.9, outer = 1.5;   // AU
     double middle() const { return std::max((inner + outer) / 2, 0.001); }
 };
 
@@ -117,7 +118,9 @@ Random weather(int64_t system, int64_t slot, const Text& salt) {
 
 
 Record event(const Text& kind, double starts_at, double ends_at) {
-    return {{"kind", kind}, {"starts_at", starts_at}, {"ends_at", ends_at},
+    return {{"kind", kind},
+            {"starts_at", starts_at},
+            {"ends_at", ends_at},
             {"effects", event_table().record(kind).record("effects").copy()}};
 }
 
@@ -156,9 +159,7 @@ Record event_of_hour(int64_t system, const Record& star, int64_t hour) {
 }
 
 
-int64_t hour_of(double t) {
-    return to_whole(std::floor(t / std::max(meta("hour_seconds", 3600), 1.0)));
-}
+int64_t hour_of(double t) { return to_whole(std::floor(t / std::max(meta("hour_seconds", 3600), 1.0))); }
 
 
 // The current system first, then those with colonies.
@@ -174,24 +175,16 @@ List watched_systems() {
 }
 
 
-Catalogue& catalogue() {
-    return document;
-}
+Catalogue& catalogue() { return document; }
 
 
-Record config() {
-    return document.get();
-}
+Record config() { return document.get(); }
 
 
-Text star_id(int64_t system) {
-    return SystemGen::ensure(system).text("star_id", "star_m");
-}
+Text star_id(int64_t system) { return SystemGen::ensure(system).text("star_id", "star_m"); }
 
 
-Record star_dict(int64_t system) {
-    return SystemGen::ensure(system).record("star");
-}
+Record star_dict(int64_t system) { return SystemGen::ensure(system).record("star"); }
 
 
 List star_ids() {
@@ -215,9 +208,7 @@ Record factors_for(const Text& star_id) {
 }
 
 
-Record factors(int64_t system) {
-    return factors_for(star_id(system));
-}
+Record factors(int64_t system) { return factors_for(star_id(system)); }
 
 
 double base_mult(int64_t system, const Text& what) {
@@ -240,9 +231,7 @@ double body_mult(int64_t system, int64_t body, const Text& what, const Text& col
 }
 
 
-double orbit_time_mult(int64_t system) {
-    return factors(system).real("travel", 1);
-}
+double orbit_time_mult(int64_t system) { return factors(system).real("travel", 1); }
 
 
 Vec2 hz(int64_t system) {
@@ -300,9 +289,7 @@ Text zone_label(int64_t system, int64_t body) {
 }
 
 
-Record event_table() {
-    return config().record("events");
-}
+Record event_table() { return config().record("events"); }
 
 
 Record event_at(int64_t system, double t) {
@@ -317,9 +304,7 @@ Record event_at(int64_t system, double t) {
 }
 
 
-Record active_event(int64_t system) {
-    return event_at(system, Clock::base_seconds());
-}
+Record active_event(int64_t system) { return event_at(system, Clock::base_seconds()); }
 
 
 double next_event_in(int64_t system) {
@@ -339,7 +324,8 @@ double next_event_in(int64_t system) {
 bool shielded(const Text& colony_key) {
     Record colony = colony_key.empty() ? Record() : ColonyLogic::get_colony(colony_key);
     if (colony.empty()) return false;
-    if (ColonyLogic::count_built(colony_key, config().record("meta").text("shield_building", "shield_gen")) == 0) return false;
+    if (ColonyLogic::count_built(colony_key, config().record("meta").text("shield_building", "shield_gen")) == 0)
+        return false;
     return !active_event(colony.whole("system")).record("effects").flag("shields_down");
 }
 

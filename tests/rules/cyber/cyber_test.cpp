@@ -43,7 +43,7 @@ TEST_F(Cyber, WaitsForTheFirstWarship) {
 
     Sim::state().record("galaxy").set("current_system", 5);
     CyberLogic::advance();
-    EXPECT_EQ(CyberLogic::info().whole("system"), 5);  // it follows the mothership
+    EXPECT_EQ(CyberLogic::info().whole("system"), 5);   // it follows the mothership
 }
 
 
@@ -54,7 +54,8 @@ TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
             double power = 0;
             int64_t metal = 0;
             for (Record contact : contacts) {
-                power += CyberLogic::wave_power_of(contact) / (contact.flag("elite") ? CyberLogic::cfg().record("elite").real("mult") : 1);
+                power += CyberLogic::wave_power_of(contact) /
+                         (contact.flag("elite") ? CyberLogic::cfg().record("elite").real("mult") : 1);
                 metal += contact.record("reward").whole("metal") / (contact.flag("elite") ? 2 : 1);
             }
             EXPECT_NEAR(power / CyberLogic::wave_power(level), 1, 0.02) << level << " " << wave;
@@ -66,7 +67,8 @@ TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
 
 TEST_F(Cyber, PaysByTheMachine) {
     arm();
-    const double metal = CyberLogic::wave_reward(CyberLogic::info().whole("level")).real("metal"), before = Sim::get_resource("metal");
+    const double metal = CyberLogic::wave_reward(CyberLogic::info().whole("level")).real("metal"),
+                 before = Sim::get_resource("metal");
     EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
     ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok"));
     EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");

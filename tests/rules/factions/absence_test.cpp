@@ -24,7 +24,7 @@ protected:
         new_game();
         ThreatLogic::force_sod = 0;
         colony({"kepler_scope"});
-        hold("energy", 1e7);                           // ships without energy stand still
+        hold("energy", 1e7);   // ships without energy stand still
         FleetLogic::add_ships("harvester_2", 1);
         FleetLogic::add_ships("heavy_3", 30);
         MegaLogic::reveal("hearth");
@@ -39,13 +39,14 @@ protected:
 
     // Which of them were settled, in this order; each kind of news once.
     static std::vector<Text> settled() {
-        static const std::map<Text, Text> news = {
-            {"log.asteroid_harvested", "harvest"}, {"log.mega_won", "assault"}, {"log.fac.raid_won", "raid"},
-            {"log.fac.raid_lost", "raid"},         {"log.cyber.down", "sortie"}, {"log.cyber.void", "sortie"}};
+        static const std::map<Text, Text> news = {{"log.asteroid_harvested", "harvest"}, {"log.mega_won", "assault"},
+                                                  {"log.fac.raid_won", "raid"},          {"log.fac.raid_lost", "raid"},
+                                                  {"log.cyber.down", "sortie"},          {"log.cyber.void", "sortie"}};
         std::vector<Text> order;
         for (Record entry : Sim::state().list("log")) {
             auto found = news.find(entry.text("key"));
-            if (found != news.end() && (order.empty() || !(order.back() == found->second))) order.push_back(found->second);
+            if (found != news.end() && (order.empty() || !(order.back() == found->second)))
+                order.push_back(found->second);
         }
         return order;
     }
@@ -57,7 +58,10 @@ protected:
 
 
 TEST_F(Absence, IsSettledOnceAndInOrder) {
-    struct { double away; std::vector<Text> settled; } cases[] = {
+    struct {
+        double away;
+        std::vector<Text> settled;
+    } cases[] = {
         {MINUTE, {}},
         {DAY, {"assault", "harvest", "raid", "sortie"}},
         {10 * DAY, {"assault", "harvest", "raid", "sortie"}},

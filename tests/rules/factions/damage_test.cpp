@@ -20,14 +20,17 @@
 
 namespace {
 
-constexpr const char* SECTIONS[] = {"star_events", "space", "moons", "orbital", "asteroids", "harvest", "comets",
-                                    "mega", "nexus", "factions", "pirates", "cyber"};
+constexpr const char* SECTIONS[] = {"star_events", "space", "moons", "orbital",  "asteroids", "harvest",
+                                    "comets",      "mega",  "nexus", "factions", "pirates",   "cyber"};
 
-struct Owned { const char* name; Catalogue& (*catalogue)(); };
-constexpr Owned CATALOGUES[] = {
-    {"stars", StarInfluence::catalogue}, {"stations", StationLogic::catalogue}, {"orbital", OrbitalLogic::catalogue},
-    {"mega", MegaLogic::catalogue},      {"nexus", NexusLogic::catalogue},      {"factions", FactionLogic::catalogue},
-    {"pirates", PirateLogic::catalogue}, {"cyber", CyberLogic::catalogue}};
+struct Owned {
+    const char* name;
+    Catalogue& (*catalogue)();
+};
+constexpr Owned CATALOGUES[] = {{"stars", StarInfluence::catalogue},  {"stations", StationLogic::catalogue},
+                                {"orbital", OrbitalLogic::catalogue}, {"mega", MegaLogic::catalogue},
+                                {"nexus", NexusLogic::catalogue},     {"factions", FactionLogic::catalogue},
+                                {"pirates", PirateLogic::catalogue},  {"cyber", CyberLogic::catalogue}};
 
 // Asks whatever views ask.
 void look_at_places() {
@@ -106,13 +109,15 @@ Value damaged(const Value& value, Random& random, double share) {
     if (value.kind() == Kind::Record) {
         Record copy;
         for (auto [name, inside] : value.record())
-            if (!random.chance(share)) copy.set(name, random.chance(share) ? odd_value(random) : damaged(inside, random, share));
+            if (!random.chance(share))
+                copy.set(name, random.chance(share) ? odd_value(random) : damaged(inside, random, share));
         return copy;
     }
     if (value.kind() == Kind::List) {
         List copy;
         for (const Value& inside : value.list())
-            if (!random.chance(share)) copy.append(random.chance(share) ? odd_value(random) : damaged(inside, random, share));
+            if (!random.chance(share))
+                copy.append(random.chance(share) ? odd_value(random) : damaged(inside, random, share));
         return copy;
     }
     return value;
@@ -136,8 +141,11 @@ protected:
             MoonLogic::start_survey(0, body);
             OrbitalLogic::start_build(0, body);
         }
-        StationLogic::entries(0).set("sp_harvester_dock:1", Record{{"id", "sp_harvester_dock"}, {"body", 1}, {"level", 3}, {"task", 0}, {"target", 0}});
-        StationLogic::section().record("ring").set("0", Record{{"level", 2}, {"last_tick_at", 0.0}, {"task", 0}, {"target", 0}});
+        StationLogic::entries(0).set(
+            "sp_harvester_dock:1",
+            Record{{"id", "sp_harvester_dock"}, {"body", 1}, {"level", 3}, {"task", 0}, {"target", 0}});
+        StationLogic::section().record("ring").set(
+            "0", Record{{"level", 2}, {"last_tick_at", 0.0}, {"task", 0}, {"target", 0}});
         NexusLogic::debug_capture("nexus", 3);
         let_time_pass(3 * 86400, 3600);
         AsteroidLogic::start_harvest(0, 0);
@@ -156,7 +164,8 @@ TEST_F(Damage, SectionsHeal) {
         Random random(run);
         Record state = healthy.copy();
         for (const char* section : SECTIONS)
-            if (random.chance(0.5)) state.set(section, random.chance(0.1) ? odd_value(random) : damaged(state.get(section), random, 0.08));
+            if (random.chance(0.5))
+                state.set(section, random.chance(0.1) ? odd_value(random) : damaged(state.get(section), random, 0.08));
         Sim::adopt(state, clock.copy());
         live_on();
         let_time_pass(2 * 86400, 12 * 3600);
@@ -179,8 +188,13 @@ TEST_F(Damage, OneLostKeyCostsOnlyItself) {
             NexusLogic::section();
             PirateLogic::st();
             for (auto [other, before] : kept)
-                if (other != name && other != "threat" && name != "threat_v") { EXPECT_EQ(canonical(Sim::state().record(section).get(other)), canonical(before)) << section << "." << other.c_str() << " without " << name.c_str(); }
-            if (name != "throne_system" && name != "last_tick_at") { EXPECT_TRUE(Sim::state().record(section).has(name)) << section << "." << name.c_str(); }
+                if (other != name && other != "threat" && name != "threat_v") {
+                    EXPECT_EQ(canonical(Sim::state().record(section).get(other)), canonical(before))
+                        << section << "." << other.c_str() << " without " << name.c_str();
+                }
+            if (name != "throne_system" && name != "last_tick_at") {
+                EXPECT_TRUE(Sim::state().record(section).has(name)) << section << "." << name.c_str();
+            }
         }
         Sim::state().set(section, kept);
     }

@@ -34,17 +34,28 @@ protected:
 
 // The same number on every device, for ever: worlds hang on it.
 TEST_F(Factions, ChoicesArePinned) {
-    struct { int64_t a, b, c, millionths; } cases[] = {
-        {0, 0, 0, 922243}, {1, 2, 3, 117900}, {-5, 77, 9091, 240430}, {INT64_MAX, -1, 1, 663627}, {20311, 42, 31, 274070}};
-    for (auto& [a, b, c, millionths] : cases) EXPECT_DOUBLE_EQ(FactionLogic::mix(a, b, c), double(millionths) / 1000003);
+    struct {
+        int64_t a, b, c, millionths;
+    } cases[] = {{0, 0, 0, 922243},
+                 {1, 2, 3, 117900},
+                 {-5, 77, 9091, 240430},
+                 {INT64_MAX, -1, 1, 663627},
+                 {20311, 42, 31, 274070}};
+    for (auto& [a, b, c, millionths] : cases)
+        EXPECT_DOUBLE_EQ(FactionLogic::mix(a, b, c), double(millionths) / 1000003);
 }
 
 
 TEST_F(Factions, StancesFollowKindAndReputation) {
-    struct { const char* id; int64_t rep; const char* stance; } cases[] = {
-        {"cyb_traders", -40, "hostile"}, {"cyb_traders", -39, "neutral"}, {"cyb_traders", 50, "friendly"},
+    struct {
+        const char* id;
+        int64_t rep;
+        const char* stance;
+    } cases[] = {
+        {"cyb_traders", -40, "hostile"},   {"cyb_traders", -39, "neutral"},  {"cyb_traders", 50, "friendly"},
         {"cyb_guardians", -60, "hostile"}, {"cyb_guardians", 0, "friendly"}, {"pirate_skarn", 40, "neutral"},
-        {"pirate_skarn", 39, "hostile"}, {"biomorph", 100, "hostile"}, {"cyb_assimilators", 50, "neutral"}, {"nobody", 0, "neutral"},
+        {"pirate_skarn", 39, "hostile"},   {"biomorph", 100, "hostile"},     {"cyb_assimilators", 50, "neutral"},
+        {"nobody", 0, "neutral"},
     };
     for (auto& [id, rep, stance] : cases) {
         FactionLogic::add_rep(id, -300);
@@ -59,7 +70,8 @@ TEST_F(Factions, StancesFollowKindAndReputation) {
 
 TEST_F(Factions, TrucesAndHiredCrews) {
     be_rich();
-    const int64_t system = where("pirate_skarn"), strength = FactionLogic::present(system, "pirate_skarn").whole("strength");
+    const int64_t system = where("pirate_skarn"),
+                  strength = FactionLogic::present(system, "pirate_skarn").whole("strength");
     const double threat = FactionLogic::threat(system);
     EXPECT_EQ(FactionLogic::bribe_cost(system, "pirate_skarn", 12, "metal").whole("metal"), 120 * strength);
     EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn", 7), "hours");
@@ -74,13 +86,14 @@ TEST_F(Factions, TrucesAndHiredCrews) {
     EXPECT_TRUE(FactionLogic::start_hire_mercs("pirate_vael", 3));
     pass(HOUR);
     EXPECT_TRUE(FactionLogic::start_hire_mercs("pirate_vael", 1));
-    EXPECT_EQ(FactionLogic::merc_defense(), 120);      // the better crew stays, the contract starts anew
+    EXPECT_EQ(FactionLogic::merc_defense(), 120);   // the better crew stays, the contract starts anew
     EXPECT_EQ(FactionLogic::rep("pirate_vael"), before + 3);
     pass(6 * HOUR);
     EXPECT_EQ(FactionLogic::merc_defense(), 0);
 
     Sim::state().record("ship").set("population", 500);
-    EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn", 6, "population"), "resources");   // nobody sells the last of them
+    EXPECT_EQ(FactionLogic::check_bribe(system, "pirate_skarn", 6, "population"),
+              "resources");   // nobody sells the last of them
 }
 
 
@@ -95,7 +108,7 @@ TEST_F(Factions, HuntsClearASystemForSomeHours) {
     EXPECT_GE(Sim::get_resource("metal"), 540);
     EXPECT_EQ(FactionLogic::check_hunt(system, "pirate_skarn"), "absent");
     FactionLogic::handle_task_finished(task);
-    EXPECT_EQ(FactionLogic::rep("pirate_skarn"), -8);  // told twice, settled once
+    EXPECT_EQ(FactionLogic::rep("pirate_skarn"), -8);   // told twice, settled once
     pass(8 * HOUR);
     EXPECT_FALSE(FactionLogic::present(system, "pirate_skarn").empty());
 }
@@ -104,7 +117,8 @@ TEST_F(Factions, HuntsClearASystemForSomeHours) {
 TEST_F(Factions, NewsNameThePlace) {
     FactionLogic::tell("log.fac.hunt_done", "pirate_skarn", {{"system", 5}, {"metal", 40}});
     List log = Sim::state().list("log");
-    const Text news = Sim::log_text(log.at(int64_t(log.size()) - 1)), place = GalaxyGen::ensure().at(5).record().text("name");
+    const Text news = Sim::log_text(log.at(int64_t(log.size()) - 1)),
+               place = GalaxyGen::ensure().at(5).record().text("name");
     EXPECT_TRUE(text::has(news, place)) << news.c_str();
     EXPECT_TRUE(text::has(news, FactionLogic::name_of("pirate_skarn"))) << news.c_str();
 }

@@ -18,25 +18,31 @@ constexpr int64_t DAYS = 30;
 
 struct Captain {
     const char* name;
-    double fleet;                                      // of the ships that the mothership can command
-    bool walls;                                        // turrets, bunkers and domes in step with the income
-    bool crews;                                        // hired whenever a raid is sighted
-    double saves;                                      // of the stores, when the visit ends
-    double away_from, away_to;                         // days without a visit
+    double fleet;                // of the ships that the mothership can command
+    bool walls;                  // turrets, bunkers and domes in step with the income
+    bool crews;                  // hired whenever a raid is sighted
+    double saves;                // of the stores, when the visit ends
+    double away_from, away_to;   // days without a visit
 };
 
 // Between the days for which the balance was made.
 double by_day(std::initializer_list<std::pair<double, double>> points, double day) {
     auto before = points.begin();
     for (auto& point : points) {
-        if (point.first > day) return before->second + (point.second - before->second) * (day - before->first) / (point.first - before->first);
+        if (point.first > day)
+            return before->second +
+                   (point.second - before->second) * (day - before->first) / (point.first - before->first);
         before = &point;
     }
     return before->second;
 }
 
-double metal_per_minute(double day) { return by_day({{0, 5}, {1, 10}, {3, 16}, {7, 25}, {14, 38}, {30, 60}, {90, 150}}, day); }
-double storage(double day) { return by_day({{0, 2700}, {1, 4000}, {3, 6000}, {7, 10000}, {14, 16000}, {30, 30000}, {90, 75000}}, day); }
+double metal_per_minute(double day) {
+    return by_day({{0, 5}, {1, 10}, {3, 16}, {7, 25}, {14, 38}, {30, 60}, {90, 150}}, day);
+}
+double storage(double day) {
+    return by_day({{0, 2700}, {1, 4000}, {3, 6000}, {7, 10000}, {14, 16000}, {30, 30000}, {90, 75000}}, day);
+}
 double command_points(double day) { return by_day({{0, 10}, {1, 30}, {3, 40}, {12, 50}, {25, 60}, {60, 70}}, day); }
 int64_t ship_tier(double day) { return day < 3 ? 1 : day < 11 ? 2 : day < 30 ? 3 : day < 60 ? 4 : 5; }
 
@@ -71,7 +77,9 @@ protected:
         const double now = day();
         for (Text key : ColonyLogic::keys()) {
             Record cells = ColonyLogic::get_colony(key).record("cells");
-            auto put = [&](const char* at, const char* building, int64_t level) { cells.set(at, Record{{"module", building}, {"level", level}, {"legacy_fp", true}}); };
+            auto put = [&](const char* at, const char* building, int64_t level) {
+                cells.set(at, Record{{"module", building}, {"level", level}, {"legacy_fp", true}});
+            };
             put("0,0", "turret", now < 7 ? 1 : 2);
             put("1,0", "turret", now < 7 ? 1 : 2);
             if (now > 4) put("2,0", "bunker", now < 14 ? 1 : 2);
@@ -86,7 +94,8 @@ protected:
         const int64_t tier = ship_tier(day());
         for (const char* line : {"heavy", "agile", "lance"}) {
             const Text id = fmt("%s_%d", line, tier);
-            const int64_t wanted = std::max<int64_t>(int64_t(command_points(day()) * 2 / 3 * captain.fleet / 3 / double(FleetLogic::cp(id))), 1);
+            const int64_t wanted = std::max<int64_t>(
+                int64_t(command_points(day()) * 2 / 3 * captain.fleet / 3 / double(FleetLogic::cp(id))), 1);
             for (int64_t old = 1; old < tier; ++old) {
                 const Text older = fmt("%s_%d", line, old);
                 if (FleetLogic::count(older) > 0) lost_[older] = 0;
@@ -150,7 +159,8 @@ protected:
     // What mending every damaged ship will take.
     static double repairs() {
         double metal = 0;
-        for (auto [id, n] : FleetLogic::section().record("damaged")) metal += n.real() * FleetLogic::repair_cost(id).real("metal");
+        for (auto [id, n] : FleetLogic::section().record("damaged"))
+            metal += n.real() * FleetLogic::repair_cost(id).real("metal");
         return metal;
     }
 
@@ -198,20 +208,24 @@ private:
 
 
 TEST_F(MonthOfRaids, PressesOnTheCarelessAndPaysTheCareful) {
-    const Captain captains[] = {
-        {"careful", 1, true, true, 0.2, 99, 99},         {"ordinary", 0.75, true, false, 0.3, 99, 99},
-        {"careless", 0.33, false, false, 0.5, 99, 99},   {"a week away", 0.75, true, false, 0.3, 10, 17},
-        {"gone for weeks", 0.75, true, false, 0.3, 3, 29}};
+    const Captain captains[] = {{"careful", 1, true, true, 0.2, 99, 99},
+                                {"ordinary", 0.75, true, false, 0.3, 99, 99},
+                                {"careless", 0.33, false, false, 0.5, 99, 99},
+                                {"a week away", 0.75, true, false, 0.3, 10, 17},
+                                {"gone for weeks", 0.75, true, false, 0.3, 3, 29}};
     // Shares of the month's income, in per cent.
-    struct { double won, least_net, most_stolen; } bounds[] = {{96, 5, 0.3}, {92, 3, 0.5}, {60, -1.5, 3}, {92, 2, 0.5}, {0, -0.5, 0.5}};
+    struct {
+        double won, least_net, most_stolen;
+    } bounds[] = {{96, 5, 0.3}, {92, 3, 0.5}, {60, -1.5, 3}, {92, 2, 0.5}, {0, -0.5, 0.5}};
 
     std::printf("%-15s raids  won%%  loot  stolen  ships  crews   net  worst theft, hours of income\n", "");
     for (size_t i = 0; i < std::size(captains); ++i) {
         const Balance sum = live_often(captains[i], samples(4, 40));
         auto share = [&](double metal) { return 100 * metal / sum.income; };
         const double won = 100 * double(sum.won) / double(std::max<int64_t>(sum.raids, 1));
-        std::printf("%-15s %5lld %5.0f %5.1f %7.1f %6.1f %6.1f %5.1f %6.1f\n", captains[i].name, (long long)sum.raids, won, share(sum.loot),
-                    share(sum.stolen), share(sum.ships), share(sum.crews), share(sum.net()), sum.worst);
+        std::printf("%-15s %5lld %5.0f %5.1f %7.1f %6.1f %6.1f %5.1f %6.1f\n", captains[i].name, (long long)sum.raids,
+                    won, share(sum.loot), share(sum.stolen), share(sum.ships), share(sum.crews), share(sum.net()),
+                    sum.worst);
         EXPECT_GE(won, bounds[i].won) << captains[i].name;
         EXPECT_GE(share(sum.net()), bounds[i].least_net) << captains[i].name;
         EXPECT_LE(share(sum.stolen), bounds[i].most_stolen) << captains[i].name;

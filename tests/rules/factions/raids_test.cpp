@@ -17,7 +17,7 @@ class Raids : public HomeGame {
 protected:
     Raids() {
         ThreatLogic::force_sod = 0;
-        PirateLogic::enabled = false;                  // all raids are fought right here
+        PirateLogic::enabled = false;   // all raids are fought right here
     }
     ~Raids() override {
         ThreatLogic::reset_hooks();
@@ -31,8 +31,11 @@ protected:
     }
 
     void raids_a_day(int64_t raids) {
-        configure(text::replace(R"({"bands": [{"d0": 2, "d1": 90, "per": [N, N], "warn": 60, "k": 0.8, "rmin": 50, "rmax": 300,
-                                               "tiers": [1, 1], "fac": "pirate", "loss": 0.1}], "elite_days": []})", "N", fmt("%d", raids)).c_str());
+        configure(text::replace(
+                      R"({"bands": [{"d0": 2, "d1": 90, "per": [N, N], "warn": 60, "k": 0.8, "rmin": 50, "rmax": 300,
+                                               "tiers": [1, 1], "fac": "pirate", "loss": 0.1}], "elite_days": []})",
+                      "N", fmt("%d", raids))
+                      .c_str());
     }
 
     void go_to(double t) { pass(t - Clock::base_seconds()); }
@@ -45,14 +48,15 @@ protected:
 TEST_F(Raids, FallIntoThePlayersDay) {
     raids_a_day(3);
     EXPECT_TRUE(ThreatLogic::schedule(1).empty());
-    for (double began_at : {0.0, 22 * HOUR}) {         // his time of day when the game began
+    for (double began_at : {0.0, 22 * HOUR}) {   // his time of day when the game began
         ThreatLogic::force_sod = began_at;
         for (int64_t d = 2; d < 40; ++d) {
             List slots = ThreatLogic::schedule(d);
             ASSERT_EQ(slots.size(), 3u);
             for (Record slot : slots) {
                 EXPECT_EQ(ThreatLogic::day_of(slot.real("t")), d);
-                const double local = std::fmod(slot.real("t") + began_at, DAY), share = (local / HOUR - 8) / 5 - slot.real("i");
+                const double local = std::fmod(slot.real("t") + began_at, DAY),
+                             share = (local / HOUR - 8) / 5 - slot.real("i");
                 EXPECT_TRUE(share >= 0.15 && share <= 0.85) << share;
                 EXPECT_EQ(slot.real("t") - slot.real("warn_t"), HOUR);
             }
@@ -65,8 +69,15 @@ TEST_F(Raids, StrengthFollowsDefence) {
     raids_a_day(1);
     configure(R"({"elite_mult": 1.5, "offline_mult": 0.75})");
     const Record band = read_json(R"({"k": 1.2, "rmin": 50, "rmax": 300})");
-    struct { double defence, threat; bool elite, offline; double strength; } cases[] = {
-        {100, 2, false, false, 180}, {100, 2, true, false, 270}, {100, 2, true, true, 202.5}, {0, 1, false, false, 50}, {1000, 1, false, false, 300}};
+    struct {
+        double defence, threat;
+        bool elite, offline;
+        double strength;
+    } cases[] = {{100, 2, false, false, 180},
+                 {100, 2, true, false, 270},
+                 {100, 2, true, true, 202.5},
+                 {0, 1, false, false, 50},
+                 {1000, 1, false, false, 300}};
     for (auto& [defence, threat, elite, offline, strength] : cases)
         EXPECT_DOUBLE_EQ(ThreatLogic::strength_from(defence, band, threat, elite, offline), strength);
     EXPECT_EQ(ThreatLogic::strength_from(100, {}), 0);
@@ -82,11 +93,15 @@ TEST_F(Raids, StrengthFollowsDefence) {
 TEST_F(Raids, MissedOnesAreCaughtUp) {
     raids_a_day(8);
     colony({"mine"});
-    struct { double away; size_t at_once, in_all; } cases[] = {{60, 0, 0}, {DAY, 6, 8}, {10 * DAY, 6, 8}};
+    struct {
+        double away;
+        size_t at_once, in_all;
+    } cases[] = {{60, 0, 0}, {DAY, 6, 8}, {10 * DAY, 6, 8}};
     for (auto& [away, at_once, in_all] : cases) {
         FactionLogic::st().set("raids", List());
         go_to((std::floor(Clock::base_seconds() / DAY) + 3) * DAY);   // in the night: everything before is done
-        while (ThreatLogic::advance() > 0) {}
+        while (ThreatLogic::advance() > 0) {
+        }
         FactionLogic::st().set("raids", List());
         pass(away);
         ThreatLogic::advance();
@@ -127,7 +142,7 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
     Record won = ThreatLogic::fire(home, "pirate_skarn");
     EXPECT_TRUE(won.flag("won"));
     EXPECT_EQ(won.record("loot").whole("metal"), 480);
-    EXPECT_GE(Sim::get_resource("metal"), 900 + 480);  // and what the wrecks are worth
+    EXPECT_GE(Sim::get_resource("metal"), 900 + 480);   // and what the wrecks are worth
     EXPECT_DOUBLE_EQ(ThreatLogic::retaliation_left("pirate_skarn"), DAY);
     EXPECT_EQ(FactionLogic::st().record("bounties").real("pirate_skarn"), 30);
     EXPECT_TRUE(ThreatLogic::fire("9:9", "pirate_skarn").empty());
@@ -157,7 +172,8 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
         new_game();
         go_to(3 * DAY);
         FleetLogic::add_ships("heavy_3", 60);
-        ThreatLogic::ts().record("retal").set(raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
+        ThreatLogic::ts().record("retal").set(
+            raider, Record{{"until", Clock::base_seconds() + DAY}, {"R", 10.0}, {"system", 0}});
         ASSERT_EQ(ThreatLogic::check_strike(raider), "") << fate;
         Record task = ThreatLogic::start_strike(raider);
         ASSERT_FALSE(task.empty());
@@ -167,13 +183,17 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
         const std::string_view what = fate;
         if (what == "void") ThreatLogic::bases().record(raider).set("respawn_at", Clock::base_seconds() + 9 * DAY);
         if (what == "lost ships") FleetLogic::remove_ships({{"heavy_3", 60}}, true);
-        if (what == "vanished task") Clock::cancel_task(task.whole("id"));
-        else pass(task.real("ends_at") - Clock::base_seconds());
+        if (what == "vanished task")
+            Clock::cancel_task(task.whole("id"));
+        else
+            pass(task.real("ends_at") - Clock::base_seconds());
         FactionLogic::reconcile();
 
         EXPECT_EQ(FleetLogic::away("heavy_3"), 0) << fate;
         EXPECT_TRUE(FactionLogic::st().record("pending").empty()) << fate;
         EXPECT_EQ(ThreatLogic::base_info(raider).flag("alive"), what == "lost ships") << fate;
-        if (what == "won") { EXPECT_GT(ThreatLogic::quiet_left(raider), 0); }
+        if (what == "won") {
+            EXPECT_GT(ThreatLogic::quiet_left(raider), 0);
+        }
     }
 }

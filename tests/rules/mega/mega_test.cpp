@@ -21,7 +21,10 @@ protected:
 
     void stand_before(const Text& id) { fly_to(MegaLogic::get_object(id).whole("system")); }
 
-    void hold_node(const Text& id) { Sim::state().record("nexus").record("nodes").set(id, Record{{"owner", "player"}, {"strength", 1.0}, {"since", 0.0}}); }
+    void hold_node(const Text& id) {
+        Sim::state().record("nexus").record("nodes").set(
+            id, Record{{"owner", "player"}, {"strength", 1.0}, {"since", 0.0}});
+    }
 
     static Text first_fortress() {
         for (Record site : NexusLogic::sites())
@@ -65,13 +68,13 @@ TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
     Record task = MegaLogic::start_assault("hearth", 0);
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(MegaLogic::check_assault("pantry"), "busy");
-    FleetLogic::remove_ships({{"heavy_2", 19}});       // changes nothing any more
+    FleetLogic::remove_ships({{"heavy_2", 19}});   // changes nothing any more
     pass(task.real("ends_at") - Clock::base_seconds());
     EXPECT_TRUE(MegaLogic::is_player("hearth"));
     EXPECT_EQ(kind_of_last("hearth"), "win");
     EXPECT_GT(MegaLogic::bonus("energy_mult"), 0);
     MegaLogic::handle_task_finished(task);
-    EXPECT_EQ(MegaLogic::log_of("hearth").size(), 1u); // told twice, settled once
+    EXPECT_EQ(MegaLogic::log_of("hearth").size(), 1u);   // told twice, settled once
 }
 
 
@@ -104,13 +107,18 @@ TEST_F(Nexus, StagesOpenOneAfterTheOther) {
     for (Record node : NexusLogic::stage_nodes(fort, 0)) hold_node(node.text("id"));
     EXPECT_TRUE(NexusLogic::stage_open(fort, 1));
     EXPECT_LT(NexusLogic::defender_strength(citadel), untouched);
-    Sim::state().record("nexus").record("nodes").record(NexusLogic::stage_nodes(fort, 0).at(0).record().text("id")).set("owner", "quorum");
+    Sim::state()
+        .record("nexus")
+        .record("nodes")
+        .record(NexusLogic::stage_nodes(fort, 0).at(0).record().text("id"))
+        .set("owner", "quorum");
     EXPECT_FALSE(NexusLogic::stage_open(fort, 1));
 
     hold_node(citadel);
     EXPECT_TRUE(NexusLogic::site_complete(fort));
     EXPECT_TRUE(NexusLogic::is_known("nexus"));
-    for (const char* broken : {"", "nexus", "nexus:core", "nexus:core:9", "fort:x:outer:1:2", "fort:5:none:0", "nexus:core:-1"})
+    for (const char* broken :
+         {"", "nexus", "nexus:core", "nexus:core:9", "fort:x:outer:1:2", "fort:5:none:0", "nexus:core:-1"})
         EXPECT_TRUE(NexusLogic::node_def(broken).empty()) << broken;
 }
 
@@ -151,9 +159,16 @@ TEST_F(Nexus, OlderGamesFindItElsewhere) {
 TEST_F(Mega, FleetsOfTheirTimeStandAChance) {
     NexusLogic::section();
     const Text outer = NexusLogic::site_nodes(first_fortress()).at(0).record().text("id");
-    struct { const char* ship; int64_t ships; Text target; double least, most; } cases[] = {
-        {"heavy_3", 16, "hearth", 0.85, 0.95},  {"heavy_3", 16, "cradle", 0.4, 0.6},      {"heavy_3", 16, outer, 0.6, 0.8},
-        {"heavy_5", 9, "keel_yard", 0.4, 0.6},  {"heavy_5", 9, "nexus:micro:0", 0.55, 0.75}};
+    struct {
+        const char* ship;
+        int64_t ships;
+        Text target;
+        double least, most;
+    } cases[] = {{"heavy_3", 16, "hearth", 0.85, 0.95},
+                 {"heavy_3", 16, "cradle", 0.4, 0.6},
+                 {"heavy_3", 16, outer, 0.6, 0.8},
+                 {"heavy_5", 9, "keel_yard", 0.4, 0.6},
+                 {"heavy_5", 9, "nexus:micro:0", 0.55, 0.75}};
     for (auto& [ship, ships, target, least, most] : cases) {
         FleetLogic::remove_ships({{"heavy_3", 99}, {"heavy_5", 99}});
         FleetLogic::add_ships(ship, ships);

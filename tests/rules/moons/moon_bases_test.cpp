@@ -12,7 +12,9 @@ class MoonBases : public HomeGame {
 protected:
     MoonBases() {
         List bodies = SystemGen::ensure(0).list("bodies");
-        for (moon_ = 0; bodies.at(moon_).record().text("kind") != "moon" || bodies.at(moon_).record().whole("parent", -1) < 0;) ++moon_;
+        for (moon_ = 0;
+             bodies.at(moon_).record().text("kind") != "moon" || bodies.at(moon_).record().whole("parent", -1) < 0;)
+            ++moon_;
         key_ = MoonLogic::key_for(0, moon_);
         for (Record tech : ResearchLogic::techs())
             if (!tech.record("unlocks").list("buildings").empty()) ResearchLogic::complete(tech.text("id"));
@@ -31,7 +33,8 @@ protected:
     }
 
     void finish_building() {
-        for (Record task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND)) pass(task.real("ends_at") - Clock::base_seconds() + 1);
+        for (Record task : Clock::tasks_of_kind(MoonLogic::BUILD_KIND))
+            pass(task.real("ends_at") - Clock::base_seconds() + 1);
     }
 
     int64_t moon_ = 0;
@@ -68,7 +71,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
     for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
     EXPECT_FALSE(MoonLogic::place_terminal(0, moon_).empty());
     EXPECT_EQ(check(), "building");
-    EXPECT_TRUE(MoonLogic::in_use(key_));              // what is being built already takes its slot
+    EXPECT_TRUE(MoonLogic::in_use(key_));   // what is being built already takes its slot
     finish_building();
     EXPECT_EQ(MoonLogic::terminal_level(key_), 1);
     EXPECT_EQ(check(), "pad_level");
@@ -86,7 +89,8 @@ TEST_F(MoonBases, TerminalsPayAtTheRatesOfTheCatalogue) {
     const double rate = 3 * 1.75 * MoonLogic::richness_mult(0, moon_);
     Record yield = MoonLogic::yield_per_min(key_);
     EXPECT_DOUBLE_EQ(yield.real("metal"), rate / 2);
-    EXPECT_DOUBLE_EQ(yield.real("iridium"), rate / 2 * StationLogic::config().record("moon").record("rates").real("iridium"));
+    EXPECT_DOUBLE_EQ(yield.real("iridium"),
+                     rate / 2 * StationLogic::config().record("moon").record("rates").real("iridium"));
 
     hold("iridium", 0);
     hold("energy", 1000);
@@ -135,5 +139,6 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     entry.record("terminal").set("last_tick_at", Clock::base_seconds());
     pass(60);
     MoonLogic::advance(key_);
-    EXPECT_NEAR(Sim::get_resource("metal"), ColonyLogic::stats(below).record("yield_base").real("metal") * (0.05 + 0.35 * 1.75), 1e-6);
+    EXPECT_NEAR(Sim::get_resource("metal"),
+                ColonyLogic::stats(below).record("yield_base").real("metal") * (0.05 + 0.35 * 1.75), 1e-6);
 }

@@ -14,7 +14,9 @@ protected:
         int64_t index = 0;
         for (Record body : SystemGen::ensure(0).list("bodies")) {
             body.set("scanned", true);
-            if (body.text("kind", "planet") == "planet" && !OrbitalLogic::is_gas(0, index) && !OrbitalLogic::open_resources(0, index).empty()) rock_ = index;
+            if (body.text("kind", "planet") == "planet" && !OrbitalLogic::is_gas(0, index) &&
+                !OrbitalLogic::open_resources(0, index).empty())
+                rock_ = index;
             if (OrbitalLogic::is_gas(0, index)) gas_ = index;
             ++index;
         }
@@ -48,7 +50,9 @@ TEST_F(Orbital, ChecksAndLimits) {
     EXPECT_EQ(OrbitalLogic::check_build(0, rock_), "exists");
     EXPECT_EQ(OrbitalLogic::check_upgrade(rock_key_), "none");
     EXPECT_TRUE(OrbitalLogic::is_new_build(rock_key_));
-    if (OrbitalLogic::limit() == 1) { EXPECT_EQ(OrbitalLogic::check_build(0, gas_), "limit"); }
+    if (OrbitalLogic::limit() == 1) {
+        EXPECT_EQ(OrbitalLogic::check_build(0, gas_), "limit");
+    }
 
     hold("metal", 0);
     EXPECT_TRUE(OrbitalLogic::demolish(rock_key_));
@@ -63,9 +67,11 @@ TEST_F(Orbital, PaysWholeMinutesUpToAWeek) {
     const Text res = OrbitalLogic::active_resources(key).first();
     const double per_minute = OrbitalLogic::rate_per_hour(key).real(res) / 60;
     Record station = OrbitalLogic::entry(key);
-    struct { double pass, minutes; } cases[] = {{59, 0}, {1, 1}, {86400, 1440}, {10 * 86400, 10080}};
+    struct {
+        double pass, minutes;
+    } cases[] = {{59, 0}, {1, 1}, {86400, 1440}, {10 * 86400, 10080}};
     for (auto& [seconds, minutes] : cases) {
-        hold(res, -1e6);                               // room for everything
+        hold(res, -1e6);   // room for everything
         const double before = OrbitalLogic::reserve_left(key, res);
         station.set("tick_at", station.real("tick_at") - seconds);
         OrbitalLogic::advance(key);

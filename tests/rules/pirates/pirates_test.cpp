@@ -22,7 +22,12 @@ protected:
     }
 
     Record announced(const Text& home, double in) {
-        Record slot{{"day", 5}, {"i", 0}, {"key", "5:0"}, {"t", Clock::base_seconds() + in}, {"warn_t", Clock::base_seconds()}, {"elite", false}};
+        Record slot{{"day", 5},
+                    {"i", 0},
+                    {"key", "5:0"},
+                    {"t", Clock::base_seconds() + in},
+                    {"warn_t", Clock::base_seconds()},
+                    {"elite", false}};
         PirateLogic::announce_raid(slot, {{"fid", "pirate_skarn"}, {"colony", home}, {"system", 0}, {"r", 50.0}});
         return slot;
     }
@@ -37,9 +42,13 @@ TEST_F(Pirates, LairsLieApart) {
         List lairs = PirateLogic::lairs(), systems = GalaxyGen::ensure();
         EXPECT_TRUE(lairs.size() == 3 || lairs.size() == 4);   // not every galaxy has room for the fourth
         for (Record a : lairs) {
-            EXPECT_GE(GalaxyGen::distance_ly(systems.at(0), systems.at(a.whole("system"))), PirateLogic::num("lairs", "min_home_ly"));
+            EXPECT_GE(GalaxyGen::distance_ly(systems.at(0), systems.at(a.whole("system"))),
+                      PirateLogic::num("lairs", "min_home_ly"));
             for (Record b : lairs)
-                if (!a.same(b)) { EXPECT_GE(GalaxyGen::distance_ly(systems.at(a.whole("system")), systems.at(b.whole("system"))), PirateLogic::num("lairs", "min_sep_ly")); }
+                if (!a.same(b)) {
+                    EXPECT_GE(GalaxyGen::distance_ly(systems.at(a.whole("system")), systems.at(b.whole("system"))),
+                              PirateLogic::num("lairs", "min_sep_ly"));
+                }
         }
     }
 }
@@ -55,7 +64,8 @@ TEST_F(Pirates, GroupsRoamNearTheirLair) {
             EXPECT_GT(group.real("leave"), Clock::base_seconds());
         }
     }
-    for (const char* broken : {"", "G", "G_", "Gx_1", "G5", "G99999_0", "L1"}) EXPECT_TRUE(PirateLogic::group_state(broken).empty()) << broken;
+    for (const char* broken : {"", "G", "G_", "Gx_1", "G5", "G99999_0", "L1"})
+        EXPECT_TRUE(PirateLogic::group_state(broken).empty()) << broken;
 }
 
 
@@ -96,8 +106,11 @@ TEST_F(Pirates, TheBossKeepsItsOwnStack) {
 
 
 TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
-    struct { const char* choice; int64_t ships; const char* outcome; } cases[] = {
-        {"fight", 40, "won"}, {"fight", 0, "lost"}, {"evac", 40, "evac"}, {"nobody came", 0, "gone"}};
+    struct {
+        const char* choice;
+        int64_t ships;
+        const char* outcome;
+    } cases[] = {{"fight", 40, "won"}, {"fight", 0, "lost"}, {"evac", 40, "evac"}, {"nobody came", 0, "gone"}};
     for (auto& [choice, ships, outcome] : cases) {
         new_game();
         pass(4 * DAY);
@@ -107,10 +120,14 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
         Record slot = announced(home, HOUR);
         ASSERT_EQ(PirateLogic::inbound().size(), 1u);
         const bool settled = std::string_view(choice) != "nobody came";
-        if (settled) { EXPECT_TRUE(PirateLogic::set_stance("5:0", choice)); }
+        if (settled) {
+            EXPECT_TRUE(PirateLogic::set_stance("5:0", choice));
+        }
         pass(HOUR);
-        if (settled) PirateLogic::resolve_raid(slot, "pirate_skarn", home);
-        else pass(121);
+        if (settled)
+            PirateLogic::resolve_raid(slot, "pirate_skarn", home);
+        else
+            pass(121);
         PirateLogic::advance();
 
         EXPECT_EQ(PirateLogic::raid_rec("5:0").text("outcome"), outcome);
@@ -160,7 +177,10 @@ TEST_F(Pirates, ALairFallsInThreeStages) {
 TEST_F(Pirates, AnAbandonedSiegeLapses) {
     pass(10 * DAY);
     Record lair_now = PirateLogic::lair_state(lair());
-    lair_now.set("run", read_json(R"({"stage": 1, "earned": {"metal": 199.0}, "contrib": {}, "last": 0, "started": 0, "n": 1, "fights": 1})"));
+    lair_now.set(
+        "run",
+        read_json(
+            R"({"stage": 1, "earned": {"metal": 199.0}, "contrib": {}, "last": 0, "started": 0, "n": 1, "fights": 1})"));
     lair_now.record("run").set("last", Clock::base_seconds());
     hold("metal", 0);
     pass(2 * HOUR);
@@ -183,11 +203,11 @@ TEST_F(Pirates, HuntersWaitForConvoys) {
     const Record convoy{{"agile_1", 2}};
     for (int64_t hour = 0; PirateLogic::hunter_at(at).empty() && hour < 400; ++hour) pass(HOUR / 4);
 
-    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 99}}).empty());      // not worth it
+    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 99}}).empty());   // not worth it
     EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).empty());
     PirateLogic::force_player_power = 5000;
     Record ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
     ASSERT_FALSE(ambush.empty());
     EXPECT_EQ(ambush.record("loot").real("metal") + ambush.record("taken").real("metal"), 500);
-    EXPECT_EQ(FleetLogic::count("agile_1"), 2);        // the dock spares them
+    EXPECT_EQ(FleetLogic::count("agile_1"), 2);   // the dock spares them
 }

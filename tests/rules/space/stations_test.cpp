@@ -12,7 +12,8 @@ protected:
     int64_t body_of_class(const char* planet_class) {
         int64_t index = 0;
         for (Record body : SystemGen::ensure(0).list("bodies")) {
-            if (SystemGen::moon_planet_class(body.text("id"), body.text("kind", "planet")) == planet_class) return index;
+            if (SystemGen::moon_planet_class(body.text("id"), body.text("kind", "planet")) == planet_class)
+                return index;
             ++index;
         }
         ADD_FAILURE() << "no " << planet_class;
@@ -20,7 +21,8 @@ protected:
     }
 
     void station(const char* id, int64_t body, int64_t level) {
-        StationLogic::entries(0).set(StationLogic::uid(id, body), Record{{"id", id}, {"body", body}, {"level", level}, {"task", 0}, {"target", 0}});
+        StationLogic::entries(0).set(StationLogic::uid(id, body),
+                                     Record{{"id", id}, {"body", body}, {"level", level}, {"task", 0}, {"target", 0}});
     }
 
     void be_rich() {
@@ -33,7 +35,10 @@ protected:
 
 TEST_F(Stations, PricesOfLevels) {
     const Record base{{"metal", 400}, {"he3", 30}};
-    struct { int64_t level; const char* cost; } cases[] = {
+    struct {
+        int64_t level;
+        const char* cost;
+    } cases[] = {
         {1, R"({"metal":400,"he3":30})"},
         {2, R"({"metal":720,"he3":55})"},
         {3, R"({"metal":1295,"he3":95,"titanium":26})"},
@@ -41,7 +46,8 @@ TEST_F(Stations, PricesOfLevels) {
         {5, R"({"metal":4200,"he3":315,"tungsten":84,"composite":42})"},
     };
     for (auto& [level, cost] : cases) EXPECT_EQ(canonical(StationLogic::scaled_cost(base, level)), cost);
-    EXPECT_EQ(canonical(StationLogic::discounted(StationLogic::scaled_cost(base, 3), 0.25)), R"({"metal":970,"he3":70,"titanium":20})");
+    EXPECT_EQ(canonical(StationLogic::discounted(StationLogic::scaled_cost(base, 3), 0.25)),
+              R"({"metal":970,"he3":70,"titanium":20})");
     EXPECT_DOUBLE_EQ(StationLogic::scaled_time(3600, 2), 9000);
     EXPECT_DOUBLE_EQ(StationLogic::scaled_time(14400, 5), 259200);
     EXPECT_DOUBLE_EQ(StationLogic::scaled_time(10, 5), 7200);
@@ -74,17 +80,17 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
     EXPECT_EQ(StationLogic::defense(0), 120);
 
-    StationLogic::handle_task_finished(task);          // a task that nobody waits for
+    StationLogic::handle_task_finished(task);   // a task that nobody waits for
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
     StationLogic::start_build(0, "sp_defense", body);
     Clock::cancel_task(Clock::tasks_of_kind(StationLogic::KIND).at(0).record().whole("id"));
-    StationLogic::reconcile();                         // lost with the clock: what was paid is built
+    StationLogic::reconcile();   // lost with the clock: what was paid is built
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 2);
 }
 
 
 TEST_F(Stations, WhatTheyDoForOthers) {
-    EXPECT_EQ(StationLogic::shipyard_level(0), 5);     // no yard can be built yet, so none is asked for
+    EXPECT_EQ(StationLogic::shipyard_level(0), 5);   // no yard can be built yet, so none is asked for
     station("sp_shipyard", 1, 1);
     station("sp_shipyard", 2, 3);
     EXPECT_EQ(StationLogic::shipyard_level(0), 3);
@@ -104,7 +110,10 @@ TEST_F(Stations, DocksPayWholeMinutes) {
     station("sp_harvester_dock", body_of_class("gas_giant"), 3);
     const double per_minute = StationLogic::dock_yield(0).real("he3");
     StationLogic::advance_all();
-    struct { double pass; int64_t minutes; } cases[] = {{59, 0}, {1, 1}, {150, 2}, {30, 1}, {2 * 86400, 1440}, {59, 0}};
+    struct {
+        double pass;
+        int64_t minutes;
+    } cases[] = {{59, 0}, {1, 1}, {150, 2}, {30, 1}, {2 * 86400, 1440}, {59, 0}};
     for (auto& [seconds, minutes] : cases) {
         hold("he3", 0);
         pass(seconds);
@@ -124,13 +133,14 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
     EXPECT_DOUBLE_EQ(HalfRingLogic::build_seconds(1), rules.list("hours").at(0).real() * 3600);
     EXPECT_EQ(HalfRingLogic::check_build(0), "tech");
 
-    StationLogic::section().record("ring").set("0", Record{{"level", 0}, {"last_tick_at", 0.0}, {"task", 77}, {"target", 1}});
+    StationLogic::section().record("ring").set(
+        "0", Record{{"level", 0}, {"last_tick_at", 0.0}, {"task", 77}, {"target", 1}});
     EXPECT_EQ(HalfRingLogic::output(0, "energy"), 0);
     pass(7200);
     StationLogic::reconcile();
     EXPECT_EQ(HalfRingLogic::level(0), 1);
     hold("tritium", 0);
-    EXPECT_EQ(HalfRingLogic::advance(0), 120);         // the time of its building is paid, too
+    EXPECT_EQ(HalfRingLogic::advance(0), 120);   // the time of its building is paid, too
     EXPECT_GT(Sim::get_resource("tritium"), 0);
     EXPECT_EQ(HalfRingLogic::advance(0), 0);
     EXPECT_GT(HalfRingLogic::energy_provider().real("output"), 0);

@@ -19,8 +19,10 @@ protected:
 
     void catalogue(const char* stars) {
         StarInfluence::catalogue().replace(Record{
-            {"defaults", StarInfluence::config().record("defaults").copy()}, {"stars", read_json(stars)},
-            {"events", read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5, "comms": 0}},
+            {"defaults", StarInfluence::config().record("defaults").copy()},
+            {"stars", read_json(stars)},
+            {"events",
+             read_json(R"({"flare": {"dur": 600, "effects": {"energy": 0.5, "plasma": 2, "life": 0.5, "comms": 0}},
                                      "quake": {"effects": {"shields_down": true}}})")}});
     }
 
@@ -44,17 +46,28 @@ TEST_F(StarWeather, FactorsAreMergedAndKeptInBounds) {
         EXPECT_LE(star.real("hazard"), 4.5) << id.c_str();
         EXPECT_LE(star.real("flare"), 0.5) << id.c_str();
     }
-    EXPECT_EQ(StarInfluence::factors_for("no_such_star").real("energy"), StarInfluence::config().record("defaults").real("energy"));
+    EXPECT_EQ(StarInfluence::factors_for("no_such_star").real("energy"),
+              StarInfluence::config().record("defaults").real("energy"));
 }
 
 
 TEST_F(StarWeather, ZonesFollowFromTheLight) {
     catalogue(R"({"hot": {"special": "scorch"}, "two": {"special": "binary"}, "fixed": {"hz_au": [2, 4]}})");
-    struct { const char* star; double lum, au; double life; bool scorched; } cases[] = {
-        {"plain", 0, 0.9, 1, false}, {"plain", 0, 1.5, 1, false}, {"plain", 0, 3, std::pow(0.5, 1.5), false},
-        {"hot", 0, 0.5, 0, true},    {"hot", 0, 0.8, std::pow(0.8 / 0.9, 2), false},
-        {"fixed", 1, 3, 1, false},   {"fixed", 1, 1, 0.25, false},
-        {"two", 0, 3, 1, false},     {"two", 0, 2, 0.5 * std::pow(0.75, 1.5), false},   // between the zones of two suns
+    struct {
+        const char* star;
+        double lum, au;
+        double life;
+        bool scorched;
+    } cases[] = {
+        {"plain", 0, 0.9, 1, false},
+        {"plain", 0, 1.5, 1, false},
+        {"plain", 0, 3, std::pow(0.5, 1.5), false},
+        {"hot", 0, 0.5, 0, true},
+        {"hot", 0, 0.8, std::pow(0.8 / 0.9, 2), false},
+        {"fixed", 1, 3, 1, false},
+        {"fixed", 1, 1, 0.25, false},
+        {"two", 0, 3, 1, false},
+        {"two", 0, 2, 0.5 * std::pow(0.75, 1.5), false},   // between the zones of two suns
     };
     for (auto& [star, lum, au, life, scorched] : cases) {
         shine(star, lum);
@@ -76,7 +89,8 @@ TEST_F(StarWeather, WeatherIsForeseenAndLoggedOnce) {
         for (int step = 0; step < 20; ++step) {
             const double wait = StarInfluence::next_event_in(0);
             ASSERT_GT(wait, 0) << star;
-            EXPECT_TRUE(StarInfluence::event_at(0, Clock::base_seconds() + wait - 1).real("starts_at") < Clock::base_seconds() + wait - 1);
+            EXPECT_TRUE(StarInfluence::event_at(0, Clock::base_seconds() + wait - 1).real("starts_at") <
+                        Clock::base_seconds() + wait - 1);
             pass(wait + 1);
             EXPECT_FALSE(StarInfluence::active_event(0).empty()) << star;
             EXPECT_EQ(StarInfluence::advance(), 1);
