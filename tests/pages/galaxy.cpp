@@ -61,7 +61,12 @@ void nexus(Node& root) {
     screen.focus_system(NexusLogic::nexus_site().whole("system"));
 }
 
-Page pages[] = {{"galaxy_structure", structure}, {"galaxy_nexus", nexus},
+void wheel(Node& root) {
+    auto& screen = late_screen(root);
+    screen.after_frames(5, [&screen] { screen.find<GalaxyMap>()->system_selected(reachable()); });
+}
+
+Page pages[] = {{"galaxy_wheel", wheel}, {"galaxy_structure", structure}, {"galaxy_nexus", nexus},
                 {"galaxy_near", [](Node& root) { near(root, 3); }}, {"galaxy_close", [](Node& root) { near(root, 8); }},
                 {"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
 

@@ -1,5 +1,6 @@
 // The galaxy screen as a player uses it, without a display.
 #include "base/clock.h"
+#include "kit/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -54,6 +55,7 @@ protected:
 TEST_F(GalaxyView, ChooseFlyArrive) {
     tap_sun(goal);
     ASSERT_EQ(screen->selected(), goal);
+    tap_sun(goal);                                     // the wheel gives way to the card
     ASSERT_TRUE(robot.press("Travel"));
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_FALSE(robot.find<NeonButton>("Travel")) << "nobody can leave twice";
@@ -74,6 +76,7 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
 TEST_F(GalaxyView, ARefusedTripSaysWhy) {
     Sim::spend({{"plasma", Sim::get_resource("plasma")}});
     tap_sun(goal);
+    tap_sun(goal);
     auto* travel = robot.find<NeonButton>("Travel");
     ASSERT_TRUE(travel);
     EXPECT_FALSE(travel->enabled());
@@ -84,7 +87,24 @@ TEST_F(GalaxyView, ARefusedTripSaysWhy) {
     EXPECT_TRUE(travel->enabled()) << "the card follows the wallet";
 }
 
-TEST_F(GalaxyView, TheWheelZoomsAboutThePointer) {
+TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
+    tap_sun(goal);
+    robot.seconds(0.5);
+    EXPECT_FALSE(screen->find<SystemCard>()->visible());
+    auto* travel = robot.find<WheelButton>("travel");
+    ASSERT_TRUE(travel);
+    robot.press(*travel);
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    EXPECT_FALSE(GalaxyLogic::is_traveling());
+
+    robot.key(Keys::Enter);
+    robot.seconds(0.5);
+    EXPECT_TRUE(GalaxyLogic::is_traveling());
+    EXPECT_TRUE(screen->find<SystemCard>()->visible());
+}
+
+TEST_F(GalaxyView, TheMouseWheelZoomsAboutThePointer) {
     Vec2 point = {500, 300}, before = view().to_map(point);
     float zoom = view().zoom;
     robot.wheel(point + map->window_rect().position(), -2);

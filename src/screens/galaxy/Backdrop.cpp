@@ -54,23 +54,6 @@ void draw_lines(Canvas& canvas, const Chart& chart, Vec2 corner, float side, flo
         }
 }
 
-// Letters along the top and numbers along the left, held inside the map when the square reaches beyond it.
-void draw_names(Canvas& canvas, const Chart& chart, Vec2 corner, float step) {
-    constexpr float SIZE = 11;
-    Vec2 size = chart.view.size;
-    Colour ink = MUTED.with_alpha(0.75f);
-    float baseline = clamp(corner.y - 7, 13.0f, size.y - 6), left = clamp(corner.x - 8, 14.0f, size.x - 6);
-    for (int i = 0; i < SECTORS; ++i) {
-        Vec2 middle = corner + Vec2{1, 1} * (step * (float(i) + 0.5f));
-        if (middle.x > left + 10 && middle.x < size.x - 8) {
-            canvas.text(UiKit::FONT_REGULAR, {middle.x - 4, baseline}, LETTERS[i], SIZE, ink);
-        }
-        if (middle.y > baseline + 8 && middle.y < size.y - 4) {
-            canvas.text(UiKit::FONT_REGULAR, {left - 12, middle.y + 4}, fmt("%02d", i + 1), SIZE, ink, Align::End, 16);
-        }
-    }
-}
-
 }
 
 Backdrop::Backdrop() {
@@ -144,5 +127,24 @@ void draw_sectors(Canvas& canvas, const Chart& chart) {
     float side = MapView::SIDE * chart.view.zoom, step = SECTOR * chart.view.zoom;
     draw_lines(canvas, chart, corner, side, step);
     canvas.polyline(UiKit::chamfer({corner.x, corner.y, side, side}, 18), NEON_BLUE.with_alpha(0.4f), 1, true);
-    if (!chart.phone) draw_names(canvas, chart, corner, step);
+}
+
+// Letters along the top and numbers along the left, held inside the map when the square reaches beyond it.
+void draw_sector_names(Canvas& canvas, const Chart& chart) {
+    if (chart.phone) return;
+
+    constexpr float SIZE = 11;
+    Vec2 size = chart.view.size, corner = chart.view.offset;
+    float step = SECTOR * chart.view.zoom;
+    Colour ink = MUTED.with_alpha(0.75f);
+    float baseline = clamp(corner.y - 7, 13.0f, size.y - 6), left = clamp(corner.x - 8, 14.0f, size.x - 6);
+    for (int i = 0; i < SECTORS; ++i) {
+        Vec2 middle = corner + Vec2{1, 1} * (step * (float(i) + 0.5f));
+        if (middle.x > left + 10 && middle.x < size.x - 8) {
+            canvas.text(UiKit::FONT_REGULAR, {middle.x - 4, baseline}, LETTERS[i], SIZE, ink);
+        }
+        if (middle.y > baseline + 8 && middle.y < size.y - 4) {
+            canvas.text(UiKit::FONT_REGULAR, {left - 12, middle.y + 4}, fmt("%02d", i + 1), SIZE, ink, Align::End, 16);
+        }
+    }
 }

@@ -23,3 +23,4 @@ private:
 };
 
 void draw_sectors(Canvas& canvas, const Chart& chart);
+void draw_sector_names(Canvas& canvas, const Chart& chart);

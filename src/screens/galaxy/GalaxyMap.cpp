@@ -283,7 +283,10 @@ void GalaxyMap::draw_field(Canvas& canvas) {
 
 void GalaxyMap::draw_ground(Canvas& canvas) { backdrop_.draw_chart(canvas, chart_); }
 
-void GalaxyMap::draw_names(Canvas& canvas) { ::draw_names(canvas, chart_); }
+void GalaxyMap::draw_names(Canvas& canvas) {
+    draw_sector_names(canvas, chart_);
+    ::draw_names(canvas, chart_);
+}
 
 void GalaxyMap::draw_live(Canvas& canvas) {
     draw_route(canvas, chart_);

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
 #include "kit/TabSlider.h"
 #include "kit/Type.h"
@@ -11,6 +12,7 @@
 #include "rules/core/Sim.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
+#include "screens/galaxy/SpaceActions.h"
 #include "screens/main/Screens.h"
 
 using namespace palette;
@@ -19,6 +21,7 @@ namespace {
 
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
+constexpr float DETAILS_SHARE = 0.22f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004;
 
 Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
@@ -33,6 +36,7 @@ GalaxyScreen::GalaxyScreen() { name("Galaxy"); }
 
 void GalaxyScreen::build() {
     add_map();
+    add_wheel();
     add_toolbar();
     add_card();
     listen();
@@ -46,7 +50,7 @@ void GalaxyScreen::add_map() {
     map_ = &add<GalaxyMap>().name("Map");
     const float top = GAP + tool_height() + BELOW_TOOLS;
     map_->anchors({0, 0, 1, 1}, 0, top, 0, 0);
-    map_->system_selected.connect(this, [this](int64_t index) { select(index); });
+    map_->system_selected.connect(this, [this](int64_t index) { tap_system(index); });
     map_->contact_tap = [this](Vec2 point) { return tap_pirates(point); };
     pirates_ = &map_->add<PirateMarks>(*map_);
 
@@ -58,6 +62,20 @@ void GalaxyScreen::add_map() {
     // The warp bends the map, but names stay readable.
     map_->names().move_to(*this);
     map_->names().clip(true).anchors({0, 0, 1, 1}, 0, top, 0, 0);
+}
+
+void GalaxyScreen::add_wheel() {
+    wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
+        .specs = [this] { return wheel_actions(); },
+        .anchor = [this] { return wheel_anchor(); },
+        .info = [this] { return wheel_info(); },
+        .safe = [this] { return map_->rect().grown(-GAP); },
+    });
+    wheel_->details_requested.connect(this, [this] { wheel_->close(true); });
+    wheel_->closed.connect(this, [this] {
+        pirates_picked_ = Text();
+        refresh_card();
+    });
 }
 
 void GalaxyScreen::add_toolbar() {
@@ -99,6 +117,7 @@ void GalaxyScreen::resized() {
 
     bool narrow = width() < NARROW;
     card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
+    card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(height() - ABOVE_DETAILS, LEAST_DETAILS));
     universe_->min_width(std::min(width() - 2 * GAP, std::max(WIDEST_LIST, float(Data::px(WIDEST_LIST)))));
     lay_out_card();
     refresh_toolbar();
@@ -163,15 +182,6 @@ void GalaxyScreen::focus_system(int64_t index) {
     map_->center_on(index);
 }
 
-// A group of pirates is picked where it lies nearer to the tap than any sun.
-bool GalaxyScreen::tap_pirates(Vec2 point) {
-    float within = float(Data::px(15));
-    if (int64_t sun = map_->system_at(point); sun >= 0) within = std::min(within, map_->place_of(sun).distance(point));
-    const PirateMarks::Mark* mark = pirates_->nearest(point, within);
-    if (mark) select(mark->system);
-    return mark != nullptr;
-}
-
 void GalaxyScreen::find_ship() {
     if (Text here = GalaxyLogic::current_galaxy(); here != galaxy_) show_galaxy(here);
     map_->center_on(GalaxyLogic::current_index());
@@ -185,7 +195,9 @@ bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
 }
 
 void GalaxyScreen::select(int64_t index) {
+    bool other = index != selected_;
     selected_ = index;
+    if (other && wheel_->is_open()) wheel_->close(true);
     refresh_card();
 }
 
@@ -199,14 +211,17 @@ void GalaxyScreen::refresh_card() {
     if (!Sim::started()) return;
 
     int64_t shown = system_shown();
-    SystemFacts facts = shown >= 0 ? SystemFacts::of(shown) : SystemFacts();
-    map_->select(selected_, facts.navigation_text());
-    bool anew = facts.index >= 0 && facts.index != shown_;
-    shown_ = facts.index;
-    card_->visible(facts.index >= 0);
-    if (facts.index < 0) return;
+    facts_ = shown >= 0 ? SystemFacts::of(shown) : SystemFacts();
+    map_->select(selected_, facts_.navigation_text());
 
-    card_->show_system(facts);
+    // The wheel and the card take turns.
+    int64_t on_card = wheel_->is_open() ? -1 : facts_.index;
+    bool anew = on_card >= 0 && on_card != shown_;
+    shown_ = on_card;
+    card_->visible(on_card >= 0);
+    if (on_card < 0) return;
+
+    card_->show_system(facts_);
     refresh_trip();
     if (anew) UiKit::fade_in(*card_, {0, 14}, UiKit::EASE_T);
 }
@@ -224,6 +239,104 @@ void GalaxyScreen::refresh_toolbar() {
     navigation_->content(content).widest(room);
 }
 
+
+// The wheel. A second tap on the same sun changes it for the card.
+void GalaxyScreen::tap_system(int64_t index) {
+    bool again = index == selected_ && wheel_->is_open() && pirates_picked_.empty();
+    wheel_->close(true);
+    select(index);
+    if (index < 0 || again) return;
+
+    wheel_->open(fmt("system:%d", index));
+    refresh_card();
+}
+
+// A group of pirates is picked where it lies nearer to the tap than any sun.
+bool GalaxyScreen::tap_pirates(Vec2 point) {
+    float within = float(Data::px(15));
+    if (int64_t sun = map_->system_at(point); sun >= 0) within = std::min(within, map_->place_of(sun).distance(point));
+    const PirateMarks::Mark* found = pirates_->nearest(point, within);
+    if (!found) return false;
+
+    PirateMarks::Mark mark = *found;
+    wheel_->close(true);
+    select(mark.system);
+    pirates_picked_ = mark.group;
+    wheel_->open("pirate:" + mark.group);
+    refresh_card();
+    return true;
+}
+
+std::vector<RadialSpec> GalaxyScreen::wheel_actions() {
+    std::vector<RadialSpec> actions;
+    auto add = [&](const Text& id, const Text& icon, const Text& title, const Text& sub, std::function<void()> action) -> RadialSpec& {
+        RadialSpec spec;
+        spec.id = id;
+        spec.emoji = icon;
+        spec.title = title;
+        spec.sub = sub;
+        spec.action = std::move(action);
+        actions.push_back(std::move(spec));
+        return actions.back();
+    };
+    auto leave = [this](std::function<void()> then) {
+        return [this, then = std::move(then)] {
+            wheel_->close(true);
+            then();
+        };
+    };
+    add("details", "info", tr("ui.radial.details"), tr("ui.radial.details_hint"), {});
+    if (selected_ < 0) return actions;
+    if (!pirates_picked_.empty()) {
+        add("threats", "pirate", tr("ui.hub.factions"), {}, leave([] {
+                if (Navigator::current()) Navigator::current()->open_hub("factions");
+            }));
+        return actions;
+    }
+    if (facts_.here && !facts_.travelling) {
+        add("system", "orbit", tr("ui.screen.system"), {}, leave([] {
+                if (Navigator::current()) Navigator::current()->show_screen("system");
+            }));
+    }
+    if (facts_.can_be_reached()) {
+        Text sub = facts_.blocked() ? facts_.refusal_text() : facts_.fare_text();
+        add("travel", "travel", tr("ui.travel"), sub, [this] { review_route(); }).disabled = facts_.blocked();
+    }
+    for (const SpaceAction& action : space_actions(selected_)) {
+        add(action.id, action.icon, action.text, action.text, leave(action.run)).disabled = !action.enabled;
+    }
+    return actions;
+}
+
+MapSpot GalaxyScreen::wheel_anchor() const {
+    constexpr float AROUND = 12;
+    if (!pirates_picked_.empty()) {
+        const PirateMarks::Mark* mark = pirates_->find(pirates_picked_);
+        return mark ? MapSpot{mark->at + map_->position(), AROUND} : MapSpot();
+    }
+    return map_->chart().has(selected_) ? MapSpot{map_->place_of(selected_) + map_->position(), AROUND} : MapSpot();
+}
+
+PlanetRadial::Info GalaxyScreen::wheel_info() const {
+    bool pirates = !pirates_picked_.empty();
+    return {pirates ? tr("pirates.title") : facts_.name, pirates ? facts_.name : facts_.star, facts_.danger_text()};
+}
+
+// The wheel asks before it spends; the card's button does not.
+void GalaxyScreen::review_route() {
+    wheel_->close(true);
+    int64_t to = selected_;
+    if (!GalaxyLogic::can_travel(to).empty()) return;
+
+    NeonDialog::Options options;
+    options.title = facts_.name;
+    options.text = facts_.fare_text();
+    options.icon = "travel";
+    options.ok = tr("ui.travel");
+    NeonDialog::ask(*this, options, [this, to](bool yes) {
+        if (yes && selected_ == to && visible_in_tree()) start_trip();
+    });
+}
 
 // The trip.
 void GalaxyScreen::start_trip() {

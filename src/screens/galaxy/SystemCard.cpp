@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/Type.h"
+#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/fuel/FuelLogic.h"
@@ -15,7 +16,7 @@ using namespace palette;
 namespace {
 
 constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
-constexpr float WIDEST_CHIP = 350;
+constexpr float WIDEST_CHIP = 350, WIDEST_CHIP_PHONE = 560;
 
 float readable(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(0.8 * double(size), 11.0)))) : size; }
 
@@ -29,6 +30,27 @@ void switch_payment() {
 
 }
 
+// As high as what it holds, up to a limit.
+class SystemCard::Details : public Fluent<Details, Scroll> {
+public:
+    Details() : Fluent(Scrolling::Off, Scrolling::Automatic) {}
+
+    void at_most(float height) {
+        at_most_ = height;
+        content_changed();
+    }
+
+protected:
+    float content_height(float width) override {
+        float height = 0;
+        for (Node& child : members()) height = std::max(height, child.least_height(width));
+        return std::min(height, at_most_);
+    }
+
+private:
+    float at_most_ = 400;
+};
+
 SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true); }
 
 void SystemCard::build_panel() {
@@ -40,9 +62,11 @@ void SystemCard::build_panel() {
     name_->font_size(readable(25));
 
     chips_row_ = &column.add<Flow>(6);
-    structure_ = &column.add<MegaPanel>();
+    details_ = &column.add<Details>();
+    auto& details = details_->add<Column>(12);
+    structure_ = &details.add<MegaPanel>();
     structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
-    site_ = &column.add<NexusPanel>();
+    site_ = &details.add<NexusPanel>();
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
@@ -60,6 +84,7 @@ void SystemCard::show_system(const SystemFacts& facts) {
     show_chips(chips_of(facts));
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
+    details_->visible(structure_->visible() || site_->visible());
 
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
@@ -73,6 +98,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     else if (UiKit::is_cta(*travel_)) UiKit::set_cta(nullptr);
     actions_->show_system(facts.index);
 }
+
+void SystemCard::details_at_most(float height) { details_->at_most(height); }
 
 void SystemCard::show_progress(const Record& trip) {
     if (trip.empty() || !status_) return;
@@ -143,7 +170,7 @@ void SystemCard::show_chips(const std::vector<Chip>& chips) {
     shown_chips_ = chips;
     chips_row_->free_children();
     for (const Chip& chip : chips) {
-        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(WIDEST_CHIP).tooltip(chip.tooltip);
+        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(Data::is_phone() ? WIDEST_CHIP_PHONE : WIDEST_CHIP).tooltip(chip.tooltip);
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

@@ -18,6 +18,7 @@ public:
     void show_system(const SystemFacts& facts);
     void show_progress(const Record& trip);            // every tick of the clock
     void show_warp(int64_t times_light);               // negative: not in the bubble
+    void details_at_most(float height);                // more than that scrolls
 
     Signal<> travel_pressed;
     Signal<int64_t> system_requested;                  // the player asks for another one
@@ -42,6 +43,8 @@ private:
     Handle<NeonProgress> progress_;
     Handle<NeonButton> travel_;
     Handle<SpaceActions> actions_;
+    class Details;
+    Handle<Details> details_;
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
     std::vector<Chip> shown_chips_;

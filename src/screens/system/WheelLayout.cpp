@@ -1,0 +1,65 @@
+#include "screens/system/WheelLayout.h"
+
+#include "base/numbers.h"
+
+namespace {
+
+constexpr float HALF_DIAGONAL = 0.7072f;
+constexpr int MOST_GROWTH = 600;
+
+bool keeps_apart(int count, float radius, float least) {
+    for (int i = 0; i < count; ++i)
+        for (int j = i + 1; j < count; ++j) {
+            Vec2 apart = Vec2::from_angle(WheelLayout::angle(j, count), radius) - Vec2::from_angle(WheelLayout::angle(i, count), radius);
+            if (std::max(std::abs(apart.x), std::abs(apart.y)) < least) return false;
+        }
+    return true;
+}
+
+float between(float at, float from, float to, float otherwise) { return from > to ? otherwise : std::clamp(at, from, to); }
+
+// The plate has room below the ring when there is any.
+Vec2 ring_center(const WheelLayout::Around& around, float radius) {
+    const Rect& safe = around.safe;
+    float half = radius + around.side / 2, wide = std::max(half, around.plate.x / 2);
+    float top = safe.y + half, bottom = safe.bottom() - half - around.gap - around.plate.y;
+    if (bottom < top) bottom = safe.bottom() - half;
+    return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x), between(around.anchor.y, top, bottom, safe.center().y)};
+}
+
+Rect plate_beside(const WheelLayout::Around& around, Vec2 center, float radius) {
+    const Rect& safe = around.safe;
+    float half = radius + around.side / 2 + around.gap;
+    float x = std::clamp(center.x - around.plate.x / 2, safe.x, std::max(safe.right() - around.plate.x, safe.x));
+    float y = center.y + half;
+    if (y + around.plate.y > safe.bottom()) y = center.y - half - around.plate.y;
+    if (y < safe.y) y = safe.bottom() - around.plate.y;
+    return {{x, y}, around.plate};
+}
+
+}
+
+float WheelLayout::angle(int place, int count) { return float(TAU) * (float(place) / float(count) - 0.25f); }
+
+float WheelLayout::ring_radius(int count, float anchor_radius, float side, float gap) {
+    float radius = anchor_radius + HALF_DIAGONAL * side + gap;
+    for (int i = 0; i < MOST_GROWTH && !keeps_apart(count, radius, side + gap); ++i) ++radius;
+    return radius;
+}
+
+WheelLayout WheelLayout::of(const Around& around) {
+    float wished = ring_radius(around.count, around.anchor_radius, around.side, around.gap);
+    float most = std::min(around.safe.w, around.safe.h - around.plate.y - around.gap) / 2 - around.side / 2;
+    float least = ring_radius(around.count, 0, around.side, around.gap) - HALF_DIAGONAL * around.side - around.gap;
+
+    WheelLayout layout;
+    layout.radius = wished > most ? std::max(most, least) : wished;
+    if (around.caption_room > 0) {
+        float roomy = around.side / 2 + around.gap + around.caption_room;
+        layout.radius = std::max(layout.radius, std::min(roomy, std::max(most, layout.radius)));
+    }
+    layout.center = ring_center(around, layout.radius);
+    for (int i = 0; i < around.count; ++i) layout.places.push_back(layout.center + Vec2::from_angle(angle(i, around.count), layout.radius));
+    layout.plate = plate_beside(around, layout.center, layout.radius);
+    return layout;
+}
