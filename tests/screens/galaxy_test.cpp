@@ -98,7 +98,7 @@ TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
     ASSERT_TRUE(robot.find<NeonDialog>());
     EXPECT_FALSE(GalaxyLogic::is_traveling());
 
-    robot.key(Keys::Enter);
+    robot.find<NeonDialog>()->close("ok");
     robot.seconds(0.5);
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_TRUE(screen->find<SystemCard>()->visible());

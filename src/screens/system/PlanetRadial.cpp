@@ -95,8 +95,8 @@ protected:
     void build_panel() override {
         auto& column = add<Column>(6);
         auto& head = column.add<Row>(8);
-        title_ = &head.add<Label>().font_size(readable(18)).wrap().expand_x();
-        UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));
+        title_ = &head.add<Label>().wrap().expand_x();
+        UiKit::glow_text(*title_, CYAN, 0.6f).font_size(Data::is_phone() ? float(Data::px(15)) : 18);
         head.spacer(0.001f);
         list_ = &head.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(Data::is_phone() ? float(Data::px(36)) : 30);
         list_->pressed.connect(this, [this] { list_pressed(); });

@@ -1,0 +1,105 @@
+// The command wheel: what stands on the ring, and how mouse and finger use it.
+#include "base/text.h"
+#include "platform/input/Robot.h"
+#include "screens/system/PlanetRadial.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Wheel : public testing::Test {
+protected:
+    Wheel() {
+        stage.resize({1280, 800});
+        wheel = &stage.root().add<PlanetRadial>(PlanetRadial::Host{
+            .specs = [this] { return specs; },
+            .anchor = [this] { return spot; },
+            .info = [] { return PlanetRadial::Info{"Hearth", "at rest", ""}; },
+        });
+        robot.frames(1);
+    }
+
+    void offer(std::initializer_list<const char*> ids) {
+        specs.clear();
+        for (const char* id : ids) {
+            RadialSpec spec;
+            spec.id = spec.title = id;
+            spec.action = [this, id] { done = id; };
+            specs.push_back(spec);
+        }
+        wheel->open("thing");
+        robot.seconds(0.5);
+    }
+    Text ring() const {
+        Text all;
+        for (const Text& id : wheel->item_ids()) all = all.empty() ? id : all + " " + id;
+        return all;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    PlanetRadial* wheel = nullptr;
+    std::vector<RadialSpec> specs;
+    MapSpot spot{{640, 300}, 12};
+    Text done;
+};
+
+}
+
+
+TEST_F(Wheel, KeepsEightOnTheRingAndGathersTheRest) {
+    offer({"a", "b", "p_gift", "c", "suppress"});
+    EXPECT_EQ(ring(), "a b c g_policy");
+    offer({"1", "2", "3", "4", "5", "6", "7", "8"});
+    EXPECT_EQ(ring(), "1 2 3 4 5 6 7 8");
+    offer({"1", "2", "3", "4", "5", "6", "7", "8", "surface_operation"});
+    EXPECT_EQ(ring(), "surface_operation 1 2 3 4 5 6 g_more");
+
+    EXPECT_TRUE(wheel->activate("g_more"));
+    EXPECT_EQ(ring(), "7 8 back");
+    EXPECT_TRUE(wheel->activate("back"));
+    EXPECT_EQ(wheel->group(), "");
+}
+
+TEST_F(Wheel, AClickRunsAndTheFirstTapExplains) {
+    offer({"fly", "scan"});
+    robot.press(*robot.find<WheelButton>("scan"));
+    EXPECT_EQ(done, "scan");
+
+    Vec2 fly = robot.find<WheelButton>("fly")->window_rect().center();
+    for (const char* expected : {"scan", "fly"}) {
+        robot.touch(1, fly);
+        robot.lift(1);
+        robot.frames(2);
+        EXPECT_EQ(done, expected);
+    }
+}
+
+TEST_F(Wheel, ADisabledEntrySaysWhyAndDoesNothing) {
+    offer({"fly"});
+    specs[0].disabled = true;
+    wheel->refresh();
+    EXPECT_FALSE(wheel->activate("fly"));
+    EXPECT_EQ(wheel->focus_id(), "fly");
+    EXPECT_EQ(done, "");
+}
+
+TEST_F(Wheel, ClosesWhenItsThingLeavesTheScreen) {
+    int closed = 0;
+    wheel->closed.connect([&] { ++closed; });
+    offer({"fly"});
+    spot.radius = -1;
+    robot.frames(2);
+    EXPECT_FALSE(wheel->is_open());
+    EXPECT_EQ(closed, 1);
+}
+
+TEST(WheelLayout, StaysInsideWhatIsSafe) {
+    Rect safe = {0, 0, 800, 700};
+    for (Vec2 anchor : {Vec2{400, 300}, {10, 10}, {790, 690}}) {
+        WheelLayout layout = WheelLayout::of({8, anchor, 20, 56, 8, safe, {340, 120}});
+        for (Vec2 place : layout.places) EXPECT_TRUE(safe.has(Rect(place - Vec2{28, 28}, {56, 56})));
+        EXPECT_TRUE(safe.has(layout.plate));
+        for (size_t i = 1; i < layout.places.size(); ++i) EXPECT_GT(layout.places[i].distance(layout.places[i - 1]), 60);
+    }
+}
