@@ -1,0 +1,150 @@
+// From the start screen into a running game, as a player walks, without a display.
+#include "base/files.h"
+#include "kit/HoldButton.h"
+#include "kit/NeonDialog.h"
+#include "kit/NeonToast.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "screens/main/MainScreen.h"
+#include "screens/main/Screens.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+struct Shell : testing::Test {
+    std::string folder = testing::TempDir() + "shell_test";
+    std::unique_ptr<Stage> stage;
+    std::unique_ptr<Robot> robot;
+    Handle<MainScreen> main;
+
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        user::set_root(folder);
+        Loc::set_locale("en");
+        Sim::new_game(214);
+    }
+
+    void TearDown() override {
+        stage.reset();
+        DebugArgs::set({});
+    }
+
+    void start(const List& switches = {}) {
+        DebugArgs::set(switches);
+        robot.reset();
+        stage = std::make_unique<Stage>();
+        stage->resize({1280, 720});
+        robot = std::make_unique<Robot>(*stage);
+        main = &stage->root().add<MainScreen>(nullptr);
+        robot->frames(3);
+    }
+
+    template <class T> T* with_text(const char* text) {
+        for (T* node : stage->all<T>())
+            if (node->visible_in_tree() && node->text() == text) return node;
+        return nullptr;
+    }
+};
+
+}
+
+TEST_F(Shell, TheWayIn) {
+    start();
+    ASSERT_TRUE(robot->find<StartScreen>());
+    EXPECT_TRUE(main->modal_open());
+    EXPECT_FALSE(robot->find<Hud>()) << "the game waits behind the start screen";
+
+    auto* enter = with_text<NeonButton>("New game");
+    ASSERT_TRUE(enter);
+    robot->press(*enter);
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<StartScreen>());
+    EXPECT_TRUE(robot->find<Hud>());
+    EXPECT_EQ(main->current(), "system");
+}
+
+TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
+    ASSERT_TRUE(Sim::save());
+    int64_t seed = Sim::state().whole("seed");
+    start();
+    auto* fresh = with_text<NeonButton>("New game");
+    ASSERT_TRUE(fresh);
+    robot->press(*fresh);
+    robot->frames(30);
+    auto* hold = robot->find<HoldButton>();
+    ASSERT_TRUE(hold);
+
+    robot->press(*hold);
+    robot->frames(5);
+    EXPECT_EQ(Sim::state().whole("seed"), seed) << "a tap is not enough";
+    robot->key(Keys::Escape);
+    robot->seconds(1);
+    EXPECT_EQ(Sim::state().whole("seed"), seed);
+    EXPECT_TRUE(robot->find<StartScreen>());
+}
+
+TEST_F(Shell, KeysAndTheWayBack) {
+    start(List::of("--no-start"));
+    robot->key('6');
+    EXPECT_EQ(main->current(), "hub");
+    robot->key('7');
+    EXPECT_EQ(main->current(), "galaxy");
+    robot->key(Keys::Escape);
+    EXPECT_EQ(main->current(), "hub");
+
+    main->show_screen("body");
+    EXPECT_TRUE(main->go_back());
+    EXPECT_EQ(main->current(), "system") << "a body belongs to its system";
+
+    NeonDialog::confirm(*main, {.title = "Wait"});
+    robot->frames(30);
+    robot->key('2');
+    EXPECT_EQ(main->current(), "system") << "a window is open";
+}
+
+TEST_F(Shell, EveryScreenOpensInEveryLanguage) {
+    start(List::of("--no-start"));
+    for (Text language : Loc::locales()) {
+        Loc::set_locale(language);
+        stage->tell_all(Notice::Translated);
+        for (Text name : Screens::stations()) {
+            main->show_screen(name);
+            robot->frames(2);
+            ASSERT_TRUE(main->screen(name)) << name.c_str();
+        }
+    }
+}
+
+TEST_F(Shell, APlayedMinuteSurvivesASuddenEnd) {
+    start(List::of("--no-start"));
+    Sim::add_resource("metal", 77);
+    double metal = Sim::get_resource("metal");
+    robot->seconds(20);                                // the autosave comes every 15
+    ASSERT_TRUE(Sim::has_save());
+
+    stage.reset();                                     // no goodbye
+    Sim::new_game(1);
+    ASSERT_TRUE(Sim::load());
+    EXPECT_GE(Sim::get_resource("metal"), metal);
+}
+
+TEST_F(Shell, WhatTheLogTellsBecomesANotice) {
+    ToastHub::clock_override = 100;
+    start(List::of("--no-start"));
+    Sim::log_event("log.fac.raid_lost", {{"faction", "skarn"}});
+    auto alert = LogToasts::toast_for({{"key", "log.fac.raid_lost"}, {"params", Record()}});
+    ASSERT_TRUE(alert);
+    EXPECT_TRUE(alert->important);
+    EXPECT_EQ(alert->priority, ToastHub::TIER_ALERT);
+    EXPECT_FALSE(LogToasts::toast_for({{"key", "log.nobody_asked"}}));
+    ToastHub::clock_override = 110;
+    robot->seconds(1);
+    EXPECT_TRUE(robot->find<NeonToast>());
+    ToastHub::clock_override = -1;
+}
