@@ -4,6 +4,8 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/economy/game.h"
 
+#include <cmath>
+
 using namespace CaptureLogic;
 
 namespace {

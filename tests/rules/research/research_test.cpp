@@ -2,6 +2,8 @@
 #include "rules/research/ResearchLogic.h"
 #include "tests/rules/economy/game.h"
 
+#include <cmath>
+
 using namespace ResearchLogic;
 
 namespace {
