@@ -8,6 +8,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/fleet/DevourerArt.h"
 #include "screens/system/CometView.h"
 #include "screens/system/HalfRingView.h"
 #include "screens/system/MegaMarker.h"
@@ -95,6 +96,11 @@ Page mega("map_mega", [](Node& root) {
     if (!Sim::started()) late_game::build();
     MegaLogic::reveal_all();
     add_overlays(show(root, MegaLogic::objects().at(1).record().whole("system")));
+});
+Page devourers("devourers", [](Node& root) {
+    show(root, 0);
+    for (int64_t tier = 1; tier <= 5; ++tier)
+        root.add<DevourerArt>().tier(tier).devouring(true).heading({-1, 0.35f}).rect({330 * float(tier) - 120, 380, 150, 93});
 });
 Page stars[] = {{"map_0", show_star<0>}, {"map_1", show_star<1>}, {"map_2", show_star<2>}, {"map_3", show_star<3>}, {"map_4", show_star<4>},
                 {"map_5", show_star<5>}, {"map_6", show_star<6>}, {"map_7", show_star<7>}, {"map_8", show_star<8>}, {"map_9", show_star<9>}};

@@ -3,6 +3,10 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "kit/Shapes.h"
+#include "platform/canvas/Material.h"
+#include "platform/widgets/Picture.h"
+#include "platform/window/Device.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/fleet/DevourerLogic.h"
 
 #include <vector>
@@ -11,6 +15,8 @@ namespace {
 
 constexpr float NOSE_ANGLE = 2.7f, MOST_TURN = 0.6f;   // of the pictures
 constexpr float REACH = 2.6f;                          // of the bent light, in widths
+constexpr int MOST_LENSES = 2;
+int lenses = 0;
 
 constexpr Vec2 SHARK[] = {{-0.5f, 0.05f}, {-0.18f, -0.2f}, {0.18f, -0.32f}, {0.4f, -0.08f}, {0.62f, 0}, {0.4f, 0.08f}, {0.18f, 0.32f}, {-0.18f, 0.2f}};
 constexpr Vec2 BARREL[] = {{-0.5f, -0.04f}, {-0.38f, -0.22f}, {-0.05f, -0.3f}, {0.3f, -0.26f}, {0.5f, -0.12f},
@@ -21,6 +27,8 @@ constexpr Vec2 CLAW[] = {{-0.52f, 0},      {-0.34f, -0.26f}, {-0.02f, -0.38f}, {
 
 Points outline_of(int64_t tier) { return tier == 3 ? Points(SHARK) : tier == 4 ? Points(BARREL) : Points(CLAW); }
 
+float lens_radius(int64_t tier) { return 0.32f + 0.04f * float(tier - 1); }
+
 float approach(float value, bool on, double rate) { return float(move_toward(double(value), on ? 1 : 0, rate)); }
 
 }
@@ -29,6 +37,27 @@ float approach(float value, bool on, double rate) { return float(move_toward(dou
 DevourerArt::DevourerArt() {
     pointer(Pointer::Ignore);
     tier(1);
+}
+
+DevourerArt::~DevourerArt() {
+    if (lens_) --lenses;
+}
+
+void DevourerArt::build() {
+    const bool weak = device::phone() || DebugArgs::has("--system-lowq") || DebugArgs::has("--lens-lowq");
+    if (weak || lenses >= MOST_LENSES) return;
+
+    ++lenses;
+    lens_ = Material::of("devourer_lens");
+    lens_->set("swirl", 0.6f);
+    lens_->set("chroma", 0.004f);
+    lens_->set("rim", 0.35f);
+    lens_area_ = &add<ColourRect>().material(lens_).behind().pointer(Pointer::Ignore);
+}
+
+void DevourerArt::resized() {
+    const float half = std::max(width(), height()) * REACH / 2;
+    if (lens_area_) lens_area_->rect(Rect(area().center(), {}).grown(half));
 }
 
 DevourerArt& DevourerArt::tier(int64_t tier) {
@@ -53,11 +82,21 @@ void DevourerArt::step(double dt) {
     time_ += dt;
     move_share_ = approach(move_share_, moving_, 2.5 * dt);
     devour_share_ = approach(devour_share_, devouring_, 1.5 * dt);
+    if (lens_) bend_light();
     redraw();
 }
 
+void DevourerArt::bend_light() {
+    lens_->set("strength", (0.035f + 0.00625f * float(tier_ - 1)) * (1 + 0.6f * move_share_));
+    lens_->set("radius", lens_radius(tier_) * (1 + 0.25f * devour_share_));
+    lens_->set("rim_color", colour_);
+    lens_->set("stretch", 1 + 0.35f * move_share_);
+    lens_->set("heading", heading_);
+    lens_->set("intensity", 1 + devour_share_);
+}
+
 void DevourerArt::draw(Canvas& canvas) {
-    draw_ring(canvas);
+    if (!lens_) draw_ring(canvas);
     if (picture_) draw_picture(canvas);
     else draw_silhouette(canvas);
     if (moving_ || move_share_ > 0.05f) draw_trail(canvas);
@@ -65,8 +104,8 @@ void DevourerArt::draw(Canvas& canvas) {
 
 void DevourerArt::draw_ring(Canvas& canvas) const {
     const Vec2 center = area().center();
-    const float share = 0.32f + 0.04f * float(tier_ - 1), breath = 1 + 0.12f * float(std::sin(TAU * time_ / 3.2));
-    const float radius = width() * REACH * share * breath * (1 + 0.25f * devour_share_);
+    const float breath = 1 + 0.12f * float(std::sin(TAU * time_ / 3.2));
+    const float radius = width() * REACH * lens_radius(tier_) * breath * (1 + 0.25f * devour_share_);
     for (float g = 3; g > 0; --g) canvas.circle(center, radius, colour_.with_alpha(0.06f * g), 2 + 3 * g);
     canvas.circle(center, radius, colour_.with_alpha(0.55f), 1.6f);
     for (int i = 0; i < 3; ++i) {

@@ -107,11 +107,13 @@ void SystemMap::build() {
     parts_->devourer = &add<DevourerArt>().devouring(true).hide();
     parts_->buttons = &add<Column>(6);
     set_inset(parts_->inset);
-    translated();
+    add_buttons();
     parts_->worlds->read(parts_->scene);
 }
 
-void SystemMap::translated() {
+void SystemMap::translated() { add_buttons(); }
+
+void SystemMap::add_buttons() {
     if (!parts_->buttons) return;
 
     const float side = Data::is_phone() ? std::max(float(Data::px(44)), 40.0f) : 40;
@@ -157,7 +159,7 @@ void SystemMap::select(int64_t body) { parts_->scene.select(body); }
 void SystemMap::resized() {
     parts_->scene.size = size();
     parts_->scene.camera.resize(size());
-    translated();                                      // buttons are larger on phones
+    add_buttons();                                     // larger ones on phones
 }
 
 void SystemMap::step(double dt) {

@@ -84,6 +84,8 @@ protected:
     bool input(const Event& event) override;
 
 private:
+    void add_buttons();
+
     struct Parts;
     std::unique_ptr<Parts> parts_;
 };

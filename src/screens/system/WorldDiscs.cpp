@@ -30,13 +30,7 @@ Material::Setting setting_of(const Value& value) {
     return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
 }
 
-Texture surface(const Text& path) {
-    PlanetTextures::Picture map = PlanetTextures::picture(path);
-    Texture whole = map ? Texture::load(map.file) : Texture();
-    if (!whole || map.part == Rect(0, 0, 1, 1)) return whole;
-    Vec2 size = whole.size();
-    return whole.cell({map.part.x * size.x, map.part.y * size.y, map.part.w * size.x, map.part.h * size.y});
-}
+Texture load(const PlanetTextures::Picture& map) { return map ? Texture::load(map.file) : Texture(); }
 
 }
 
@@ -78,9 +72,11 @@ void WorldDiscs::paint_surface(const MapScene& scene, size_t index) {
         int64_t seed = SystemLogic::body_seed(body, int64_t(index));
         bool hot = look != body.text("id");
         Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(scene.records, int64_t(index), preset));
-        albedo = surface(set.text("albedo"));
+        const PlanetTextures::Picture map = PlanetTextures::picture(set.text("albedo"));
+        albedo = load(map);
+        shader.set("surface_part", Colour(map.part.x, map.part.y, map.part.w, map.part.h));
         bool solid = scene.bodies[index].look.shader.whole("mode") == PlanetStyle::MODE_ROCKY;
-        if (albedo && scene.full_quality && solid) height = surface(set.text("height"));
+        if (albedo && scene.full_quality && solid) height = load(PlanetTextures::picture(set.text("height")));
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
     }
     shader.set("planet_albedo", albedo);
