@@ -1,11 +1,16 @@
 #include "screens/system/MapGestures.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace {
 
 constexpr float SLOP = 8;                              // a press that travels farther is a drag
 constexpr float WHEEL_STEP = 1.1f, PINCH_POWER = 0.75f;
+constexpr double DOUBLE_TAP_SECONDS = 0.38;
+constexpr float DOUBLE_TAP_REACH = 36;
+
+double steady_seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }
 
@@ -75,4 +80,13 @@ void MapGestures::pinch(MapCamera& camera) {
         return;
     }
     camera.pinch(pinch_world_, middle, pinch_zoom_ * std::pow(distance / pinch_distance_, PINCH_POWER));
+}
+
+
+bool DoubleTap::completed_by(Vec2 point) {
+    const double now = steady_seconds();
+    const bool completed = since_ >= 0 && now - since_ <= DOUBLE_TAP_SECONDS && point.distance(at_) < DOUBLE_TAP_REACH;
+    since_ = completed ? -1 : now;
+    at_ = point;
+    return completed;
 }

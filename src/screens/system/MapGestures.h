@@ -33,3 +33,14 @@ private:
     float pinch_distance_ = 1, pinch_zoom_ = 1;
     Vec2 pinch_world_;
 };
+
+// Tells the second of two quick taps in one place.
+class DoubleTap {
+public:
+    bool completed_by(Vec2 point);
+    void forget() { since_ = -1; }
+
+private:
+    double since_ = -1;                                // seconds of a steady clock; below 0 for no tap
+    Vec2 at_;
+};

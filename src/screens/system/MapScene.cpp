@@ -4,8 +4,10 @@
 #include "kit/Motion.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/system/StellarArchitecture.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
 
@@ -14,6 +16,9 @@ namespace {
 constexpr double ORBIT_SPEED = 0.003;                  // radians per second at one AU
 constexpr size_t DOTS = 3;                             // moons of a world that is not in focus
 constexpr float UPRIGHT_SIZE = 1.3f, LEAST_RADIUS = 4.5f;
+constexpr size_t START_ORBITS = 2;
+constexpr float START_SHARE = 0.94f, MOONS_SHARE = 0.34f;   // of the shorter side
+constexpr float BODY_REACH = 22, DOT_REACH = 18, BELT_REACH = 14;   // of taps
 
 // How far out a moon is drawn: real distances would leave the view.
 double spread(double separation) { return std::log(std::max(separation, 2.5) / 2.5); }
@@ -29,13 +34,14 @@ void MapScene::show(int64_t index, const Record& shown_star, const List& list) {
     records = list;
     multiple_ = StellarArchitecture::is_multiple(star.text("id"));
     selected_ = -1;
+    orbits = {};
     read_bodies();
-    orbits = OrbitLayout::of(bodies, star);
     camera.look_at(orbits.world_radius);
 }
 
 void MapScene::read_bodies() {
     bodies = map_bodies(records);
+    if (orbits.radius.size() != bodies.size()) orbits = OrbitLayout::of(bodies, star);
     order_moons();
     select(has(selected_) ? selected_ : -1);
 }
@@ -51,8 +57,7 @@ float MapScene::body_radius(const MapBody& body) const { return upright() ? UPRI
 float MapScene::earth_width() const { return 2 * EARTH_SIZE * (upright() ? UPRIGHT_SIZE : 1) * body_scale(); }
 
 float MapScene::orbit_radius(int64_t body) const {
-    const size_t i = size_t(body);
-    return (i < orbits.radius.size() ? orbits.radius[i] : orbits.at(bodies[i].au)) * camera.zoom();
+    return orbits.radius[size_t(body)] * camera.zoom();
 }
 
 
@@ -156,6 +161,53 @@ void MapScene::place() {
         bodies[i].at = int64_t(i) == pull.body && pull.progress > 0 ? swallowed(at) : at;
         bodies[i].radius = drawn_radius(int64_t(i));
     }
+}
+
+
+int64_t MapScene::body_at(Vec2 point) const {
+    int64_t found = -1;
+    float nearest = 1e9f;
+    auto consider = [&](size_t index, float distance, float reach) {
+        if (distance >= reach || distance >= nearest) return;
+        nearest = distance;
+        found = int64_t(index);
+    };
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        const MapBody& body = bodies[i];
+        if (body.devoured() || body.belt || body.mode == MoonMode::Hidden) continue;
+        float drawn = body_radius(body) * body_scale();
+        consider(i, point.distance(body.at), body.mode == MoonMode::Dot ? DOT_REACH : std::max(BODY_REACH, drawn + 12));
+    }
+    if (found >= 0) return found;
+
+    const float from_star = point.distance(camera.star());
+    for (size_t i = 0; i < bodies.size(); ++i)
+        if (bodies[i].belt && !bodies[i].devoured())
+            consider(i, std::fabs(from_star - orbit_radius(int64_t(i))), BELT_REACH);
+    return found;
+}
+
+float MapScene::first_zoom() const {
+    if (DebugArgs::has("--sysmap-out")) return camera.least_zoom();
+    if (orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);
+
+    const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == system && VessaOrbit::body_in(system) < 0;
+    if (vessa_outside) return std::max(0.98f * camera.fit_zoom(), 0.01f);
+
+    const size_t last = size_t(orbits.order[std::min(START_ORBITS, orbits.order.size()) - 1]);
+    const float reach = orbits.radius[last] + orbits.extent[last];
+    const Rect view = camera.view();
+    return std::max(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), camera.fit_zoom());
+}
+
+float MapScene::zoom_for_moons(int64_t host) const {
+    const float room = MOONS_SHARE * std::min(size.x, size.y), reach = moons_reach(host);
+    float far = camera.least_zoom(), close = camera.most_zoom();
+    for (int i = 0; i < 24; ++i) {
+        float middle = std::sqrt(far * close);
+        (reach * camera.body_scale(middle) > room ? close : far) = middle;
+    }
+    return far;
 }
 
 

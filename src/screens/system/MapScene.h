@@ -46,9 +46,11 @@ public:
     const std::vector<int64_t>& moons_of(int64_t host) const { return moons_[size_t(host)]; }   // the largest first
     int64_t living_moons(int64_t host) const;
     float moon_orbit(const MapBody& moon) const;       // around its host, on the screen
-    float moons_reach(int64_t host) const;             // of the outermost, in body units
 
     void place();                                      // everything, once a frame
+    int64_t body_at(Vec2 point) const;                 // for taps; -1 for none
+    float first_zoom() const;                          // two worlds, or everything while the Vessa waits outside
+    float zoom_for_moons(int64_t host) const;          // they fill a third of the map
     Vec2 spot(int64_t body) const;                     // on the screen, as if nobody swallowed it
     double orbit_angle(double phase, double au) const;
     std::vector<SystemMap::Sun> suns() const;          // of double and triple stars
@@ -59,6 +61,7 @@ private:
     double game_time() const;
     double moon_angle(const MapBody& moon) const;
     float moon_distance(const MapBody& moon) const;
+    float moons_reach(int64_t host) const;             // of the outermost, in body units
     float drawn_radius(int64_t index) const;
     Vec2 swallowed(Vec2 at) const;
     double inner_planet_au() const;

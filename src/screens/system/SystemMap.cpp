@@ -12,7 +12,6 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
-#include "rules/vessa/VessaOrbit.h"
 #include "screens/fleet/DevourerArt.h"
 #include "screens/system/MapFlights.h"
 #include "screens/system/MapGestures.h"
@@ -24,24 +23,11 @@
 #include "screens/system/StarLight.h"
 #include "screens/system/WorldDiscs.h"
 
-#include <chrono>
-
 namespace {
 
-constexpr size_t START_ORBITS = 2;                     // the first look shows so many
-constexpr float START_SHARE = 0.94f;                   // of the view
 constexpr float BUTTON_STEP = 1.6f, CLOSER = 1.9f, CLOSER_THAN_START = 1.6f;
-constexpr float MOONS_SHARE = 0.34f;                   // of the map, for the moons of one world
 constexpr double RESTING_PERIOD = 1.0 / 30;            // between redraws while nothing moves fast
 constexpr double LOOK_PERIOD = 0.5;
-constexpr int64_t DOUBLE_TAP_MS = 380;
-constexpr float DOUBLE_TAP_REACH = 36;
-constexpr float BODY_REACH = 22, DOT_REACH = 18, BELT_REACH = 14;
-
-int64_t milliseconds() {
-    using namespace std::chrono;
-    return duration_cast<std::chrono::milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
 
 }
 
@@ -57,6 +43,7 @@ struct SystemMap::Parts {
     MapVessa vessa;
     MapFlights flights;
     MapGestures gestures;
+    DoubleTap double_tap;
     int64_t arc_level = 0;
 
     Handle<StarLight> star;
@@ -71,10 +58,6 @@ struct SystemMap::Parts {
     Vec2 last_star;
     float last_zoom = 0;
 
-    int64_t last_tap_ms = -100000;
-    Vec2 last_tap;
-
-    float first_zoom() const;
     void read_bodies();
     void check_looks(double dt);
     void move_camera(double dt);
@@ -82,7 +65,6 @@ struct SystemMap::Parts {
     bool moves();
     void paint_overlay(Canvas& canvas);
     void tap(Vec2 point);
-    bool taps_twice(Vec2 point);
 };
 
 
@@ -93,7 +75,7 @@ SystemMap::SystemMap() : parts_(new Parts(*this)) {
     pointer(Pointer::Stop);
     own_drag(true);
     parts_->scene.full_quality = !device::phone() && !DebugArgs::has("--system-lowq");
-    parts_->scene.camera.first_zoom = [this] { return parts_->first_zoom(); };
+    parts_->scene.camera.first_zoom = [this] { return parts_->scene.first_zoom(); };
     parts_->gestures.tapped = [this](Vec2 point) { parts_->tap(point); };
 }
 
@@ -129,6 +111,7 @@ void SystemMap::add_buttons() {
 void SystemMap::set_system(int64_t index, const Record& star, const List& bodies) {
     parts_->scene.show(index, star, bodies);
     parts_->neighbours.forget();
+    parts_->looks = {};
     parts_->read_bodies();
     redraw_all();
 }
@@ -260,71 +243,24 @@ void SystemMap::Parts::paint_overlay(Canvas& canvas) {
 
 bool SystemMap::input(const Event& event) { return parts_->gestures.hear(event, parts_->scene.camera); }
 
-bool SystemMap::Parts::taps_twice(Vec2 point) {
-    const int64_t now = milliseconds();
-    const bool twice = now - last_tap_ms <= DOUBLE_TAP_MS && point.distance(last_tap) < DOUBLE_TAP_REACH;
-    last_tap_ms = twice ? -100000 : now;
-    last_tap = point;
-    return twice;
-}
-
 void SystemMap::Parts::tap(Vec2 point) {
-    if (map.tap_hook && map.tap_hook(point)) {
-        last_tap_ms = -100000;
-        return;
-    }
+    if (map.tap_hook && map.tap_hook(point)) return double_tap.forget();
     if (int64_t host = names.badge_at(point); host >= 0) {
         map.body_selected(host);
         map.focus_planet(host);
         return;
     }
     const int64_t hit = map.body_at(point);
-    const bool globe = hit >= 0 && !scene.bodies[size_t(hit)].belt, twice = taps_twice(point);
+    const bool globe = hit >= 0 && !scene.bodies[size_t(hit)].belt, twice = double_tap.completed_by(point);
     if (!twice || globe) map.body_selected(hit);
     if (twice && globe) map.focus_body(hit);
     if (twice && !globe) map.view_to(scene.camera.to_world(point), CLOSER * scene.camera.zoom());
 }
 
-int64_t SystemMap::body_at(Vec2 point) const {
-    const MapScene& scene = parts_->scene;
-    int64_t found = -1;
-    float nearest = 1e9f;
-    auto consider = [&](size_t index, float distance, float reach) {
-        if (distance >= reach || distance >= nearest) return;
-        nearest = distance;
-        found = int64_t(index);
-    };
-    for (size_t i = 0; i < scene.bodies.size(); ++i) {
-        const MapBody& body = scene.bodies[i];
-        if (body.devoured() || body.belt || body.mode == MoonMode::Hidden) continue;
-        float drawn = scene.body_radius(body) * scene.body_scale();
-        consider(i, point.distance(body.at), body.mode == MoonMode::Dot ? DOT_REACH : std::max(BODY_REACH, drawn + 12));
-    }
-    if (found >= 0) return found;
-
-    const float from_star = point.distance(scene.camera.star());
-    for (size_t i = 0; i < scene.bodies.size(); ++i)
-        if (scene.bodies[i].belt && !scene.bodies[i].devoured())
-            consider(i, std::fabs(from_star - scene.orbit_radius(int64_t(i))), BELT_REACH);
-    return found;
-}
+int64_t SystemMap::body_at(Vec2 point) const { return parts_->scene.body_at(point); }
 
 
 // The camera
-
-float SystemMap::Parts::first_zoom() const {
-    const MapCamera& camera = scene.camera;
-    if (DebugArgs::has("--sysmap-out")) return camera.least_zoom();
-    if (scene.orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);
-
-    const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == scene.system && VessaOrbit::body_in(scene.system) < 0;
-    if (vessa_outside) return std::max(0.98f * camera.fit_zoom(), 0.01f);
-
-    const size_t last = size_t(scene.orbits.order[std::min(START_ORBITS, scene.orbits.order.size()) - 1]);
-    const float reach = scene.orbits.radius[last] + scene.orbits.extent[last];
-    const Rect view = camera.view();
-    return std::max(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), camera.fit_zoom());
-}
 
 void SystemMap::set_view_area(const Rect& area) { parts_->scene.camera.set_view_area(area); }
 
@@ -363,19 +299,14 @@ void SystemMap::focus_body(int64_t body) {
     view_to(camera.to_world(parts_->scene.spot(body)), std::max(CLOSER * camera.zoom(), CLOSER_THAN_START * camera.start_zoom()), body);
 }
 
-// So close that its moons fill a third of the map.
+// A view that is nearly right stays.
 void SystemMap::focus_planet(int64_t host) {
-    MapScene& scene = parts_->scene;
-    MapCamera& camera = scene.camera;
+    const MapScene& scene = parts_->scene;
+    MapCamera& camera = parts_->scene.camera;
     if (!scene.has(host) || !camera.ready()) return;
 
-    const float room = MOONS_SHARE * std::min(width(), height()), reach = scene.moons_reach(host);
-    float far = camera.least_zoom(), close = camera.most_zoom();
-    for (int i = 0; i < 24; ++i) {
-        float middle = std::sqrt(far * close);
-        (reach * camera.body_scale(middle) > room ? close : far) = middle;
-    }
-    const float goal = camera.goal_zoom(), zoom = goal > 0.6f * far && goal < 1.6f * far ? goal : far;
+    const float best = scene.zoom_for_moons(host), goal = camera.goal_zoom();
+    const float zoom = goal > 0.6f * best && goal < 1.6f * best ? goal : best;
     if (camera.following() == host) return camera.change_goal(zoom);
     view_to(camera.to_world(scene.spot(host)), zoom, host);
     if (DebugArgs::has("--sysmap-focus-now")) parts_->move_camera(1000);
