@@ -92,6 +92,11 @@ Page alive("map_alive", [](Node& root) {
     map.mark_surfaces({0});
     map.select(0);
 });
+Page near("map_near", [](Node& root) {
+    SystemMap& map = show(root, 0);
+    VessaOrbit::place(0, 0);
+    later(map, [&] { map.select(0), map.view_to({}, 1, 0); });
+}, 3);
 Page mega("map_mega", [](Node& root) {
     if (!Sim::started()) late_game::build();
     MegaLogic::reveal_all();

@@ -16,6 +16,7 @@ namespace {
 
 constexpr float MOON_GLOBE = 7;                        // a moon this large needs no dot
 constexpr float MARKED_GLOBE = 6;                      // an unknown world this large bears its question mark
+constexpr float RETICLE_ROOM = 9, RETICLE_REACH = 1.26f;   // its corners turn through this circle
 constexpr Colour SHADOW = {0, 0, 0, 0.7f};
 
 void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colour& colour, float shadow = 0.7f) {
@@ -47,7 +48,7 @@ void draw_surface_mark(Canvas& canvas, const MapBody& body) {
 }
 
 void draw_reticle(Canvas& canvas, const MapBody& body, double time) {
-    const float half = body.radius + 9, turn = float(std::fmod(0.9 * time, TAU)), back = float(std::fmod(-1.26 * time, TAU));
+    const float half = body.radius + RETICLE_ROOM, turn = float(std::fmod(0.9 * time, TAU)), back = float(std::fmod(-1.26 * time, TAU));
     std::vector<Vec2> frame = UiKit::chamfer({-half, -half, 2 * half, 2 * half}, 0.45f * half);
     for (Vec2& corner : frame) corner = body.at + corner.rotated(turn);
     UiKit::draw_glow_outline(canvas, frame, palette::CYAN, 1.6f, 1.2f, 3);
@@ -201,7 +202,8 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
         if (!scene.in_view(body.at, 40)) continue;
         draw_marks(canvas, scene, i);
         if (!is_named(body, selected)) continue;
-        float beside = body.radius * (body.scanned() ? body.look.label : 1) + (selected ? 19 : 7);
+        float beside = body.radius * (body.scanned() ? body.look.label : 1) + 7;
+        if (selected) beside = std::max(beside, RETICLE_REACH * (body.radius + RETICLE_ROOM) + 12);
         labels.push_back(label_of(body, body.at + Vec2{beside, 4}, selected, size));
         labels.back().left = body.at.x - beside - labels.back().width;
     }
