@@ -81,7 +81,7 @@ void StarLight::build() {
 }
 
 void StarLight::follow(MapScene& scene) {
-    for (Node* disc : discs_) disc->hide();
+    for (const Handle<Node>& disc : discs_) disc->hide();
     if (!scene.shown()) return;
 
     std::vector<SystemMap::Sun> suns = scene.suns();

@@ -15,7 +15,7 @@ private:
     void place(size_t index, Vec2 at, float radius);
 
     std::vector<std::shared_ptr<Material>> shaders_;
-    std::vector<Node*> discs_;                         // its children
+    std::vector<Handle<Node>> discs_;
 };
 
 void draw_barycentre(Canvas& canvas, const MapScene& scene);

@@ -12,7 +12,7 @@ public:
 
 private:
     struct Globe {
-        Node* disc = nullptr;                          // a child, none for belts and lost worlds
+        Handle<Node> disc;                             // none for belts and lost worlds
         std::shared_ptr<Material> shader;
         int known = -1;
     };
