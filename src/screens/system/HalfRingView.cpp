@@ -29,7 +29,8 @@ void draw_trail(Canvas& canvas, Vec2 star, float radius, float angle) {
 }
 
 void draw_halo(Canvas& canvas, Vec2 at, float width, float pulse) {
-    for (int ring = 0; ring < 4; ++ring) canvas.disc(at, width * (0.95f - 0.17f * float(ring)), palette::CYAN.with_alpha(0.03f * (0.8f + 0.4f * pulse)));
+    const Colour light = palette::CYAN.with_alpha(0.03f * (0.8f + 0.4f * pulse));
+    for (int ring = 0; ring < 4; ++ring) canvas.disc(at, width * (0.95f - 0.17f * float(ring)), light);
     canvas.circle(at, 0.62f * width, palette::CYAN.with_alpha(0.16f + 0.1f * pulse));
 }
 
@@ -37,7 +38,8 @@ void draw_running_lights(Canvas& canvas, Vec2 at, float width, float angle, floa
     const Vec2 inward = -Vec2::from_angle(angle), along = -inward.across();
     for (int light = 0; light < 3; ++light) {
         float u = std::fmod(0.35f * time + float(light) / 3, 1.0f);
-        canvas.disc(at + inward * (0.28f * width) + along * ((u - 0.5f) * 0.9f * width), std::max(1.0f, 0.035f * width), {1, 1, 1, 0.85f * std::sin(u * float(PI))});
+        Vec2 place = at + inward * (0.28f * width) + along * ((u - 0.5f) * 0.9f * width);
+        canvas.disc(place, std::max(1.0f, 0.035f * width), {1, 1, 1, 0.85f * std::sin(u * float(PI))});
     }
 }
 

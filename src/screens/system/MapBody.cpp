@@ -99,7 +99,7 @@ std::vector<MapBody> map_bodies(const List& bodies) {
         body.outer_belt = record.text("id") == "s_kuiper";
         body.shares_orbit = record.flag("co_orbit");
         body.au = record.real("orbit_au", 1);
-        body.phase = record.real("phase");
+        body.phase = body.dot_angle = record.real("phase");
         body.size = size_of(record);
         if (body.parent >= 0) body.separation = separation_of(record, all);
         if (body.moon) {

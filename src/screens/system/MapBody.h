@@ -31,6 +31,7 @@ struct MapBody {
     float size = 0;                                    // radius in body units
     int64_t moon_class = 0;                            // 1 to 5
     Colour moon_colour;
+    double dot_angle = 0;                              // where a moon stays while it is a dot
 
     // Where it stands in this frame, in units of the map.
     MoonMode mode = MoonMode::Full;

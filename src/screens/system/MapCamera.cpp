@@ -10,9 +10,7 @@ constexpr float CLOSE = 2.5f;                          // times the fit zoom: fr
 constexpr float MARGIN = 60, SIGHT_MARGIN = 120;
 constexpr double GLIDE_RATE = 7;
 
-bool nearly_equal(const Rect& a, const Rect& b) {
-    return nearly(double(a.x), double(b.x)) && nearly(double(a.y), double(b.y)) && nearly(double(a.w), double(b.w)) && nearly(double(a.h), double(b.h));
-}
+bool nearly_equal(Vec2 a, Vec2 b) { return nearly(double(a.x), double(b.x)) && nearly(double(a.y), double(b.y)); }
 
 }
 
@@ -53,7 +51,7 @@ void MapCamera::resize(Vec2 size) {
 }
 
 void MapCamera::set_view_area(const Rect& area) {
-    if (nearly_equal(area, area_)) return;
+    if (nearly_equal(area.position(), area_.position()) && nearly_equal(area.size(), area_.size())) return;
 
     Vec2 old = center();
     area_ = area;

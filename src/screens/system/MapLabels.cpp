@@ -19,7 +19,9 @@ std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, floa
         return Vec2{clamp(at.x, 4.0f, std::max(map.x - label.width - 4, 4.0f)), clamp(at.y, line, std::max(map.y - 6, line))};
     };
     auto box = [&](const MapLabel& label, Vec2 at) { return Rect(at.x - 3, at.y - font_size - 1, label.width + 6, line); };
-    auto is_free = [&](const Rect& room) { return std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return other.overlaps(room); }); };
+    auto is_free = [&](const Rect& room) {
+        return std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return other.overlaps(room); });
+    };
 
     // First beside its body, a line lower or higher, then the same on the other side.
     auto find_room = [&](const MapLabel& label) -> std::optional<Vec2> {

@@ -63,7 +63,6 @@ float MapScene::orbit_radius(int64_t body) const {
 
 void MapScene::order_moons() {
     moons_.assign(bodies.size(), {});
-    dot_angles_.assign(bodies.size(), 0);
     for (size_t i = 0; i < bodies.size(); ++i)
         if (bodies[i].moon) moons_[size_t(bodies[i].parent)].push_back(int64_t(i));
 
@@ -73,8 +72,8 @@ void MapScene::order_moons() {
     for (auto& moons : moons_) {
         std::stable_sort(moons.begin(), moons.end(), larger);
         for (size_t k = 0; k < moons.size(); ++k) {    // about a third of a turn apart, but never evenly
-            double first = bodies[size_t(moons[0])].phase, own = bodies[size_t(moons[k])].phase;
-            dot_angles_[size_t(moons[k])] = first + 2.1 * double(k) + 0.4 * std::sin(7 * own);
+            MapBody& moon = bodies[size_t(moons[k])];
+            moon.dot_angle = bodies[size_t(moons[0])].phase + 2.1 * double(k) + 0.4 * std::sin(7 * moon.phase);
         }
     }
 }
@@ -118,9 +117,8 @@ double MapScene::orbit_angle(double phase, double au) const {
 }
 
 double MapScene::moon_angle(const MapBody& moon) const {
-    double dot = moon.moon ? dot_angles_[size_t(&moon - bodies.data())] : moon.phase;
-    if (multiple_) return StellarArchitecture::moon_angle(dot, moon.separation, game_time(), UiKit::reduce_motion());
-    if (moon.mode != MoonMode::Full) return dot;
+    if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time(), UiKit::reduce_motion());
+    if (moon.mode != MoonMode::Full) return moon.dot_angle;
     double period = clamp(20 + 24 * spread(moon.separation), 20.0, 90.0);
     return std::fmod(moon.phase + time * TAU / period, TAU);
 }

@@ -68,6 +68,5 @@ private:
 
     int64_t selected_ = -1, focus_host_ = -1;
     std::vector<std::vector<int64_t>> moons_;          // by host
-    std::vector<double> dot_angles_;                   // of moons that are shown as dots
     bool multiple_ = false;
 };

@@ -25,7 +25,8 @@ MapSpot place_of(const Text& id, Vec2 star, Vec2 map) {
 
 void draw_core(Canvas& canvas, const MapSpot& place, int64_t sides, float turn, const Colour& colour) {
     std::vector<Vec2> corners;
-    for (int64_t i = 0; i < sides; ++i) corners.push_back(place.at + Vec2::from_angle(turn + float(TAU) * float(i) / float(sides), 0.5f * place.radius));
+    const float step = float(TAU) / float(sides);
+    for (int64_t i = 0; i < sides; ++i) corners.push_back(place.at + Vec2::from_angle(turn + step * float(i), 0.5f * place.radius));
     canvas.polygon(corners, colour.with_alpha(0.14f));
     canvas.polyline(corners, colour, 1.6f, true);
 }

@@ -29,7 +29,8 @@ std::vector<Candidate> nearest(int64_t around) {
     std::vector<Candidate> all;
     for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
         Record system = systems.at(i).record();
-        if (i != around && GalaxyGen::galaxy_of(system) == GalaxyGen::galaxy_of(here)) all.push_back({i, system, GalaxyGen::distance_ly(here, system)});
+        if (i == around || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(here)) continue;
+        all.push_back({i, system, GalaxyGen::distance_ly(here, system)});
     }
     size_t count = std::min(COUNT, all.size());
     std::partial_sort(all.begin(), all.begin() + std::ptrdiff_t(count), all.end(), [](auto& a, auto& b) { return a.light_years < b.light_years; });

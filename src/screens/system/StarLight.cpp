@@ -136,6 +136,8 @@ void draw_star_arc(Canvas& canvas, const MapScene& scene, int64_t level) {
         float pulse = 0.5f + 0.5f * std::sin(3 * time - 0.9f * float(i));
         canvas.line(center + out * (radius - half), center + out * (radius + half), palette::CYAN.with_alpha((0.35f + 0.5f * pulse) * bright), 1.4f);
     }
-    for (float end : {from, from + span})
-        UiKit::draw_glow_circle(canvas, center + Vec2::from_angle(end, radius), std::max(2.0f, 0.9f * width), palette::WHITE.with_alpha(bright), 0.8f);
+    for (float end : {from, from + span}) {
+        Vec2 cap = center + Vec2::from_angle(end, radius);
+        UiKit::draw_glow_circle(canvas, cap, std::max(2.0f, 0.9f * width), palette::WHITE.with_alpha(bright), 0.8f);
+    }
 }

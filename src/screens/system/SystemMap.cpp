@@ -84,8 +84,9 @@ SystemMap::~SystemMap() = default;
 void SystemMap::build() {
     parts_->star = &add<StarLight>();
     parts_->worlds = &add<WorldDiscs>();
-    parts_->arcs = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); }).cover().pointer(Pointer::Ignore);
-    parts_->overlay = &add<Drawing>([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); }).cover().pointer(Pointer::Ignore);
+    auto layer = [this](Drawing::Paint paint) { return &add<Drawing>(std::move(paint)).cover().pointer(Pointer::Ignore); };
+    parts_->arcs = layer([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); });
+    parts_->overlay = layer([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); });
     parts_->devourer = &add<DevourerArt>().devouring(true).hide();
     parts_->buttons = &add<Column>(6);
     set_inset(parts_->inset);

@@ -35,7 +35,7 @@ Image blurred(const Image& image) {
             float sum = 0;
             for (int dy = -REACH; dy <= REACH; ++dy)
                 for (int dx = -REACH; dx <= REACH; ++dx) sum += image.get(clamp(x + dx, 0, right), clamp(y + dy, 0, bottom)).a;
-            result.set(x, y, GLOW.with_alpha(sum / 25));
+            result.set(x, y, GLOW.with_alpha(std::min(1.0f, 1.05f * sum / 25)));
         }
     }
     return result;
@@ -89,7 +89,7 @@ void VessaPicture::make_halo(const Image& pixels) {
     const Image small = shape.resized(GLOW_SIDE / 2, GLOW_SIDE / 2);
     Image light(GLOW_SIDE, GLOW_SIDE, GLOW.with_alpha(0));
     for (int y = 0; y < small.height(); ++y)
-        for (int x = 0; x < small.width(); ++x) light.set(x + GLOW_SIDE / 4, y + GLOW_SIDE / 4, GLOW.with_alpha(std::min(1.0f, 1.15f * small.get(x, y).a)));
+        for (int x = 0; x < small.width(); ++x) light.set(x + GLOW_SIDE / 4, y + GLOW_SIDE / 4, GLOW.with_alpha(small.get(x, y).a));
     for (int pass = 0; pass < 3; ++pass) light = blurred(light);
     glow_ = Texture::from(light);
 }
@@ -108,8 +108,10 @@ void VessaPicture::draw_painting(Canvas& canvas, const Pose& pose, double time, 
     const Rect rect = {size / -2, size};
     canvas.push(pose.at, pose.heading.angle(), {1, pose.heading.x < 0 ? -1.0f : 1.0f});
     canvas.texture(glow_, {-size, size * 2}, {1, 1, 1, 0.63f * opacity});
-    for (int i = 0; i < 8; ++i)
-        canvas.texture(outline_, rect.moved(Vec2::from_angle(float(i) * float(PI) / 4, std::max(1.0f, 0.035f * pose.width))), {1, 1, 1, 0.9f * opacity});
+    for (int i = 0; i < 8; ++i) {
+        Vec2 aside = Vec2::from_angle(float(i) * float(PI) / 4, std::max(1.0f, 0.035f * pose.width));
+        canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.9f * opacity});
+    }
     canvas.texture(hull_, rect, {1.1f, 1.1f, 1.2f, opacity});
     if (has_wake_) VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);
     canvas.pop();
