@@ -1,6 +1,8 @@
 // The system map alone, over the sky of its system: from a lone dwarf to a triple star, near and far.
 #include "kit/UiBackground.h"
+#include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ScoutLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
@@ -97,6 +99,13 @@ Page near("map_near", [](Node& root) {
     VessaOrbit::place(0, 0);
     later(map, [&] { map.select(0), map.view_to({}, 1, 0); });
 }, 3);
+Page comet("map_comet", [](Node& root) {
+    if (!Sim::started()) late_game::build();
+    const int64_t next = CometLogic::index_at(0, Clock::base_seconds()) + 1;
+    const double seen = CometLogic::appear_at(0, next) + 0.4 * CometLogic::WINDOW_H * CometLogic::HOUR;
+    Clock::from_dict({{"base_seconds", seen}, {"ship_seconds", seen}});
+    add_overlays(show(root, 0));
+});
 Page mega("map_mega", [](Node& root) {
     if (!Sim::started()) late_game::build();
     MegaLogic::reveal_all();
