@@ -140,7 +140,7 @@ void UiBackground::refresh_star() {
     if (!Sim::started()) return;
 
     Record galaxy = Sim::state().record("galaxy");
-    int64_t index = galaxy.whole("current_system");
+    int64_t index = looks_from_ >= 0 ? looks_from_ : galaxy.whole("current_system");
     Text star_id = galaxy.list("systems").at(index).record().text("star_id");
     Text asked = DebugArgs::value("--sky=");
     if (!asked.empty() && asked != "none") star_id = asked;
@@ -159,6 +159,11 @@ void UiBackground::refresh_star() {
     if (signature == signature_) return;
     signature_ = signature;
     apply_sky(sky);
+}
+
+void UiBackground::look_from(int64_t system) {
+    looks_from_ = system;
+    refresh_star();
 }
 
 void UiBackground::apply_sky(const SkyLogic::Sky& sky) {

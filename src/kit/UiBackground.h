@@ -12,6 +12,7 @@ public:
     void set_screen(const Text& name);
     void set_dim(float share);                         // 0.2 to 1
     void refresh_star();                               // where the mothership is now
+    void look_from(int64_t system);                    // or from there; -1: from the mothership again
     void apply_sky(const SkyLogic::Sky& sky);
     void set_comet(bool active, Vec2 head = {0.7f, 0.3f}, float angle = 0.5f);
 
@@ -40,6 +41,7 @@ private:
     bool shown_ = false, has_sky_ = false;
     SkyLogic::Sky sky_;
     Text signature_;
+    int64_t looks_from_ = -1;
     int generation_ = 0;
     double waited_ = 0;
     Tween change_, nebula_;

@@ -3,7 +3,9 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "platform/window/Device.h"
 #include "rules/core/Clock.h"
@@ -28,6 +30,11 @@ namespace {
 constexpr float BUTTON_STEP = 1.6f, CLOSER = 1.9f, CLOSER_THAN_START = 1.6f;
 constexpr double RESTING_PERIOD = 1.0 / 30;            // between redraws while nothing moves fast
 constexpr double LOOK_PERIOD = 0.5;
+
+// Each system has its own sky, and the one shown is not always where the mothership is.
+void look_from(int64_t system) {
+    if (auto* sky = stage().first_visible<UiBackground>()) sky->look_from(system);
+}
 
 }
 
@@ -114,6 +121,7 @@ void SystemMap::set_system(int64_t index, const Record& star, const List& bodies
     parts_->neighbours.forget();
     parts_->looks = {};
     parts_->read_bodies();
+    if (visible_in_tree()) look_from(index);
     redraw_all();
 }
 
@@ -145,6 +153,12 @@ void SystemMap::resized() {
     parts_->scene.camera.resize(size());
     add_buttons();                                     // larger ones on phones
 }
+
+void SystemMap::shown() {
+    if (parts_->scene.shown()) look_from(parts_->scene.system);
+}
+
+void SystemMap::hidden() { look_from(-1); }
 
 void SystemMap::step(double dt) {
     if (!visible_in_tree()) return;

@@ -80,6 +80,8 @@ protected:
     void step(double dt) override;
     void draw(Canvas& canvas) override;
     void resized() override;
+    void shown() override;
+    void hidden() override;
     void translated() override;
     bool input(const Event& event) override;
 
