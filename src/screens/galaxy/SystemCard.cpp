@@ -7,6 +7,7 @@
 #include "rules/core/Data.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "screens/fuel/FuelPick.h"
 #include "screens/galaxy/SpaceActions.h"
 #include "screens/mega/MegaPanel.h"
 #include "screens/mega/NexusPanel.h"
@@ -74,6 +75,7 @@ void SystemCard::build_panel() {
     travel_->text_size(button_text()).least_height(std::max(44.0f, Data::is_phone() ? float(Data::px(44)) : 0));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
     actions_ = &column.add<SpaceActions>();
+    fuel_ = &column.add<FuelPick>("vessa");
 }
 
 void SystemCard::show_system(const SystemFacts& facts) {
@@ -97,6 +99,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     if (facts.can_be_reached() && facts.refusal.empty()) UiKit::set_cta(travel_.get());
     else if (UiKit::is_cta(*travel_)) UiKit::set_cta(nullptr);
     actions_->show_system(facts.index);
+    fuel_->refresh();
+    if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
 }
 
 void SystemCard::details_at_most(float height) { details_->at_most(height); }

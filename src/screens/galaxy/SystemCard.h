@@ -7,6 +7,7 @@
 #include "kit/ValueChip.h"
 #include "screens/galaxy/SystemFacts.h"
 
+class FuelPick;
 class MegaPanel;
 class NexusPanel;
 class SpaceActions;
@@ -43,6 +44,7 @@ private:
     Handle<NeonProgress> progress_;
     Handle<NeonButton> travel_;
     Handle<SpaceActions> actions_;
+    Handle<FuelPick> fuel_;
     class Details;
     Handle<Details> details_;
     Handle<MegaPanel> structure_;

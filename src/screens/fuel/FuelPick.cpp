@@ -1,0 +1,69 @@
+#include "screens/fuel/FuelPick.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fuel/FuelLogic.h"
+
+namespace {
+
+constexpr int64_t SHORT_NAME = 3;
+
+Text stocks() {
+    Text line;
+    for (Text fuel : FuelLogic::known_ids()) {
+        Text name = text::cut(FuelPick::label_of(fuel), 0, SHORT_NAME);
+        line = line + "  " + name + " " + fmt_num(std::floor(FuelLogic::stock(fuel)));
+    }
+    return line.empty() ? line : " ·" + line;
+}
+
+}
+
+FuelPick::FuelPick(const Text& consumer) : consumer_(consumer) {
+    text_size(Data::is_phone() ? std::max(13.0f, float(Data::px(12))) : 13).least_height(36).focus(Focus::None);
+    shorten().hide();
+}
+
+void FuelPick::build() {
+    NeonButton::build();
+    pressed.connect(this, [this] { take_next(); });
+    refresh();
+}
+
+FuelPick& FuelPick::consumer(const Text& consumer) {
+    consumer_ = consumer;
+    refresh();
+    return *this;
+}
+
+List FuelPick::choices() {
+    List all = List::of(FuelLogic::AUTO);
+    for (Text fuel : FuelLogic::known_ids()) all.append(fuel);
+    return all;
+}
+
+Text FuelPick::label_of(const Text& choice) {
+    return choice == FuelLogic::AUTO ? tr("fuel.auto") : tr("res." + FuelLogic::res_of(choice));
+}
+
+void FuelPick::refresh() {
+    visible(FuelLogic::enabled() && !consumer_.empty());
+    if (!visible() || !Sim::started()) return;
+
+    Text choice = FuelLogic::selection(consumer_), label = label_of(choice), burnt = FuelLogic::resolve(consumer_);
+    if (choice == FuelLogic::AUTO && !burnt.empty()) label = label + " (" + label_of(burnt) + ")";
+    text(tr("fuel.pick") + ": " + label + stocks());
+    tooltip(tr("fuel.pick.hint"));
+}
+
+void FuelPick::take_next() {
+    if (!FuelLogic::enabled() || consumer_.empty()) return;
+
+    List all = choices();
+    int64_t next = (all.find(FuelLogic::selection(consumer_)) + 1) % int64_t(all.size());
+    FuelLogic::set_selection(consumer_, all.at(next).text());
+    refresh();
+}

@@ -1,0 +1,24 @@
+// A button that shows which fuel a consumer burns and how much of each there is. A press takes the next one.
+// Consumers are "vessa", "fleet" and each colony, see FuelLogic.
+#pragma once
+#include "kit/NeonButton.h"
+
+class FuelPick : public Fluent<FuelPick, NeonButton> {
+public:
+    explicit FuelPick(const Text& consumer = {});
+
+    FuelPick& consumer(const Text& consumer);
+    void refresh();
+
+    static List choices();                             // "auto" and the known fuels
+    static Text label_of(const Text& choice);
+
+protected:
+    void build() override;
+    void translated() override { refresh(); }
+
+private:
+    void take_next();
+
+    Text consumer_;
+};
