@@ -1,3 +1,4 @@
+#include "platform/text/Font.h"
 #include "platform/tree/Stage.h"
 
 #include "base/translate.h"
@@ -235,6 +236,7 @@ void Stage::resize(Vec2 pixels, Vec2 units) {
     work_->pixels = pixels;
     work_->size = units;
     work_->scale = units.x > 0 ? pixels.x / units.x : 1;
+    set_text_scale(work_->scale * work_->density);
     Layout::moved(root());
     moved();
     later_once(this, "resized", [this] { tell_all(Notice::WindowResized); });
@@ -247,7 +249,9 @@ Vec2 Stage::size() const { return work_->size; }
 float Stage::scale() const { return work_->scale; }
 
 void Stage::density(float real_pixels) {
-    if (std::exchange(work_->density, real_pixels) != real_pixels) moved();
+    if (std::exchange(work_->density, real_pixels) == real_pixels) return;
+    set_text_scale(work_->scale * work_->density);
+    moved();
 }
 
 

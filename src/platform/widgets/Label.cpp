@@ -149,3 +149,8 @@ void Label::translated() {
     content_changed();
     redraw();
 }
+
+// Lines stand whole pixels apart, so another scale means another height.
+void Label::notified(Notice notice) {
+    if (notice == Notice::WindowResized) translated();
+}

@@ -39,6 +39,7 @@ protected:
     float content_height(float width) override;
     void draw(Canvas& canvas) override;
     void translated() override;
+    void notified(Notice notice) override;
 
 private:
     const TextLines& lines(float width);
