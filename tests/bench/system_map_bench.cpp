@@ -41,6 +41,14 @@ double frame(bool moving) {
     return spent;
 }
 
+double opening() {
+    Stage stage;
+    auto& map = stage.root().add<SystemMap>().cover();
+    const List bodies = many_bodies();
+    return bench::milliseconds([&] { map.set_system(0, {{"id", "star_g"}, {"kind", "star"}}, bodies); });
+}
+
+const bench::Measure opening_ms("system_map_opening_ms", "ms", opening);
 const bench::Measure moving_ms("system_map_moving_ms", "ms", [] { return frame(true); });
 const bench::Measure resting_ms("system_map_resting_ms", "ms", [] { return frame(false); });
 

@@ -222,5 +222,6 @@ void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) c
         float from = float(quarter) * float(PI) / 2 + 0.35f;
         canvas.arc(at_, reach, from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);
     }
-    draw_shadowed(canvas, at_ - Vec2{0, reach + 4}, tr("ui.ship.default_name"), map_text_size(), {0.75f, 0.9f, 1, 0.95f * opacity});
+    const float size = map_text_size(), beside = heading_.y > 0.4f ? reach + 2 + size : -reach - 4;   // clear of the engines
+    draw_shadowed(canvas, at_ + Vec2{0, beside}, tr("ui.ship.default_name"), size, {0.75f, 0.9f, 1, 0.95f * opacity});
 }
