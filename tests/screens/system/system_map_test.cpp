@@ -114,6 +114,22 @@ TEST(SystemMap, TellsTapsFromDrags) {
     EXPECT_EQ(shown.told, " 0");
 }
 
+TEST(SystemMap, ADoubleTapGoesCloserAndABeltIsHitOnItsRing) {
+    Shown shown(List::of(planet(1), planet(3, {{"id", "s_belt_c"}, {"kind", "belt"}})));
+    const Vec2 star = shown.map->star_screen().at, belt = shown.map->body_screen(1).at;
+    shown.robot.press(star - (belt - star));           // the far side of the ring
+    EXPECT_EQ(shown.told, " 1");
+
+    const float before = shown.map->zoom();
+    const Vec2 world = shown.map->body_screen(0).at;
+    shown.robot.press(world);
+    shown.robot.press(world);
+    shown.robot.seconds(2);
+    EXPECT_EQ(shown.told, " 1 0 0");
+    EXPECT_GT(shown.map->zoom(), 1.5f * before);
+    EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
+}
+
 TEST(SystemMap, TwoFingersPinchAndNeverTap) {
     Shown shown(List::of(planet(1)));
     const float before = shown.map->zoom();
