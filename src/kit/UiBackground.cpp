@@ -67,10 +67,9 @@ UiBackground::Mood UiBackground::Mood::mixed(const Mood& to, float t) const {
 UiBackground::Mood UiBackground::mood_of(const Text& screen) {
     Mood mood = {{0.23f, 0.1f, 0.31f}, {0.05f, 0.11f, 0.34f}, {0.1f, 0.36f, 0.85f}, {1, 0.55f, 0.4f}, 0.8f, 1, 1, 0, 0.86f, 1, 1};
     auto sky = [&](float neb, float band, float stars, float dim) { mood.neb = neb, mood.band = band, mood.stars = stars, mood.dim = dim; };
-    if (screen == "system") {                          // the map shows the sun itself
+    if (screen == "system") {                          // the map shows suns of its own
         sky(0.6f, 0.8f, 0.6f, 0.8f);
-        mood.sun = 0;
-        mood.sight = 0.12f;
+        mood.sun = mood.sight = 0;
     }
     if (screen == "galaxy") sky(0.75f, 1.6f, 1.3f, 1);
     if (screen == "body") sky(0.5f, 0.8f, 1, 1);

@@ -96,8 +96,8 @@ void MapGround::draw_habitable_zone(Canvas& canvas, const MapScene& scene) const
 
     const Vec2 center = scene.camera.star();
     const float from = zone_from_ * scene.camera.zoom(), to = zone_to_ * scene.camera.zoom();
-    canvas.circle(center, (from + to) / 2, palette::LIME.with_alpha(0.008f), std::max(2.0f, to - from));
-    for (float edge : {from, to}) canvas.circle(center, edge, palette::LIME.with_alpha(0.018f));
+    canvas.circle(center, (from + to) / 2, palette::LIME.with_alpha(0.016f), std::max(2.0f, to - from));
+    for (float edge : {from, to}) canvas.circle(center, edge, palette::LIME.with_alpha(0.05f));
 }
 
 void MapGround::draw_orbits(Canvas& canvas, const MapScene& scene) const {

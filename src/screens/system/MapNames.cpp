@@ -144,8 +144,30 @@ std::optional<Vec2> seen_part(const MapScene& scene, const MapBody& belt) {
     return {};
 }
 
+bool is_marked(const MapScene& scene, const MapBody& body) {
+    return !body.belt && !body.devoured() && body.mode != MoonMode::Hidden && scene.in_view(body.at, 40);
+}
+
 // Moons are named only when selected. A large unknown world bears its question mark instead.
 bool is_named(const MapBody& body, bool selected) { return selected || (!body.moon && (body.scanned() || body.radius < MARKED_GLOBE)); }
+
+std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
+    std::vector<MapLabel> labels;
+    for (size_t i = 0; i < scene.bodies.size(); ++i) {
+        const MapBody& body = scene.bodies[i];
+        const bool selected = int64_t(i) == scene.selected();
+        if (body.belt && !body.devoured()) {
+            if (auto at = seen_part(scene, body)) labels.push_back(label_of(body, *at + Vec2{8, -6}, selected, size));
+        }
+        if (!is_marked(scene, body) || !is_named(body, selected)) continue;
+
+        float beside = body.radius * (body.scanned() ? body.look.label : 1) + 7;
+        if (selected) beside = std::max(beside, RETICLE_REACH * (body.radius + RETICLE_ROOM) + 12);
+        labels.push_back(label_of(body, body.at + Vec2{beside, 4}, selected, size));
+        labels.back().left = body.at.x - beside - labels.back().width;
+    }
+    return labels;
+}
 
 void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     const MapBody& body = scene.bodies[index];
@@ -189,31 +211,16 @@ void MapNames::draw_badge(Canvas& canvas, const MapScene& scene, int64_t host) {
 }
 
 void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
+    for (size_t i = 0; i < scene.bodies.size(); ++i)
+        if (is_marked(scene, scene.bodies[i])) draw_marks(canvas, scene, i);
+
     const float size = map_text_size();
-    std::vector<MapLabel> labels;
-    for (size_t i = 0; i < scene.bodies.size(); ++i) {
-        const MapBody& body = scene.bodies[i];
-        const bool selected = int64_t(i) == scene.selected();
-        if (body.devoured() || body.mode == MoonMode::Hidden) continue;
-        if (body.belt) {
-            if (auto at = seen_part(scene, body)) labels.push_back(label_of(body, *at + Vec2{8, -6}, selected, size));
-            continue;
-        }
-        if (!scene.in_view(body.at, 40)) continue;
-        draw_marks(canvas, scene, i);
-        if (!is_named(body, selected)) continue;
-        float beside = body.radius * (body.scanned() ? body.look.label : 1) + 7;
-        if (selected) beside = std::max(beside, RETICLE_REACH * (body.radius + RETICLE_ROOM) + 12);
-        labels.push_back(label_of(body, body.at + Vec2{beside, 4}, selected, size));
-        labels.back().left = body.at.x - beside - labels.back().width;
-    }
-    const float star = 0.9f * scene.star_radius;
-    const Rect sun = Rect(scene.camera.star(), {}).grown(star);
-    for (const MapLabel& label : spread_labels(std::move(labels), scene.size, size, {sun, scene.controls})) draw_label(canvas, label, size);
+    const Rect sun = Rect(scene.camera.star(), {}).grown(0.9f * scene.star_radius);
+    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, {sun, scene.controls})) draw_label(canvas, label, size);
 
     if (!scene.has(scene.selected())) return;
     const MapBody& selected = scene.bodies[size_t(scene.selected())];
-    if (!selected.belt && selected.radius > 0 && scene.in_view(selected.at, 40)) draw_reticle(canvas, selected, scene.time);
+    if (is_marked(scene, selected) && selected.radius > 0) draw_reticle(canvas, selected, scene.time);
 }
 
 int64_t MapNames::badge_at(Vec2 point) const {
