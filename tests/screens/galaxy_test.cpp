@@ -1,5 +1,6 @@
 // The galaxy screen as a player uses it, without a display.
 #include "base/clock.h"
+#include "base/translate.h"
 #include "kit/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
@@ -102,6 +103,22 @@ TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
     robot.seconds(0.5);
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_TRUE(screen->find<SystemCard>()->visible());
+}
+
+TEST_F(GalaxyView, EveryRefusalHasItsReason) {
+    for (const char* code : {"nav", "galaxy", "jump", "plasma", "cost", "busy", "same", "range"}) {
+        EXPECT_TRUE(has_tr("ui.galaxy.err_" + Text(code))) << code;
+    }
+    int64_t far = 1;
+    while (GalaxyLogic::can_travel(far) != "nav") ++far;
+    EXPECT_EQ(SystemFacts::of(far).navigation_text(), navigation_needed(GalaxyLogic::zone_open("arm") ? 4 : 3));
+
+    GalaxyGen::ensure_extras();
+    GalaxyLogic::debug_nav = 5;
+    Text gate = GalaxyGen::ensure().at(GalaxyGen::gate_index(GalaxyGen::HOME_ID)).record().text("name");
+    SystemFacts other = SystemFacts::of(GalaxyGen::COUNT + 3);
+    EXPECT_EQ(other.refusal, "galaxy");
+    EXPECT_TRUE(text::has(other.refusal_text(), gate)) << "it says which gate to make for";
 }
 
 TEST_F(GalaxyView, TheMouseWheelZoomsAboutThePointer) {

@@ -12,7 +12,6 @@
 #include "rules/core/Sim.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
-#include "screens/galaxy/SpaceActions.h"
 #include "screens/main/Screens.h"
 
 using namespace palette;
@@ -65,17 +64,9 @@ void GalaxyScreen::add_map() {
 }
 
 void GalaxyScreen::add_wheel() {
-    wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
-        .specs = [this] { return wheel_actions(); },
-        .anchor = [this] { return wheel_anchor(); },
-        .info = [this] { return wheel_info(); },
-        .safe = [this] { return map_->rect().grown(-GAP); },
-    });
-    wheel_->details_requested.connect(this, [this] { wheel_->close(true); });
-    wheel_->closed.connect(this, [this] {
-        pirates_picked_ = Text();
-        refresh_card();
-    });
+    wheel_ = &add<GalaxyWheel>(*map_, *pirates_);
+    wheel_->travel_chosen.connect(this, [this] { review_route(); });
+    wheel_->closed.connect(this, [this] { refresh_card(); });
 }
 
 void GalaxyScreen::add_toolbar() {
@@ -213,6 +204,7 @@ void GalaxyScreen::refresh_card() {
     int64_t shown = system_shown();
     facts_ = shown >= 0 ? SystemFacts::of(shown) : SystemFacts();
     map_->select(selected_, facts_.navigation_text());
+    wheel_->keep_current(facts_);
 
     // The wheel and the card take turns.
     int64_t on_card = wheel_->is_open() ? -1 : facts_.index;
@@ -242,12 +234,12 @@ void GalaxyScreen::refresh_toolbar() {
 
 // The wheel. A second tap on the same sun changes it for the card.
 void GalaxyScreen::tap_system(int64_t index) {
-    bool again = index == selected_ && wheel_->is_open() && pirates_picked_.empty();
+    bool again = wheel_->is_about_system(index);
     wheel_->close(true);
     select(index);
     if (index < 0 || again) return;
 
-    wheel_->open(fmt("system:%d", index));
+    wheel_->open_system(facts_);
     refresh_card();
 }
 
@@ -261,70 +253,13 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
     PirateMarks::Mark mark = *found;
     wheel_->close(true);
     select(mark.system);
-    pirates_picked_ = mark.group;
-    wheel_->open("pirate:" + mark.group);
+    wheel_->open_pirates(mark.group, facts_);
     refresh_card();
     return true;
 }
 
-std::vector<RadialSpec> GalaxyScreen::wheel_actions() {
-    std::vector<RadialSpec> actions;
-    auto add = [&](const Text& id, const Text& icon, const Text& title, const Text& sub, std::function<void()> action) -> RadialSpec& {
-        RadialSpec spec;
-        spec.id = id;
-        spec.emoji = icon;
-        spec.title = title;
-        spec.sub = sub;
-        spec.action = std::move(action);
-        actions.push_back(std::move(spec));
-        return actions.back();
-    };
-    auto leave = [this](std::function<void()> then) {
-        return [this, then = std::move(then)] {
-            wheel_->close(true);
-            then();
-        };
-    };
-    add("details", "info", tr("ui.radial.details"), tr("ui.radial.details_hint"), {});
-    if (selected_ < 0) return actions;
-    if (!pirates_picked_.empty()) {
-        add("threats", "pirate", tr("ui.hub.factions"), {}, leave([] {
-                if (Navigator::current()) Navigator::current()->open_hub("factions");
-            }));
-        return actions;
-    }
-    if (facts_.here && !facts_.travelling) {
-        add("system", "orbit", tr("ui.screen.system"), {}, leave([] {
-                if (Navigator::current()) Navigator::current()->show_screen("system");
-            }));
-    }
-    if (facts_.can_be_reached()) {
-        Text sub = facts_.blocked() ? facts_.refusal_text() : facts_.fare_text();
-        add("travel", "travel", tr("ui.travel"), sub, [this] { review_route(); }).disabled = facts_.blocked();
-    }
-    for (const SpaceAction& action : space_actions(selected_)) {
-        add(action.id, action.icon, action.text, action.text, leave(action.run)).disabled = !action.enabled;
-    }
-    return actions;
-}
-
-MapSpot GalaxyScreen::wheel_anchor() const {
-    constexpr float AROUND = 12;
-    if (!pirates_picked_.empty()) {
-        const PirateMarks::Mark* mark = pirates_->find(pirates_picked_);
-        return mark ? MapSpot{mark->at + map_->position(), AROUND} : MapSpot();
-    }
-    return map_->chart().has(selected_) ? MapSpot{map_->place_of(selected_) + map_->position(), AROUND} : MapSpot();
-}
-
-PlanetRadial::Info GalaxyScreen::wheel_info() const {
-    bool pirates = !pirates_picked_.empty();
-    return {pirates ? tr("pirates.title") : facts_.name, pirates ? facts_.name : facts_.star, facts_.danger_text()};
-}
-
 // The wheel asks before it spends; the card's button does not.
 void GalaxyScreen::review_route() {
-    wheel_->close(true);
     int64_t to = selected_;
     if (!GalaxyLogic::can_travel(to).empty()) return;
 

@@ -1,10 +1,9 @@
 // The screen "galaxy": the map of one galaxy, the card of a system, and the way to fly there.
 #pragma once
 #include "kit/Navigator.h"
-#include "screens/galaxy/PirateMarks.h"
+#include "screens/galaxy/GalaxyWheel.h"
 #include "screens/galaxy/SystemCard.h"
 #include "screens/galaxy/UniverseList.h"
-#include "screens/system/PlanetRadial.h"
 
 class GalaxyScreen : public Fluent<GalaxyScreen>, public LinkTarget {
 public:
@@ -27,8 +26,8 @@ private:
     void add_map();
     void add_toolbar();
     void add_card();
-    void listen();
     void add_wheel();
+    void listen();
 
     void load(bool first);
     void state_changed(const Text& section);
@@ -43,22 +42,17 @@ private:
     void arrive(const Record& task);
     int64_t system_shown() const;                      // the selected one, else where the mothership is bound
 
-    // The wheel about a tapped sun, or about a group of pirates.
     void tap_system(int64_t index);
     bool tap_pirates(Vec2 point);
-    std::vector<RadialSpec> wheel_actions();
-    MapSpot wheel_anchor() const;
-    PlanetRadial::Info wheel_info() const;
     void review_route();
 
     int64_t selected_ = -1, shown_ = -1;
     SystemFacts facts_;                                // of the system shown
-    Text pirates_picked_;                              // whose wheel is open
     Text galaxy_;
     Handle<GalaxyMap> map_;
     Handle<PirateMarks> pirates_;
     Handle<SystemCard> card_;
-    Handle<PlanetRadial> wheel_;
+    Handle<GalaxyWheel> wheel_;
     Handle<UniverseList> universe_;
     Handle<NeonButton> universe_button_, center_button_;
     Handle<ValueChip> navigation_;

@@ -1,0 +1,91 @@
+#include "screens/galaxy/GalaxyWheel.h"
+
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "screens/galaxy/SpaceActions.h"
+
+namespace {
+
+constexpr float AROUND = 12, EDGE = 12;                // kept free about the thing, and to the border of the map
+
+}
+
+GalaxyWheel::GalaxyWheel(GalaxyMap& map, PirateMarks& pirates)
+    : Fluent(Host{
+          .specs = [this] { return actions(); },
+          .anchor = [this] { return anchor(); },
+          .info = [this] { return about(); },
+          .safe = [this] { return map_->rect().grown(-EDGE); },
+      }),
+      map_(&map),
+      pirates_(&pirates) {
+    details_requested.connect(this, [this] { close(true); });
+}
+
+void GalaxyWheel::open_system(const SystemFacts& facts) {
+    facts_ = facts;
+    pirates_picked_ = Text();
+    open(fmt("system:%d", facts.index));
+}
+
+void GalaxyWheel::open_pirates(const Text& group, const SystemFacts& facts) {
+    facts_ = facts;
+    pirates_picked_ = group;
+    open("pirate:" + group);
+}
+
+MapSpot GalaxyWheel::anchor() const {
+    if (pirates_picked_.empty()) {
+        return map_->chart().has(facts_.index) ? MapSpot{map_->place_of(facts_.index) + map_->position(), AROUND} : MapSpot();
+    }
+    const PirateMarks::Mark* mark = pirates_->find(pirates_picked_);
+    return mark ? MapSpot{mark->at + map_->position(), AROUND} : MapSpot();
+}
+
+PlanetRadial::Info GalaxyWheel::about() const {
+    if (pirates_picked_.empty()) return {facts_.name, facts_.star, facts_.danger_text()};
+    return {tr("pirates.title"), facts_.name, facts_.danger_text()};
+}
+
+// Whatever is chosen, the wheel makes way first.
+RadialSpec GalaxyWheel::entry(const Text& id, const Text& icon, const Text& title, const Text& sub, std::function<void()> then) {
+    RadialSpec spec;
+    spec.id = id;
+    spec.emoji = icon;
+    spec.title = title;
+    spec.sub = sub;
+    spec.action = [this, then = std::move(then)] {
+        close(true);
+        then();
+    };
+    return spec;
+}
+
+std::vector<RadialSpec> GalaxyWheel::actions() {
+    std::vector<RadialSpec> actions = {entry("details", "info", tr("ui.radial.details"), tr("ui.radial.details_hint"), [] {})};
+    if (pirates_picked_.empty()) {
+        add_ways(actions);
+        return actions;
+    }
+    actions.push_back(entry("threats", "pirate", tr("ui.hub.factions"), {}, [] {
+        if (Navigator::current()) Navigator::current()->open_hub("factions");
+    }));
+    return actions;
+}
+
+void GalaxyWheel::add_ways(std::vector<RadialSpec>& actions) {
+    if (facts_.here && !facts_.travelling) {
+        actions.push_back(entry("system", "orbit", tr("ui.screen.system"), {}, [] {
+            if (Navigator::current()) Navigator::current()->show_screen("system");
+        }));
+    }
+    if (facts_.can_be_reached()) {
+        Text sub = facts_.blocked() ? facts_.refusal_text() : facts_.fare_text();
+        actions.push_back(entry("travel", "travel", tr("ui.travel"), sub, [this] { travel_chosen(); }));
+        actions.back().disabled = facts_.blocked();
+    }
+    for (const SpaceAction& action : space_actions(facts_.index)) {
+        actions.push_back(entry(action.id, action.icon, action.text, action.text, action.run));
+        actions.back().disabled = !action.enabled;
+    }
+}
