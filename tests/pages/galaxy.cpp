@@ -1,8 +1,11 @@
+#include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "screens/galaxy/GalaxyScreen.h"
+#include "screens/pirates/PiratePanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -63,10 +66,25 @@ void nexus(Node& root) {
 
 void wheel(Node& root) {
     auto& screen = late_screen(root);
-    screen.after_frames(5, [&screen] { screen.find<GalaxyMap>()->system_selected(reachable()); });
+    screen.after_frames(5, [&screen] {
+        screen.find<GalaxyMap>()->system_selected(reachable());
+        screen.find<GalaxyWheel>()->focus_on("travel");
+    });
 }
 
-Page pages[] = {{"galaxy_wheel", wheel}, {"galaxy_structure", structure}, {"galaxy_nexus", nexus},
+void lair(Node& root) {
+    auto& screen = late_screen(root);
+    for (Record lair : PirateLogic::lairs())
+        if (PirateLogic::known(lair.whole("system"))) return screen.focus_system(lair.whole("system"));
+}
+
+void pirates(Node& root) {
+    late_game::build();
+    auto& panel = root.add<NeonPanel>().set_title(tr("pirates.title"), "pirate").rect({20, 20, 620, 1000});
+    panel.add<PiratePanel>();
+}
+
+Page pages[] = {{"galaxy_lair", lair}, {"pirates", pirates}, {"galaxy_wheel", wheel}, {"galaxy_structure", structure}, {"galaxy_nexus", nexus},
                 {"galaxy_near", [](Node& root) { near(root, 3); }}, {"galaxy_close", [](Node& root) { near(root, 8); }},
                 {"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};
 

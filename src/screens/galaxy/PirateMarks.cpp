@@ -45,7 +45,7 @@ void draw_time_left(Canvas& canvas, const Chart& chart, Vec2 at, double seconds,
 
 Colour colour_of(const Record& group) {
     if (group.flag("mission")) return RED;
-    return group.text("kind") == "hunter" ? ORANGE_DIM : ORANGE;
+    return group.text("kind") == "hunters" ? ORANGE_DIM : ORANGE;
 }
 
 std::vector<Record> kept(const List& list) {

@@ -11,6 +11,7 @@
 #include "screens/galaxy/SpaceActions.h"
 #include "screens/mega/MegaPanel.h"
 #include "screens/mega/NexusPanel.h"
+#include "screens/pirates/PiratePanel.h"
 
 using namespace palette;
 
@@ -68,6 +69,7 @@ void SystemCard::build_panel() {
     structure_ = &details.add<MegaPanel>();
     structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
     site_ = &details.add<NexusPanel>();
+    pirates_ = &details.add<PiratePanel>(PiratePanel::System);
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
@@ -86,7 +88,8 @@ void SystemCard::show_system(const SystemFacts& facts) {
     show_chips(chips_of(facts));
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
-    details_->visible(structure_->visible() || site_->visible());
+    pirates_->set_system(facts.index);
+    details_->visible(structure_->visible() || site_->visible() || pirates_->visible());
 
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
@@ -157,7 +160,7 @@ void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& fact
     for (size_t i = 0; i < facts.fare.size(); ++i) {
         add({.prefix = i == 0 ? tr("ui.galaxy.k_plasma") : Text(), .value = facts.fare[i], .edge = edge, .value_colour = ink}, choice);
     }
-    add({.value = facts.duration, .icon = "hourglass", .edge = LINE}, false);
+    add({.value = facts.duration, .icon = "hourglass", .edge = MUTED}, false);
     if (!choice) return;
 
     bool by_vantorium = facts.paid_by == "vantorium";

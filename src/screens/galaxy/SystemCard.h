@@ -10,6 +10,7 @@
 class FuelPick;
 class MegaPanel;
 class NexusPanel;
+class PiratePanel;
 class SpaceActions;
 
 class SystemCard : public Fluent<SystemCard, NeonPanel> {
@@ -49,6 +50,7 @@ private:
     Handle<Details> details_;
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
+    Handle<PiratePanel> pirates_;
     std::vector<Chip> shown_chips_;
     int64_t shown_ = -1;
 };

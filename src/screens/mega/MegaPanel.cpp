@@ -30,7 +30,7 @@ Text log_text(const Record& entry) {
 }
 
 void MegaPanel::build() {
-    SitePanel::build();
+    CardSection::build();
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_battle(); });
 }
 

@@ -1,9 +1,9 @@
 // The megastructure of a star system with its owner, bonuses, odds and the assault; elsewhere a short list of all that
 // are known.
 #pragma once
-#include "screens/mega/SitePanel.h"
+#include "kit/CardSection.h"
 
-class MegaPanel : public Fluent<MegaPanel, SitePanel> {
+class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:
     Signal<int64_t> system_requested;                  // one of the list was pressed
 

@@ -1,8 +1,8 @@
 // The Nexus or the fortress of a star system: its stages, what its nodes bring, and who holds control.
 #pragma once
-#include "screens/mega/SitePanel.h"
+#include "kit/CardSection.h"
 
-class NexusPanel : public Fluent<NexusPanel, SitePanel> {
+class NexusPanel : public Fluent<NexusPanel, CardSection> {
 protected:
     bool concerns(const Text& section) const override;
     Text signature() const override;

@@ -93,17 +93,19 @@ public:
 
 protected:
     void build_panel() override {
-        auto& column = add<Column>(6);
-        auto& head = column.add<Row>(8);
-        title_ = &head.add<Label>().wrap().expand_x();
+        auto& row = add<Row>(12);
+        auto& words = row.add<Column>(5).expand_x();
+        title_ = &words.add<Label>().wrap();
         UiKit::glow_text(*title_, CYAN, 0.6f).font_size(Data::is_phone() ? float(Data::px(15)) : 18);
-        head.spacer(0.001f);
-        list_ = &head.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(Data::is_phone() ? float(Data::px(36)) : 30);
+        detail_ = &words.add<Label>().font_size(readable(14)).wrap();
+        extra_ = &words.add<Label>().font_size(readable(13)).colour(MUTED).wrap();
+        hint_ = &words.add<Label>().font_size(readable(12)).colour(MUTED.with_alpha(0.8f)).wrap();
+
+        auto& buttons = row.add<Column>(8);
+        const float height = Data::is_phone() ? float(Data::px(40)) : 34;
+        list_ = &buttons.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(height);
         list_->pressed.connect(this, [this] { list_pressed(); });
-        detail_ = &column.add<Label>().font_size(readable(14)).wrap();
-        extra_ = &column.add<Label>().font_size(readable(13)).colour(MUTED).wrap();
-        hint_ = &column.add<Label>().font_size(readable(12)).colour(MUTED.with_alpha(0.8f)).wrap();
-        go_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).least_height(Data::is_phone() ? float(Data::px(40)) : 36).align_x(Align::End);
+        go_ = &buttons.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).text_size(readable(13)).least_height(height);
         go_->pressed.connect(this, [this] { go_pressed(); });
     }
 

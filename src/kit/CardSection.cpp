@@ -1,4 +1,4 @@
-#include "screens/mega/SitePanel.h"
+#include "kit/CardSection.h"
 
 #include "base/translate.h"
 #include "kit/Motion.h"
@@ -17,26 +17,26 @@ float readable(float size) { return Data::is_phone() ? std::round(float(Data::px
 
 }
 
-SitePanel::SitePanel() : Fluent(8) { hide(); }
+CardSection::CardSection() : Fluent(8) { hide(); }
 
-void SitePanel::build() {
+void CardSection::build() {
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (concerns(section)) later_once("refresh", [this] { refresh(); });
     });
     refresh();
 }
 
-void SitePanel::translated() {
+void CardSection::translated() {
     shown_ = {};
     refresh();
 }
 
-void SitePanel::set_system(int64_t system) {
+void CardSection::set_system(int64_t system) {
     system_ = system;
     refresh();
 }
 
-void SitePanel::refresh() {
+void CardSection::refresh() {
     if (!in_tree()) return;
 
     Text now = Sim::started() ? signature() : Text();
@@ -48,22 +48,22 @@ void SitePanel::refresh() {
     if (!now.empty()) fill();
 }
 
-Label& SitePanel::add_heading(const Text& title, const Text& aside) {
+Label& CardSection::add_heading(const Text& title, const Text& aside) {
     auto& row = add<Row>(8);
     auto& heading = row.add<Label>(capitals(title)).font(UiKit::FONT_BOLD).font_size(readable(11)).colour(MUTED.with_alpha(0.9f)).shorten().expand_x();
     if (!aside.empty()) row.add<Label>(aside).font(UiKit::FONT_MONO).font_size(readable(11)).colour(MUTED);
     return heading;
 }
 
-Label& SitePanel::add_name(const Text& name) {
+Label& CardSection::add_name(const Text& name) {
     return add<Label>(name).font(UiKit::FONT_DISPLAY).font_size(readable(18)).colour(WHITE).shorten();
 }
 
-Label& SitePanel::add_caption(const Text& text) {
+Label& CardSection::add_caption(const Text& text) {
     return add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(FEW_LINES);
 }
 
-NeonProgress& SitePanel::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {
+NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {
     auto& box = add<Column>(3);
     auto& row = box.add<Row>(8);
     row.add<Label>(caption).font_size(readable(13)).colour(MUTED).shorten().expand_x();
@@ -71,7 +71,7 @@ NeonProgress& SitePanel::add_bar(const Text& caption, const Text& value, double 
     return box.add<NeonProgress>(colour, NeonProgress::Thin).value(ratio);
 }
 
-ValueChip& SitePanel::add_tag(Flow& tags, const Tag& tag) {
+ValueChip& CardSection::add_tag(Flow& tags, const Tag& tag) {
     ValueChip::Content content;
     content.icon = tag.icon;
     content.value = tag.value;

@@ -1,14 +1,13 @@
-// What the panels of great structures in the galaxy's system card share: they are rebuilt only when what they say has
-// changed, and put together from headings, tags and bars.
+// A part of a system's card with words, tags and bars of its own. It is rebuilt only when what it says has changed.
 #pragma once
 #include "kit/NeonProgress.h"
 #include "kit/ValueChip.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 
-class SitePanel : public Fluent<SitePanel, Column> {
+class CardSection : public Fluent<CardSection, Column> {
 public:
-    SitePanel();
+    CardSection();
     void set_system(int64_t system);                   // negative: none
     void refresh();
 

@@ -1,0 +1,276 @@
+#include "screens/pirates/PiratePanel.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/NeonButton.h"
+#include "kit/NeonDialog.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/shop/ShopLogic.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr double TICK = 0.5, HOUR = 3600, GOOD_CHANCE = 0.6;
+constexpr size_t HISTORY_SHOWN = 5;
+
+bool is_assault_running() { return !PirateLogic::replay().empty() && !PirateLogic::replay_ready(); }
+
+// A shield counts when it outlasts the arrival.
+bool is_shielded(const Record& raid) {
+    return ShopLogic::shield_active() && ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET) > raid.real("left");
+}
+
+Text amounts(const Record& resources) {
+    Text line;
+    for (auto [id, amount] : resources) {
+        if (amount.real() <= 0) continue;
+        Text part = tr("res." + id) + " " + fmt_num(amount.real());
+        line = line.empty() ? part : line + ", " + part;
+    }
+    return line;
+}
+
+Text whole(double value) { return text::number(nearest(value)); }
+
+}
+
+void PiratePanel::build() {
+    CardSection::build();
+    every(TICK, [this] {
+        if (!visible() && mode_ == Threats) return;
+        refresh();
+        count_down();
+    });
+}
+
+bool PiratePanel::concerns(const Text& section) const {
+    static const List sections = List::of("pirates", "fleet", "factions", "shop", "galaxy", "all");
+    return sections.has(section);
+}
+
+std::vector<Record> PiratePanel::raids() const {
+    std::vector<Record> coming;
+    for (Record raid : PirateLogic::inbound())
+        if (mode_ == Threats || raid.whole("system", -1) == system()) coming.push_back(raid);
+    return coming;
+}
+
+std::vector<Record> PiratePanel::lairs() const {
+    std::vector<Record> seen;
+    for (Record lair : PirateLogic::lairs()) {
+        if (mode_ == System && lair.whole("system", -1) != system()) continue;
+        Record info = PirateLogic::lair_info(lair.text("id"));
+        if (PirateLogic::known(lair.whole("system")) || info.flag("run")) seen.push_back(info);
+    }
+    return seen;
+}
+
+List PiratePanel::groups() const {
+    return mode_ == System && system() >= 0 && PirateLogic::known(system()) ? PirateLogic::groups_at(system()) : List();
+}
+
+// Countdowns are no part of it.
+Text PiratePanel::signature() const {
+    List parts;
+    for (const Record& raid : raids()) {
+        parts.append(List::of(raid.text("key"), raid.text("stance"), raid.flag("alarmed"), is_shielded(raid)));
+    }
+    for (const Record& lair : lairs()) {
+        parts.append(List::of(lair.text("id"), lair.whole("lv"), lair.flag("cleared"), lair.whole("stage"), lair.flag("run")));
+    }
+    for (Record group : groups()) parts.append(group.text("id"));
+    if (mode_ == System && parts.empty()) return {};
+
+    parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), is_assault_running(),
+                          PirateLogic::protected_(), int64_t(PirateLogic::history().size()), said_about_, said_));
+    return canonical(parts);
+}
+
+void PiratePanel::fill() {
+    countdowns_.clear();
+    std::vector<Record> coming = raids(), known = lairs();
+    if (mode_ == Threats || !coming.empty()) {
+        add_heading(tr("pirates.sec.incoming"), coming.empty() ? Text() : whole(double(coming.size())));
+    }
+    if (mode_ == Threats) fill_calm();
+    for (const Record& raid : coming) fill_raid(raid, mode_ == Threats && coming.size() == 1);
+
+    if (!known.empty()) add_heading(tr("pirates.sec.lairs"), mode_ == Threats ? whole(double(known.size())) : Text());
+    for (const Record& lair : known) fill_lair(lair);
+    fill_groups();
+    if (mode_ == Threats) fill_history();
+    count_down();
+}
+
+void PiratePanel::fill_calm() {
+    if (PirateLogic::protected_()) {
+        add_countdown(add_tags(), {"shield", "", tr("pirates.protected"), LIME},
+                      [] { return PirateLogic::num("", "newbie_hours", 24) * HOUR - PirateLogic::now(); });
+    }
+    if (!raids().empty()) return;
+    add_name(tr("pirates.none"));
+    add_caption(tr("pirates.none_sub"));
+}
+
+
+void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
+    const Text key = raid.text("key");
+    bool alarmed = raid.flag("alarmed");
+    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system"))));
+    int64_t from = raid.whole("from", -1);
+    add_caption(from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(from)));
+
+    auto& tags = add_tags();
+    add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), alarmed ? RED : ORANGE},
+                  [key] { return PirateLogic::raid_rec(key).real("arrive_at") - PirateLogic::now(); });
+    add_tag(tags, {"sword", whole(raid.real("power")), tr("pirates.raid.power"), ORANGE});
+    if (!alarmed) {
+        add_countdown(tags, {"warning", "", tr("pirates.raid.alarm_in"), MUTED},
+                      [key] { return PirateLogic::raid_rec(key).real("alarm_at") - PirateLogic::now(); });
+    }
+    if (raid.flag("elite")) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
+    if (with_forecast) add_chance(PirateLogic::raid_forecast(key, true));
+    fill_answers(raid);
+}
+
+void PiratePanel::fill_answers(const Record& raid) {
+    const Text key = raid.text("key");
+    Text stance = is_shielded(raid) ? Text("shield") : raid.text("stance", "fight");
+    auto& row = add<Flow>(6);
+    auto offer = [&](const Text& id, const char* icon, std::function<void()> answer) -> NeonButton& {
+        auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == id ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+        button.emoji(icon, 16).text_size(13).least_height(38).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
+        button.pressed.connect(this, std::move(answer));
+        return button;
+    };
+    offer("fight", "sword", [key] { PirateLogic::set_stance(key, "fight"); });
+    auto& shield = offer("shield", "shield", [this, key] {
+        Text refusal = PirateLogic::use_shield(key);
+        say(key, refusal.empty() ? Text() : tr("pirates.err." + refusal));
+    });
+    if (stance == "shield" || PirateLogic::shield_item(key).empty()) shield.enabled(false);
+    if (stance != "shield" && PirateLogic::shield_item(key).empty()) shield.tooltip(tr("pirates.err.none"));
+    offer("evac", "hourglass", [key] { PirateLogic::set_stance(key, "evac"); });
+    add_caption(fmt(tr("pirates.stance.now"), tr("pirates.stance." + stance)));
+    if (said_about_ == key && !said_.empty()) add_caption(said_).colour(CYAN);
+}
+
+
+void PiratePanel::fill_lair(const Record& lair) {
+    const Text id = lair.text("id");
+    add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction"))));
+    add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.whole("system")), lair.whole("lv")));
+    if (lair.flag("cleared")) {
+        return add_countdown(add_tags(), {"hourglass", "", tr("pirates.lair.respawn"), MUTED},
+                             [id] { return PirateLogic::lair_info(id).real("respawn_left"); });
+    }
+    int64_t stage = lair.whole("stage");
+    Text name = fmt(tr("pirates.lair.stage"), stage + 1, PirateLogic::STAGES, tr(fmt("pirates.stage.%d", stage)));
+    add_bar(name, fmt("%d/%d", stage, PirateLogic::STAGES), double(stage) / double(PirateLogic::STAGES), ORANGE);
+
+    auto& tags = add_tags();
+    add_tag(tags, {"sword", whole(lair.real("power")), tr("pirates.lair.power"), ORANGE});
+    if (Text reward = amounts(lair.record("reward")); !reward.empty()) add_tag(tags, {"plus", "", reward, LIME});
+    if (lair.flag("run")) {
+        if (Text won = amounts(lair.record("earned")); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
+        add_countdown(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}, [id] { return PirateLogic::lair_info(id).real("hold_left"); });
+    }
+    if (Text hoard = amounts(lair.record("hoard")); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
+    fill_assault(lair);
+}
+
+void PiratePanel::fill_assault(const Record& lair) {
+    const Text id = lair.text("id");
+    Text refusal = is_assault_running() ? Text("busy") : PirateLogic::check_attack(id);
+    if (refusal.empty()) add_chance(PirateLogic::attack_forecast(id, true));
+
+    auto& row = add<Flow>(6);
+    auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1),
+                                       refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
+    button.name("LairAttack").emoji("sword", 18).text_size(13).least_height(40).expand_x();
+    button.enabled(refusal.empty());
+    button.pressed.connect(this, [this, id] { attack(id); });
+    if (lair.flag("run")) {
+        auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(13).least_height(40).expand_x();
+        retreat.pressed.connect(this, [this, id] {
+            PirateLogic::retreat(id);
+            say(id, tr("pirates.lair.result.retreat"));
+        });
+    }
+    if (!refusal.empty()) add_caption(tr("pirates.lair.err." + refusal));
+    if (said_about_ == id && !said_.empty()) add_caption(said_).colour(CYAN);
+}
+
+void PiratePanel::attack(const Text& lair) {
+    Record forecast = PirateLogic::attack_forecast(lair, true);
+    Record powers = {{"own", whole(FleetLogic::power())}, {"enemy", whole(PirateLogic::lair_info(lair).real("power"))}};
+    NeonDialog::Options options;
+    options.title = tr("battle.confirm.title");
+    options.text = ::fill(tr("battle.confirm.power"), powers);
+    options.icon = "sword";
+    options.ok = tr("battle.confirm.go");
+    options.cancel = tr("battle.confirm.cancel");
+    options.danger = forecast.real("win_chance") < GOOD_CHANCE;
+    NeonDialog::ask(stage().root(), options, [this, life = Handle<PiratePanel>(this), lair](bool yes) {
+        if (!yes || !life || !in_tree()) return;
+        Record launched = PirateLogic::launch_replay(lair);
+        if (launched.flag("ok")) return replay_started();
+        say(lair, tr("pirates.lair.err." + launched.text("error", "away")));
+    });
+}
+
+
+void PiratePanel::fill_groups() {
+    List resting = groups();
+    if (resting.empty()) return;
+
+    add_heading(tr("pirates.sec.groups"), whole(double(resting.size())));
+    auto& tags = add_tags();
+    for (Record group : resting) {
+        add_tag(tags, {"pirate", tr("pirates.kind." + group.text("kind")), whole(group.real("power")), ORANGE});
+    }
+}
+
+void PiratePanel::fill_history() {
+    List past = PirateLogic::history();
+    if (past.empty()) return;
+
+    add_heading(tr("pirates.sec.history"));
+    for (size_t i = 0; i < std::min(past.size(), HISTORY_SHOWN); ++i) {
+        Record entry = past.at(int64_t(past.size() - 1 - i)).record();
+        Text what = fmt(tr("pirates.hist." + entry.text("kind")), PirateLogic::system_name(entry.whole("system")));
+        add_caption(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - entry.real("t"))));
+    }
+}
+
+void PiratePanel::add_chance(const Record& forecast) {
+    if (forecast.empty()) return;
+    double chance = forecast.real("win_chance");
+    add_bar(tr("hubb.mega.chance"), fmt("%d%%", nearest_whole(100 * chance)), chance, chance >= GOOD_CHANCE ? CYAN : ORANGE);
+}
+
+void PiratePanel::add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds) {
+    countdowns_.push_back({&add_tag(tags, tag), std::move(seconds)});
+}
+
+void PiratePanel::count_down() {
+    for (const Countdown& countdown : countdowns_) {
+        if (!countdown.tag) continue;
+        ValueChip::Content content = countdown.tag->content();
+        content.value = Clock::format_duration(std::max(countdown.seconds(), 0.0));
+        countdown.tag->content(content);
+    }
+}
+
+void PiratePanel::say(const Text& about, const Text& text) {
+    said_about_ = about;
+    said_ = text;
+    refresh();
+}

@@ -1,0 +1,46 @@
+// All that is known of pirates, with what can be done about it: announced raids and the answer to each, lairs and their
+// assault, groups at rest, and what happened lately. In a system's card it tells of that system only.
+#pragma once
+#include "kit/CardSection.h"
+
+class PiratePanel : public Fluent<PiratePanel, CardSection> {
+public:
+    enum Mode : unsigned char { Threats, System };
+
+    explicit PiratePanel(Mode mode = Threats) : mode_(mode) {}
+
+    Signal<> replay_started;                           // the fleet is on its way to a lair
+
+protected:
+    void build() override;
+    bool concerns(const Text& section) const override;
+    Text signature() const override;
+    void fill() override;
+
+private:
+    std::vector<Record> raids() const;
+    std::vector<Record> lairs() const;                 // those that can be seen
+    List groups() const;                               // at rest in this system
+
+    void fill_calm();
+    void fill_raid(const Record& raid, bool with_forecast);
+    void fill_answers(const Record& raid);
+    void fill_lair(const Record& lair);
+    void fill_assault(const Record& lair);
+    void fill_groups();
+    void fill_history();
+    void add_chance(const Record& forecast);
+    void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);
+    void attack(const Text& lair);
+    void say(const Text& about, const Text& text);     // the outcome of the last order
+    void count_down();
+
+    struct Countdown {
+        Handle<ValueChip> tag;
+        std::function<double()> seconds;
+    };
+
+    Mode mode_;
+    std::vector<Countdown> countdowns_;
+    Text said_about_, said_;
+};

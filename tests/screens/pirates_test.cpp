@@ -1,0 +1,45 @@
+// The panel of pirates, without a display.
+#include "base/clock.h"
+#include "kit/NeonButton.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "screens/pirates/PiratePanel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct PirateCard : testing::Test {
+    Stage stage;
+    Robot robot{stage};
+    PiratePanel* panel = nullptr;
+    Record lair;
+
+    void SetUp() override {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        stage.resize({1000, 900});
+        lair = PirateLogic::lairs().at(0).record();
+        panel = &stage.root().add<PiratePanel>(PiratePanel::System);
+        panel->size({400, 800});
+        panel->set_system(lair.whole("system"));
+        robot.frames(2);
+    }
+};
+
+}
+
+TEST_F(PirateCard, ALairShowsOnceItsSystemIsKnown) {
+    EXPECT_FALSE(panel->visible());
+    Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
+    Sim::state_changed("galaxy");
+    robot.frames(2);
+    ASSERT_TRUE(panel->visible());
+
+    auto* attack = robot.find<NeonButton>("LairAttack");
+    ASSERT_TRUE(attack);
+    EXPECT_FALSE(attack->enabled()) << "the mothership is elsewhere";
+}
