@@ -1,0 +1,172 @@
+#include "screens/colony/BuildConfirm.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/NeonPanel.h"
+#include "kit/ReqLink.h"
+#include "kit/SysChip.h"
+#include "rules/core/Clock.h"
+#include "screens/colony/BuildPieces.h"
+
+using namespace build_pieces;
+using UiKit::Role;
+using Ask = BuildRequest::Kind;
+
+namespace {
+
+constexpr int LAYER = 60;
+constexpr float WIDEST = 460, NARROWEST = 240, GAP = 12;
+
+// Darkens the screen and answers a press beside the window.
+class Scrim : public Fluent<Scrim> {
+public:
+    Signal<Vec2> pressed;
+
+protected:
+    void draw(Canvas& canvas) override { canvas.rect(area(), palette::GRAPHITE.with_alpha(0.72f)); }
+
+    bool input(const Event& event) override {
+        if (event.press(Mouse::Left)) pressed(event.window);
+        return event.pointer();
+    }
+};
+
+Text signature_of(const BuildRequest& r) {
+    return canonical(List::of(int64_t(r.kind), r.id, r.badge, r.ok, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, r.can_turn, translations::locale()));
+}
+
+}
+
+
+BuildConfirm::BuildConfirm() : Fluent(LAYER) { hide(); }
+
+void BuildConfirm::build() {
+    auto& scrim = add<Scrim>().cover();
+    scrim_ = &scrim;
+    scrim.pressed.connect(this, [this](Vec2 at) {
+        if (!ReqLink::try_header_click(*this, at)) cancel();
+    });
+    auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).padding(14).floating(true);
+    window_ = &window;
+    auto& all = window.add<Column>(10);
+    scroll_ = &all.add<Scroll>().expand();
+    body_ = &scroll_->add<Column>(8);
+    foot_ = &all.add<Column>(8);
+    window.when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    if (open_) fill();
+}
+
+void BuildConfirm::show_request(const BuildRequest& request) {
+    const bool was_open = std::exchange(open_, true);
+    request_ = request;
+    show();
+    if (!body_) return;
+    fill();
+    if (was_open) return;
+    pointer(Pointer::Automatic);
+    fit();
+    UiKit::fade(*scrim_, 0, 1);
+    UiKit::pop_in(*window_);
+}
+
+void BuildConfirm::close() {
+    if (!std::exchange(open_, false)) return;
+
+    shown_ = {};
+    UiKit::fade(*scrim_, 1, 0, UiKit::D_EXIT);
+    UiKit::pop_out(*window_, [this] { if (!open_) hide(); });
+}
+
+void BuildConfirm::cancel() {
+    if (open_) cancelled();
+}
+
+bool BuildConfirm::input_last(const Event& event) {
+    if (!open_ || !event.cancel()) return false;
+    cancel();
+    return true;
+}
+
+void BuildConfirm::notified(Notice notice) {
+    if (notice == Notice::BackRequest) cancel();
+}
+
+void BuildConfirm::resized() { fit(); }
+
+void BuildConfirm::fit() {
+    if (!window_ || !open_) return;
+
+    const float wide = std::min(WIDEST, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
+    const float inside = wide - 2 * 14;
+    const float wanted = body_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * 14;
+    const float high = std::min(std::max(wanted, window_->least_height(wide)), most);
+    window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
+}
+
+
+void BuildConfirm::fill() {
+    const Text now = signature_of(request_);
+    if (now == shown_) return;
+
+    shown_ = now;
+    body_->free_children();
+    foot_->free_children();
+    fill_head(*body_);
+    fill_body(*body_);
+    if (!request_.warning.empty()) line(*foot_, request_.warning, Role::Body, palette::ORANGE);
+    fill_foot(foot_->add<Row>(8));
+    later_once("fit", [this] { fit(); });
+}
+
+void BuildConfirm::fill_head(Node& column) {
+    auto& head = column.add<Row>(14);
+    head.add<BuildingIcon>(request_.id, 120.0f, request_.level).align_y(Align::Begin);
+    auto& about = head.add<Column>(6).expand_x().center_y();
+    line(about, capitals(request_.badge), Role::Caption, request_.kind == Ask::Demolish ? palette::MUTED : palette::CYAN);
+    line(about, request_.name, Role::H2, palette::CYAN);
+    if (!request_.about.empty()) line(column, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
+}
+
+void BuildConfirm::fill_body(Node& column) {
+    const bool down = request_.kind == Ask::Demolish;
+    const List& effects = request_.changes.empty() ? request_.gives : request_.changes;
+    if (!effects.empty()) {
+        heading(column, tr(!request_.changes.empty() ? "build.confirm.change" : down ? "build.confirm.loses" : "build.confirm.gives"));
+        chips(column, effects);
+    }
+    if (!request_.cost.empty()) {
+        heading(column, tr(down ? "build.confirm.refund" : "build.confirm.cost"));
+        auto& cost = column.add<CostRow>();
+        if (down) cost.show_refund(request_.cost);
+        else cost.show_cost(request_.cost);
+    }
+    if (!request_.shortages.empty()) heading(column, tr("build.short.title"));
+    for (Record lack : request_.shortages) {
+        StyleBox box;
+        box.fill = palette::ORANGE.with_alpha(0.07f);
+        box.border = palette::ORANGE.with_alpha(0.45f);
+        auto& row = column.add<Panel>(box.all_borders(1).all_radii(8).all_margins(8));
+        auto& lines = row.add<Column>(2);
+        line(lines, lack.text("text") + "  ›", Role::Body, palette::ORANGE);
+        if (!lack.text("hint").empty()) line(lines, lack.text("hint"), Role::Caption, palette::MUTED);
+        ReqLink::bind_resource(row, lack.text("res"), request_.cost.real(lack.text("res")));
+    }
+
+    auto& facts = column.add<Flow>(6);
+    if (request_.seconds >= 0) facts.add<SysChip>(Clock::format_duration(request_.seconds), palette::WHITE, "clock");
+    for (Text fact : request_.facts) facts.add<SysChip>(fact, palette::MUTED);
+    if (!down && request_.seconds >= 0) line(column, tr("build.explain.pay"), Role::Caption, palette::MUTED);
+}
+
+void BuildConfirm::fill_foot(Node& row) {
+    const bool down = request_.kind == Ask::Demolish;
+    button(row, tr("build.cancel"), {}, NeonButton::Ghost, palette::MUTED).expand_x().pressed.connect(this, [this] { cancel(); });
+    if (request_.can_turn) button(row, tr("build.rotate"), "orbit").pressed.connect(this, [this] { turn_pressed(); });
+
+    const char* emoji = down ? "cross" : request_.kind == Ask::Upgrade ? "bolt" : "build";
+    auto& ok = button(row, request_.ok, emoji, NeonButton::Primary, down ? palette::ORANGE : palette::NEON_BLUE);
+    ok.name("ok").expand_x();
+    ok.enabled(request_.warning.empty());
+    ok.pressed.connect(this, [this] { if (open_) confirmed(); });
+    UiKit::set_cta(&ok);
+}

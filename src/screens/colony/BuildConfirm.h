@@ -1,0 +1,54 @@
+// Asks before something is built, raised or taken down: what it brings, what it costs, what is missing, where that comes
+// from and how soon. It never acts and never closes by itself; whoever shows it does both.
+#pragma once
+#include "platform/layout/Scroll.h"
+#include "platform/tree/Layer.h"
+
+class NeonButton;
+class NeonPanel;
+
+struct BuildRequest {
+    enum class Kind : unsigned char { Build, Upgrade, Demolish };
+
+    Kind kind = Kind::Build;
+    Text id, name, badge, about, ok;
+    int64_t level = 1;                                 // that the picture shows
+    List gives, changes, facts;                        // texts
+    Record cost;                                       // or what comes back
+    double seconds = -1;
+    Text warning;                                      // why it can't be done now
+    List shortages;                                    // {text, hint, res}
+    bool can_turn = false;
+};
+
+class BuildConfirm : public Fluent<BuildConfirm, Layer> {
+public:
+    BuildConfirm();
+    void show_request(const BuildRequest& request);    // again while it is open: filled anew in place
+    void close();
+    bool is_open() const { return open_; }
+
+    Signal<> confirmed, cancelled, turn_pressed;
+
+protected:
+    void build() override;
+    void resized() override;
+    bool input_last(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    void fill();
+    void fill_head(Node& column);
+    void fill_body(Node& column);
+    void fill_foot(Node& row);
+    void fit();
+    void cancel();
+
+    BuildRequest request_;
+    Text shown_;
+    bool open_ = false;
+    Handle<Node> scrim_;
+    Handle<NeonPanel> window_;
+    Handle<Scroll> scroll_;
+    Handle<Node> body_, foot_;
+};

@@ -1,0 +1,24 @@
+// The buildings that a colony is offered, sorted for its menu, each with what it gives and why it can't be built yet.
+#pragma once
+#include "base/values.h"
+
+struct BuildItem {
+    Text id, category, name, step_line, line, code, reason;
+    Record cost, link;                                 // link: {kind, id} of what removes the reason
+    double seconds = 0;
+    bool blocked = false, can = false, recommended = false;
+};
+
+namespace BuildItems {
+
+struct Category {
+    Text id, emoji;
+    List parts;                                        // categories of the catalogue
+};
+
+const std::vector<Category>& categories();
+Text category_of(const Text& building);
+std::vector<BuildItem> all(const Text& colony);        // in the order of the menu
+Text step_title(int64_t level);                        // "Level 2: Street"
+
+}

@@ -1,0 +1,116 @@
+#include "screens/colony/BuildRec.h"
+
+#include "base/translate.h"
+#include "kit/AudioHub.h"
+#include "rules/colony/ColonyLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+
+#include <chrono>
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr double SNOOZE = 1800;                        // seconds, also while the game is closed
+
+double now() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
+
+Text signature_of(const Record& step) {
+    auto part = [&](const char* name) { return step.has(name) ? fmt("%s", step.get(name)) : Text(); };
+    return fmt("%s|%s|%s|%s|%s", part("kind"), part("id"), part("x"), part("y"), part(step.has("level") ? "level" : "tech"));
+}
+
+Record store() { return ColonyLogic::col_section().ensure_record("rec_snooze"); }
+
+Text progress_line(const Text& colony) {
+    const Record needs = ColonyLogic::core_requirements(colony);
+    if (needs.empty()) return {};
+    return fill(tr("b156.rec.why.step"), {{"name", tr(ColonyLogic::step_key(needs.whole("level")))},
+                                          {"lvl", needs.whole("need_level")},
+                                          {"have", std::min<int64_t>(needs.whole("have"), 99)},
+                                          {"need", needs.whole("need_count")}});
+}
+
+Text joined(const Text& a, const Text& b) { return a.empty() ? b : b.empty() ? a : a + " · " + b; }
+
+}
+
+
+bool BuildRec::put_aside(const Text& colony, const Record& step) {
+    const Record entry = store().record(colony);
+    return entry.text("sig") == signature_of(step) && entry.real("until") > now();
+}
+
+BuildRec::BuildRec() : Fluent(palette::LILAC.with_alpha(0.75f)) {
+    cut(10).glow(0.25f).white_tick(false).padding(18);
+}
+
+void BuildRec::build_panel() { list_ = &add<Column>(8); }
+
+void BuildRec::refresh(const Text& colony) {
+    colony_ = colony;
+    step_ = ColonyLogic::next_step(colony);
+    if (!list_ || !has_something()) return;
+
+    const bool aside = put_aside(colony, step_);
+    const Text now = fmt("%s|%s|%d|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony));
+    if (now == shown_) return;
+    shown_ = now;
+    list_->free_children();
+    if (aside) fill_bar(list_->add<Row>(8));
+    else fill_full(*list_);
+}
+
+BuildRec::Advice BuildRec::advice() const {
+    const Text kind = step_.text("kind"), id = step_.text("id"), name = ColonyTexts::building(id), progress = progress_line(colony_);
+    const int64_t level = step_.whole("level", 2);
+    const Text stage = tr(ColonyLogic::step_key(level));
+    if (kind == "build" && id.empty()) return {tr("col.next.free"), progress, tr("build.btn")};
+    if (kind == "build") return {fill(tr("build.next.build"), {{"name", name}}), joined(ColonyTexts::gives_line(id), progress), tr("build.next.btn_build"), "build", id};
+    if (kind == "upgrade") {
+        const List changes = ColonyTexts::changes(id, level - 1, level);
+        return {fill(tr("build.next.upgrade"), {{"name", name}, {"n", level}}), joined(changes.at(0).text(), progress), tr("build.next.btn_upgrade"), "bolt", id};
+    }
+    if (kind == "tech") return {fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}}), fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
+
+    const int64_t crews[] = {2, 2, 3, 3, 4};
+    const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)}, {"s", crews[level - 2]}, {"t", crews[level - 1]}};
+    return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), fill(tr("b156.rec.why.core"), gain), tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
+}
+
+void BuildRec::fill_full(Node& column) {
+    const Advice advice = this->advice();
+    auto& head = column.add<Row>(12);
+    if (!advice.building.empty()) head.add<BuildingIcon>(advice.building, 64.0f).align_y(Align::Begin);
+    auto& about = head.add<Column>(3).expand_x();
+    line(about, "★ " + capitals(tr("b156.rec.caption")), Role::Caption, palette::LILAC_SMALL);
+    line(about, advice.title, Role::Title);
+    if (!advice.why.empty()) UiKit::style_label(about.add<Label>(advice.why).wrap().lines_at_most(3), Role::Caption, palette::WHITE.with_alpha(0.8f));
+
+    auto& buttons = column.add<Flow>(8);
+    auto& act = button(buttons, advice.button, advice.emoji, NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
+    act.name("do");
+    act.pressed.connect(this, [this] { do_pressed(step_); });
+    if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
+    auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
+    later.tooltip(tr("b156.rec.snooze_hint"));
+    later.pressed.connect(this, [this] { remember(true); });
+}
+
+void BuildRec::fill_bar(Node& row) {
+    line(row, tr("b156.rec.hidden"), Role::Caption, palette::MUTED).expand_x().center_y();
+    button(row, tr("b156.rec.show"), "eye", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { remember(false); });
+}
+
+void BuildRec::remember(bool aside) {
+    if (aside) {
+        store().set(colony_, Record{{"sig", signature_of(step_)}, {"until", now() + SNOOZE}});
+        AudioHub::sfx("ui_confirm");
+    } else {
+        store().erase(colony_);
+    }
+    refresh(colony_);
+    put_aside_changed();
+}

@@ -1,0 +1,30 @@
+// One thing to do next, with a button that does it. Put aside, it is a thin bar for half an hour or until the colony moves on.
+#pragma once
+#include "kit/NeonPanel.h"
+
+class BuildRec : public Fluent<BuildRec, NeonPanel> {
+public:
+    BuildRec();
+    void refresh(const Text& colony);
+    bool has_something() const { return !step_.empty() && step_.text("kind") != "max"; }
+    static bool put_aside(const Text& colony, const Record& step);
+
+    Signal<Record> do_pressed, info_pressed;           // with the step
+    Signal<> put_aside_changed;
+
+protected:
+    void build_panel() override;
+
+private:
+    struct Advice {
+        Text title, why, button, emoji = "build", building = {};
+    };
+    Advice advice() const;
+    void fill_full(Node& column);
+    void fill_bar(Node& row);
+    void remember(bool aside);
+
+    Text colony_, shown_;
+    Record step_;
+    Handle<Column> list_;
+};

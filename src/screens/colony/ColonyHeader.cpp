@@ -1,0 +1,105 @@
+#include "screens/colony/ColonyHeader.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "kit/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/MiniStat.h"
+
+#include <cmath>
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr double FULL = 0.999;
+
+Text role_emoji(const Text& role) {
+    static const Record emoji = {{"life", "dna"}, {"energy", "bolt"}, {"mining", "metal"}, {"gas_ice", "snow"}};
+    return emoji.text(role, "planet");
+}
+
+double share(double part, double whole) { return part / std::max(whole, 1.0); }
+
+}
+
+
+ColonyHeader::ColonyHeader() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
+
+void ColonyHeader::build_panel() { list_ = &add<Column>(10); }
+
+void ColonyHeader::refresh(const Text& colony) {
+    if (!list_) return;
+
+    colony_ = colony;
+    stats_ = ColonyLogic::stats(colony);
+    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony)));
+    if (now == shown_) return;
+    shown_ = now;
+    list_->free_children();
+    fill_name(*list_);
+    fill_stats(*list_);
+    fill_yield(*list_);
+    if (stats_.flag("has_settlement")) fill_hiring(*list_);
+}
+
+void ColonyHeader::fill_name(Node& column) {
+    const Record colony = ColonyLogic::get_colony(colony_);
+    const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
+    line(column, colony.text("name", colony_), Role::H2, palette::CYAN);
+    auto& row = column.add<Flow>(6);
+    row.add<SysChip>(tr("colony.role." + role), palette::CYAN, role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
+    if (!control.empty()) row.add<SysChip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+}
+
+void ColonyHeader::fill_stats(Node& column) {
+    const int64_t level = ColonyLogic::cc_level(colony_), area = ColonyLogic::area_total(colony_), used = ColonyLogic::area_used(colony_);
+    const int64_t crews = ColonyLogic::slots_total(colony_), busy = ColonyLogic::slots_used(colony_);
+    const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
+    const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
+    auto& grid = column.add<Grid>(1, 8.0f).cell_width(148);
+    grid.add<MiniStat>(MiniStat::Content{tr(ColonyLogic::step_key(level)), fmt("%d", level), "base", double(level) / 5});
+    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.area"), fmt("%d/%d", used, area), "pin", share(double(used), double(area)), palette::NEON_BLUE, used >= area});
+    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.slots"), fmt("%d/%d", busy, crews), "build", share(double(busy), double(crews))});
+    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.population"), fmt_num(pop) + "/" + fmt_num(cap), "users", share(pop, cap)});
+    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.workers"), fmt_num(stats_.real("workers_have")) + "/" + fmt_num(stats_.real("workers_need")), "robot", work, palette::NEON_BLUE, work < FULL});
+    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), "energy", eff, palette::CYAN, eff < FULL});
+    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.defense"), fmt_num(defense), "shield", -1, palette::NEON_BLUE, false, defense <= 0});
+    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), "box", -1, palette::CYAN});
+
+    List short_of;
+    if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
+    if (work < FULL) short_of.append(tr("colonyui.work_low"));
+    if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
+}
+
+void ColonyHeader::fill_yield(Node& column) {
+    heading(column, tr("colony.ui.production"));
+    auto& row = column.add<Flow>(6);
+    for (const char* kind : {"yield", "mat_yield"})
+        for (auto [id, rate] : stats_.record(kind)) {
+            const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
+            row.add<SysChip>("+" + fmt_num(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+        }
+    if (row.child_count() == 0) row.add<SysChip>(tr("colonyui.none"), palette::MUTED);
+}
+
+void ColonyHeader::fill_hiring(Node& column) {
+    const Text code = ColonyLogic::check_hire(colony_);
+    auto& button = build_pieces::button(column, tr("colony.ui.hire"), "users");
+    button.enabled(code.empty());
+    button.pressed.connect(this, [this] { hire(); });
+    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", ColonyTexts::cost(ColonyLogic::hire_cost(colony_))}});
+    line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
+}
+
+void ColonyHeader::hire() {
+    const Text code = ColonyLogic::check_hire(colony_);
+    if (code.empty() && ColonyLogic::hire(colony_)) NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
+    else NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
+}

@@ -1,0 +1,90 @@
+// The colonies of the player, one at a time: the plan with all that stands on it, the menu of what can be built, and what
+// to do next. While there is none, the worlds where the first one could be.
+#pragma once
+#include "kit/Navigator.h"
+#include "platform/layout/Containers.h"
+#include "screens/colony/BuildOrder.h"
+#include "screens/colony/ColonyGrid.h"
+
+class BuildNext;
+class BuildPanel;
+class BuildRec;
+class CellCard;
+class ColonyHeader;
+class FoundingView;
+class Scroll;
+
+class ColonyScreen : public Fluent<ColonyScreen>, public LinkTarget {
+public:
+    using Cell = ColonyLogic::Cell;
+
+    ColonyScreen();
+    void select_colony(const Text& key);
+    bool open_card(const Text& kind, const Text& id) override;
+
+protected:
+    void build() override;
+    void shown() override;
+    void hidden() override;
+    void resized() override;
+    void translated() override;
+
+private:
+    enum class Mode : unsigned char { None, Founding, Colony };
+
+    // The page.
+    void choose_colony();
+    void build_page();
+    void build_plan(Node& page);
+    void build_cards(Node& page);
+    void build_menu(Node& page);
+    void fit();
+    bool upright() const { return width() < height() || width() < 700; }
+
+    // What it shows.
+    void queue_refresh();
+    void tick();
+    void refresh();
+    void refresh_selector();
+    void refresh_grid();
+    void refresh_placing();
+    void show_menu_or_cards();
+
+    // What the player does.
+    void tap(Cell cell);
+    void select(Cell cell);
+    void open_menu(Cell hint = {});
+    void close_menu();
+    void start_placing(const Text& building);
+    void place_at(Cell cell);
+    void turn();
+    void stop_placing();
+    void ask(BuildOrder::Kind kind, Cell at);
+    void ask(const BuildOrder& order);
+    void confirm();
+    void cancel();
+    void turn_order();
+    void follow_step(const Record& step);
+    void explain_step(const Record& step);
+    void follow_link(const Record& link);
+    bool open_building(const Text& building);
+
+    Mode mode_ = Mode::None;
+    Text key_, placing_;
+    Cell cell_, hint_;
+    bool turned_ = false, asking_ = false;
+    BuildOrder order_;
+    Handle<Scroll> page_, middle_;
+    Handle<Box> main_;
+    Handle<Column> left_, column_;
+    Handle<Node> plan_;
+    Handle<Flow> selector_;
+    Handle<ColonyGrid> grid_;
+    Handle<BuildRec> advice_;
+    Handle<BuildNext> next_;
+    Handle<CellCard> card_;
+    Handle<ColonyHeader> header_;
+    Handle<BuildPanel> menu_;
+    Handle<FoundingView> founding_;
+    Handle<BuildConfirm> confirm_;
+};

@@ -1,0 +1,196 @@
+#include "screens/colony/ColonyTexts.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+
+#include <cmath>
+
+namespace {
+
+const List COST_ORDER = List::of("metal", "water", "energy", "volatiles", "he3", "exotic", "plasma", "carbon", "titanium", "tungsten",
+                                 "neodymium", "iridium", "composite", "magnetic_alloy", "diamond", "xenon", "tritium", "graphene", "superalloy");
+const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", "life_cap", "storage", "defense", "growth");
+const List BLOCK_CODES = List::of("area", "slots");
+
+constexpr const char* MINUS = "−";
+
+struct Effect {
+    Text label;
+    double value = 0;
+    bool counts = false;                               // a plain number of people
+    bool is_need = false;
+
+    Text text() const { return label + " " + (counts ? ColonyTexts::amount(value) : ColonyTexts::change(value)); }
+};
+
+std::vector<Effect> effects_of(const Text& id, int64_t level) {
+    Record effect = ColonyLogic::effect_at(id, level);
+    std::vector<Effect> all;
+    for (const char* kind : {"produces", "mat_produces"})
+        for (auto [resource, rate] : effect.record(kind)) all.push_back({StorageLogic::name_of(resource) + tr("colonyui.per_min"), rate.real()});
+    for (Text name : EFFECTS) {
+        if (!effect.has(name)) continue;
+        bool uses = name == "energy_use", works = name == "workers";
+        double value = effect.real(name);
+        all.push_back({tr("colonyui.fx." + name), uses ? -value : value, works, uses || works});
+    }
+    return all;
+}
+
+Text translated(std::initializer_list<const char*> prefixes, const Text& id, const Text& otherwise) {
+    for (const char* prefix : prefixes)
+        if (Text key = prefix + id; has_tr(key)) return tr(key);
+    return otherwise;
+}
+
+List texts_of(const std::vector<Effect>& effects, bool gives, bool needs) {
+    List texts;
+    for (const Effect& effect : effects)
+        if (effect.is_need ? needs : gives) texts.append(effect.text());
+    return texts;
+}
+
+Text source_names(const Text& resource) {
+    List names;
+    for (Text source : StorageLogic::def(resource).list("sources"))
+        if (Text key = "res.src." + source; has_tr(key) && names.size() < 3) names.append(tr(key));
+    return text::join(names, ", ");
+}
+
+Text shortage_hint(const Record& stats, const Text& resource, double lack) {
+    List parts;
+    if (Text sources = source_names(resource); !sources.empty()) parts.append(fill(tr("build.short.where"), {{"src", sources}}));
+
+    double here = stats.record("yield").real(resource) + stats.record("mat_yield").real(resource);
+    if (here > 0) parts.append(fill(tr("build.short.here"), {{"n", fmt_num(here * 60)}}));
+
+    double income = StorageLogic::income_per_hour(resource);
+    if (income > 0) parts.append(fill(tr("build.short.eta"), {{"t", Clock::format_duration(lack / income * 3600)}}));
+    return text::join(parts, " · ");
+}
+
+}
+
+
+Text ColonyTexts::building(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".name", id); }
+
+Text ColonyTexts::description(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".desc", {}); }
+
+Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id); }
+
+Text ColonyTexts::refusal(const Text& code) { return translated({"col.err.", "colony.err.", "colonyui.err."}, code, code); }
+
+
+Text ColonyTexts::amount(double value) {
+    double whole = std::round(value);
+    if (std::abs(value) < 1 && value != 0) return text::trimmed(value, 2);
+    return std::abs(value - whole) < 0.05 ? text::fixed(whole, 0) : text::fixed(value, 1);
+}
+
+Text ColonyTexts::change(double value) { return (value < 0 ? MINUS : "+") + amount(std::abs(value)); }
+
+List ColonyTexts::cost_ids(const Record& cost) {
+    List ids;
+    for (Text id : COST_ORDER)
+        if (cost.real(id) > 0) ids.append(id);
+    for (auto [id, amount] : cost)
+        if (amount.real() > 0 && !COST_ORDER.has(id)) ids.append(id);
+    return ids;
+}
+
+Text ColonyTexts::cost(const Record& cost) {
+    List parts;
+    for (Text id : cost_ids(cost)) parts.append(StorageLogic::name_of(id) + " " + fmt_num(cost.real(id)));
+    return text::join(parts, " · ");
+}
+
+
+List ColonyTexts::gives(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, false); }
+
+List ColonyTexts::needs(const Text& id, int64_t level) { return texts_of(effects_of(id, level), false, true); }
+
+List ColonyTexts::effects(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, true); }
+
+List ColonyTexts::changes(const Text& id, int64_t from, int64_t to) {
+    const std::vector<Effect> before = effects_of(id, from);
+    List texts;
+    for (const Effect& after : effects_of(id, to)) {
+        Effect old{after.label, 0, after.counts, after.is_need};
+        for (const Effect& effect : before)
+            if (effect.label == after.label) old = effect;
+        if (std::abs(after.value - old.value) < 0.0001) continue;
+        texts.append(old.text() + " → " + (after.counts ? amount(after.value) : change(after.value)));
+    }
+    return texts;
+}
+
+Text ColonyTexts::gives_line(const Text& id, int64_t level) {
+    List parts = gives(id, level);
+    if (parts.empty()) parts = needs(id, level);
+    if (parts.empty()) return description(id);
+    return parts.size() == 1 ? parts.at(0).text() : parts.at(0).text() + " · " + parts.at(1).text();
+}
+
+Text ColonyTexts::finished_label(const Text& id, int64_t level) {
+    for (const Effect& effect : effects_of(id, level))
+        if (!effect.is_need && effect.value > 0) return "+" + fmt_num(effect.value) + " " + effect.label;
+    return building(id);
+}
+
+Text ColonyTexts::neighbours(const Text& id) {
+    List parts;
+    for (auto [other, percent] : ColonyLogic::building(id).record("adjacency")) parts.append(fmt("%s +%d%%", building(other), percent));
+    return parts.empty() ? Text() : tr("colonyui.adjacency") + ": " + text::join(parts, ", ");
+}
+
+
+bool ColonyTexts::is_locked(const Text& code) { return code == "no_cell" || ColonyLogic::is_lock_code(code); }
+
+bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK_CODES.has(code); }
+
+Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
+    if (code == "need_resource") return refusal(code) + " (" + tr("res." + ColonyLogic::building(id).text("needs_group")) + ")";
+    if (code == "core_level") return fill(tr("col.lock.core_level"), {{"n", ColonyLogic::building_step(id)}});
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return fill(tr("col.lock.need_tech"), {{"name", tech(ColonyLogic::tech_of(id))}});
+    return refusal(code);
+}
+
+Text ColonyTexts::block_reason(const Text& id, const Text& code) {
+    if (code == "area" || code == "no_cell") return tr("b156.lock.area");
+    if (code == "slots") return tr("b156.lock.slots");
+    if (code == "unique" || code == "exclusive") return tr("b156.lock.limit");
+    return lock_reason(id, code);
+}
+
+Record ColonyTexts::reason_link(const Text& id, const Text& code) {
+    if (code == "core_level" || code == "area" || code == "no_cell") return {{"kind", "building"}, {"id", ColonyLogic::CC_ID}};
+    if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {{"kind", "tech"}, {"id", ColonyLogic::tech_of(id)}};
+    return {};
+}
+
+Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& code) {
+    Record needs = ColonyLogic::core_requirements(key);
+    if (code == "core_need" && !needs.empty()) return fill(tr("col.err.core_need"), {{"need", needs.whole("need_count")}, {"lvl", needs.whole("need_level")}});
+    if (code == "core_level") return tr("col.err.upgrade_core_level");
+    if (code == "need_tech" && id == ColonyLogic::CC_ID && !needs.text("tech").empty())
+        return fill(tr("col.lock.need_tech"), {{"name", tech(needs.text("tech"))}});
+    return refusal(code);
+}
+
+List ColonyTexts::shortages(const Text& key, const Record& cost) {
+    List rows;
+    Record stats;
+    for (Text id : cost_ids(cost)) {
+        double lack = std::ceil(cost.real(id) - Sim::get_resource(id));
+        if (lack <= 0) continue;
+        if (stats.empty()) stats = ColonyLogic::stats(key);
+        rows.append(Record{{"text", fill(tr("build.short.line"), {{"name", StorageLogic::name_of(id)}, {"n", fmt_num(lack)}})},
+                           {"hint", shortage_hint(stats, id, lack)},
+                           {"res", id}});
+    }
+    return rows;
+}

@@ -1,0 +1,35 @@
+// What the colony screens say about buildings: names, effects, costs and why something can't be done.
+#pragma once
+#include "base/values.h"
+
+namespace ColonyTexts {
+
+Text building(const Text& id);
+Text description(const Text& id);
+Text tech(const Text& id);
+Text refusal(const Text& code);
+
+Text amount(double value);                             // "2", "2.1", "0.25"
+Text change(double value);                             // the same with its sign
+List cost_ids(const Record& cost);                     // what is asked for, in the order of all cost rows
+Text cost(const Record& cost);                         // "Metal 40 · Water 20"
+
+// Effects by level: what a building gives, and what it takes to run.
+List gives(const Text& id, int64_t level = 1);
+List needs(const Text& id, int64_t level = 1);
+List effects(const Text& id, int64_t level = 1);       // both, in the order of the catalogue
+List changes(const Text& id, int64_t from, int64_t to);
+Text gives_line(const Text& id, int64_t level = 1);
+Text finished_label(const Text& id, int64_t level);    // floats up where the work is done
+Text neighbours(const Text& id);
+
+// Codes of ColonyLogic in words.
+bool is_locked(const Text& code);                      // this colony can't have it yet
+bool is_blocked(const Text& code);                     // or there is no room or crew for it
+Text lock_reason(const Text& id, const Text& code);
+Text block_reason(const Text& id, const Text& code);
+Record reason_link(const Text& id, const Text& code);  // {kind, id} of what helps; empty for none
+Text upgrade_refusal(const Text& key, const Text& id, const Text& code);
+List shortages(const Text& key, const Record& cost);   // {text, hint, res}: how much is missing, where it comes from, how soon
+
+}

@@ -1,0 +1,53 @@
+#include "screens/colony/MiniStat.h"
+
+#include "base/numbers.h"
+#include "kit/NeonEmoji.h"
+#include "kit/Type.h"
+
+namespace {
+
+constexpr float RING = 28, GAP = 8, VALUE = 15, CAPTION = 11, QUARTER = 1.5707963f;
+
+}
+
+
+MiniStat::MiniStat(const Content& content) : content_(content) { pointer(Pointer::Pass); }
+
+void MiniStat::content(const Content& content) {
+    if (content == content_) return;
+
+    content_ = content;
+    content_changed();
+    redraw();
+}
+
+Colour MiniStat::state() const { return content_.warns ? palette::ORANGE : content_.muted ? palette::MUTED : content_.accent; }
+
+float MiniStat::content_width() {
+    return RING + 3 * GAP + std::max(UiKit::FONT_MONO.width(content_.value, VALUE), UiKit::FONT_REGULAR.width(content_.caption, CAPTION));
+}
+
+float MiniStat::content_height(float) { return RING + 12; }
+
+void MiniStat::draw(Canvas& canvas) {
+    StyleBox box;
+    box.fill = palette::GRAPHITE_2.with_alpha(0.7f);
+    box.border = palette::LINE.with_alpha(0.9f);
+    canvas.box(box.all_borders(1).all_radii(9), area());
+
+    const Vec2 middle = {GAP + RING / 2, height() / 2};
+    const bool ring = content_.ratio >= 0;
+    if (ring) {
+        const float end = -QUARTER + 4 * QUARTER * float(clamp(content_.ratio, 0.0, 1.0)), radius = RING / 2 - 2;
+        canvas.circle(middle, radius, state().with_alpha(0.18f), 2);
+        if (!content_.muted) canvas.arc(middle, radius, -QUARTER, end, state().with_alpha(0.25f), 5);
+        canvas.arc(middle, radius, -QUARTER, end, state(), 2);
+    }
+    const float icon = RING * (ring ? 0.62f : 0.92f);
+    NeonEmoji::draw(canvas, content_.icon, {middle.x - icon / 2, middle.y - icon / 2, icon, icon}, 0, false, content_.muted ? 0.3f : 0.8f);
+
+    const Colour value = content_.warns || content_.muted ? state() : palette::WHITE;
+    const float left = RING + 2 * GAP;
+    canvas.text(UiKit::FONT_MONO, {left, height() / 2 - 1}, content_.value.view(), VALUE, value);
+    canvas.text(UiKit::FONT_REGULAR, {left, height() / 2 + CAPTION + 2}, content_.caption.view(), CAPTION, palette::MUTED);
+}

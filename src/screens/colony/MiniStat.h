@@ -1,0 +1,28 @@
+// One number of a colony: a ring that shows its share, the value and what it is.
+#pragma once
+#include "base/palette.h"
+#include "platform/tree/Node.h"
+
+class MiniStat : public Fluent<MiniStat> {
+public:
+    struct Content {
+        Text caption, value, icon;                     // an emoji
+        double ratio = -1;                             // below 0: no ring
+        Colour accent = palette::NEON_BLUE;
+        bool warns = false, muted = false;
+        friend bool operator==(const Content&, const Content&) = default;
+    };
+
+    explicit MiniStat(const Content& content);
+    void content(const Content& content);
+
+protected:
+    float content_width() override;
+    float content_height(float width) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    Colour state() const;
+
+    Content content_;
+};

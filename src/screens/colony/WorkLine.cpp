@@ -1,0 +1,21 @@
+#include "screens/colony/WorkLine.h"
+
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+
+
+void WorkLine::build() {
+    time_ = &UiKit::style_label(add<Label>(), UiKit::Role::Mono, palette::CYAN);
+    bar_ = &add<NeonProgress>(palette::CYAN, NeonProgress::Thin);
+    every(0.25, [this] { refresh(); });
+    refresh();
+}
+
+// A task that is no longer there is done.
+void WorkLine::refresh() {
+    const Record task = Clock::task(task_);
+    const double left = task.empty() ? 0 : Clock::task_remaining(task), done = task.empty() ? 1 : Clock::task_progress(task);
+    time_->text(fmt("%s %s · %d%%", tr("colonyui.remaining"), Clock::format_duration(left), int64_t(100 * done)));
+    bar_->value(done);
+}

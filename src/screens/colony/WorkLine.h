@@ -1,0 +1,20 @@
+// How far a task is and how long it still takes, told four times a second.
+#pragma once
+#include "kit/NeonProgress.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Label.h"
+
+class WorkLine : public Fluent<WorkLine, Column> {
+public:
+    explicit WorkLine(int64_t task) : Fluent(4), task_(task) {}
+
+protected:
+    void build() override;
+
+private:
+    void refresh();
+
+    int64_t task_;
+    Handle<Label> time_;
+    Handle<NeonProgress> bar_;
+};
