@@ -30,6 +30,12 @@ double frame_of_map(bool moving) {
 }
 
 bench::Measure moving("galaxy_map_moving_ms", "ms", [] { return frame_of_map(true); });
+double light_of_galaxy() {
+    late_game::build();
+    return bench::milliseconds([] { bench::keep(GalaxyLight::of(GalaxyGen::HOME_ID)); });
+}
+
+bench::Measure light("galaxy_light_ms", "ms", light_of_galaxy);
 bench::Measure resting("galaxy_map_resting_ms", "ms", [] { return frame_of_map(false); });
 
 }

@@ -141,6 +141,18 @@ TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {
     EXPECT_FALSE(screen->find<SystemCard>()->visible());
 }
 
+TEST_F(GalaxyView, AFingerPansAndTaps) {
+    Vec2 offset = view().offset, corner = map->window_rect().position();
+    robot.swipe(corner + Vec2{300, 300}, corner + Vec2{360, 300});
+    EXPECT_GT(view().offset.x, offset.x + 30);
+
+    robot.seconds(2);
+    robot.touch(1, map->place_of(goal) + corner);
+    robot.lift(1);
+    robot.frames(2);
+    EXPECT_EQ(screen->selected(), goal);
+}
+
 TEST_F(GalaxyView, TwoFingersPinchAndNeverTap) {
     Vec2 corner = map->window_rect().position();
     float zoom = view().zoom;
@@ -154,6 +166,14 @@ TEST_F(GalaxyView, TwoFingersPinchAndNeverTap) {
     EXPECT_EQ(screen->selected(), 0);
 }
 
+TEST_F(GalaxyView, ANewGameBringsItsOwnGalaxy) {
+    Vec2 before = map->chart().suns[5].at;
+    Sim::new_game(8);
+    robot.frames(2);
+    EXPECT_NE(map->chart().suns[5].at, before);
+    EXPECT_EQ(screen->selected(), GalaxyLogic::current_index());
+}
+
 TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
     int64_t far = GalaxyGen::COUNT + 3;
     GalaxyGen::ensure_extras();
@@ -165,6 +185,8 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
     EXPECT_TRUE(map->chart().suns[size_t(far)].closed);
 
     ASSERT_TRUE(robot.press("Center"));
+    robot.seconds(1);
+    EXPECT_LT(map->place_of(GalaxyLogic::current_index()).distance(view().focus()), 1);
     EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
     EXPECT_EQ(screen->selected(), -1);
 }

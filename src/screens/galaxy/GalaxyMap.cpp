@@ -64,6 +64,7 @@ void GalaxyMap::build() {
 void GalaxyMap::systems(const List& systems) {
     if (systems.same(systems_) && systems.size() == chart_.suns.size()) return;
 
+    if (!systems.same(systems_)) forget_lights();      // another game: the same names, other galaxies
     systems_ = systems;
     chart_.suns.clear();
     int64_t index = 0;
@@ -114,6 +115,12 @@ void GalaxyMap::bring_light() {
 
     lights_.back().picture->free();
     lights_.pop_back();
+}
+
+void GalaxyMap::forget_lights() {
+    for (Lit& lit : lights_) lit.picture->free();
+    lights_.clear();
+    galaxy_ = Text();
 }
 
 void GalaxyMap::knowledge(int64_t current, const List& known, const List& visited) {
@@ -174,22 +181,32 @@ void GalaxyMap::covered(float right, float bottom) {
 void GalaxyMap::center_on(int64_t index) {
     if (!chart_.has(index)) return;
 
+    auto look_at = [this](Vec2 point) {
+        chart_.view.center_on(point);
+        look_changed();
+    };
     chart_.view.moved = true;
-    chart_.view.center_on(chart_.suns[size_t(index)].at);
-    look_changed();
+    chart_.view.stop();
+    Vec2 from = chart_.view.to_map(chart_.view.focus()), to = chart_.suns[size_t(index)].at;
+    travel_.stop();
+    if (!visible_in_tree() || UiKit::reduce_motion()) return look_at(to);
+    travel_ = animate().run(from, to, UiKit::D_SLOW, look_at).ease(UiKit::OUT);
 }
 
 void GalaxyMap::pan(Vec2 by) {
+    travel_.stop();
     chart_.view.pan(by);
     look_changed();
 }
 
 void GalaxyMap::zoom_at(Vec2 point, float factor) {
+    travel_.stop();
     chart_.view.zoom_at(point, factor);
     look_changed();
 }
 
 void GalaxyMap::fit_anew() {
+    travel_.stop();
     chart_.view.fit_anew(Data::is_phone());
     look_changed();
 }
@@ -317,6 +334,7 @@ bool GalaxyMap::input(const Event& event) {
         return true;
     }
     if (event.press(Mouse::WheelUp) || event.press(Mouse::WheelDown)) {
+        travel_.stop();
         chart_.view.glide_at(event.at, std::pow(event.press(Mouse::WheelUp) ? NOTCH : 1 / NOTCH, std::max(event.factor, 0.1f)));
         return true;
     }
@@ -332,6 +350,7 @@ bool GalaxyMap::press(const Event& event) {
     pressed_at_ = event.at;
     last_move_ = {};
     chart_.view.stop_fling();
+    travel_.stop();
     return true;
 }
 

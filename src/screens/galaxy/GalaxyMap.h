@@ -47,6 +47,7 @@ protected:
 private:
     void set_range();
     void bring_light();
+    void forget_lights();
     void follow_window();
     void look_changed();                               // zoom, pan or knowledge: all layers
     void refresh_live();                               // what moves by itself
@@ -78,6 +79,7 @@ private:
     };
     std::vector<Lit> lights_;                          // the one on view first
     static constexpr int64_t LONG_AGO = -10000;
+    Tween travel_;                                     // of the view, to a sun
     double since_drawn_ = 0;
     int64_t marked_at_ = LONG_AGO;
 

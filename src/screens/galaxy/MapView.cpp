@@ -62,8 +62,7 @@ void MapView::set_zoom(Vec2 point, float to) {
 }
 
 void MapView::zoom_at(Vec2 point, float factor) {
-    goal_ = -1;
-    speed_ = {};
+    stop();
     moved = true;
     set_zoom(point, within_limits(zoom * factor));
 }
@@ -73,6 +72,11 @@ void MapView::glide_at(Vec2 point, float factor) {
     moved = true;
     goal_ = within_limits((goal_ > 0 ? goal_ : zoom) * factor);
     anchor_ = point;
+}
+
+void MapView::stop() {
+    goal_ = -1;
+    speed_ = {};
 }
 
 void MapView::fling(Vec2 speed) { speed_ = speed.length() > FASTEST ? speed.normalized() * FASTEST : speed; }

@@ -26,6 +26,7 @@ struct MapView {
     void glide_at(Vec2 point, float factor);           // the same, smoothly; several multiply
     void fling(Vec2 speed);
     void stop_fling() { speed_ = {}; }
+    void stop();                                       // zoom and fling
     bool step(float dt, bool held);                    // true while it moves
 
 private:
