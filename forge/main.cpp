@@ -7,10 +7,12 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "forge/Painter.h"
+#include "forge/SheetPainter.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 namespace {
@@ -50,11 +52,23 @@ void write(const std::string& file, const std::string& bytes) {
     std::ofstream(file, std::ios::binary) << bytes;
 }
 
+// Paints a picture unless it is there and its stamp says that nothing has changed since.
+bool renew(const Text& name, const std::string& stamp, const std::function<std::string()>& paint) {
+    std::string root = SOURCE_FOLDER, file = root + "/assets/art/" + name.c_str() + ".webp", mark = root + "/forge/stamps/" + name.c_str();
+    if (content(mark) == stamp && std::filesystem::exists(file)) return false;
+
+    write(file, paint());
+    write(mark, stamp);
+    std::printf("%s\n", name.c_str());
+    std::fflush(stdout);
+    return true;
+}
+
 }
 
 int main(int count, char** arguments) {
     Request request = read(count, arguments);
-    std::string root = SOURCE_FOLDER, recipes = root + "/forge/pictures/";
+    std::string recipes = std::string(SOURCE_FOLDER) + "/forge/pictures/";
     if (!Painter::ready()) return std::puts("no graphics"), 1;
 
     Painter painter;
@@ -62,17 +76,15 @@ int main(int count, char** arguments) {
     for (auto [name, recipe] : read_json(content(recipes + "pictures.json")).record()) {
         if (!request.wants(name, index++)) continue;
 
-        // The stamp tells whether recipe or shader have changed since.
         std::string shader = content(recipes + std::string(recipe.record().text("paint").view()) + ".frag");
         std::string stamp = fmt("%d %d", hash_value(recipe), hash_text(shader + content(recipes + "finish.frag"))).c_str();
-        std::string file = root + "/assets/art/" + name.c_str() + ".webp", mark = root + "/forge/stamps/" + name.c_str();
-        if (content(mark) == stamp && std::filesystem::exists(file)) continue;
-
-        write(file, painter.paint(recipe, WIDTH, HEIGHT).to_webp(QUALITY));
-        write(mark, stamp);
-        std::printf("%s\n", name.c_str());
-        std::fflush(stdout);
-        ++painted;
+        painted += renew(name, stamp, [&, recipe = recipe] { return painter.paint(recipe, WIDTH, HEIGHT).to_webp(QUALITY); });
+    }
+    SheetPainter sheets(recipes);
+    for (auto [sheet, recipe] : sheets.sheets()) {
+        Text name = "hub/" + sheet;
+        if (!request.wants(name, index++)) continue;
+        painted += renew(name, fmt("%d", sheets.stamp(sheet)).c_str(), [&, sheet = sheet] { return sheets.paint(sheet).to_webp(QUALITY); });
     }
     std::printf("%d painted\n", painted);
     return 0;
