@@ -13,6 +13,7 @@
 #include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
+#include "screens/economy/StoragePanel.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/Screens.h"
 
@@ -163,7 +164,10 @@ bool MainScreen::open_hub(const Text& section) {
     return false;
 }
 
-void MainScreen::open_storage(const Text&) { open_hub("power"); }
+void MainScreen::open_storage(const Text& resource) {
+    StoragePanel& panel = StoragePanel::open(*this);
+    if (!resource.empty()) panel.expand(resource);
+}
 
 Text MainScreen::resource_at(Vec2 window_point) { return hud_ && hud_->visible_in_tree() ? hud_->resource_at(window_point) : Text(); }
 

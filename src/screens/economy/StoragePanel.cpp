@@ -1,0 +1,271 @@
+#include "screens/economy/StoragePanel.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/HubWidgets.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+
+using namespace palette;
+using HubKit::fs;
+
+namespace {
+
+constexpr double REFRESH_SECONDS = 1.5, FADE_IN = 0.18, FADE_OUT = 0.14;
+constexpr int64_t SECTION_ORDER[] = {1, 2, 3, 4, 5, 0};
+constexpr int LAYER = 70;                              // above the screens, below dialogs
+constexpr float WIDEST = 640, DIMMED = 0.74f, ABOVE_ROW = 60, TAP = 14, TEXT = 13, SMALL = 12;
+constexpr double LEAST_INCOME = 0.05;                  // by the hour, worth a word
+
+// Plain units on desktops, grown ones on phones.
+float px(double length) { return float(Data::is_phone() ? Data::px(length) : length); }
+
+Text tier_title(int64_t tier) { return (tier > 0 ? fmt("T%d · ", tier) : Text()) + tr(fmt("res.tier.%d", tier)); }
+
+Text kinds_text(const char* head, const char* prefix, const List& kinds) {
+    List names;
+    for (Text kind : kinds) names.append(tr(prefix + kind));
+    return tr(head) + ": " + text::join(names, " · ");
+}
+
+Text limit_text(int64_t tier) {
+    List ids = StorageLogic::ids(tier);
+    double cap = tier == 0 || ids.empty() ? -1 : StorageLogic::cap(ids.at(0));
+    return cap >= 0 ? fmt(tr("ui.stor.limit"), fmt_num(cap)) : tr("ui.stor.nolimit");
+}
+
+}
+
+// --- the window
+
+StoragePanel& StoragePanel::open(Node& host) {
+    for (Layer* layer : host.children<Layer>())
+        if (auto* known = layer->find<StoragePanel>(); known && !known->closing_) return *known;
+    return host.add<Layer>(LAYER).add<StoragePanel>();
+}
+
+StoragePanel::StoragePanel() {
+    cover().pointer(Pointer::Stop).focus(Focus::All);
+    keep_focus(true);
+}
+
+void StoragePanel::build() {
+    dimmer_ = &UiKit::scrim(*this, DIMMED, {0, 0, 0});
+    fill_window();
+    every(REFRESH_SECONDS, [this] { refresh(); });
+    grab_focus();
+    UiKit::fade(*this, 0, 1, FADE_IN);
+}
+
+void StoragePanel::fill_window() {
+    window_ = &add<NeonPanel>(NEON_BLUE);
+    limits_.clear();
+    rows_.clear();
+    auto& column = window_->add<Column>(px(8));
+    add_head(column);
+    add_explanation(column);
+    scroll_ = &column.add<Scroll>().expand();
+    auto& list = scroll_->add<Margin>(0, 0, px(6), 0).add<Column>(px(6));
+    for (int64_t tier : SECTION_ORDER) add_section(list, tier);
+    fit();
+    refresh();
+}
+
+void StoragePanel::add_head(Node& column) {
+    auto& head = column.add<Row>(px(8));
+    UiKit::style_header(head.add<Label>(capitals(tr("ui.stor.title"))).shorten().expand_x());
+    auto& close = head.add<HubWidgets::Btn>("", "close").min_size(px(44), px(44));
+    close.tooltip(tr("ui.stor.close")).accessible(tr("ui.stor.close"));
+    close.pressed.connect(this, [this] { close_panel(); });
+    capacity_ = &HubKit::label(column, "", TEXT);
+    protected_ = &HubKit::label(column, "", TEXT, MUTED);
+}
+
+void StoragePanel::add_explanation(Node& column) {
+    HubKit::label(column, tr("ui.stor.rule"), SMALL, HubKit::TEXT_SOFT).wrap();
+    auto& how = HubWidgets::btn(column, tr("ui.stor.how"), "info").align_x(Align::Begin);
+    auto& text = HubKit::label(column, tr("ui.stor.how_text"), SMALL, HubKit::TEXT_SOFT).wrap();
+    text.hide();
+    how.pressed.connect(this, [&text] { text.visible(!text.visible()); });
+    HubKit::label(column, tr("ui.stor.hint"), SMALL, MUTED).wrap();
+}
+
+void StoragePanel::add_section(Node& list, int64_t tier) {
+    List defs;
+    for (Record def : StorageLogic::all_defs())
+        if (def.whole("tier") == tier) defs.append(def);
+    if (defs.empty()) return;
+
+    auto& head = list.add<Margin>(0, px(6), 0, 0).add<Row>(px(8));
+    HubKit::label(head, tier_title(tier), TEXT, tier > 0 ? StorageLogic::tier_color(tier) : MUTED).font(UiKit::FONT_DISPLAY).shorten().expand_x();
+    limits_.push_back({tier, &HubKit::label(head, "", SMALL, MUTED)});
+    for (Record def : defs) {
+        Text id = def.text("id");
+        auto& row = list.add<StorageRow>(id);
+        row.open(expanded_.count(id) > 0);
+        row.toggled.connect(this, [this, id](bool open) {
+            if (open) expanded_.insert(id);
+            else expanded_.erase(id);
+        });
+        rows_.push_back(&row);
+    }
+}
+
+void StoragePanel::refresh() {
+    if (!Sim::started() || !capacity_) return;
+
+    capacity_->text(fmt(tr("ui.stor.capacity"), fmt_num(StorageLogic::capacity())));
+    protected_->text(fmt(tr("ui.stor.protected"), nearest_whole(100 * StorageLogic::protected_share())));
+    for (auto& [tier, label] : limits_) label->text(limit_text(tier));
+    Record income = StorageLogic::income_all();
+    for (auto& row : rows_) row->refresh(income.real(row->resource()));
+}
+
+void StoragePanel::resized() { fit(); }
+
+void StoragePanel::fit() {
+    if (!window_) return;
+    float margin = Data::is_phone() ? px(8) : 24, wide = width() - 2 * margin;
+    if (!Data::is_phone()) wide = std::min(wide, WIDEST);
+    window_->rect({std::floor((width() - wide) / 2), margin, wide, height() - 2 * margin});
+}
+
+void StoragePanel::translated() {
+    if (!window_) return;
+    window_->free();
+    fill_window();
+}
+
+void StoragePanel::expand(const Text& resource) {
+    expanded_.insert(resource);
+    for (auto& row : rows_) {
+        if (row->resource() != resource) continue;
+        row->open(true);
+        later([this, row = row] {
+            if (row && scroll_) scroll_->reveal_at_top(*row, ABOVE_ROW);
+        });
+    }
+}
+
+void StoragePanel::close_panel() {
+    if (std::exchange(closing_, true)) return;
+
+    closed();
+    pointer(Pointer::Ignore);
+    UiKit::fade(*this, 1, 0, FADE_OUT, [layer = Handle<Node>(parent())] {
+        if (layer) layer->free();
+    });
+}
+
+bool StoragePanel::input(const Event& event) {
+    bool pressed = event.kind == Event::Press || event.kind == Event::TouchPress;
+    if (pressed && window_ && !event.wheel() && !window_->window_rect().has(event.window)) close_panel();
+    return event.pointer();
+}
+
+bool StoragePanel::input_last(const Event& event) {
+    if (!event.cancel() || closing_) return false;
+    close_panel();
+    return true;
+}
+
+void StoragePanel::notified(Notice notice) {
+    if (notice == Notice::BackRequest) close_panel();
+}
+
+// --- a row
+
+StorageRow::StorageRow(const Text& resource) : resource_(resource) {
+    StyleBox look;
+    look.fill = {1, 1, 1, 0.035f};
+    look.border = LINE;
+    style(look.all_borders(1).all_radii(px(9)).all_margins(px(8)));
+    pointer(Pointer::Stop).cursor(Cursor::Hand);
+}
+
+void StorageRow::build() {
+    auto& column = add<Column>(px(5));
+    auto& head = column.add<Row>(px(8));
+    head.add<HubKit::GlyphIcon>(StorageLogic::icon(resource_), px(22));
+    HubKit::label(head, StorageLogic::name_of(resource_), 14).shorten().expand_x();
+    amount_ = &HubKit::label(head, "", TEXT, WHITE, true);
+
+    auto& below = column.add<Row>(px(8));
+    bar_ = &below.add<FillBar>().expand_x().center_y();
+    income_ = &HubKit::label(below, "", SMALL, MUTED, true).text_align(Align::End).min_width(px(64));
+    warning_ = &HubKit::label(column, "", SMALL, ORANGE).wrap().hide();
+    add_details(column);
+    open(open_);
+}
+
+void StorageRow::add_details(Node& column) {
+    auto& details = column.add<Column>(px(4));
+    details_ = &details;
+    Record def = StorageLogic::def(resource_);
+    if (Text about = StorageLogic::desc_of(resource_); !about.empty()) HubKit::label(details, about, SMALL, HubKit::TEXT_SOFT).wrap();
+    HubKit::label(details, kinds_text("ui.stor.where", "res.src.", def.list("sources")), SMALL, MUTED).wrap();
+    HubKit::label(details, kinds_text("ui.stor.spend", "res.use.", def.list("uses")), SMALL, MUTED).wrap();
+}
+
+void StorageRow::open(bool open) {
+    open_ = open;
+    if (details_) details_->visible(open);
+}
+
+void StorageRow::refresh(double income) {
+    if (!amount_) return;
+    double stock = Sim::get_resource(resource_), cap = StorageLogic::cap(resource_), fill = StorageLogic::fill(resource_);
+    bool capped = cap >= 0, warns = capped && fill >= StorageLogic::WARN_FILL;
+    amount_->text(capped ? fmt_num(stock) + " / " + fmt_num(cap) : fmt_num(stock)).colour(warns ? ORANGE : WHITE);
+    bar_->show(capped ? fill : 0, !capped ? FillBar::Endless : fill >= 1 ? FillBar::Full : warns ? FillBar::Warning : FillBar::Calm);
+
+    bool flows = std::fabs(income) >= LEAST_INCOME;
+    income_->text(flows ? (income > 0 ? "+" : "−") + fmt_num(std::fabs(income)) + "/" + tr("ui.stor.h") : Text());
+    income_->colour(!flows ? MUTED : income > 0 ? CYAN : ORANGE);
+    Text warning = this->warning(stock, cap, income);
+    warning_->text(warning).visible(!warning.empty());
+}
+
+Text StorageRow::warning(double stock, double cap, double income) const {
+    double fill = StorageLogic::fill(resource_);
+    if (cap < 0 || fill < StorageLogic::WARN_FILL) return {};
+    if (stock > cap) return tr("ui.stor.over");
+    if (fill >= 1) return tr("ui.stor.full");
+    double minutes = StorageLogic::minutes_to_full(resource_, income);
+    return minutes < 0 ? Text() : fmt(tr("ui.stor.full_in"), fmt_time(60 * minutes));
+}
+
+// A drag that scrolls the list opens nothing.
+bool StorageRow::input(const Event& event) {
+    if (event.press(Mouse::Left)) {
+        pressed_at_ = event.window;
+        return true;
+    }
+    if (!event.release(Mouse::Left)) return false;
+    if (event.cancelled || !area().has(event.at) || pressed_at_.distance(event.window) >= TAP) return true;
+    open(!open_);
+    toggled(open_);
+    return true;
+}
+
+void FillBar::show(double share, State state) {
+    if (share == share_ && state == state_) return;
+    share_ = share;
+    state_ = state;
+    redraw();
+}
+
+float FillBar::content_height(float) { return px(6); }
+
+void FillBar::draw(Canvas& canvas) {
+    canvas.rect(area(), {1, 1, 1, 0.08f});
+    if (state_ == Endless) {
+        for (float x = 0; x < width(); x += 10) canvas.rect({x, 0, std::min(6.0f, width() - x), height()}, accent_.with_alpha(0.35f));
+        return;
+    }
+    canvas.rect({0, 0, width() * float(clamp(share_, 0.0, 1.0)), height()}, state_ == Calm ? accent_ : ORANGE);
+}

@@ -1,0 +1,127 @@
+// The overview of the headquarters: the next thing to do, and four boxes that can be folded.
+#pragma once
+#include "kit/HubWidgets.h"
+#include "screens/hub/HubDash.h"
+#include "screens/hub/HubPanel.h"
+
+class DashBanner;
+class DashBox;
+class DashLine;
+class DashLines;
+class TaskBoost;
+
+class Dashboard : public Fluent<Dashboard, Column>, public HubPanel {
+public:
+    Dashboard();
+
+    void mark_dirty() override { dirty_ = true; }
+    void tick() override;
+    void refresh(bool slow = true);
+    void fill_height(float height);                    // lines grow a little where there is room
+
+protected:
+    void build() override;
+
+private:
+    void go(const Text& nav);
+
+    Handle<DashLine> now_;
+    Handle<HubWidgets::AutoGrid> grid_;
+    std::vector<Handle<DashBox>> boxes_;               // as HubDash::IDS
+    HubDash::Line threat_;
+    bool dirty_ = true;
+    int age_ = 0;
+};
+
+
+class DashBox : public Fluent<DashBox, Panel> {
+public:
+    explicit DashBox(const Text& id);
+
+    void apply(const HubDash::Content& content);
+    void fold(bool folded);
+    bool folded() const { return folded_; }
+    int lines_shown() const { return lines_shown_; }
+    Text summary_text() const;
+    void line_height(float height);
+
+    Signal<bool> toggled;
+    Signal<Text> line_pressed;
+
+    static bool is_collapsed(const Text& id);          // as the player left it; folded on phones at first
+    static void set_collapsed(const Text& id, bool folded);
+
+protected:
+    void build() override;
+
+private:
+    void add_header(Node& column);
+    void add_queue_buttons();
+    void show_line(size_t index, const HubDash::Line* data);
+
+    struct Made {
+        Handle<Row> holder;
+        Handle<DashLine> line;
+        Handle<TaskBoost> boost;
+    };
+
+    Text id_;
+    bool folded_ = false;
+    int lines_shown_ = 0;
+    Handle<Label> title_, summary_, empty_;
+    Handle<Drawing> chevron_;
+    Handle<Column> body_;
+    Handle<DashLines> lines_;
+    Handle<Row> screens_;
+    Handle<HubWidgets::Btn> boost_;
+    Handle<Node> boost_room_;
+    std::vector<Made> made_;
+};
+
+class DashLine : public Fluent<DashLine> {
+public:
+    explicit DashLine(bool lit = false) : lit_(lit) {}
+    void set_data(const HubDash::Line& line);
+
+    Signal<Text> pressed;                              // with where it leads
+
+protected:
+    float content_height(float) override { return std::round(HubKit::u(lit_ ? 44 : 34)); }
+    void draw(Canvas& canvas) override;
+    bool input(const Event& event) override;
+
+private:
+    void draw_bar(Canvas& canvas, float left, float right, const Colour& colour) const;
+
+    bool lit_;                                         // on a pane of its own
+    HubDash::Line line_;
+    Texture picture_;
+};
+
+// Lines below each other that share the room there is, within limits.
+class DashLines : public Fluent<DashLines> {
+public:
+    void wished(float height);
+
+protected:
+    float content_height(float) override;
+    void arrange(Vec2 size) override;
+
+private:
+    int count();
+    float wished_ = 0;
+};
+
+// One picture of the atlas, at the right edge.
+class DashBanner : public Fluent<DashBanner> {
+public:
+    explicit DashBanner(const Text& id, float alpha = 0.85f);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    int cell_;
+    float alpha_;
+    Texture picture_;
+};

@@ -1,0 +1,448 @@
+#include "screens/hub/HubDash.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/economy/EnergyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/journal/JournalLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+
+namespace HubDash {
+
+namespace {
+
+constexpr double DAY = 86400, HOUR = 3600, LEAST_RATE = 0.001;
+constexpr size_t FLIGHT_ROWS = MAX_ROWS - 2, GOAL_ROWS = MAX_ROWS + 2, OPEN_TASKS = 2;
+
+struct Waiting {
+    Record task;
+    Text group;
+    double left = 0;
+};
+
+// Running tasks, those that end first at the front.
+std::vector<Waiting> running(bool flights) {
+    std::vector<Waiting> found;
+    for (Record task : Clock::tasks()) {
+        Text group = group_of(task.text("kind"));
+        if ((group == "flight") == flights) found.push_back({task, group, Clock::task_remaining(task)});
+    }
+    std::stable_sort(found.begin(), found.end(), [](const Waiting& a, const Waiting& b) { return a.left < b.left; });
+    return found;
+}
+
+Text per_hour(double rate) { return fmt(tr("ui.hubw.per_hour"), (rate < 0 ? "−" : "+") + fmt_num(std::fabs(rate))); }
+
+// --- the queue
+
+Line queue_line(const Waiting& item) {
+    static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
+    Text tech = item.task.record("payload").text("tech");
+    Line line;
+    line.icon = icons.text(item.group);
+    line.text = tr("ui.hubw.grp." + item.group);
+    if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
+    line.right = fmt_time(item.left);
+    line.ratio = Clock::task_progress(item.task);
+    line.nav = item.group == "research" ? "screen:research" : "screen:colony";
+    line.task = item.task.whole("id");
+    return line;
+}
+
+// --- flights
+
+struct FlightWords { const char *kind, *label, *nav; };
+constexpr FlightWords FLIGHTS[] = {
+    {"scout_flight", "scout", "screen:system"},     {"expedition", "expedition", "screen:galaxy"}, {"vessa_deploy", "vessa", "screen:ship"},
+    {"vessa_orbit", "vessa", "screen:ship"},        {"planet_capture", "capture", "screen:system"}, {"travel_galaxy", "travel", "screen:galaxy"},
+    {"travel", "travel", "screen:system"},
+};
+
+Line flight_line(const Waiting& item) {
+    Text kind = item.task.text("kind");
+    FlightWords words = {"", "faction", "section:factions"};
+    for (const FlightWords& known : FLIGHTS)
+        if (kind == known.kind) words = known;
+    Line line;
+    line.icon = "rocket";
+    line.text = tr(fmt("ui.hubw.fl.%s", words.label));
+    line.right = fmt_time(item.left);
+    line.ratio = Clock::task_progress(item.task);
+    line.nav = words.nav;
+    return line;
+}
+
+void add_fleet_lines(Content& content) {
+    if (int64_t ships = FleetLogic::total_of("ships"); ships > 0) {
+        int64_t damaged = FleetLogic::total_of("damaged");
+        Text text = fmt(tr("ui.hubw.ships"), ships, FleetLogic::total_of("away"), damaged);
+        content.lines.push_back({.icon = "rocket", .text = text, .tone = damaged > 0 ? "warn" : "", .nav = "screen:fleet"});
+    }
+    if (int64_t scouts = ScoutLogic::total(); scouts > 0) {
+        Text text = fmt(tr("ui.hubw.scouts"), scouts, ScoutLogic::busy_count());
+        content.lines.push_back({.icon = "telescope", .text = text, .nav = "screen:fleet"});
+    }
+}
+
+// --- landings
+
+struct Landing {
+    Text key, status;                                  // "system:body", and what to say of it
+    Record snapshot;
+    bool open = false;                                 // it can be taken up again
+};
+
+Landing open_landing() {
+    Landing found;
+    double latest = 0;
+    for (auto [key, value] : Sim::state().record("surface_sorties")) {
+        Record checkpoint = value.record();
+        if (checkpoint.missing() || checkpoint.whole("version") != 1) continue;
+
+        double touched = checkpoint.real("touched_at");
+        bool later = !found.open || touched > latest || (touched == latest && key.view() < found.key.view());
+        if (!later) continue;
+        found = {key, "ui.start.continue", checkpoint, true};
+        latest = touched;
+    }
+    return found;
+}
+
+Landing last_landing() {
+    static const Record said = {{"victory", "p2.battle.win"}, {"defeat", "p2.battle.lose"}, {"evacuated", "pirates.stance.evac"}};
+    Record campaign = Sim::state().record("surface_campaign"), worlds = campaign.record("worlds");
+    Text key = campaign.text("last_world_key");
+    if (key.empty()) {
+        for (auto [world, value] : worlds)
+            if (key.empty() && !value.record().record("last_report").empty()) key = world;
+    }
+    Record report = worlds.record(key).record("last_report");
+    return {key, said.text(report.text("outcome")), report, false};
+}
+
+// The body that a key names, empty when the game knows none there.
+Record body_at(const Text& key) {
+    auto parts = text::split(key, ":");
+    int64_t system = 0, body = 0;
+    if (parts.size() != 2 || !text::read_whole(parts[0], system) || !text::read_whole(parts[1], body)) return {};
+    return Sim::state().record("systems").record(text::number(double(system))).list("bodies").at(body).record();
+}
+
+bool is_key(const Text& key) {
+    auto parts = text::split(key, ":");
+    int64_t number = 0;
+    return parts.size() == 2 && text::read_whole(parts[0], number) && text::read_whole(parts[1], number);
+}
+
+// --- goals
+
+void add_mission(Content& content) {
+    Record mission = MissionLogic::active_mission();
+    if (mission.empty()) return;
+
+    Record progress = MissionLogic::progress();
+    int64_t step = progress.whole("step"), total = std::max<int64_t>(progress.whole("total"), 1);
+    content.lines.push_back({.icon = "flag", .text = tr(mission.text("name_key")), .right = fmt("%d/%d", step, total),
+                             .ratio = double(step - 1) / double(total)});
+    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key"))});
+}
+
+void add_daily(Content& content) {
+    Record progress = DailyLogic::progress();
+    int64_t all = 0, done = 0, claimable = progress.whole("claimable");
+    std::vector<Line> open;
+    for (Record block : progress.list("blocks")) {
+        for (Record task : block.list("tasks")) {
+            ++all;
+            if (task.flag("done")) ++done;
+            else if (open.size() < OPEN_TASKS)
+                open.push_back({.text = task.text("text"), .right = fmt_num(task.real("value")) + "/" + fmt_num(task.real("target")),
+                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .nav = "section:daily"});
+        }
+    }
+    if (all == 0) return;
+    content.lines.push_back({.icon = "flag", .text = tr("ui.hubw.daily"),
+                             .right = claimable > 0 ? fmt(tr("ui.hubw.claim"), claimable) : fmt("%d/%d", done, all),
+                             .ratio = double(done) / double(all), .tone = claimable > 0 ? "lit" : "", .nav = "section:daily"});
+    content.lines.insert(content.lines.end(), open.begin(), open.end());
+}
+
+void add_story(Content& content) {
+    Record chapter = StoryLogic::next_chapter();
+    if (chapter.empty()) return;
+
+    int64_t unclaimed = StoryLogic::unclaimed_count();
+    content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.text("title_key"))),
+                             .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
+                             .tone = unclaimed > 0 ? "lit" : "", .nav = "section:story"});
+    if (Text hint = StoryLogic::objective_hint(); !hint.empty()) content.lines.push_back({.text = hint, .nav = "section:story"});
+}
+
+// --- stores
+
+struct Flow {
+    Text id;
+    double rate = 0, stock = 0;
+    double empty_in() const { return rate < 0 ? std::max(stock, 0.0) / -rate * HOUR : DAY; }
+    bool runs_out() const { return empty_in() < DAY; }
+};
+
+std::vector<Flow> flows() {
+    Record rates = StorageLogic::income_all(true);
+    rates.set("energy", EnergyLogic::balance_per_min() * 60);
+    std::vector<Flow> found;
+    for (auto [id, rate] : rates)
+        if (std::fabs(rate.real()) >= LEAST_RATE) found.push_back({id, rate.real(), Sim::get_resource(id)});
+    std::stable_sort(found.begin(), found.end(), [](const Flow& a, const Flow& b) {
+        if (a.runs_out() != b.runs_out()) return a.runs_out();
+        return a.runs_out() ? a.empty_in() < b.empty_in() : std::fabs(a.rate) > std::fabs(b.rate);
+    });
+    return found;
+}
+
+Line flow_line(const Flow& flow) {
+    Text name = StorageLogic::name_of(flow.id), source = OrbitalLogic::source_nav(flow.id);
+    Line line;
+    line.icon = flow.id;
+    line.nav = source.empty() ? Text("screen:colony") : source;
+    if (flow.runs_out()) {
+        line.text = fmt(tr("ui.hubw.runout"), name);
+        line.right = fmt_time(flow.empty_in());
+        line.tone = flow.empty_in() < HOUR ? "danger" : "warn";
+        return line;
+    }
+    line.text = name;
+    line.right = per_hour(flow.rate);
+    if (double cap = StorageLogic::cap(flow.id); cap > 0) line.ratio = clamp(flow.stock / cap, 0.0, 1.0);
+    return line;
+}
+
+// --- what to do next
+
+struct Yield {
+    Text id;
+    double rate = 0;
+};
+
+Yield lead_of(const Record& rates) {
+    if (rates.has("he3")) return {"he3", rates.real("he3")};
+    Yield best;
+    for (auto [id, rate] : rates)
+        if (best.id.empty() || rate.real() > best.rate) best = {id, rate.real()};
+    return best;
+}
+
+Line scan_line(int64_t system) {
+    Record scan = SystemLogic::active_scan(system);
+    Text nav = fmt("scan:%d", system);
+    if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .nav = nav};
+    return {.icon = "scan", .text = tr("ui.body.scanning"), .right = fmt_time(Clock::task_remaining(scan)), .ratio = Clock::task_progress(scan), .nav = nav};
+}
+
+bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
+
+int64_t score_of(int64_t system, const Text& key) {
+    Record rates = OrbitalLogic::rate_per_hour(key);
+    if (rates.empty() && !OrbitalLogic::is_new_build(key)) return 0;
+
+    int64_t body = OrbitalLogic::body_of(key);
+    return (rates.empty() ? 100 : 1000) + (is_gas(system, body) ? 20 : 0) + (VessaOrbit::body_in(system) == body ? 40 : 0) +
+           (rates.has("he3") ? 10 : 0);
+}
+
+// The world of this system that a station is or should be at; -1 when there is none.
+int64_t station_body(int64_t system) {
+    int64_t found = -1, best = 0;
+    int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
+    for (int64_t body = 0; body < bodies && found < 0; ++body)
+        if (is_gas(system, body)) found = body;
+    for (Text key : OrbitalLogic::keys()) {
+        if (OrbitalLogic::system_of(key) != system) continue;
+        int64_t score = score_of(system, key);
+        if (score <= best) continue;
+        best = score;
+        found = OrbitalLogic::body_of(key);
+    }
+    return found;
+}
+
+Line station_line(const Text& key, const Text& name) {
+    Text nav = "orbital:" + key;
+    if (OrbitalLogic::is_building(key))
+        return {.icon = "build", .text = tr("colony.ui.building") + " · " + name, .right = fmt_time(OrbitalLogic::build_remaining(key)),
+                .ratio = OrbitalLogic::build_progress(key), .nav = nav};
+    Record rates = OrbitalLogic::rate_per_hour(key);
+    if (rates.empty()) return {};
+    Yield lead = lead_of(rates);
+    return {.icon = "bolt", .text = StorageLogic::name_of(lead.id) + " · " + name, .right = per_hour(lead.rate), .tone = "lit", .nav = nav};
+}
+
+Line new_station_line(int64_t system, int64_t body, const Text& nav) {
+    Text refusal = OrbitalLogic::check_build(system, body);
+    if (refusal == "limit") return {.icon = "build", .text = fmt(tr("orb.err.limit"), OrbitalLogic::limit()), .tone = "warn", .nav = nav};
+    if (refusal == "vessa") return {.icon = "build", .text = fmt(tr("orb.err.vessa"), OrbitalLogic::min_vessa(1)), .tone = "warn", .nav = nav};
+    if (!refusal.empty()) return {.icon = "build", .text = tr("orb.err." + refusal), .tone = "warn", .nav = nav};
+
+    Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .nav = nav};
+    Yield lead = lead_of(OrbitalLogic::open_resources(system, body));
+    if (!lead.id.empty()) line.right = StorageLogic::name_of(lead.id) + " " + per_hour(lead.rate);
+    return line;
+}
+
+}
+
+Text fmt_left(double seconds) {
+    int64_t whole = std::max<int64_t>(to_whole(std::ceil(seconds)), 0);
+    if (whole < to_whole(DAY)) return Clock::format_duration(double(whole));
+
+    int64_t rest = whole % to_whole(DAY);
+    return fmt("%s %d:%02d:%02d", Clock::days_text(whole / to_whole(DAY)), rest / 3600, rest / 60 % 60, rest % 60);
+}
+
+Record badges() {
+    if (!Sim::started()) return {};
+    return {{"daily", DailyLogic::claimable_count()},
+            {"weekly", WeeklyEvents::claimable_count()},
+            {"story", StoryLogic::unclaimed_count()},
+            {"shop", ShopLogic::check_daily().empty() ? 1 : 0},
+            {"journal", JournalLogic::summary().whole("unread")}};
+}
+
+Text group_of(const Text& kind) {
+    static const List flights = List::of("travel", "travel_galaxy", "scout_flight", "expedition", "vessa_deploy", "vessa_orbit", "planet_capture");
+    static const List builds = List::of("colony_build", "vessa_build", "district", "space_build", "moon_build", "vessa_construct", "fleet_build",
+                                        "fleet_repair", "build", "harvester_build");
+    static const List studies = List::of("research", "research_singularity", "control_research", "biocode_research", "ancient_chain", "moon_survey");
+    if (flights.has(kind) || text::starts(kind, "faction_")) return "flight";
+    if (builds.has(kind)) return "build";
+    if (studies.has(kind) || text::starts(kind, "survey") || text::starts(kind, "scan") || text::ends(kind, "_research")) return "research";
+    return "other";
+}
+
+bool phone_keeps(const Text& id, const Record& badges, const Text& current, bool expanded) {
+    return expanded || id == "dash" || id == current || badges.whole(id) > 0;
+}
+
+Content queue_data() {
+    if (!Sim::started()) return {};
+
+    Content content;
+    for (Record task : Clock::tasks())
+        content.boostable = content.boostable || (!ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
+    auto items = running(false);
+    for (size_t i = 0; i < std::min(items.size(), MAX_ROWS); ++i) content.lines.push_back(queue_line(items[i]));
+    if (!items.empty()) content.summary = fmt(tr("ui.hubw.q.sum"), int64_t(items.size()), fmt_time(items.front().left));
+    return content;
+}
+
+Line surface_row() {
+    Landing landing = open_landing();
+    if (!landing.open) landing = last_landing();
+    if (landing.status.empty() || !is_key(landing.key)) return {};
+
+    Record body = body_at(landing.key);
+    Text name = landing.snapshot.text("body_name", body.text("name")), id = landing.snapshot.text("body_id");
+    if (name.empty()) name = body.text("name");
+    if (name.empty()) return {};
+
+    bool same = id.empty() || id == body.text("id");
+    bool open = !body.empty() && same && SystemLogic::is_scanned(OrbitalLogic::system_of(landing.key)) && !FleetLogic::is_devoured(body);
+    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(landing.status), .tone = landing.open ? "lit" : "",
+            .nav = open ? "surface:" + landing.key : Text()};
+}
+
+Content fleet_data() {
+    if (!Sim::started()) return {};
+
+    Content content;
+    Line ground = surface_row();
+    if (!ground.empty()) content.lines.push_back(ground);
+    auto flights = running(true);
+    for (size_t i = 0; i < flights.size() && content.lines.size() < FLIGHT_ROWS; ++i) content.lines.push_back(flight_line(flights[i]));
+    add_fleet_lines(content);
+
+    int64_t ships = FleetLogic::total_of("ships");
+    if (!flights.empty() || ships > 0) content.summary = fmt(tr("ui.hubw.fl.sum"), int64_t(flights.size()), ships);
+    if (!ground.empty() && (content.summary.empty() || ground.tone == "lit")) content.summary = ground.text + " · " + ground.right;
+    return content;
+}
+
+Line threat_data() {
+    if (!Sim::started() || FactionLogic::st().missing() || ColonyLogic::keys().empty()) return {};
+
+    Line line = {.icon = "pirate", .nav = "section:factions"};
+    if (double grace = ThreatLogic::grace_left(); grace > 0) {
+        line.text = tr("ui.hubw.grace");
+        line.right = fmt_time(grace);
+        return line;
+    }
+    List raids = ThreatLogic::upcoming(1);
+    if (raids.empty()) return {};
+    Record raid = raids.at(0);
+    line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raid.text("fid")));
+    line.right = fmt_time(std::max(raid.real("t") - Clock::base_seconds(), 0.0));
+    line.tone = Clock::base_seconds() >= raid.real("warn_t") ? "danger" : "warn";
+    line.sum = fmt(tr("ui.hubw.raid.sum"), line.right);
+    return line;
+}
+
+Content goals_data() {
+    if (!Sim::started()) return {};
+
+    Content content;
+    add_mission(content);
+    add_daily(content);
+    add_story(content);
+    if (content.lines.size() > GOAL_ROWS) content.lines.resize(GOAL_ROWS);
+    if (!content.lines.empty()) content.summary = content.lines.front().text;
+    return content;
+}
+
+Content res_data() {
+    if (!Sim::started()) return {};
+
+    Content content;
+    auto all = flows();
+    int64_t ending = std::count_if(all.begin(), all.end(), [](const Flow& flow) { return flow.runs_out(); });
+    for (size_t i = 0; i < std::min(all.size(), MAX_ROWS); ++i) content.lines.push_back(flow_line(all[i]));
+    if (ending > 0) content.summary = fmt(tr("ui.hubw.res.warn"), ending);
+    else if (!all.empty()) content.summary = fmt(tr("ui.hubw.res.sum"), int64_t(all.size()));
+    return content;
+}
+
+Line now_action() {
+    if (!Sim::started()) return {};
+    int64_t system = SystemLogic::current_index();
+    if (!SystemLogic::is_scanned(system)) return scan_line(system);
+    int64_t body = station_body(system);
+    if (body < 0) return {};
+
+    Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name"), nav = "body:" + key;
+    if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
+    if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, nav);
+
+    Text fly = tr("ui.hubw.now.fly");
+    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .tone = "lit", .nav = nav};
+}
+
+}

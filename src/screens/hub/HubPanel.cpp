@@ -1,0 +1,26 @@
+#include "screens/hub/HubPanel.h"
+
+#include <map>
+
+namespace HubSections {
+
+namespace {
+
+std::map<std::string_view, Maker>& makers() {
+    static std::map<std::string_view, Maker> all;
+    return all;
+}
+
+}
+
+Offer::Offer(const char* section, Maker maker) { makers()[section] = maker; }
+
+bool exists(const Text& section) { return makers().count(section.view()) > 0; }
+
+Owned<Node> make(const Text& section) {
+    auto panel = makers().at(section.view())();
+    panel->meta().set("hub_embedded", true);
+    return panel;
+}
+
+}

@@ -1,0 +1,33 @@
+// The sections of the headquarters. A panel offers itself under its section's name in its own source file:
+//
+//     static HubSections::Offer offer("shop", [] { return Owned<Node>(new ShopPanel); });
+//
+// A section without a panel has no place in the navigation. Panels stand below a header that names them: their meta
+// record says "hub_embedded", and they leave out their own title then.
+#pragma once
+#include "platform/tree/Node.h"
+
+// What a panel may tell the headquarters, and hear from it.
+class HubPanel {
+public:
+    virtual ~HubPanel() = default;
+
+    Signal<Text> navigate;                             // "colony", "body:3:2"
+    Signal<Text> section_requested;                    // "shop", "boosters"
+    Signal<int64_t, int64_t> locate_requested;         // a system and one of its bodies, -1 for none
+
+    virtual void set_system(int64_t) {}                // where the player is
+    virtual void show_boosters() {}
+    virtual void mark_dirty() {}                       // something in the game has changed
+    virtual void tick() {}                             // each second while the headquarters is seen
+};
+
+namespace HubSections {
+
+using Maker = Owned<Node> (*)();
+struct Offer { Offer(const char* section, Maker maker); };
+
+bool exists(const Text& section);
+Owned<Node> make(const Text& section);
+
+}

@@ -1,0 +1,83 @@
+#include "screens/hub/HubRoom.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "screens/hub/HubDash.h"
+
+using HubKit::u;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr const char* ART = "assets/art/hub/hq_rooms.webp";
+constexpr Vec2 ART_CELL = {384, 192};
+constexpr double REVEAL_SECONDS = 0.65;
+constexpr Colour SCAN = {0.36f, 0.82f, 1};
+
+}
+
+void HubRoom::build() {
+    auto& row = add<Row>(u(10)).cover();
+    back_ = &row.add<HubWidgets::Btn>("‹").min_size(u(42), u(44)).center_y();
+    back_->pressed.connect(this, [this] { go_back(); });
+
+    auto& texts = row.add<Column>(2).expand_x().center_y();
+    title_ = &HubWidgets::title(texts, "", Role::H2).wrap(Wrap::None).shorten();
+    caption_ = &HubWidgets::lbl(texts, "", Role::Caption, HubKit::TEXT_SOFT, false).shorten();
+    link_ = &row.add<HubWidgets::Btn>().center_y().hide();
+    link_->pressed.connect(this, [this] {
+        if (!destination_.empty()) act(Text(destination_));
+    });
+}
+
+void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const Text& detail) {
+    visible(section != "dash");
+    if (section == "dash") return;
+
+    back_->visible(can_return);
+    back_->tooltip(tr("ui.back"));
+    back_->accessible(tr("ui.back"));
+    title_->text(tr("ui.hub." + section));
+    caption_->text(tr("ui.hq.sub." + section) + (detail.empty() ? Text() : "   ·   " + detail));
+    refresh_step();
+    if (section != section_) {
+        section_ = section;
+        Texture all = Texture::load(ART);
+        picture_ = all ? all.cell({Vec2{art_cell.x * ART_CELL.x, art_cell.y * ART_CELL.y}, ART_CELL}) : Texture();
+        reveal();
+    }
+    redraw();
+}
+
+void HubRoom::reveal() {
+    auto show = [this](float value) {
+        shown_ = value;
+        redraw();
+    };
+    motion_.stop();
+    motion_ = UiKit::roll(*this, show, 0, 1, REVEAL_SECONDS);
+}
+
+void HubRoom::refresh_step() {
+    HubDash::Line step = HubDash::now_action();
+    Text text = step.text.empty() ? Text() : step.text + "  ›";
+    if (step.nav == destination_ && text == link_->accessible_description()) return;
+
+    destination_ = step.nav;
+    link_->visible(!step.nav.empty() && !step.text.empty()).tooltip(step.text);
+    link_->text(text);
+    link_->accessible(step.text, text);
+}
+
+void HubRoom::draw(Canvas& canvas) {
+    float wide = std::min(0.62f * width(), 4.8f * height()), left = width() - wide;
+    if (!picture_ || section_.empty() || wide <= 0) return;
+
+    float strip = std::min(ART_CELL.y, ART_CELL.x * height() / std::max(1.0f, wide));
+    Rect part = {0, (ART_CELL.y - strip) * (0.45f + 0.1f * shown_), ART_CELL.x, strip};
+    canvas.texture_part(picture_, {left, 0, wide, height()}, part, {1, 1, 1, 0.6f + 0.4f * shown_});
+    if (shown_ >= 1) return;
+    float x = left + wide * shown_;
+    canvas.line({x, 3}, {x, height() - 3}, SCAN.with_alpha(0.28f * std::sin(float(PI) * shown_)));
+}

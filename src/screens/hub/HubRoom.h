@@ -1,0 +1,27 @@
+// The header of a section: back, its name and what it is about, its picture, and a link to the next thing to do.
+#pragma once
+#include "kit/HubWidgets.h"
+
+class HubRoom : public Fluent<HubRoom> {
+public:
+    void display(const Text& section, Vec2 art_cell, bool can_return, const Text& detail);
+    void refresh_step();
+
+    Signal<Text> act;                                  // the link was pressed: where it leads
+    Signal<> go_back;
+
+protected:
+    void build() override;
+    float content_height(float) override { return HubKit::u(68); }
+    void draw(Canvas& canvas) override;
+
+private:
+    void reveal();
+
+    Text section_, destination_;
+    Texture picture_;
+    float shown_ = 1;
+    Tween motion_;
+    Handle<Label> title_, caption_;
+    Handle<HubWidgets::Btn> back_, link_;
+};

@@ -1,0 +1,433 @@
+#include "screens/hub/HubScreen.h"
+
+#include "base/numbers.h"
+#include "base/preferences.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/NeonEmoji.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/galaxy/GalaxyScreen.h"
+#include "screens/hub/Dashboard.h"
+#include "screens/main/Screens.h"
+
+using HubKit::u;
+
+namespace {
+
+struct Section {
+    const char *id, *icon, *picture;
+    Vec2 art_cell;                                     // in the pictures of the rail and of the rooms
+};
+const Section SECTIONS[] = {
+    {"dash", "star", "shop.medal", {0, 0}},        {"power", "bolt", "doctrine.military", {1, 0}},
+    {"daily", "flag", "hub.goal", {1, 1}},         {"weekly", "calendar", "shop.weekly_event", {2, 1}},
+    {"story", "book", "shop.story_book", {0, 2}},  {"factions", "pirate", "faction.pirate_khorr", {2, 0}},
+    {"star", "sun", "space.star_g", {0, 1}},       {"shop", "cart", "shop.cart", {2, 2}},
+    {"inventory", "crate", "stock.crate", {0, 3}}, {"rating", "trophy", "shop.trophy", {1, 3}},
+    {"npc", "users", "ui.friends", {2, 3}},        {"journal", "telescope", "world.journal", {1, 2}},
+};
+
+struct GroupOf { const char *id, *sections; };
+constexpr GroupOf GROUPS[] = {
+    {"command", "dash power factions star"},
+    {"cases", "daily weekly story journal"},
+    {"supply", "shop inventory"},
+    {"ties", "rating npc"},
+};
+
+constexpr const char *PREFERENCES = "hub", *LAST = "section";
+constexpr size_t LONGEST_HISTORY = 32;
+constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 108, GAP = 8, PANEL_PADDING = 18;
+constexpr float LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
+
+const Section& section_of(const Text& id) {
+    for (const Section& section : SECTIONS)
+        if (id == section.id) return section;
+    return SECTIONS[0];
+}
+
+// How far a section is, beside its name.
+Text counter_of(const Text& section) {
+    if (!Sim::started()) return {};
+    if (section == "weekly") return fmt("%d/%d", WeeklyEvents::week_index() + 1, WeeklyEvents::EVENT_COUNT);
+    if (section == "story") return fmt("%d/%d", StoryLogic::chapter(), StoryLogic::total());
+    if (section == "shop") return tr("shop.dm") + " " + fmt_num(ShopLogic::dark_matter());
+    return {};
+}
+
+}
+
+static Screens::Offer offer("hub", [] { return Owned<Node>(new HubScreen); });
+
+void HubScreen::build() {
+    root_ = &add<Box>(false, GAP).cover();
+    phone_bar_ = &root_->add<Column>(4).expand_x().hide();
+    right_ = &root_->add<Column>(GAP).expand();
+    add_navigation();
+    add_content();
+    lay_out();
+    listen();
+    retitle();
+    show_section(first_section(), false);
+    refresh();
+}
+
+void HubScreen::add_navigation() {
+    rail_scroll_ = &root_->add<HubNavScroll>().clip();
+    rail_scroll_->index(1);
+    rail_ = &rail_scroll_->add<Box>(true, u(6));
+    int place = 0;
+    for (const GroupOf& group : GROUPS) add_group(group.id, group.sections, place++);
+    UiKit::mark_cascade(*rail_);
+    rail_scroll_->when(Notice::Resized).connect(this, [this] { fit_rail(); });
+
+    more_ = &phone_bar_->add<HubWidgets::Btn>().expand_x();
+    more_->pressed.connect(this, [this] {
+        expanded_ = !expanded_;
+        sync_navigation(HubDash::badges());
+    });
+}
+
+void HubScreen::add_group(const Text& id, const Text& sections, int place) {
+    Group group;
+    group.id = id;
+    group.box = &rail_->add<Column>(2).hide();
+    group.head = &group.box->add<HubKit::NavGroupHead>();
+    group.items = &group.box->add<Box>(true, 3);
+    for (const Text& name : text::split(sections, " ")) {
+        if (!HubSections::exists(name)) continue;
+        const Section& section = section_of(name);
+        Text icon = NeonEmoji::has(section.icon) ? section.icon : "star";
+        auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{icon, section.picture, place, section.art_cell});
+        button.name(name);
+        button.pressed.connect(this, [this, name] { show_section(name); });
+        group.sections.push_back({name, section.art_cell, &button});
+    }
+    groups_.push_back(group);
+}
+
+void HubScreen::add_content() {
+    top_ = &right_->add<HubKit::GlassBox>(8.0f, 0.12f).expand_x();
+    summary_ = &top_->add<HubSummary>();
+    summary_->week_pressed.connect(this, [this] { show_section("weekly"); });
+    room_ = &top_->add<HubRoom>().hide();
+    room_->go_back.connect(this, [this] { go_back(); });
+    room_->act.connect(this, [this](const Text& nav) { follow(nav); });
+
+    // The panel is as high as its content; below it lies the sky.
+    scroll_ = &right_->add<Scroll>().expand();
+    auto& frame = scroll_->add<Column>().add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PANEL_PADDING).expand_x();
+    host_ = &frame.add<Column>(10);
+    scroll_->when(Notice::Resized).connect(this, [this] { later_once("fit", [this] { fit_dashboard(); }); });
+}
+
+void HubScreen::listen() {
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (HubPanel* dash = known_panel("dash")) dash->mark_dirty();
+        DailyLogic::sync();
+        if (section == "galaxy" || section == "all") sync_system();
+        if (visible_in_tree()) later_once("refresh", [this] { refresh(); });
+    });
+    Clock::task_finished.connect(this, [this](const Record&) {
+        if (HubPanel* dash = known_panel("dash")) dash->mark_dirty();
+    });
+    Clock::tick.connect(this, [](double, double) { DailyLogic::sync(false, 15000); });
+    every(1, [this] { tick(); });
+}
+
+Text HubScreen::first_section() {
+    Text wanted = DebugArgs::value("--hub=");
+    if (wanted.empty()) wanted = preferences::get(PREFERENCES, LAST, "dash").text();
+    if (item(wanted)) return wanted;
+
+    Text first;
+    each_item([&](Item& item) {
+        if (first.empty()) first = item.id;
+    });
+    return first;
+}
+
+template <class Do> void HubScreen::each_item(Do what) {
+    for (Group& group : groups_)
+        for (Item& item : group.sections) what(item);
+}
+
+HubScreen::Item* HubScreen::item(const Text& id) {
+    Item* found = nullptr;
+    each_item([&](Item& item) {
+        if (item.id == id) found = &item;
+    });
+    return found;
+}
+
+// --- the navigation
+
+void HubScreen::resized() {
+    if (!root_) return;
+    lay_out();
+    signature_ = {};
+    refresh();
+}
+
+void HubScreen::lay_out() {
+    int wide = HubKit::phone() ? 0 : 1;
+    if (wide != wide_) {
+        wide_ = wide;
+        expanded_ = false;
+        if (wide) arrange_wide();
+        else arrange_phone();
+        rail_->upright(wide);
+        for (Group& group : groups_) {
+            group.items->upright(wide);
+            for (Item& item : group.sections) item.button->rail(wide);
+        }
+    }
+    rail_scroll_->min_size(wide ? std::round(u(RAIL_WIDTH)) : 0, wide ? 0 : std::round(u(STRIP_HEIGHT)));
+    rail_->gap(std::floor(u(wide ? 6 : 14)));
+    summary_->lay_out();
+    sync_navigation(HubDash::badges());
+}
+
+void HubScreen::arrange_wide() {
+    root_->upright(false);
+    phone_bar_->hide();
+    right_->show();
+    rail_scroll_->move_to(*root_, 0);
+    rail_scroll_->scrolling(Scrolling::Off, Scrolling::WithoutBar).expand_x(0).expand_y();
+    top_->move_to(*right_, 0);
+    scroll_->move_to(*right_, 1);
+}
+
+void HubScreen::arrange_phone() {
+    root_->upright(true);
+    right_->hide();
+    phone_bar_->show();
+    rail_scroll_->move_to(*phone_bar_, 0);
+    rail_scroll_->scrolling(Scrolling::WithoutBar, Scrolling::Off).expand_y(0).expand_x();
+    top_->move_to(*root_, 0);
+    scroll_->move_to(*root_, -1);
+}
+
+// Items share the height of the rail, one and a half times over: what is chosen needs room for a second line.
+void HubScreen::fit_rail() {
+    int items = 0, groups = 0;
+    float heads = 0;
+    for (Group& group : groups_) {
+        if (group.sections.empty()) continue;
+        ++groups;
+        items += int(group.sections.size());
+        heads += group.head->least_height(0) + 2;
+    }
+    if (wide_ != 1 || items == 0 || rail_scroll_->height() < 10) return;
+
+    float room = rail_scroll_->height() - heads - 6 * float(groups - 1) - 3 * float(items - groups) - 13;
+    float share = std::floor(clamp(room / float(items), LEAST_SHARE, MOST_SHARE));
+    each_item([&](Item& item) { item.button->base_height(SHARE * share / std::max(u(1), 0.001f)); });
+}
+
+void HubScreen::fit_dashboard() {
+    auto* dash = host_->find<Dashboard>();
+    if (!dash || !dash->visible() || HubKit::phone()) return;
+    float frame = scroll_->content().y > 0 ? host_->parent()->height() - host_->height() : 0;
+    dash->fill_height(scroll_->height() - frame);
+}
+
+void HubScreen::sync_navigation(const Record& badges) {
+    bool hidden = false;
+    for (Group& group : groups_) {
+        bool any = false;
+        for (Item& item : group.sections) {
+            bool kept = wide_ == 1 || HubDash::phone_keeps(item.id, badges, current_, expanded_);
+            item.button->visible(kept);
+            any = any || kept;
+            hidden = hidden || !kept;
+        }
+        group.box->visible(any);
+        group.head->visible(any && wide_ == 1);
+    }
+    Text label = tr(expanded_ ? "tips.ui.collapse" : "ui.radial.more");
+    more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(84), u(44));
+    more_->text(label);
+}
+
+void HubScreen::retitle() {
+    each_item([](Item& item) { item.button->texts(tr("ui.hub." + item.id), tr("ui.hq.sub." + item.id)); });
+    for (Group& group : groups_) group.head->text(tr("ui.hq.grp." + group.id));
+}
+
+// --- what is shown
+
+void HubScreen::show_section(const Text& id, bool remember) {
+    if (!item(id)) return;
+
+    if (!current_.empty() && current_ != id) {
+        offsets_.set(current_, double(scroll_->value().y));
+        if (remember) history_.push_back(current_);
+        if (history_.size() > LONGEST_HISTORY) history_.erase(history_.begin());
+    }
+    current_ = id;
+    if (remember) {
+        preferences::set(PREFERENCES, LAST, id);
+        preferences::save();
+    }
+    show_panel(panel(id), remember);
+    each_item([&](Item& item) { item.button->active(item.id == id); });
+    later([this] {
+        if (Item* shown = item(current_); shown && rail_scroll_->visible_in_tree()) rail_scroll_->reveal(*shown->button);
+    });
+    sync_system();
+    display_room();
+    sync_navigation(HubDash::badges());
+    after_frames(2, [this, id] {
+        if (current_ == id) scroll_->value_y(float(offsets_.real(id)));
+    });
+}
+
+Node& HubScreen::panel(const Text& id) {
+    for (auto& [known, panel] : panels_)
+        if (known == id && panel) return *panel;
+
+    auto made = HubSections::make(id);
+    if (auto* panel = dynamic_cast<HubPanel*>(made.get())) connect(*panel);
+    made->hide().expand_x();
+    Node& panel = host_->adopt(std::move(made));
+    panels_.push_back({id, &panel});
+    return panel;
+}
+
+HubPanel* HubScreen::known_panel(const Text& id) const {
+    for (auto& [known, panel] : panels_)
+        if (known == id && panel) return dynamic_cast<HubPanel*>(panel.get());
+    return nullptr;
+}
+
+void HubScreen::connect(HubPanel& panel) {
+    panel.navigate.connect(this, [this](const Text& nav) { follow(nav); });
+    panel.section_requested.connect(this, [this](const Text& section) { request(section); });
+    panel.locate_requested.connect(this, [this](int64_t system, int64_t body) { locate(system, body); });
+}
+
+void HubScreen::show_panel(Node& panel, bool lively) {
+    bool changed = !panel.visible();
+    for (auto& [id, other] : panels_)
+        if (other) other->visible(other.get() == &panel);
+    if (!lively || !changed || !visible_in_tree()) return;
+    UiKit::reveal(panel, {0, UiKit::SHIFT_S / 2});
+    UiKit::cascade(panel, UiKit::SHIFT_S, UiKit::STAGGER, 0.02);
+}
+
+void HubScreen::display_room() {
+    summary_->visible(current_ == "dash");
+    room_->display(current_, section_of(current_).art_cell, !history_.empty(), counter_of(current_));
+}
+
+void HubScreen::go_back() {
+    if (history_.empty()) return;
+
+    Text last = history_.back();
+    history_.pop_back();
+    show_section(last, false);
+    preferences::set(PREFERENCES, LAST, last);
+    preferences::save();
+}
+
+void HubScreen::shown() {
+    sync_system();
+    refresh();
+}
+
+void HubScreen::tick() {
+    if (!visible_in_tree()) return;
+
+    refresh();
+    if (HubPanel* dash = known_panel("dash")) dash->tick();
+    fit_dashboard();
+}
+
+// Most seconds nothing of it has changed.
+void HubScreen::refresh() {
+    if (!summary_ || !Sim::started()) return;
+    if (room_->visible()) room_->refresh_step();
+
+    Record badges = HubDash::badges();
+    double total = PowerLogic::total(), left = WeeklyEvents::time_left();
+    Text signature = canonical(List::of(to_whole(total), PowerLogic::doctrine(), translations::locale(), to_whole(left / 60), badges, wide_,
+                                        current_, counter_of(current_)));
+    if (signature == signature_) return;
+
+    signature_ = signature;
+    if (current_ != "dash") display_room();
+    summary_->refresh(badges.whole("weekly"));
+    each_item([&](Item& item) {
+        Text counter = counter_of(item.id), label = item.button->label();
+        item.button->badge(badges.whole(item.id)).tooltip(counter.empty() ? label : label + " · " + counter);
+    });
+    sync_navigation(badges);
+}
+
+void HubScreen::translated() {
+    if (!host_) return;
+    host_->free_children();
+    panels_.clear();
+    retitle();
+    show_section(current_, false);
+    signature_ = {};
+    refresh();
+}
+
+// --- where panels lead
+
+bool HubScreen::open_card(const Text& kind, const Text& id) {
+    if (kind != "section") return false;
+    request(id);
+    return current_ == id || id == "boosters";
+}
+
+void HubScreen::request(const Text& section) {
+    if (section != "boosters") return show_section(section);
+
+    offsets_.set("inventory", 0);
+    show_section("inventory");
+    if (HubPanel* inventory = known_panel("inventory")) inventory->show_boosters();
+}
+
+void HubScreen::follow(const Text& nav) {
+    Navigator* main = Navigator::current();
+    if (!main) return;
+    bool place = false;
+    for (const char* kind : {"scan:", "body:", "orbital:", "surface:"}) place = place || text::starts(nav, kind);
+    if (!place) return main->show_screen(nav);
+
+    SystemLogic::pending_focus = nav;
+    main->show_screen("system");
+    if (auto* system = dynamic_cast<LinkTarget*>(main->screen("system"))) system->open_card("focus", nav);
+}
+
+void HubScreen::locate(int64_t system, int64_t body) {
+    Navigator* main = Navigator::current();
+    if (!main) return;
+    if (system == SystemLogic::current_index()) {
+        if (body >= 0) SystemLogic::select_body(system, body);
+        return main->show_screen("system");
+    }
+    main->show_screen("galaxy");
+    if (auto* galaxy = dynamic_cast<GalaxyScreen*>(main->screen("galaxy"))) galaxy->focus_system(system);
+}
+
+void HubScreen::sync_system() {
+    if (!Sim::started()) return;
+    int64_t here = SystemLogic::current_index();
+    for (const char* section : {"factions", "star"})
+        if (HubPanel* panel = known_panel(section)) panel->set_system(here);
+}

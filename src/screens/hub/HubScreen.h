@@ -1,0 +1,86 @@
+// The headquarters: twelve sections in four groups, a rail to choose among them, and above the chosen one either the
+// player's standing or the header of its room. Panels offer themselves; see HubPanel.h.
+#pragma once
+#include "kit/NeonPanel.h"
+#include "kit/Navigator.h"
+#include "screens/hub/HubNavScroll.h"
+#include "screens/hub/HubPanel.h"
+#include "screens/hub/HubRoom.h"
+#include "screens/hub/HubSummary.h"
+
+class HubScreen : public Fluent<HubScreen>, public LinkTarget {
+public:
+    void show_section(const Text& id, bool remember = true);
+    const Text& current_section() const { return current_; }
+    bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"
+    void go_back();
+
+protected:
+    void build() override;
+    void resized() override;
+    void shown() override;
+    void translated() override;
+
+private:
+    struct Item {
+        Text id;
+        Vec2 art_cell;
+        Handle<HubKit::NavItem> button;
+    };
+    struct Group {
+        Text id;
+        Handle<Column> box;
+        Handle<HubKit::NavGroupHead> head;
+        Handle<Box> items;
+        std::vector<Item> sections;
+    };
+
+    void add_navigation();
+    void add_group(const Text& id, const Text& sections, int place);
+    void add_content();
+    void listen();
+    Text first_section();
+    Item* item(const Text& id);
+    template <class Do> void each_item(Do what);
+
+    // The navigation.
+    void lay_out();
+    void arrange_wide();
+    void arrange_phone();
+    void fit_rail();
+    void fit_dashboard();
+    void sync_navigation(const Record& badges);
+    void retitle();
+
+    // What is shown.
+    Node& panel(const Text& id);
+    HubPanel* known_panel(const Text& id) const;
+    void connect(HubPanel& panel);
+    void show_panel(Node& panel, bool lively);
+    void display_room();
+    void refresh();
+    void tick();
+
+    // Where panels lead.
+    void request(const Text& section);
+    void follow(const Text& nav);
+    void locate(int64_t system, int64_t body);
+    void sync_system();
+
+    Text current_, signature_;
+    std::vector<Text> history_;
+    Record offsets_;                                   // section -> where it was scrolled to
+    std::vector<std::pair<Text, Handle<Node>>> panels_;
+    std::vector<Group> groups_;
+    int wide_ = -1;                                    // not laid out yet, phone, wide
+    bool expanded_ = false;                            // the rail of a phone shows everything
+
+    Handle<Box> root_, rail_;
+    Handle<Column> right_, phone_bar_, host_;
+    Handle<HubNavScroll> rail_scroll_;
+    Handle<Scroll> scroll_;
+    Handle<HubKit::GlassBox> top_;
+    Handle<HubSummary> summary_;
+    Handle<HubRoom> room_;
+    Handle<HubWidgets::Btn> more_;
+};

@@ -1,0 +1,104 @@
+#include "screens/hub/HubSummary.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "platform/tree/Stage.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/power/PowerLogic.h"
+#include "screens/hub/Dashboard.h"
+
+using HubKit::fs;
+using HubKit::u;
+
+namespace {
+
+constexpr float STACKED_BELOW = 1040;                  // units of the window
+
+Text doctrine_icon(const Text& doctrine) {
+    static const Record icons = {{"economy", "doctrine.economy"}, {"military", "doctrine.military"}};
+    return icons.text(doctrine, "doctrine.balance");
+}
+
+}
+
+void HubSummary::build() {
+    expand_x();
+    add_rank();
+    add_chips();
+    lay_out();
+}
+
+void HubSummary::add_rank() {
+    auto& row = add<Row>(u(10)).expand_x().center_y();
+    row.add<DashBanner>("rank", 1.0f).min_size(u(68), u(36)).center_y();
+    auto& texts = row.add<Column>(3).expand_x().center_y();
+    rank_ = &texts.add<Label>().font(UiKit::FONT_DISPLAY).colour(palette::WHITE).shorten();
+    progress_ = &texts.add<HubKit::Bar>(6.0f);
+    next_ = &texts.add<Label>().colour(HubKit::TEXT_SOFT).shorten();
+}
+
+void HubSummary::add_chips() {
+    auto& row = add<Row>(u(7)).center_y();
+    power_ = &HubWidgets::chip(row, "bolt", "0", "", true).center_y();
+    doctrine_ = &HubWidgets::chip(row, "doctrine.balance", "").center_y();
+    pill_ = &row.add<HubKit::Pill>(true).center_y();
+    auto& inside = pill_->add<Margin>(u(10), 0, u(8), 0).add<Row>(u(7));
+    inside.add<DashBanner>("weekly", 1.0f).min_width(u(48));
+    week_ = &inside.add<Label>().colour(palette::WHITE).shorten().expand_x().pointer(Pointer::Ignore);
+    badge_ = &inside.add<HubKit::Badge>("gift").center_y();
+    pill_->focus(Focus::All).name("Week");
+    pill_->pressed.connect(this, [this] { week_pressed(); });
+}
+
+void HubSummary::lay_out() {
+    if (!rank_) return;
+    bool phone = HubKit::phone();
+    upright(phone || stage().size().x < STACKED_BELOW);
+    rank_->font_size(fs(phone ? 16 : 17));
+    next_->font_size(fs(phone ? 13 : 12));
+    week_->font_size(fs(phone ? 14 : 12));
+    float line = UiKit::FONT_REGULAR.line_height(week_->style().size);
+    pill_->min_height(phone ? std::round(2 * line + u(8)) : std::round(u(36)));
+}
+
+void HubSummary::refresh(int64_t rewards) {
+    double total = PowerLogic::total();
+    refresh_rank(total);
+
+    Text doctrine = PowerLogic::doctrine(), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
+    power_->value(fmt_num(total)).caption(tr("ui.hub.power")).dim(total <= 0).tooltip(tip);
+    doctrine_->visible(!HubKit::phone()).icon(doctrine_icon(doctrine)).caption(name).tooltip(name);
+    refresh_week(rewards);
+}
+
+void HubSummary::refresh_rank(double total) {
+    int64_t rank = PowerLogic::rank_index(total), ranks = int64_t(PowerLogic::RANKS.size());
+    Text name = capitals(tr("power.rank." + PowerLogic::rank_id(total)));
+    rank_->text(HubKit::phone() ? name : fmt("%s · %d/%d", name, rank + 1, ranks)).tooltip(tr("ui.hub3.rank_tip"));
+    progress_->ratio(PowerLogic::rank_progress(total));
+    if (rank + 1 >= ranks) {
+        next_->text(tr("ui.hq.rank_max"));
+        return;
+    }
+    Record next = PowerLogic::RANKS.at(rank + 1);
+    next_->text(fmt(tr("ui.hq.rank_next"), tr("power.rank." + next.text("id")), fmt_num(std::max(next.real("from") - total, 0.0))));
+}
+
+void HubSummary::refresh_week(int64_t rewards) {
+    Record event = WeeklyEvents::current();
+    pill_->visible(!event.empty());
+    Text name = event.empty() ? Text() : tr(event.text("name_key")), left = HubDash::fmt_left(WeeklyEvents::time_left());
+    Text whole = fmt(tr("ui.hub3.week"), name, left);
+    week_->text(HubKit::phone() && !name.empty() ? name + "\n" + left : whole);
+    badge_->count(rewards).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
+    pill_->lit(rewards > 0).tooltip(whole).accessible(whole);
+
+    // As wide as its text, but never most of the line.
+    float widest = 0, window = stage().size().x;
+    for (const Text& line : text::split(week_->text(), "\n")) widest = std::max(widest, week_->style().font.width(line, week_->style().size));
+    float wish = std::ceil(widest) + u(73 + 6) + (rewards > 0 ? u(46) : 0);
+    bool stacked = HubKit::phone() || window < STACKED_BELOW;
+    pill_->min_width(clamp(wish, u(96), std::max(u(96), window * (stacked ? 0.68f : 0.34f))));
+}

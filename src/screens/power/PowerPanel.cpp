@@ -1,0 +1,270 @@
+#include "screens/power/PowerPanel.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "kit/TabSlider.h"
+#include "platform/layout/Scroll.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/power/PowerLogic.h"
+#include "screens/hub/HubPanel.h"
+
+using namespace palette;
+using HubKit::u;
+
+namespace {
+
+struct Named { const char *id, *icon; };
+constexpr Named KIND[] = {{"tech", "tech.points"}, {"economy", "eco.income"}, {"military", "doctrine.military"}};
+constexpr Named DOCTRINE[] = {{"economy", "doctrine.economy"}, {"balanced", "doctrine.balance"}, {"military", "doctrine.military"}};
+constexpr const char* MULTIPLIERS[] = {"yield", "build", "defense", "attack"};
+constexpr int64_t MOST_FACTORS = 40, COOLDOWN_HOURS = 6;
+constexpr double NEUTRAL = 0.001;
+
+double switch_energy() { return PowerLogic::SWITCH_COST.real("energy"); }
+
+Record scores_now() {
+    if (Sim::started()) return PowerLogic::scores();
+    return {{"tech", 0}, {"economy", 0}, {"military", 0}, {"total", 0}, {"rank", "drifter"}, {"rank_index", 0}, {"doctrine", "balanced"}};
+}
+
+Text multiplier_text(const Text& doctrine, const char* name) {
+    return fmt("%s ×%s", tr(fmt("ui.power.m.%s", name)), text::trimmed(PowerLogic::mult_of(doctrine, name), 2));
+}
+
+Text kind_name(size_t kind) { return tr(fmt("ui.v5.power.%s", KIND[kind].id)); }
+
+}
+
+static HubSections::Offer offer("power", [] { return Owned<Node>(new PowerPanel); });
+
+PowerPanel::PowerPanel() : Fluent(u(10)) { expand_x(); }
+
+Text PowerPanel::tradeoff_text(const Text& doctrine) {
+    List parts;
+    for (const char* name : MULTIPLIERS) parts.append(multiplier_text(doctrine, name));
+    return text::join(parts, " · ");
+}
+
+Text PowerPanel::factor_name(const Record& factor) {
+    Text id = factor.text("id");
+    if (!text::starts(id, "research_")) return tr("ui.power.f." + id);
+    return tr("ui.power.f.research") + ": " + tr("dir." + text::cut(id, 9));
+}
+
+std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(const Text& doctrine) {
+    std::vector<HubKit::ActionCard::Label> tags;
+    for (const char* name : MULTIPLIERS) {
+        double by = PowerLogic::mult_of(doctrine, name) - 1;
+        if (std::fabs(by) < NEUTRAL) continue;
+        bool helps = Text(name) == "build" ? by < 0 : by > 0;
+        tags.push_back({multiplier_text(doctrine, name), helps ? "lit" : "gold", {}});
+    }
+    if (tags.empty()) tags.push_back({tr("ui.v5hub.power.neutral"), "dim", {}});
+    return tags;
+}
+
+// --- what it is made of
+
+void PowerPanel::build() {
+    title_ = &UiKit::style_header(add<Label>()).visible(!meta().flag("hub_embedded"));
+    add_top();
+    add_doctrines();
+    factor_header_ = &add<HubKit::SectionHeader>();
+    factors_ = &add<Column>(u(6));
+    name_all();
+    resized();
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    every(1, [this] {
+        if (visible_in_tree()) refresh();
+    });
+    refresh();
+}
+
+void PowerPanel::add_top() {
+    top_ = &add<Box>(false, u(10));
+    add_rings(*top_);
+    add_total(*top_);
+}
+
+void PowerPanel::add_rings(Node& top) {
+    auto& row = top.add<HubKit::GlassBox>(8.0f).expand_x().add<Row>(u(8)).center_y();
+    for (size_t i = 0; i < KINDS; ++i) {
+        ring_buttons_[i] = &row.add<HubKit::Pressable>().expand_x();
+        ring_buttons_[i]->pressed.connect(this, [this, i] { inspect(i); });
+        rings_[i] = &ring_buttons_[i]->add<HubKit::RingStat>(70.0f, HubKit::rovideze(int(i))).pointer(Pointer::Ignore);
+    }
+}
+
+void PowerPanel::add_total(Node& top) {
+    auto& column = top.add<HubKit::GlassBox>(12.0f, 0.35f).expand_x(0.9f).add<Column>(u(4)).center_y();
+    caption_ = &HubKit::label(column, "", 11, MUTED).text_align(Align::Center);
+    total_ = &HubKit::label(column, "0", 30, CYAN, true).text_align(Align::Center);
+    rank_ = &HubKit::label(column, "", 15).font(UiKit::FONT_DISPLAY).text_align(Align::Center).shorten();
+    progress_ = &column.add<HubKit::Bar>(8.0f);
+    rank_note_ = &HubKit::label(column, "", 12, MUTED).wrap().text_align(Align::Center);
+}
+
+void PowerPanel::add_doctrines() {
+    doctrine_header_ = &add<HubKit::SectionHeader>();
+    doctrines_ = &add<Box>(false, u(8));
+    for (size_t i = 0; i < DOCTRINES; ++i) {
+        cards_[i] = &doctrines_->add<HubKit::ActionCard>(DOCTRINE[i].icon).expand_x();
+        cards_[i]->pressed.connect(this, [this, i] { choose(DOCTRINE[i].id); });
+    }
+    note_ = &HubKit::note(*this, "", MUTED);
+}
+
+void PowerPanel::name_all() {
+    title_->text(capitals(tr("ui.power.title")));
+    caption_->text(tr("ui.v5hub.power.total"));
+    doctrine_header_->title(tr("ui.power.doctrine"));
+    factor_header_->title(tr("ui.power.factors"));
+    for (size_t i = 0; i < KINDS; ++i) {
+        Text tip = kind_name(i) + " · " + tr("ui.power.factors");
+        ring_buttons_[i]->tooltip(tip).accessible(tip);
+    }
+}
+
+void PowerPanel::resized() {
+    if (!top_) return;
+    top_->upright(HubKit::phone());
+    doctrines_->upright(HubKit::phone());
+    scores_shown_ = factors_shown_ = {};
+}
+
+void PowerPanel::translated() {
+    if (!top_) return;
+    name_all();
+    scores_shown_ = factors_shown_ = {};
+    refresh();
+}
+
+// --- scores
+
+void PowerPanel::refresh() {
+    if (!in_tree() || !factors_) return;
+
+    Record scores = scores_now();
+    Text shown = canonical(List::of(scores, translations::locale(), std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST)));
+    if (shown != scores_shown_) {
+        scores_shown_ = shown;
+        show_scores(scores);
+    }
+    List factors = Sim::started() ? PowerLogic::top_factors(MOST_FACTORS) : List();
+    shown = canonical(List::of(factors, open_[0], open_[1], open_[2], translations::locale()));
+    if (shown == factors_shown_) return;
+    factors_shown_ = shown;
+    show_factors(factors);
+}
+
+void PowerPanel::show_scores(const Record& scores) {
+    double scale = 1;
+    for (const Named& kind : KIND) scale = std::max(scale, scores.real(kind.id));
+    for (size_t i = 0; i < KINDS; ++i) {
+        double value = scores.real(KIND[i].id);
+        rings_[i]->caption(kind_name(i)).value(fmt_num(value)).ratio(value / scale).dim(value <= 0);
+        ring_buttons_[i]->tooltip(fmt(tr(fmt("ui.power.%s", KIND[i].id)), fmt_num(value)));
+    }
+    show_rank(scores);
+    for (size_t i = 0; i < DOCTRINES; ++i) show_doctrine(i, scores.text("doctrine"));
+    show_note();
+}
+
+void PowerPanel::show_rank(const Record& scores) {
+    double total = scores.real("total");
+    int64_t rank = scores.whole("rank_index"), ranks = int64_t(PowerLogic::RANKS.size());
+    total_->text(fmt_num(total));
+    rank_->text(capitals(fmt("%s · %d/%d", tr("power.rank." + scores.text("rank")), rank + 1, ranks)));
+    progress_->ratio(PowerLogic::rank_progress(total));
+    if (rank + 1 >= ranks) {
+        rank_note_->text(tr("ui.v5hub.power.max_rank"));
+        return;
+    }
+    Record next = PowerLogic::RANKS.at(rank + 1);
+    rank_note_->text(fmt(tr("ui.v5hub.power.to_next"), tr("power.rank." + next.text("id")), fmt_num(std::max(next.real("from") - total, 0.0))));
+}
+
+// --- doctrines
+
+void PowerPanel::show_doctrine(size_t index, const Text& current) {
+    Text id = DOCTRINE[index].id;
+    double wait = PowerLogic::cooldown_left();
+    HubKit::ActionCard::Label tag = {fmt_num(switch_energy()), Sim::can_afford(PowerLogic::SWITCH_COST) ? "base" : "gold", "res.energy"};
+    if (wait > 0) tag = {Clock::format_duration(wait), "gold", "state.timer"};
+    if (id == current) tag = {tr("ui.v5hub.power.current"), "lit", {}};
+
+    Text name = tr("ui.power.doc." + id);
+    cards_[index]->title(name).tag(tag).tags(effect_tags(id)).selected(id == current);
+    cards_[index]->dim(id != current && Sim::started() && !PowerLogic::check_doctrine(id).empty());
+    cards_[index]->tooltip(tr("ui.power.doc." + id + ".desc") + "\n" + tradeoff_text(id));
+}
+
+void PowerPanel::show_note() {
+    double wait = PowerLogic::cooldown_left();
+    if (wait > 0) note_->text(fmt(tr("ui.power.cooldown"), Clock::format_duration(wait)));
+    else note_->text(fmt(tr("ui.power.switch_cost"), to_whole(switch_energy()), COOLDOWN_HOURS));
+    note_->colour(wait > 0 || !Sim::can_afford(PowerLogic::SWITCH_COST) ? ORANGE : MUTED);
+}
+
+void PowerPanel::choose(const Text& doctrine) {
+    if (doctrine == PowerLogic::doctrine()) return;
+
+    Text refusal = PowerLogic::check_doctrine(doctrine);
+    if (refusal.empty() && PowerLogic::set_doctrine(doctrine)) {
+        NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + doctrine)));
+    } else if (refusal == "cooldown") {
+        NeonToast::toast(*this, fmt(tr("ui.power.cooldown"), Clock::format_duration(PowerLogic::cooldown_left())), ORANGE);
+    } else if (refusal == "resources") {
+        NeonToast::toast(*this, tr("ui.v5hub.power.no_energy"), ORANGE);
+    }
+    scores_shown_ = {};
+    refresh();
+}
+
+// --- factors
+
+void PowerPanel::show_factors(const List& factors) {
+    factors_->free_children();
+    factor_header_->count(factors.empty() ? Text() : fmt("%d", int64_t(factors.size())));
+    if (factors.empty()) {
+        factors_->add<HubKit::EmptyState>("tech.points", tr("ui.power.no_factors"), tr("ui.hq.hint.factors"));
+        return;
+    }
+    double scale = 1;
+    for (Record factor : factors) scale = std::max(scale, factor.real("value"));
+    for (size_t i = 0; i < KINDS; ++i) add_group(i, factors, scale);
+}
+
+void PowerPanel::add_group(size_t kind, const List& factors, double scale) {
+    List own;
+    double sum = 0;
+    for (Record factor : factors) {
+        if (factor.text("kind") != KIND[kind].id) continue;
+        own.append(factor);
+        sum += factor.real("value");
+    }
+    if (own.empty()) return;
+
+    auto& head = factors_->add<HubKit::ActionCard>(KIND[kind].icon, kind_name(kind), 44.0f);
+    head.tag({fmt_num(sum), open_[kind] ? "lit" : "base", {}}).selected(open_[kind], true);
+    head.pressed.connect(this, [this, kind] {
+        open_[kind] = !open_[kind];
+        refresh();
+    });
+    heads_[kind] = &head;
+    if (!open_[kind]) return;
+    for (Record factor : own) factors_->add<HubKit::ProgressRow>(factor_name(factor), factor.real("value") / scale, fmt_num(factor.real("value")));
+}
+
+void PowerPanel::inspect(size_t kind) {
+    open_[kind] = true;
+    refresh();
+    later([this, kind] {
+        Node* target = heads_[kind] ? static_cast<Node*>(heads_[kind].get()) : factor_header_.get();
+        if (auto* scroll = above<Scroll>()) scroll->reveal(*target);
+    });
+}

@@ -1,0 +1,33 @@
+#include "screens/shop/TaskBoost.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "rules/core/Clock.h"
+#include "rules/shop/ShopLogic.h"
+
+namespace {
+
+Text words() { return "» " + tr("shop.speed.action"); }
+
+}
+
+TaskBoost::TaskBoost() {
+    center_y().hide();
+    pressed.connect(this, [] {
+        if (Navigator* main = Navigator::current()) main->open_hub("boosters");
+    });
+}
+
+void TaskBoost::bind_task(const Record& task) {
+    visible(!task.empty() && !ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
+    accessible(words());
+}
+
+float TaskBoost::content_width() { return std::ceil(HubKit::u(20) + UiKit::FONT_DISPLAY.width(words(), HubKit::fs(13))); }
+
+// Without a plate at rest: six of them would shout louder than the work they belong to.
+void TaskBoost::draw(Canvas& canvas) {
+    if (hovered()) HubKit::glass(canvas, area().grown(-0.5f), 0.35f, 0.5f);
+    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, HubKit::u(10), height() / 2, words(), HubKit::fs(13), HubKit::rovideze(2).with_alpha(0.92f));
+}

@@ -1,0 +1,15 @@
+// "» Speed up" beside a timed task. It shows itself only for tasks that the shop's goods can shorten.
+#pragma once
+#include "kit/HubKit.h"
+
+class TaskBoost : public Fluent<TaskBoost, HubKit::DrawnButton> {
+public:
+    TaskBoost();
+    void bind_task(const Record& task);                // an empty one hides it
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return HubKit::u(34); }
+    void draw(Canvas& canvas) override;
+    void translated() override { content_changed(); }
+};

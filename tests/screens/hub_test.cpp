@@ -1,0 +1,96 @@
+// The headquarters and the stores as a player uses them, without a display.
+#include "base/clock.h"
+#include "base/text.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/power/PowerLogic.h"
+#include "screens/economy/StoragePanel.h"
+#include "screens/hub/Dashboard.h"
+#include "screens/hub/HubScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Headquarters : public testing::Test {
+protected:
+    Headquarters() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        Sim::add_resource("energy", 1000);
+        stage.resize({1280, 800});
+        hub = &stage.root().add<HubScreen>();
+        hub->cover();
+        hub->show_section("dash", false);
+        robot.frames(5);
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    HubScreen* hub = nullptr;
+};
+
+}
+
+
+TEST_F(Headquarters, SectionsAndTheWayBack) {
+    ASSERT_TRUE(robot.press("Power"));
+    EXPECT_EQ(hub->current_section(), "power");
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Back"));
+    EXPECT_EQ(hub->current_section(), "dash");
+
+    hub->show_section("no such room");
+    EXPECT_EQ(hub->current_section(), "dash");
+}
+
+TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
+    hub->show_section("power");
+    robot.seconds(1);
+    ASSERT_TRUE(robot.press("Arms"));
+    EXPECT_EQ(PowerLogic::doctrine(), "military");
+    robot.seconds(1);
+    robot.press("Economy");
+    EXPECT_EQ(PowerLogic::doctrine(), "military") << "the new course stays for a while";
+}
+
+TEST_F(Headquarters, TheQueueShowsWhatEndsFirst) {
+    for (int i = 7; i > 0; --i) Clock::start_task("colony_build", 60 * i);
+    Clock::start_task("travel", 5);
+    HubDash::Content queue = HubDash::queue_data();
+    ASSERT_EQ(queue.lines.size(), HubDash::MAX_ROWS);
+    EXPECT_EQ(queue.lines.front().right, "1:00");
+    EXPECT_TRUE(queue.summary.view().find('7') != std::string_view::npos) << "all are counted: " << queue.summary.c_str();
+    EXPECT_EQ(HubDash::fleet_data().lines.front().nav, "screen:system");
+
+    auto* dash = robot.find<Dashboard>();
+    dash->mark_dirty();
+    dash->tick();
+    EXPECT_EQ(robot.find<DashBox>()->lines_shown(), 6);
+}
+
+TEST_F(Headquarters, AFoldedBoxStaysFolded) {
+    ASSERT_TRUE(robot.press("Goals"));
+    EXPECT_TRUE(DashBox::is_collapsed("goals"));
+    ASSERT_TRUE(robot.press("Goals"));
+    EXPECT_FALSE(DashBox::is_collapsed("goals"));
+}
+
+TEST_F(Headquarters, StoresOpenOnceAndCloseByKey) {
+    StoragePanel& panel = StoragePanel::open(stage.root());
+    panel.expand("water");
+    robot.seconds(0.5);
+    EXPECT_EQ(&StoragePanel::open(stage.root()), &panel);
+    int closings = 0;
+    panel.closed.connect([&] { ++closings; });
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_EQ(closings, 1);
+    EXPECT_FALSE(robot.find<StoragePanel>());
+}
+
+TEST(HubDash, TimeLeft) {
+    struct { double seconds; const char* end; } cases[] = {{0, "0:00"}, {59.2, "1:00"}, {-5, "0:00"}, {86525, " 0:02:05"}, {90061, " 1:01:01"}};
+    for (auto& c : cases) EXPECT_TRUE(text::ends(HubDash::fmt_left(c.seconds), c.end)) << HubDash::fmt_left(c.seconds).c_str();
+}
