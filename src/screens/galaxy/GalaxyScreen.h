@@ -20,6 +20,7 @@ protected:
     void build() override;
     void step(double dt) override;
     void resized() override;
+    void shown() override { refresh_card(); }
     void translated() override;
 
 private:

@@ -10,6 +10,8 @@ using namespace palette;
 namespace {
 
 constexpr float OUTLINE = 4, DIAMOND_ROOM = 9;
+constexpr float MOST_COVERED = 0.12f;                  // what would lie further under others waits for a closer look
+constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
 
 const Font& FONT = UiKit::FONT_REGULAR;
 
@@ -43,6 +45,7 @@ private:
     void add_way();
     void place(Name& name);
     float cost(const Name& name, const Rect& box) const;
+    float covered(const Rect& box) const;              // by names that chose before
     Rect box_of(const Name& name, Vec2 baseline) const;
 };
 
@@ -125,7 +128,7 @@ void Table::add_sun(int64_t index, Vec2 at) {
 
     float width = FONT.width(sun.name, chart.label_size), gap = radius + gap_of(chart, index);
     Vec2 baseline = at + Vec2{gap, 0.35f * chart.label_size};
-    if (baseline.x + width > chart.view.size.x - 6) baseline.x = at.x - gap - width;
+    if (written && baseline.x + width > chart.view.size.x - 6) baseline.x = at.x - gap - width;
     names.push_back({index, at, baseline, radius, ring, width, gap, rank_of(chart, index), written});
 }
 
@@ -151,9 +154,15 @@ Rect Table::box_of(const Name& name, Vec2 baseline) const {
     return {baseline.x - 3, baseline.y - 0.85f * chart.label_size, name.width + 6, 1.15f * chart.label_size};
 }
 
+float Table::covered(const Rect& box) const {
+    float sum = 0;
+    for (const Rect& other : taken) sum += overlap(box, other);
+    return sum;
+}
+
 float Table::cost(const Name& name, const Rect& box) const {
     float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
-    for (const Rect& other : taken) cost += 12 * overlap(box, other);
+    cost += 12 * covered(box);
     float own = distance(box, name.at);
     for (const Obstacle& other : obstacles) {
         if (other.sun == name.sun) continue;
@@ -181,7 +190,10 @@ void Table::place(Name& name) {
         least = cost;
         name.baseline = place;
     }
-    taken.push_back(box_of(name, name.baseline));
+    Rect box = box_of(name, name.baseline);
+    if (name.rank < CAN_WAIT || covered(box) <= MOST_COVERED * box.w * box.h) return taken.push_back(box);
+    name.written = false;
+    name.baseline = name.at + Vec2{name.gap, 0.35f * size};        // for its diamond
 }
 
 }

@@ -1,4 +1,5 @@
-// The names on the galaxy map. Those that would cover each other, a marker or the route step aside.
+// The names on the galaxy map. Those that would cover each other, a marker or the route step aside; where there is no
+// room at all they wait until the player comes closer.
 #pragma once
 #include "screens/galaxy/Chart.h"
 
