@@ -61,5 +61,5 @@ void main() {
     float slant = at.x * 0.55 + at.y;
     c += DAYLIGHT * (0.010 + 0.040 * exp(-at.y / 90.0) + 0.014 * smoothstep(0.0, 60.0, slant) * smoothstep(240.0, 120.0, slant));
     c += (fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403))) - 0.5) / 255.0;
-    frag = vec4(clamp(c * v_color.rgb, 0.0, 1.0), 1.0) * cover;
+    frag = vec4(clamp(c, 0.0, 1.0), 1.0) * cover;
 }
