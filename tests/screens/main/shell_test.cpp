@@ -18,7 +18,7 @@
 namespace {
 
 struct Shell : testing::Test {
-    std::string folder = testing::TempDir() + "shell_test";
+    std::string folder = testing::TempDir() + "shell_" + testing::UnitTest::GetInstance()->current_test_info()->name();
     std::unique_ptr<Stage> stage;
     std::unique_ptr<Robot> robot;
     Handle<MainScreen> main;
