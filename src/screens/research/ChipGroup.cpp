@@ -1,0 +1,29 @@
+#include "screens/research/ChipGroup.h"
+
+#include "kit/ReqLink.h"
+
+ChipGroup::ChipGroup() : Fluent(4) {
+    heading_ = &add<ScaledLabel>(12, palette::MUTED);
+    chips_ = &add<Flow>(6);
+    hide();
+}
+
+// The same chips again cost nothing, so that a press is never lost to a refresh.
+void ChipGroup::fill(const Text& heading, const std::vector<Entry>& entries) {
+    heading_->visible(!heading.empty());
+    heading_->text(heading);
+    visible(!entries.empty());
+    if (entries == entries_) return;
+
+    entries_ = entries;
+    chips_->free_children();
+    for (const Entry& entry : entries) {
+        auto& chip = chips_->add<ValueChip>(entry.content).widest(width());
+        chip.accessible(entry.content.value);
+        if (!entry.tech.empty()) ReqLink::bind_link(chip, "tech", entry.tech);
+    }
+}
+
+void ChipGroup::resized() {
+    for (ValueChip* chip : chips_->children<ValueChip>()) chip->widest(width());
+}

@@ -1,0 +1,92 @@
+#include "screens/research/ControlPanel.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/NeonProgress.h"
+#include "kit/TabSlider.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/research/ChipGroup.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr const char* RESOURCES[] = {"metal",  "water",   "energy",            "volatiles", "he3",   "science",
+                                     "exotic", "biomodule", "ancient_knowledge", "diamond",   "carbon"};
+
+Text signature() {
+    Text text = translations::locale();
+    for (Record vessa : VessaFleetLogic::vessas()) {
+        int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? -1 : ControlLogic::used(home);
+        text = text + fmt("|%s %d %d %d", vessa.text("id"), home, used, vessa.whole("level"));
+    }
+    return text;
+}
+
+void add_text(Node& column, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
+    column.add<ScaledLabel>(size, colour, font).wrap().text(text);
+}
+
+}
+
+void ControlPanel::build() {
+    UiKit::on_visible(*this, Sim::state_changed, [this] { later_once("refresh", [this] { refresh(); }); });
+    refresh();
+}
+
+void ControlPanel::translated() { refresh(); }
+
+void ControlPanel::notified(Notice notice) {
+    if (notice != Notice::WindowResized) return;
+    signature_ = {};
+    refresh();
+}
+
+// Made anew only when a mothership moved, grew, or took or lost a colony.
+void ControlPanel::refresh() {
+    visible(Sim::started());
+    if (!Sim::started() || signature() == signature_) return;
+
+    signature_ = signature();
+    free_children();
+    add_text(*this, tr("ui.control.title"), 18, WHITE, UiKit::FONT_DISPLAY);
+    add_text(*this, tr("ui.control.hint_v4"), 13, MUTED);
+    for (Record vessa : VessaFleetLogic::vessas()) {
+        int64_t home = VessaFleetLogic::home_system(vessa);
+        if (home >= 0) add_ship(vessa, ControlLogic::summary(home));
+    }
+    add_bonuses();
+    add_text(*this, fmt(tr("ui.control.cap"), nearest_whole(VessaFleetLogic::passive_cap() * 100)), 13, MUTED);
+}
+
+void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
+    int64_t used = summary.whole("used"), limit = summary.whole("limit");
+    bool room = summary.whole("left") > 0;
+    float u = TextScale::now().unit();
+    StyleBox box = {.fill = room ? NEON_BLUE.with_alpha(0.12f) : GRAPHITE.with_alpha(0.5f), .border = room ? NEON_BLUE.with_alpha(0.5f) : LINE};
+    box.all_borders(1).all_radii(10 * u).all_margins(12 * u);
+
+    auto& card = add<Panel>(box).add<Column>(6 * u);
+    add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);
+    auto& line = card.add<Row>(8);
+    line.add<ScaledLabel>(13, MUTED).shorten().text(GalaxyGen::ensure().at(VessaFleetLogic::home_system(vessa)).record().text("name")).expand_x();
+    line.add<ScaledLabel>(13, room ? CYAN : ORANGE, UiKit::FONT_MONO).text(fmt("%d / %d", used, limit));
+    card.add<NeonProgress>(room ? NEON_BLUE : ORANGE, NeonProgress::Thin).range(0, double(std::max(limit, int64_t(1)))).value(double(used)).min_height(6 * u);
+}
+
+void ControlPanel::add_bonuses() {
+    std::vector<ChipGroup::Entry> bonuses;
+    for (const char* id : RESOURCES) {
+        double sum = ControlLogic::passive_sum(id);
+        if (sum <= 0) continue;
+        bonuses.push_back({{.prefix = StorageLogic::name_of(id), .value = fmt("%+d %%", nearest_whole(sum * 100)), .dot = StorageLogic::color(id),
+                            .value_colour = CYAN, .size = TextScale::now().font(13)}, {}});
+    }
+    Text heading = tr("ui.v5scr.control.passives");
+    if (bonuses.empty()) add_text(*this, heading + ": " + tr("ui.control.none"), 13, MUTED);
+    else add<ChipGroup>().fill(heading, bonuses);
+}

@@ -1,0 +1,21 @@
+// How many colonies each mothership looks after, and what they all gain from the motherships together.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "screens/research/ScaledLabel.h"
+
+class ControlPanel : public Fluent<ControlPanel, Column> {
+public:
+    ControlPanel() : Fluent(10) {}
+    void refresh();
+
+protected:
+    void build() override;
+    void translated() override;
+    void notified(Notice notice) override;
+
+private:
+    void add_ship(const Record& vessa, const Record& summary);
+    void add_bonuses();
+
+    Text signature_;
+};

@@ -1,0 +1,235 @@
+#include "screens/research/TechCard.h"
+
+#include "kit/Motion.h"
+#include "kit/NeonEmoji.h"
+#include "kit/NeonIcon.h"
+#include "kit/Shapes.h"
+#include "kit/Surfaces.h"
+#include "kit/Type.h"
+#include "platform/widgets/Picture.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <array>
+
+using namespace palette;
+using State = TechFacts::State;
+
+namespace {
+
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, LINE_HEIGHT = 1.3f;
+constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
+constexpr float TAP = 14;                              // further than that and the finger was scrolling
+constexpr int USUAL_LINES = 2, MOST_LINES = 3;
+constexpr char32_t FIRST_BREAKABLE = 0x2e80;           // from here on letters may stand on a new line anywhere
+
+struct Ink {
+    Colour title, line;
+};
+Ink ink_of(State state) {
+    switch (state) {
+        case State::Done: return {WHITE.with_alpha(0.72f), LIME.with_alpha(0.85f)};
+        case State::Poor: return {WHITE.with_alpha(0.82f), MUTED};
+        case State::Locked: return {MUTED.with_alpha(0.95f), MUTED.with_alpha(0.8f)};
+        case State::Hidden: return {MUTED.with_alpha(0.7f), MUTED.with_alpha(0.6f)};
+        default: return {WHITE, MUTED};
+    }
+}
+
+// A word that would be torn apart at this size.
+bool breaks_a_word(std::string_view text, float size, float width) {
+    for (const Text& word : text::split(text, " ", false)) {
+        std::string_view rest = word;
+        if (text::next(rest) < FIRST_BREAKABLE && UiKit::FONT_BOLD.width(word, size) > width) return true;
+    }
+    return false;
+}
+
+}
+
+struct TechCard::Title {
+    float size = TITLE;
+    std::vector<Text> lines;
+};
+
+TechCard::TechCard(const Record& node) : id_(node.text("id")), needs_(node.list("requires")), opens_(ResearchLogic::has_unlocks(id_)) {
+    for (Text need : needs_)
+        if (ResearchLogic::node(need).text("branch") != node.text("branch")) outside_.append(need);
+    name_ = TechTexts::name(id_);
+    pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
+}
+
+void TechCard::build() {
+    RovidezeGlass::behind_paint(*this, GLASS_CUT);
+    light_ = &add<Drawing>([](Canvas& canvas, Vec2 size) {
+        std::vector<Vec2> outline = UiKit::chamfer(Rect({}, size).grown(-1.5f), ResearchStrokes::Plate().cut);
+        UiKit::draw_glow_outline(canvas, outline, NEON_BLUE, 1.4f, 0.35f, 2);
+    });
+    light_->cover().pointer(Pointer::Ignore).hide();
+}
+
+void TechCard::refresh(bool selected, const TextScale& scale) {
+    facts_ = TechFacts::of(id_);
+    name_ = TechTexts::name(id_);
+    selected_ = selected;
+    scale_ = scale;
+    accessible(name_, facts_.line);
+    steps(pulses());
+    light_->visible(pulses());
+    redraw();
+}
+
+bool TechCard::pulses() const { return facts_.state == State::Available && opens_ && !UiKit::reduce_motion(); }
+
+// Only the light changes: nothing is drawn anew for it.
+void TechCard::step(double dt) {
+    time_ += dt;
+    if (visible_in_tree()) light_->opacity(0.5f + 0.5f * float(std::sin(2 * time_)));
+}
+
+// The largest size at which the name fits two lines.
+TechCard::Title TechCard::title_at(float width, const TextScale& scale) const {
+    float room = std::max(width - (SIDE + MARK_ROOM + RING_EDGE) * scale.unit(), 20.0f), least = scale.font(SMALL);
+    for (float size = scale.font(TITLE); size >= least; --size) {
+        TextLines broken = break_text(UiKit::FONT_BOLD, size, name_, room);
+        if (broken.lines.size() <= USUAL_LINES && !breaks_a_word(name_, size, room)) return {size, broken.lines};
+    }
+    return {least, break_text(UiKit::FONT_BOLD, least, name_, room, MOST_LINES).lines};
+}
+
+float TechCard::height_at(float width, const TextScale& scale) const {
+    float title = scale.font(TITLE), small = scale.font(SMALL);
+    float height = std::max(std::ceil(38 * scale.unit() + 2.5f * title + 2.6f * small), LEAST_HEIGHT);
+    return title_at(width, scale).lines.size() > USUAL_LINES ? height + 1.25f * title : height;
+}
+
+
+ResearchStrokes::Plate TechCard::plate() const {
+    ResearchStrokes::Plate plate;
+    switch (facts_.state) {
+        case State::Available:
+            plate.fill = plate.fill.over(NEON_BLUE.with_alpha(0.07f));
+            plate.width = 1.4f;
+            if (!opens_) break;
+            plate.edge = NEON_BLUE.with_alpha(0.95f);
+            plate.glow = pulses() ? 0.32f : 0.5f;
+            break;
+        case State::Poor: plate.edge = NEON_BLUE.with_alpha(0.5f); break;
+        case State::Running:
+            plate.fill = plate.fill.over(NEON_BLUE.with_alpha(0.12f));
+            plate.edge = CYAN.with_alpha(0.85f);
+            plate.width = 1.6f;
+            plate.glow = 0.6f;
+            break;
+        case State::Done:
+            plate.fill = GRAPHITE_2.with_alpha(0.86f);
+            plate.edge = LIME.with_alpha(0.3f);
+            break;
+        case State::Hidden: plate.edge = LINE.with_alpha(0.8f); break;
+        case State::Locked: break;
+    }
+    if (hovered() && !facts_.hidden()) plate.fill = plate.fill.lightened(0.05f);
+    if (selected_) {
+        plate.fill = plate.fill.over(CYAN.with_alpha(0.08f));
+        plate.edge = CYAN;
+        plate.width = 2;
+        plate.glow = 1;
+        plate.layers = 3;
+    }
+    return plate;
+}
+
+void TechCard::draw(Canvas& canvas) {
+    ResearchStrokes::plate(canvas, area(), plate());
+    draw_title(canvas);
+    draw_line(canvas);
+    draw_price(canvas);
+    draw_mark(canvas);
+    draw_outside_needs(canvas);
+}
+
+void TechCard::draw_title(Canvas& canvas) {
+    Title title = title_at(width(), scale_);
+    Vec2 at = Vec2{SIDE, 8} * scale_.unit() + Vec2{0, UiKit::FONT_BOLD.ascent(title.size)};
+    for (const Text& line : title.lines) {
+        canvas.text(UiKit::FONT_BOLD, at, line, title.size, ink_of(facts_.state).title);
+        at.y += title.size * LINE_HEIGHT;
+    }
+}
+
+void TechCard::draw_line(Canvas& canvas) {
+    if (facts_.line.empty()) return;
+
+    float size = scale_.font(SMALL), u = scale_.unit();
+    float room = std::max(width() - 2 * SIDE * u - (outside_.empty() ? 0 : 8 * u), 10.0f);
+    std::vector<Text> lines = break_text(UiKit::FONT_REGULAR, size, facts_.line, room, USUAL_LINES).lines;
+    float baseline = height() - 8 * u - UiKit::FONT_REGULAR.descent(size) - float(lines.size() - 1) * size * LINE_HEIGHT;
+    for (const Text& line : lines) {
+        canvas.text(UiKit::FONT_REGULAR, {SIDE * u, baseline}, line, size, ink_of(facts_.state).line);
+        baseline += size * LINE_HEIGHT;
+    }
+}
+
+// Small chips along the foot; the first that has no room ends the row.
+void TechCard::draw_price(Canvas& canvas) {
+    struct Chip {
+        Text text, icon;
+    };
+    const std::array<Chip, 3> chips{{{facts_.science, "research"}, {facts_.time, "hourglass"}, {facts_.left, "hourglass"}}};
+    float size = scale_.font(SMALL), u = scale_.unit(), high = 1.7f * size, x = SIDE * u;
+    Colour ink = facts_.state == State::Poor ? WHITE.with_alpha(0.8f) : WHITE;
+    for (const Chip& chip : chips) {
+        if (chip.text.empty()) continue;
+        float wide = UiKit::FONT_MONO.width(chip.text, size) + 14 * u + size + 3 * u;
+        if (x + wide > width() - 8 * u) break;
+
+        Rect plate = {x, height() - 8 * u - high, wide, high};
+        std::vector<Vec2> outline = UiKit::chamfer(plate, 7 * u);
+        canvas.polygon(outline, GRAPHITE_3.with_alpha(0.9f));
+        canvas.polyline(outline, NEON_BLUE.with_alpha(0.35f), u, true);
+        NeonEmoji::draw(canvas, chip.icon, {x + 7 * u, plate.center().y - size / 2, size, size}, 0, false, 0.6f);
+        canvas.text(UiKit::FONT_MONO, {x + 10 * u + size, plate.center().y + 0.36f * size}, chip.text, size, ink);
+        x += wide + 5 * u;
+    }
+}
+
+void TechCard::draw_mark(Canvas& canvas) {
+    float u = scale_.unit();
+    Rect mark = {width() - MARK_ROOM * u, 9 * u, 16 * u, 16 * u};
+    if (facts_.state == State::Done) NeonIcon::draw_icon(canvas, "check", mark, LIME, 0.8f);
+    if (facts_.state == State::Locked || facts_.hidden()) NeonIcon::draw_icon(canvas, "lock", mark, MUTED, 0.3f);
+    if (facts_.state != State::Running) return;
+
+    ResearchStrokes::ring(canvas, mark.center(), 10 * u, facts_.progress, CYAN, 2 * u);
+    NeonEmoji::draw(canvas, "hourglass", mark.grown(-3 * u), 0, false);
+    ResearchStrokes::bar(canvas, {12 * u, height() - 5 * u, width() - 24 * u, 2 * u}, facts_.progress);
+}
+
+// A dot for each need from another branch, in its colour: full once it is known.
+void TechCard::draw_outside_needs(Canvas& canvas) {
+    float u = scale_.unit();
+    Vec2 at = {width() - 13 * u, 38 * u};
+    for (Text need : outside_) {
+        Record node = ResearchLogic::node(need);
+        Colour colour = node.empty() ? MUTED : TechBranch::colour(node.text("branch"));
+        if (ResearchLogic::is_done(need)) canvas.disc(at, 3.5f * u, colour);
+        else canvas.circle(at, 3.5f * u, colour.with_alpha(0.8f), 1.3f * u);
+        at.y += 11 * u;
+    }
+}
+
+
+bool TechCard::input(const Event& event) {
+    if (event.press(Mouse::Left)) {
+        pressed_at_ = event.at;
+        armed_ = true;
+    }
+    if (event.release(Mouse::Left) && std::exchange(armed_, false)) {
+        bool tapped = !event.cancelled && area().has(event.at) && event.at.distance(pressed_at_) <= TAP * scale_.unit();
+        if (tapped) picked(id_);
+    }
+    return false;
+}
+
+void TechCard::notified(Notice notice) {
+    if (notice == Notice::PointerIn || notice == Notice::PointerOut) redraw();
+}

@@ -1,0 +1,47 @@
+// One tech in the tree: its name, where it stands, its price or what is missing.
+#pragma once
+#include "platform/tree/Node.h"
+#include "screens/research/ResearchStrokes.h"
+#include "screens/research/TechFacts.h"
+#include "screens/research/TextScale.h"
+
+class TechCard : public Fluent<TechCard> {
+public:
+    explicit TechCard(const Record& node);
+
+    const Text& id() const { return id_; }
+    const List& needs() const { return needs_; }
+    const TechFacts& facts() const { return facts_; }
+    void refresh(bool selected, const TextScale& scale);
+    float height_at(float width, const TextScale& scale) const;
+
+    Signal<Text> picked;
+
+protected:
+    void build() override;
+    void draw(Canvas& canvas) override;
+    void step(double dt) override;
+    bool input(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    struct Title;
+    Title title_at(float width, const TextScale& scale) const;
+    ResearchStrokes::Plate plate() const;
+    bool pulses() const;
+    void draw_title(Canvas& canvas);
+    void draw_line(Canvas& canvas);
+    void draw_price(Canvas& canvas);
+    void draw_mark(Canvas& canvas);
+    void draw_outside_needs(Canvas& canvas);
+
+    Text id_, name_;
+    List needs_, outside_;                             // ids; `outside_`: those of other branches
+    bool opens_, selected_ = false;
+    TechFacts facts_;
+    TextScale scale_;
+    Vec2 pressed_at_;
+    bool armed_ = false;
+    Handle<Node> light_;                               // breathes around a card that opens something
+    double time_ = 0;
+};

@@ -1,0 +1,46 @@
+// The chosen tech in full: what it costs, what it gives, why it can't start, and the button that starts it.
+#pragma once
+#include "kit/NeonButton.h"
+#include "kit/NeonPanel.h"
+#include "kit/NeonProgress.h"
+#include "screens/research/ChipGroup.h"
+#include "screens/research/CostTable.h"
+#include "screens/research/TechFacts.h"
+
+class TechDetail : public Fluent<TechDetail, NeonPanel> {
+public:
+    TechDetail();
+    void show_tech(const Text& id, const Text& branch_shown);
+
+    Signal<> started;
+
+protected:
+    void build_panel() override;
+
+private:
+    void add_head(Node& column);
+    void add_action(Node& column);
+    void add_about(Node& column);
+
+    void show_head(const Record& node, const TechFacts& facts);
+    void show_price(const TechFacts& facts);
+    void show_action(const TechFacts& facts);
+    void show_about(const Record& node, const TechFacts& facts);
+    void show_relations(const Record& node, const TechFacts& facts, const Text& branch_shown);
+    std::vector<ChipGroup::Entry> needs_of(const Record& node, const Text& branch_shown) const;
+    std::vector<ChipGroup::Entry> followers_of(const Text& branch_shown) const;
+    void start();
+
+    Text id_;
+    TextScale scale_;
+    Handle<NeonEmojiIcon> icon_;
+    Handle<ScaledLabel> name_, tag_, status_, time_, reason_, missing_, about_, effects_;
+    Handle<TextureRect> picture_;
+    Handle<Drawing> dot_;
+    Colour dot_colour_;
+    Handle<CostTable> cost_;
+    Handle<NeonProgress> progress_;
+    Handle<NeonButton> start_;
+    Handle<Row> reasons_;
+    Handle<ChipGroup> opens_, needs_, leads_;
+};

@@ -1,0 +1,179 @@
+#include "screens/research/TechFacts.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <algorithm>
+
+using namespace palette;
+
+namespace {
+
+constexpr const char* UNKNOWN = "???";
+
+struct Branch {
+    const char* id;
+    Colour colour;
+    const char* icon;
+};
+constexpr Branch BRANCHES[] = {
+    {"eng", Colour::hex(0x8fb4ff), "build"},  {"res", LIME, "metal"},      {"spc", COSMIC, "orbit"},
+    {"bio", Colour::hex(0x2fe0a8), "dna"},    {"army", Colour::hex(0x65cddd), "shield"}, {"cyb", CYAN, "chip"},
+    {"mil", MAGENTA, "shield"},               {"sec", LILAC, "key"},       {"cos", Colour::hex(0xffb86b), "wormhole"},
+};
+
+const Branch* find(const Text& id) {
+    auto found = std::find_if(std::begin(BRANCHES), std::end(BRANCHES), [&](const Branch& branch) { return id == branch.id; });
+    return found == std::end(BRANCHES) ? nullptr : found;
+}
+
+Text locked_line(const Text& id, const Text& code) {
+    if (code == "tier_gate") return fmt(tr("ui.tech.short.tier_gate"), ResearchLogic::tier_gate(ResearchLogic::node(id).whole("tier")));
+    if (code != "requires") return TechTexts::refusal(id, code);
+
+    List missing = ResearchLogic::missing_requires(id);
+    Text line = fmt(tr("ui.tech.short.requires"), TechTexts::name(missing.at(0)));
+    return missing.size() > 1 ? line + fmt(" +%d", int64_t(missing.size()) - 1) : line;
+}
+
+Texture cell_of(const char* sheet, Vec2 size, int64_t columns, int64_t index) {
+    Texture all = Texture::load(sheet);
+    return all ? all.cell({Vec2{float(index % columns), float(index / columns)} * size, size}) : all;
+}
+
+// The first of several keys that has a text.
+Text named(const Text& id, std::initializer_list<const char*> patterns) {
+    for (const char* pattern : patterns) {
+        Text key = fmt(pattern, id);
+        if (has_tr(key)) return tr(key);
+    }
+    return {};
+}
+
+Text ship_name(const Text& id) {
+    Text known = named(id, {"starfleet.ship.%s.name", "ship.%s.name"});
+    if (!known.empty()) return known;
+    if (!text::starts(id, "devourer_")) return text::replace(id, "_", " ");
+
+    constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V"};
+    int64_t number = 5;
+    text::read_whole(text::cut(id, 9), number);
+    return tr("starfleet.ship.devourer.name") + " " + NUMERALS[clamp(number, int64_t(1), int64_t(5)) - 1];
+}
+
+Text vessa_name(const Text& id) {
+    Text known = named(id, {"vessa.type.%s", "vessa.type.%s.name", "vessa.types.%s", "vessa.%s.name"});
+    return known.empty() ? text::replace(id, "_", " ") : known;
+}
+
+Text building_name(const Text& id) {
+    Text known = named(id, {"colony.b.%s.name", "col.b.%s.name", "space.st.%s.name", "moon.b.%s.name", "vessa.m.%s"});
+    return known.empty() ? text::replace(id, "_", " ") : known;
+}
+
+Text repeat_line(const Record& node) {
+    Record rule = ResearchLogic::repeat_config(node);
+    const char* key = ResearchLogic::max_level(node.text("id")) > 0 ? "ui.tech.fx_repeat_capped" : "ui.tech.fx_repeat";
+    if (rule.empty() || !has_tr(key)) return {};
+    return fmt(tr(key), text::fixed(rule.real("cost_growth", 1.5), 1), nearest_whole(rule.real("decay", 0.8) * 100));
+}
+
+}
+
+
+bool TechFacts::only_short(const Text& code) {
+    return code == "science" || code == "materials" || code == "resources" || code == "slots";
+}
+
+TechFacts TechFacts::of(const Text& id) {
+    using namespace ResearchLogic;
+    if (is_done(id) && (!repeatable(id) || at_max_level(id))) return {.state = State::Done, .code = "done", .line = tr("ui.tech.done")};
+
+    Record task = task_of(id);
+    if (!task.empty()) {
+        return {.state = State::Running, .code = "busy", .left = Clock::format_duration(Clock::task_remaining(task)),
+                .progress = Clock::task_progress(task)};
+    }
+    if (!revealed(id)) return {.state = State::Hidden, .code = "hidden", .line = UNKNOWN};
+
+    Text code = check_start(id);
+    if (!code.empty() && !only_short(code)) return {.state = State::Locked, .code = code, .line = locked_line(id, code)};
+    return {.state = code.empty() ? State::Available : State::Poor, .code = code,
+            .science = fmt_num(cost_of(id).real("science")), .time = fmt_time(duration(id))};
+}
+
+
+Colour TechBranch::colour(const Text& branch) {
+    const Branch* known = find(branch);
+    return known ? known->colour : CYAN;
+}
+
+Text TechBranch::icon(const Text& branch) {
+    const Branch* known = find(branch);
+    return known ? known->icon : "star";
+}
+
+Text TechBranch::name(const Text& branch) { return tr("ui.tech.branch." + branch); }
+
+Texture TechBranch::picture(const Text& branch) {
+    static const List cells = List::of("mil", "eng", "res", "spc", "bio", "cyb", "sec", "cos", "biocode", "control");
+    int64_t cell = branch == "army" ? 0 : cells.find(branch);
+    return cell < 0 ? Texture() : cell_of("assets/art/hub/research.webp", {512, 204}, 3, cell);
+}
+
+Texture TechBranch::chapter_picture(int64_t chapter) { return cell_of("assets/art/hub/biocode.webp", {640, 256}, 2, chapter); }
+
+bool TechBranch::exists(const Text& branch) { return !ResearchLogic::nodes_of(branch).empty(); }
+
+
+Text TechTexts::name(const Text& id) {
+    Record node = ResearchLogic::node(id);
+    if (node.empty()) return id;
+    return ResearchLogic::revealed(id) || ResearchLogic::is_done(id) ? tr(node.text("name_key")) : Text(UNKNOWN);
+}
+
+Text TechTexts::refusal(const Text& id, const Text& code) {
+    if (code.empty()) return {};
+    Text sentence = tr("ui.tech.err." + code);
+    return code == "day" ? fmt(sentence, ResearchLogic::node(id).whole("min_day")) : sentence;
+}
+
+List TechTexts::effects(const Record& node) {
+    List lines;
+    for (auto [id, value] : node.record("effects")) lines.append(ResearchLogic::effect_text(id, value.real()));
+    int64_t navigation = node.record("unlocks").whole("nav"), day = node.whole("min_day");
+    if (navigation > 0) lines.append(fmt(tr("ui.tech.fx_nav"), navigation));
+    if (day > 0) lines.append(fmt(tr("ui.tech.fx_min_day"), day));
+    Text repeats = repeat_line(node);
+    if (!repeats.empty()) lines.append(repeats);
+    return lines;
+}
+
+List TechTexts::unlocks(const Record& node) {
+    Record unlocks = node.record("unlocks");
+    List names;
+    for (Value tier : unlocks.list("ship_tiers")) names.append(fmt(tr("ui.tech.un.ship_tier"), tier.whole()));
+    for (Text id : unlocks.list("ships")) names.append(ship_name(id));
+    for (Text id : unlocks.list("vessas")) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
+    for (Text id : unlocks.list("buildings")) names.append(building_name(id));
+    return names;
+}
+
+List TechTexts::dependents(const Text& id) {
+    List found;
+    for (Record node : ResearchLogic::techs())
+        if (node.list("requires").has(id)) found.append(node.text("id"));
+    found.sort([](const Value& a, const Value& b) {
+        return ResearchLogic::node(a.text()).whole("tier") < ResearchLogic::node(b.text()).whole("tier");
+    });
+    return found;
+}
+
+Text TechTexts::tier(int64_t tier) {
+    int64_t gate = ResearchLogic::tier_gate(tier);
+    return gate > 0 ? fmt(tr("ui.tech.tier_gate"), tier, gate) : fmt(tr("ui.tech.tier"), tier);
+}

@@ -1,0 +1,33 @@
+#include "screens/research/TextScale.h"
+
+#include "platform/tree/Stage.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float PHONE_PIXELS = 600, DESK_SCALE = 0.95f, READABLE = 11;
+
+}
+
+TextScale TextScale::now() {
+    Stage* window = stage_if_any();
+    if (!window) return {};
+
+    TextScale scale;
+    scale.pixels = std::clamp(window->scale(), 0.25f, 1.0f);
+    bool narrow = window->size().x * scale.pixels < PHONE_PIXELS;
+    scale.mode = narrow ? Phone : scale.pixels < DESK_SCALE ? Land : Desk;
+    return scale;
+}
+
+float TextScale::font(float base) const {
+    float readable = std::ceil(READABLE / pixels);
+    if (mode == Desk) return base;
+    return std::max(base, mode == Phone ? readable : readable + std::max(base - READABLE, 0.0f));
+}
+
+float TextScale::height(float base, float least_pixels) const {
+    return mode == Desk ? base : std::max(base, std::ceil(least_pixels / pixels));
+}
