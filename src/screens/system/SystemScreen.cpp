@@ -1,178 +1,268 @@
 #include "screens/system/SystemScreen.h"
 
-#include "base/short_texts.h"
+#include "base/clock.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/NeonButton.h"
-#include "kit/SysChip.h"
 #include "kit/TabSlider.h"
-#include "kit/Type.h"
-#include "platform/tree/Stage.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/moons/MoonLogic.h"
 #include "rules/system/SystemLogic.h"
-#include "rules/vessa/VessaOrbit.h"
 #include "screens/main/Screens.h"
+#include "screens/system/BodyCard.h"
+#include "screens/system/SystemHeader.h"
 
 namespace {
 
-constexpr float CARD_WIDTH = 340, EDGE = 12;
+constexpr float EDGE = 12, TOP = 8, WIDEST_HEADER = 460, FOLDED_HEADER = 300, WIDEST_CARD = 420;
+constexpr float ZOOM_BUTTONS = 72, PLATE_HEIGHT = 110;
+constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
+constexpr double MOON_SECONDS = 5;
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
-int64_t here() { return Sim::state().record("galaxy").whole("current_system"); }
-
-Text refusal_text(const Text& code) {
-    Text key = "colony.err." + code;
-    return code.empty() ? Text() : tr_or(key, tr_or("vessa.err." + code, code));
+void show_colony(const Text& key) {
+    Sim::state().ensure_record("ui").set("colony", key);
+    if (Navigator::current()) Navigator::current()->show_screen("colony");
 }
 
+// "body:3:2"
+struct Wish {
+    Text kind;
+    int64_t system = -1, body = -1;
+
+    explicit Wish(const Text& text) {
+        auto parts = text::split(text, ":");
+        kind = parts[0];
+        if (parts.size() > 1) text::read_whole(parts[1], system);
+        if (parts.size() > 2) text::read_whole(parts[2], body);
+    }
+};
+
 }
 
-SystemScreen::SystemScreen() { name("System"); }
+SystemScreen::SystemScreen() : menu_(*this) { name("System"); }
 
 void SystemScreen::build() {
     map_ = &add<SystemMap>().cover();
-    card_ = &add<WorldCard>().hide();
-    auto& scan = add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).emoji("scan", 20).least_height(44);
-    scan.position({EDGE, EDGE}).pressed.connect(this, [this] {
-        SystemLogic::start_scan(here());
-        refresh_scan();
-    });
-    scan_ = &scan;
-    every(1, [this] { refresh_scan(); });
-    map_->body_selected.connect(this, [this](int64_t body) { choose(body); });
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
-        if (section == "all" || section == "galaxy" || section == "systems") show_here();
-    });
-    show_here();
+    map_->body_selected.connect(this, [this](int64_t body) { tap_body(body); });
+    add_wheel();
+    add_panels();
+    listen();
+    load();
 }
 
-void SystemScreen::shown() { show_here(); }
+void SystemScreen::add_wheel() {
+    menu_.open_colony = show_colony;
+    wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
+        .specs = [this] { return menu_.specs(); },
+        .anchor = [this] { return map_->body_screen(selected_); },
+        .info = [this] { return world_info(); },
+        .safe = [this] { return room_for_wheels(); },
+        .follow = [this](Vec2 point) { map_->follow_at(selected_, point); },
+        .show_details = true,
+    });
+    wheel_->closed.connect(this, [this] { refresh_card(); });
+    wheel_->details_requested.connect(this, [this] {
+        wheel_->close();
+        refresh_card();
+    });
+}
 
+void SystemScreen::add_panels() {
+    header_ = &add<SystemHeader>();
+    header_->scan_pressed.connect(this, [this] {
+        SystemLogic::start_scan(system_);
+        refresh();
+    });
+    header_->fold_changed.connect(this, [this] { fit(); });
+    header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+
+    card_ = &add<BodyCard>();
+    card_->hide();
+    card_->look_pressed.connect(this, [this] { look_closer(); });
+    card_->moon_chosen.connect(this, [this](int64_t moon) { select(moon); });
+    card_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+}
+
+void SystemScreen::listen() {
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { tick(); });
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "all") load();
+        else if (section == "galaxy") load_if_moved();
+        else if (section == "systems") refresh();
+    });
+    every(MOON_SECONDS, [this] { run_moons(); });
+}
+
+void SystemScreen::translated() { refresh(); }
+
+
+// Which system, and who asks for it.
+void SystemScreen::load() {
+    if (!Sim::started()) return;
+
+    SystemLogic::reconcile();
+    run_moons();
+    system_ = elsewhere_ >= 0 ? elsewhere_ : SystemLogic::current_index();
+    Record system = SystemGen::ensure(system_);
+    map_->set_system(system_, SystemGen::display_star(system, system_), system.list("bodies"));
+    selected_ = -1;
+    map_->select(-1);
+    wheel_->close(true);
+    header_->show_system(system_);
+    refresh();
+}
+
+void SystemScreen::load_if_moved() {
+    int64_t wanted = elsewhere_ >= 0 ? elsewhere_ : SystemLogic::current_index();
+    if (wanted != system_) load();
+}
+
+void SystemScreen::shown() {
+    if (!map_) return;
+    load_if_moved();
+    later([this] { follow_wish(); });
+}
+
+void SystemScreen::hidden() { elsewhere_ = -1; }
+
+// Other screens may want the player to look at something here.
+void SystemScreen::follow_wish() {
+    if (SystemLogic::pending_focus.empty() || !visible_in_tree() || !Sim::started()) return;
+
+    Wish wish(std::exchange(SystemLogic::pending_focus, Text()));
+    if (wish.system >= 0 && wish.system != system_) {
+        elsewhere_ = wish.system;
+        load();
+    }
+    if (wish.kind == "scan") SystemLogic::start_scan(system_);
+    else if (wish.body >= 0) select(wish.body);
+    refresh();
+}
+
+
+// What the game says.
+void SystemScreen::refresh() {
+    if (system_ < 0 || !Sim::started()) return;
+    map_->set_arc_level(StarLogic::level(system_));
+    header_->refresh();
+    refresh_card();
+}
+
+void SystemScreen::tick() {
+    follow_wish();
+    header_->refresh();
+    card_->refresh();
+    point_out_next_step();
+}
+
+void SystemScreen::run_moons() {
+    if (!Sim::started()) return;
+    MoonLogic::reconcile();
+    MoonLogic::advance_all();
+}
+
+void SystemScreen::refresh_card() {
+    bool seen = selected_ >= 0 && !wheel_->is_open();
+    bool anew = seen && !card_->visible();
+    card_->visible(seen);
+    if (seen) card_->show_body(system_, selected_);
+    if (anew) UiKit::fade_in(*card_);
+    fit();
+    point_out_next_step();
+}
+
+void SystemScreen::point_out_next_step() {
+    NeonButton* next = header_->scan_on_offer();
+    if (!next) next = card_->look_on_offer();
+    if (next && !UiKit::is_cta(*next)) UiKit::set_cta(next);
+}
+
+
+// Worlds, their wheel and their card.
+void SystemScreen::tap_body(int64_t body) {
+    if (body < 0 || body != selected_) return select(body);
+    if (!wheel_->is_open()) {
+        open_wheel();
+        refresh_card();
+    } else if (wall::milliseconds() - wheel_opened_ > DOUBLE_TAP) {
+        wheel_->close();
+    }
+}
+
+void SystemScreen::select(int64_t body) {
+    const List& bodies = map_->bodies();
+    bool there = body >= 0 && body < int64_t(bodies.size()) && !FleetLogic::is_devoured(bodies.at(body));
+    selected_ = there ? body : -1;
+    map_->select(selected_);
+    if (there) {
+        MissionLogic::set_flag("planet_selected");
+        open_wheel();
+    } else {
+        wheel_->close();
+    }
+    map_->auto_focus();
+    refresh_card();
+}
+
+void SystemScreen::open_wheel() {
+    menu_.target(system_, selected_);
+    wheel_opened_ = wall::milliseconds();
+    wheel_->open(fmt("%d:%d", system_, selected_));
+}
+
+PlanetRadial::Info SystemScreen::world_info() const {
+    Record body = map_->bodies().at(selected_);
+    if (!body.flag("scanned")) return {"?", tr("ui.radial.status.unknown"), {}};
+    return {body.text("name"), Data::display_name(body.text("id")), {}};
+}
+
+void SystemScreen::look_closer() {
+    if (selected_ >= 0 && SystemLogic::select_body(system_, selected_) && Navigator::current()) Navigator::current()->show_screen("body");
+}
+
+
+// Where things stand: side by side on wide screens, above each other on upright ones.
 void SystemScreen::resized() { fit(); }
 
-void SystemScreen::show_here() {
-    if (!map_ || !Sim::started()) return;
-
-    Record system = SystemGen::ensure(here());
-    if (map_->system_index() == here() && map_->bodies().size() == system.list("bodies").size()) return;
-    map_->set_system(here(), SystemGen::display_star(system, here()), system.list("bodies"));
-    map_->show_all(true);
-    choose(-1);
-    refresh_scan();
-}
-
-// The way to learn what goes round here; it is gone once all is on the chart.
-void SystemScreen::refresh_scan() {
-    Record task = SystemLogic::active_scan(here());
-    bool known = SystemLogic::is_scanned(here());
-    scan_->visible(!known);
-    scan_->enabled(task.empty());
-    scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
-    scan_->size(scan_->minimum_size());
-    if (!known && task.empty()) UiKit::set_cta(scan_.get());
-}
-
-void SystemScreen::choose(int64_t body) {
-    map_->select(body);
-    card_->visible(body >= 0);
-    if (body >= 0) {
-        card_->show_body(here(), body);
-        card_->appear();
-    }
-    fit();
-}
-
-// Beside the map on wide windows, below it on upright ones.
 void SystemScreen::fit() {
-    if (!card_) return;
+    if (!card_ || width() < 2) return;
 
-    bool upright = width() < height();
-    float wide = upright ? width() - 2 * EDGE : CARD_WIDTH;
-    float high = std::min(card_->least_height(wide), upright ? height() * 0.5f : height() - 2 * EDGE);
-    card_->rect({width() - wide - EDGE, upright ? height() - high - EDGE : EDGE, wide, high});
-    bool open = card_->visible();
-    map_->set_inset(!open ? Vec2() : upright ? Vec2{0, high + EDGE} : Vec2{wide + EDGE, 0});
+    bool phone = is_phone_layout(), flat_phone = !phone && height() / Data::px(1) < 600;
+    float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
+    if (header_->folded()) wide = std::min(wide, FOLDED_HEADER);
+    header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
+
+    float card = phone ? width() - 2 * EDGE : std::min(WIDEST_CARD, width() - 2 * EDGE);
+    card_->fit_moons(height() - 2 * EDGE);
+    float high = card_->least_height(card);
+    card_->rect({width() - card - EDGE, height() - high - EDGE, card, high});
+    fit_map();
 }
 
-
-WorldCard::WorldCard() : Fluent(palette::CYAN) { floating(true); }
-
-void WorldCard::build_panel() {
-    list_ = &add<Column>(8);
-    UiKit::on_visible(*this, Sim::state_changed, [this] { later_once("refresh", [this] { refresh(); }); });
-    every(1, [this] { if (VessaOrbit::is_moving()) refresh(); });
-    refresh();
+void SystemScreen::fit_map() {
+    bool phone = is_phone_layout();
+    Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height() + EDGE} : Vec2{card_->width() + EDGE, 0};
+    map_->set_inset(inset);
+    Rect header = header_->rect();
+    float top = std::min(header.bottom() + TOP, height() * 0.6f), left = std::min(header.right() + EDGE, width() * 0.5f);
+    map_->set_view_area(phone ? Rect{0, top, width(), height() - top} : Rect{left, 0, width() - left, height()});
 }
 
-void WorldCard::show_body(int64_t system, int64_t body) {
-    system_ = system;
-    body_ = body;
-    refresh();
-}
-
-void WorldCard::refresh() {
-    if (!list_ || body_ < 0) return;
-
-    Record body = SystemGen::ensure(system_).list("bodies").at(body_);
-    Record entry = Data::get_entry(body.text("id"));
-    set_title(body.text("name"), "planet");
-    list_->free_children();
-    add_facts(body, entry);
-    add_actions(ColonyLogic::key_for(system_, body_));
-}
-
-void WorldCard::add_facts(const Record& body, const Record& entry) {
-    auto line = [&](const Text& text, const Colour& colour) {
-        UiKit::style_label(list_->add<Label>(text).wrap(), UiKit::Role::Body, colour);
-    };
-    line(Data::display_name(body.text("id")), palette::WHITE);
-    Text orbit = body.has("orbit") ? fmt(tr("ui.system.orbit"), text::trimmed(body.real("orbit"), 2)) + " · " : Text();
-    line(orbit + tr("ui.system.habitability") + fmt(" %d", entry.whole("habitability")), palette::MUTED);
-    auto& riches = list_->add<Flow>(6);
-    for (Text id : ColonyLogic::body_groups(body.text("id"))) riches.add<SysChip>(StorageLogic::name_of(id), StorageLogic::color(id), id);
-}
-
-void WorldCard::add_action(const Text& text, const Text& emoji, const Text& refusal, std::function<void()> act, bool main) {
-    auto& button = list_->add<NeonButton>(text, main ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji, 20).least_height(44);
-    button.enabled(refusal.empty()).tooltip(refusal);
-    button.pressed.connect(this, std::move(act));
-    if (main && refusal.empty()) UiKit::set_cta(&button);
-    if (!refusal.empty()) UiKit::style_label(list_->add<Label>(refusal).wrap(), UiKit::Role::Caption, palette::ORANGE);
-}
-
-void WorldCard::add_actions(const Text& key) {
-    if (!ColonyLogic::get_colony(key).empty()) {
-        add_action(tr("ui.system.to_colony"), "base", {}, [key] {
-            Sim::state().ensure_record("ui").set("colony", key);
-            Navigator::current()->show_screen("colony");
-        }, true);
-    } else {
-        Text refusal = ColonyLogic::check_found(system_, body_);
-        if (refusal != "no_land") {
-            add_action(tr("ui.system.found"), "flag", refusal_text(refusal), [this] {
-                Text founded = ColonyLogic::found(system_, body_);
-                if (founded.empty()) return;
-                Sim::state().ensure_record("ui").set("colony", founded);
-                Navigator::current()->show_screen("colony");
-            }, refusal.empty());
-        }
-    }
-
-    bool flying = VessaOrbit::is_moving() && VessaOrbit::target() == body_;
-    if (VessaOrbit::is_orbiting(system_, body_)) {
-        UiKit::style_label(list_->add<Label>(tr("ui.system.in_orbit")), UiKit::Role::Caption, palette::LIME);
-    } else {
-        Text refusal = VessaOrbit::check_move(system_, body_);
-        Text time = Clock::format_duration(flying ? VessaOrbit::remaining_seconds() : VessaOrbit::move_seconds(system_, body_));
-        add_action(tr("ui.system.to_orbit") + " · " + time, "orbit", flying ? Text() : refusal_text(refusal), [this] {
-            VessaOrbit::start_move(system_, body_);
-            refresh();
-        }, false);
-    }
+// Below the header or beside it, whichever leaves more for ring and plate.
+Rect SystemScreen::room_for_wheels() const {
+    Rect header = header_->rect();
+    float right = width() - TOP - ZOOM_BUTTONS;
+    Rect below = {TOP, header.bottom() + TOP, std::max(right - TOP, 10.0f), std::max(height() - 2 * TOP - header.bottom(), 10.0f)};
+    Rect beside = {header.right() + TOP, TOP, std::max(right - header.right() - TOP, 10.0f), std::max(height() - 2 * TOP, 10.0f)};
+    auto fits = [](const Rect& room) { return std::min(room.w, room.h - PLATE_HEIGHT); };
+    return fits(beside) > fits(below) ? beside : below;
 }

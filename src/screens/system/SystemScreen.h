@@ -1,46 +1,56 @@
-// The home screen: the star system you are in. The map fills it; a card tells of the chosen world and what can be done there.
+// The home screen: the star system you are in. The map fills it, a header tells of the system, and the chosen world has
+// a wheel of actions and a card, which take turns.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "screens/system/PlanetMenu.h"
 #include "screens/system/SystemMap.h"
 
-class NeonButton;
-class WorldCard;
+class BodyCard;
+class SystemHeader;
 
 class SystemScreen : public Fluent<SystemScreen> {
 public:
     SystemScreen();
 
+    void select(int64_t body);                         // -1 for none
+    int64_t selected() const { return selected_; }
+    int64_t system() const { return system_; }
+
 protected:
     void build() override;
     void shown() override;
+    void hidden() override;
     void resized() override;
+    void translated() override;
 
 private:
-    void show_here();
-    void choose(int64_t body);
-    void refresh_scan();
-    void fit();
+    void add_wheel();
+    void add_panels();
+    void listen();
 
-    Handle<SystemMap> map_;
-    Handle<WorldCard> card_;
-    Handle<NeonButton> scan_;
-};
-
-// One world: what it is, what it holds, and the actions that are open.
-class WorldCard : public Fluent<WorldCard, NeonPanel> {
-public:
-    WorldCard();
-    void show_body(int64_t system, int64_t body);
-
-protected:
-    void build_panel() override;
-
-private:
+    void load();
+    void load_if_moved();
+    void follow_wish();
     void refresh();
-    void add_facts(const Record& body, const Record& entry);
-    void add_actions(const Text& key);
-    void add_action(const Text& text, const Text& emoji, const Text& refusal, std::function<void()> act, bool main);
+    void refresh_card();
+    void tick();
+    void run_moons();
+    void point_out_next_step();
 
-    int64_t system_ = 0, body_ = -1;
-    Handle<Column> list_;
+    void tap_body(int64_t body);
+    void open_wheel();
+    PlanetRadial::Info world_info() const;
+    void look_closer();
+
+    bool is_phone_layout() const { return width() < height() || width() < 700; }
+    void fit();
+    void fit_map();
+    Rect room_for_wheels() const;
+
+    int64_t system_ = -1, selected_ = -1, elsewhere_ = -1;   // elsewhere: shown on request, until the screen is left
+    int64_t wheel_opened_ = 0;                         // in milliseconds
+    PlanetMenu menu_;
+    Handle<SystemMap> map_;
+    Handle<PlanetRadial> wheel_;
+    Handle<SystemHeader> header_;
+    Handle<BodyCard> card_;
 };

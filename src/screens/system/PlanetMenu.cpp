@@ -1,0 +1,186 @@
+#include "screens/system/PlanetMenu.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "platform/tree/Stage.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/system/OrbitalSurvey.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/system/SpecTexts.h"
+
+using namespace palette;
+
+void PlanetMenu::target(int64_t system, int64_t body) {
+    system_ = system;
+    body_ = body;
+    key_ = ColonyLogic::key_for(system, body);
+}
+
+PlanetMenu::Specs PlanetMenu::specs() {
+    if (!Sim::started() || body_ < 0) return {};
+    info_ = ColonyLogic::body_info(system_, body_);
+    if (info_.empty() || FleetLogic::is_devoured(info_)) return {};
+
+    Specs list;
+    add_scout(list);
+    add_devourer(list);
+    if (is_open_planet()) {
+        add_full(list);
+        return list;
+    }
+    Text kind = info_.text("kind");
+    if (kind != "belt") add_orbit(list);
+    if (kind != "belt" && info_.flag("scanned")) add_orbital_survey(list);
+    return list;
+}
+
+bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
+
+void PlanetMenu::add_full(Specs& list) {
+    add_orbit(list);
+    add_orbital_survey(list);
+    add_colony(list);
+    add_deep_survey(list);
+    add_bio_survey(list);
+    Text natives = NativesLogic::kind(system_, body_);
+    if (natives == "civ") add_civilisation(list);
+    if (natives == "ruins") add_ruins(list);
+    if (NativesLogic::is_marauder()) {
+        list.push_back(label_of("marauder", fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()), MAGENTA));
+    }
+}
+
+
+// Scouts and devourers.
+void PlanetMenu::add_scout(Specs& list) {
+    RadialSpec spec = spec_of("scout", "rocket", LILAC, tr("ui.radial.scout"));
+    Text drones = fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total());
+    Text refusal = ScoutLogic::check_send(system_, body_);
+    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(system_, body_));
+    allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
+          joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
+    if (Record flight = ScoutLogic::flight_to(system_, body_); !flight.empty()) {
+        double left = ScoutLogic::leg_remaining(flight);
+        const char* leg = flight.text("leg") == "back" ? "ui.radial.scout_back" : "ui.radial.scout_flying";
+        spec.live = fmt(tr(leg), Clock::format_duration(left));
+        show_work(spec, ScoutLogic::leg_progress(flight), left);
+    }
+    spec.action = [system = system_, body = body_] { ScoutLogic::send(system, body); };
+    list.push_back(std::move(spec));
+}
+
+void PlanetMenu::add_devourer(Specs& list) {
+    int64_t tier = DevourerLogic::tier();
+    if (info_.text("kind") != "moon" || tier <= 0) return;
+
+    RadialSpec spec = spec_of("devour", "blackhole", DevourerLogic::tier_color(tier), tr("devour.button"));
+    Text refusal = DevourerLogic::check_devour(system_, body_);
+    List facts = DevourerLogic::info_lines(system_, body_).copy();
+    facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
+    allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
+    if (Record task = DevourerLogic::devour_task(system_, body_); !task.empty()) {
+        double done = Clock::task_progress(task), left = Clock::task_remaining(task);
+        spec.live = fill(tr("devour.running"), {{"pct", int64_t(done * 100)}, {"time", Clock::format_duration(left)}});
+        show_work(spec, done, left);
+    }
+    spec.action = [system = system_, body = body_] { DevourerLogic::devour(system, body); };
+    list.push_back(std::move(spec));
+}
+
+
+// The mothership.
+void PlanetMenu::add_orbit(Specs& list) {
+    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
+    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
+    Text deployment = fmt(tr("ui.radial.deploy_next"), number, Clock::format_duration(takes));
+    RadialSpec spec = spec_of("orbit", "satellite", CYAN, tr("ui.pmenu.orbit"));
+    double left = VessaOrbit::remaining_seconds();
+    if (VessaOrbit::is_orbiting(system_, body_)) {
+        spec.title = tr("ui.pmenu.orbit_here");
+        spec.sub = tr("ui.pmenu.orbit_here_hint");
+        spec.accent = LIME;
+        spec.disabled = true;
+    } else if (VessaOrbit::is_deploying_at(system_, body_)) {
+        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::state().whole("deploy_n", number - 1));
+        spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
+        spec.sub = tr("ui.radial.deploying_hint");
+        show_work(spec, VessaOrbit::progress(), left);
+    } else if (VessaOrbit::is_moving() && VessaOrbit::target() == body_ && VessaOrbit::state().whole("system", -1) == system_) {
+        spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
+        spec.sub = fmt(tr("ui.radial.then"), deployment);
+        show_work(spec, VessaOrbit::progress(), left);
+    } else {
+        Text refusal = VessaOrbit::check_move(system_, body_);
+        Text flight = Clock::format_duration(VessaOrbit::move_seconds(system_, body_));
+        allow(spec, refusal, fmt(tr("ui.radial.orbit_hint"), flight, deployment),
+              joined({refusal_text(refusal, {"ui.pmenu.orbit_err", "vessa.err"}), deployment}));
+        if (refusal.empty() && takes >= VessaOrbit::DEPLOY_CONFIRM_SECONDS) spec.sub_color = ORANGE;
+        spec.action = [this] { move_vessa(); };
+    }
+    list.push_back(std::move(spec));
+}
+
+// A deployment of a day or more is worth a question.
+void PlanetMenu::move_vessa() {
+    auto go = [system = system_, body = body_] { VessaOrbit::start_move(system, body); };
+    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
+    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(system_, body_).empty()) return go();
+
+    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
+    ask({tr("ui.radial.deploy_warn.title"), "satellite",
+         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes)), tr("ui.radial.deploy_warn.ok")}, go);
+}
+
+void PlanetMenu::add_orbital_survey(Specs& list) {
+    bool known = OrbitalSurvey::has_report(system_, body_);
+    int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(system_, body_);
+    RadialSpec spec = spec_of("orbsurvey", "scan", NEON_BLUE, known ? fmt(tr("ui.orbs.refine"), report, level)
+                                                                   : fmt(tr("ui.orbs.start"), level));
+    Text refusal = OrbitalSurvey::check(system_, body_);
+    Record task = OrbitalSurvey::active_task(system_, body_);
+    if (known && task.empty() && refusal == "no_new") return;
+
+    Text price = joined({NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
+                         Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
+    allow(spec, refusal, joined({tr("ui.orbs.hint"), price}),
+          joined({orbit_refusal(refusal, {"ui.orbs.err", "ui.pmenu.serr"}), price}));
+    if (!task.empty()) {
+        double left = Clock::task_remaining(task);
+        spec.live = fmt(tr("ui.orbs.running"), Clock::format_duration(left));
+        show_work(spec, OrbitalSurvey::progress(system_, body_), left);
+    }
+    spec.action = [system = system_, body = body_] { OrbitalSurvey::start(system, body); };
+    list.push_back(std::move(spec));
+}
+
+
+// Where the Vessa is still settling in, that is the reason, not her absence.
+Text PlanetMenu::orbit_refusal(const Text& code, std::initializer_list<const char*> families) const {
+    bool orbit = code == "need_orbit" || code == "no_orbit";
+    if (orbit && VessaOrbit::is_deploying_at(system_, body_)) return tr("ui.radial.err.deploying");
+    return refusal_text(code, families);
+}
+
+void PlanetMenu::ask(const Question& question, std::function<void()> then) {
+    if (!host_) return;
+    if (question_) question_->free();
+
+    NeonDialog::Options options;
+    options.title = question.title;
+    options.icon = question.icon;
+    options.text = question.text;
+    options.ok = question.ok;
+    options.accent = question.accent;
+    options.cost = question.cost;
+    options.danger = options.hold = true;
+    options.cancel = tr("ui.cancel");
+    question_ = &NeonDialog::confirm(host_->top(), options);
+    question_->confirmed.connect(host_.get(), std::move(then));
+}

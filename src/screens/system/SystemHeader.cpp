@@ -1,0 +1,205 @@
+#include "screens/system/SystemHeader.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/NeonButton.h"
+#include "kit/NeonMeter.h"
+#include "kit/NeonProgress.h"
+#include "kit/SysChip.h"
+#include "kit/Type.h"
+#include "kit/ValueChip.h"
+#include "platform/layout/Containers.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/system/WorldFacts.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY = 0.04;
+
+// "↑112%": what the star does to a yield.
+ValueChip::Content influence(const char* label, double factor) {
+    bool steady = std::abs(factor - 1) <= STEADY;
+    const char* arrow = steady ? "→" : factor > 1 ? "↑" : "↓";
+    ValueChip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
+    content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
+    content.edge = LINE;
+    return content;
+}
+
+ValueChip::Content weather(int64_t system) {
+    ValueChip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED};
+    if (Record event = StarInfluence::active_event(system); !event.empty()) {
+        double left = std::max(0.0, event.real("ends_at") - Clock::base_seconds());
+        content.value = tr("starinf.ev." + event.text("kind")) + " " + fmt_time(left);
+        content.value_colour = ORANGE;
+        return content;
+    }
+    double next = StarInfluence::next_event_in(system);
+    content.value = next < 0 ? tr("ui.ux3.star.calm") : fmt(tr("ui.ux3.star.next"), fmt_time(next));
+    return content;
+}
+
+}
+
+
+// The name, and an arrow that tells whether there is more below.
+class SystemHeader::FoldRow : public Fluent<FoldRow, Button> {
+public:
+    void build() override {
+        auto& row = add<Row>(8).cover().pointer(Pointer::Ignore);
+        label_ = &row.add<Label>().shorten().expand_x().center_y();
+        UiKit::glow_text(*label_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
+        arrow_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_arrow(canvas, size / 2); }).min_size(24, 24).center_y();
+        cursor(Cursor::Hand).min_height(Data::is_phone() ? float(Data::px(40)) : 34);
+    }
+
+    void show(const Text& name, bool folded) {
+        label_->text(name);
+        accessible(name).tooltip(tr("ui.v5.system.fold_tip"));
+        folded_ = folded;
+        arrow_->redraw();
+    }
+
+private:
+    void draw_arrow(Canvas& canvas, Vec2 c) const {
+        constexpr float R = 5;
+        const Vec2 right[] = {c + Vec2{-R / 2, -R}, c + Vec2{R / 2, 0}, c + Vec2{-R / 2, R}};
+        const Vec2 down[] = {c + Vec2{-R, -R / 2}, c + Vec2{0, R / 2}, c + Vec2{R, -R / 2}};
+        canvas.polyline(folded_ ? right : down, CYAN, 2);
+    }
+
+    Handle<Label> label_;
+    Handle<Node> arrow_;
+    bool folded_ = false;
+};
+
+
+SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").floating(true).padding(16); }
+
+void SystemHeader::build_panel() {
+    auto& column = add<Column>(6);
+    title_ = &column.add<FoldRow>();
+    title_->pressed.connect(this, [this] { fold(!folded_); });
+    body_ = &column.add<Column>(8);
+    star_ = &body_->add<Label>().wrap();
+    zone_ = &body_->add<Label>().wrap();
+    UiKit::style_label(*star_, UiKit::Role::Body, WHITE);
+    UiKit::style_label(*zone_, UiKit::Role::Caption, MUTED);
+    add_scan(*body_);
+    add_star(*body_);
+    body_->visible(!folded_);
+}
+
+void SystemHeader::add_scan(Node& column) {
+    auto& status = column.add<Flow>(8);
+    status_ = &status.add<SysChip>();
+    scouts_ = &status.add<ValueChip>().center_y();
+    scan_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(44);
+    scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
+    progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+}
+
+void SystemHeader::add_star(Node& column) {
+    auto& threat = column.add<Row>(10);
+    threat_row_ = &threat;
+    threat_ = &threat.add<ValueChip>().clickable(true);
+    threat_->pressed.connect(this, [] {
+        if (Navigator::current()) Navigator::current()->open_hub("factions");
+    });
+    threat_level_ = &threat.adopt(NeonMeter::threat(1));
+    threat_level_->center_y();
+
+    auto& influence = column.add<Flow>(6);
+    influence_ = &influence;
+    energy_ = &influence.add<ValueChip>();
+    life_ = &influence.add<ValueChip>();
+    weather_ = &influence.add<ValueChip>();
+}
+
+void SystemHeader::fold(bool folded) {
+    folded_ = folded;
+    body_->visible(!folded);
+    refresh_name();
+    fold_changed();
+}
+
+void SystemHeader::show_system(int64_t system) {
+    system_ = system;
+    refresh_name();
+    refresh();
+}
+
+void SystemHeader::translated() {
+    if (system_ >= 0 && Sim::started()) show_system(system_);
+}
+
+NeonButton* SystemHeader::scan_on_offer() const {
+    return scan_ && scan_->visible_in_tree() && scan_->enabled() ? scan_.get() : nullptr;
+}
+
+
+void SystemHeader::refresh_name() {
+    if (system_ < 0 || !Sim::started()) return;
+
+    Record system = SystemGen::ensure(system_);
+    title_->show(system.text("name"), folded_);
+    Text star = world_facts::star_name(system);
+    star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.list("bodies").size()));
+    SystemGen::HabitableZone zone = SystemGen::hz_of(SystemGen::display_star(system, system_));
+    zone_->visible(zone.outer > 0);
+    zone_->text(fmt(tr("ui.system.hz"), world_facts::au(zone.inner), world_facts::au(zone.outer)));
+}
+
+void SystemHeader::refresh() {
+    if (system_ < 0 || !Sim::started() || folded_) return;
+    refresh_scan();
+    refresh_threat();
+    refresh_star();
+}
+
+void SystemHeader::refresh_scan() {
+    bool known = SystemLogic::is_scanned(system_);
+    status_->text(tr(known ? "ui.v5.sys.scanned" : "ui.v5.sys.unscanned")).accent(known ? CYAN : MUTED);
+    status_->tooltip(tr(known ? "ui.system.scanned" : "ui.system.not_scanned"));
+
+    int64_t free = ScoutLogic::free_count(), all = ScoutLogic::total();
+    scouts_->content({.value = fmt("%d/%d", free, all), .icon = "rocket", .edge = free > 0 ? NEON_BLUE : MUTED});
+    scouts_->tooltip(fmt(tr("ui.radial.scouts"), free, all));
+
+    Record task = SystemLogic::active_scan(system_);
+    scan_->visible(!known).enabled(task.empty());
+    scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
+    progress_->visible(!task.empty());
+    if (!task.empty()) progress_->value(Clock::task_progress(task));
+}
+
+void SystemHeader::refresh_threat() {
+    double threat = FactionLogic::threat(system_);
+    threat_row_->visible(threat > SEEN_THREAT);
+    if (threat <= SEEN_THREAT) return;
+
+    Colour colour = threat >= HIGH_THREAT ? RED : ORANGE;
+    threat_->content({.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour});
+    threat_->tooltip(tr("ui.ux3.threat_tip"));
+    threat_level_->level(int(clamp(std::ceil(threat / THREAT_A_PIP), 1.0, 5.0)));
+}
+
+void SystemHeader::refresh_star() {
+    Record factors = StarInfluence::factors(system_);
+    energy_->content(influence("ui.ux3.star.energy", factors.real("energy", 1)));
+    life_->content(influence("ui.ux3.star.life", factors.real("life", 1)));
+    weather_->content(weather(system_));
+    influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(factors.text("id")));
+}

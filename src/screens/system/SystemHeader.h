@@ -1,0 +1,49 @@
+// What is known of the whole system: its star, the scan, who threatens it and what the star does to it. Folds to its name.
+#pragma once
+#include "kit/NeonPanel.h"
+
+class NeonButton;
+class NeonMeter;
+class NeonProgress;
+class SysChip;
+class ValueChip;
+class Label;
+
+class SystemHeader : public Fluent<SystemHeader, NeonPanel> {
+public:
+    SystemHeader();
+
+    void show_system(int64_t system);
+    void refresh();                                    // cheap enough for every tick
+    bool folded() const { return folded_; }
+    NeonButton* scan_on_offer() const;                 // null once it is under way or done
+
+    Signal<> fold_changed, scan_pressed;
+
+protected:
+    void build_panel() override;
+    void translated() override;
+
+private:
+    class FoldRow;
+
+    void add_scan(Node& column);
+    void add_star(Node& column);
+    void refresh_name();
+    void refresh_scan();
+    void refresh_threat();
+    void refresh_star();
+    void fold(bool folded);
+
+    static inline bool folded_ = false;                // as the player left it, for this run
+    int64_t system_ = -1;
+    Handle<FoldRow> title_;
+    Handle<Column> body_;
+    Handle<Label> star_, zone_;
+    Handle<SysChip> status_;
+    Handle<ValueChip> scouts_, threat_, energy_, life_, weather_;
+    Handle<NeonMeter> threat_level_;
+    Handle<Node> threat_row_, influence_;
+    Handle<NeonButton> scan_;
+    Handle<NeonProgress> progress_;
+};

@@ -1,0 +1,46 @@
+#include "screens/system/WorldFacts.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Data.h"
+
+#include <vector>
+
+namespace world_facts {
+
+namespace {
+
+Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." + id, text::replace(id, "_", " ")); }
+
+}
+
+Text star_name(const Record& system) {
+    return system.record("star").flag("artificial") ? tr("nexus.node.core") : Data::display_name(system.text("star_id"));
+}
+
+Text au(double distance) { return text::fixed(distance, distance < 10 ? 2 : 1); }
+
+Text resource_name(const Text& group) { return name_or_id("resource", group); }
+
+Text hazard_name(const Text& id) { return name_or_id("hazard", id); }
+
+Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
+
+// A word in the id tells; the first row that knows one decides.
+Text resource_icon(const Text& group) {
+    static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
+        {"he3", {"helium3"}},
+        {"exotic", {"exotic"}},
+        {"energy", {"energy", "solar", "geothermal"}},
+        {"science", {"science", "anomaly", "_data"}},
+        {"water", {"water", "ice"}},
+        {"metal", {"metal", "iron", "nickel", "pgm", "platinum", "gold"}},
+    };
+    if (group == "he3") return group;
+    for (const auto& [icon, words] : WORDS)
+        for (const char* word : words)
+            if (text::has(group, word)) return icon;
+    return {};
+}
+
+}

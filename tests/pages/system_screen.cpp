@@ -1,0 +1,51 @@
+// The home screen as players meet it: the first minute, a world with its wheel, and its card.
+#include "kit/UiBackground.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/system/SystemScreen.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+SystemScreen& show(Node& root) {
+    auto& sky = root.add<UiBackground>();
+    sky.set_screen("system");
+    auto& screen = root.add<SystemScreen>();
+    screen.cover();
+    return screen;
+}
+
+SystemScreen& late(Node& root) {
+    late_game::build();
+    SystemLogic::debug_mark_scanned(SystemLogic::current_index());
+    return show(root);
+}
+
+int64_t body_with(int64_t system, const char* kind) {
+    const List bodies = SystemGen::ensure(system).list("bodies");
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (bodies.at(i).record().text("kind", "planet") == kind) return i;
+    return 0;
+}
+
+void choose(SystemScreen& screen, int64_t body, bool card) {
+    screen.after_frames(2, [&screen, body, card] {
+        screen.select(body);
+        if (card) screen.find<PlanetRadial>()->activate("details");
+    });
+}
+
+Page first("system_first", [](Node& root) {
+    Sim::new_game(7);
+    show(root);
+});
+Page wheel("system_wheel", [](Node& root) { choose(late(root), 0, false); }, 2);
+Page card("system_card", [](Node& root) { choose(late(root), 0, true); }, 2);
+Page moon("system_moon", [](Node& root) {
+    SystemScreen& screen = late(root);
+    choose(screen, body_with(screen.system(), "moon"), true);
+}, 2);
+
+}

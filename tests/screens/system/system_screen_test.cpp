@@ -1,0 +1,117 @@
+// The home screen as a player uses it, without a display: from the first scan to the first colony.
+#include "base/clock.h"
+#include "kit/NeonButton.h"
+#include "kit/NeonDialog.h"
+#include "platform/input/Robot.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/system/BodyCard.h"
+#include "screens/system/SystemScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class SystemView : public testing::Test {
+protected:
+    SystemView() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        stage.resize({1280, 800});
+        screen = &stage.root().add<SystemScreen>();
+        screen->cover();
+        map = screen->find<SystemMap>();
+        wheel = screen->find<PlanetRadial>();
+        robot.frames(3);
+    }
+
+    void pass(double seconds) {
+        wall::advance(seconds);
+        Clock::advance_to_now();
+        robot.seconds(0.5);
+    }
+    void tap(int64_t body) {
+        wall::advance(1);                              // no double tap
+        robot.press(map->body_screen(body).at);
+        robot.seconds(0.5);
+    }
+    void fly_to(int64_t body) {
+        tap(body);
+        ASSERT_TRUE(wheel->activate("orbit"));
+        ASSERT_TRUE(VessaOrbit::is_moving());
+        while (VessaOrbit::is_moving()) pass(VessaOrbit::remaining_seconds() + 1);
+        EXPECT_TRUE(VessaOrbit::is_orbiting(0, body));
+    }
+    int64_t free_world() const {
+        for (int64_t i = 0; i < int64_t(map->bodies().size()); ++i) {
+            Text refusal = ColonyLogic::check_surface_found(0, i, true);
+            if (refusal.empty() || refusal == "need_orbit") return i;
+        }
+        return -1;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    SystemScreen* screen = nullptr;
+    SystemMap* map = nullptr;
+    PlanetRadial* wheel = nullptr;
+};
+
+}
+
+
+TEST_F(SystemView, FromTheFirstScanToAColony) {
+    ASSERT_TRUE(robot.press("Scan"));
+    EXPECT_FALSE(robot.find<NeonButton>("Scan")->enabled());
+    pass(60);
+    ASSERT_TRUE(SystemLogic::is_scanned(0));
+    EXPECT_FALSE(robot.find<NeonButton>("Scan"));
+
+    int64_t world = free_world();
+    ASSERT_GE(world, 0);
+    fly_to(world);
+    ASSERT_TRUE(wheel->is_open());
+    for (auto [id, amount] : CaptureLogic::capture_cost()) Sim::add_resource(id, amount.real());
+    ASSERT_TRUE(wheel->activate("base")) << wheel->item("base")->sub.view();
+    EXPECT_TRUE(wheel->item("base")->progress) << "the landing is under way";
+    pass(CaptureLogic::remaining_seconds(0, world) + 1);
+    EXPECT_FALSE(ColonyLogic::get_colony(ColonyLogic::key_for(0, world)).empty());
+}
+
+TEST_F(SystemView, WheelAndCardTakeTurns) {
+    SystemLogic::debug_mark_scanned(0);
+    auto* card = screen->find<BodyCard>();
+    tap(1);
+    EXPECT_TRUE(wheel->is_open());
+    EXPECT_FALSE(card->visible());
+    tap(1);
+    EXPECT_FALSE(wheel->is_open());
+    EXPECT_TRUE(card->visible());
+    tap(1);
+    wheel->activate("details");
+    robot.seconds(0.5);
+    EXPECT_TRUE(card->visible());
+    screen->select(-1);
+    EXPECT_FALSE(card->visible());
+}
+
+TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
+    SystemLogic::pending_focus = "body:3:1";
+    pass(1);
+    EXPECT_EQ(screen->system(), 3);
+    EXPECT_EQ(screen->selected(), 1);
+    screen->hide();
+    robot.frames(2);
+    screen->show();
+    robot.frames(2);
+    EXPECT_EQ(screen->system(), 0) << "the way back is free";
+
+    SystemLogic::pending_focus = "scan:0";
+    pass(1);
+    EXPECT_FALSE(SystemLogic::active_scan(0).empty());
+}
