@@ -1,8 +1,13 @@
 // The home screen as players meet it: the first minute, a world with its wheel, and its card.
 #include "kit/UiBackground.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/system/ObjectWheel.h"
+#include "screens/system/SurveyReport.h"
 #include "screens/system/SystemScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -45,7 +50,27 @@ Page wheel("system_wheel", [](Node& root) { choose(late(root), 0, false); }, 2);
 Page card("system_card", [](Node& root) { choose(late(root), 0, true); }, 2);
 Page moon("system_moon", [](Node& root) {
     SystemScreen& screen = late(root);
-    choose(screen, body_with(screen.system(), "moon"), true);
+    int64_t moon = body_with(screen.system(), "moon");
+    MoonLogic::start_survey(screen.system(), moon);
+    choose(screen, moon, true);
 }, 2);
+Page built("system_moon_built", [](Node& root) {
+    SystemScreen& screen = late(root);
+    int64_t moon = body_with(screen.system(), "moon");
+    if (MoonLogic::start_survey(screen.system(), moon); !MoonLogic::is_surveyed(MoonLogic::key_for(screen.system(), moon))) Clock::skip(3600);
+    choose(screen, moon, true);
+}, 2);
+Page star("system_star", [](Node& root) {
+    SystemScreen& screen = late(root);
+    screen.after_frames(2, [&screen] {
+        auto* map = screen.find<SystemMap>();
+        screen.find<ObjectWheel>()->tap(map->star_screen().at);
+    });
+}, 2);
+Page report("system_report", [](Node& root) {
+    SystemScreen& screen = late(root);
+    OrbitalSurvey::debug_complete(screen.system(), 0);
+    SurveyReport::open(screen, screen.system(), 0);
+}, 1);
 
 }

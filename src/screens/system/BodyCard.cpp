@@ -7,13 +7,14 @@
 #include "kit/NeonButton.h"
 #include "kit/SysChip.h"
 #include "kit/Type.h"
-#include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "screens/system/MoonList.h"
+#include "screens/system/MoonPanel.h"
 #include "screens/system/SceneArt.h"
 #include "screens/system/StarRating.h"
 #include "screens/system/WorldFacts.h"
@@ -22,7 +23,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float SCENE_HEIGHT = 96;
+constexpr float SCENE_HEIGHT = 96, FRAME = 24;         // frame: what the panel keeps around its content
 
 void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
     box.free_children();
@@ -46,7 +47,10 @@ Text price_of_growing() {
 BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").floating(true).padding(16); }
 
 void BodyCard::build_panel() {
-    auto& column = add<Column>(8);
+    scroll_ = &add<Scroll>();
+    auto& column = scroll_->add<Column>(8);
+    column_ = &column;
+    column.when(Notice::MinimumChanged).connect(this, [this] { content_changed_size(); });
     scene_ = &column.add<SceneArt>().min_height(SCENE_HEIGHT);
     name_ = &column.add<Label>().wrap();
     class_ = &column.add<Label>().wrap();
@@ -58,6 +62,7 @@ void BodyCard::build_panel() {
 
     moons_ = &column.add<MoonList>();
     moons_->chosen.connect(this, [this](int64_t moon) { moon_chosen(moon); });
+    moon_ = &column.add<MoonPanel>();
     look_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(44);
     look_->name("Look").pressed.connect(this, [this] { look_pressed(); });
     add_devourer(column);
@@ -122,6 +127,7 @@ void BodyCard::show_body(int64_t system, int64_t body) {
 
     Text what = record.text("kind", "planet");
     moons_->show_moons(system, what == "moon" ? record.whole("parent", -1) : what == "planet" ? body : -1, body);
+    moon_->show_moon(system, body);
     if (known) show_facts(record);
     refresh();
 }
@@ -134,15 +140,15 @@ void BodyCard::show_facts(const Record& body) {
     fill_chips(*hazards_, entry.list("hazards"), world_facts::hazard_name, NEON_BLUE, world_facts::hazard_icon);
 }
 
-// The moons scroll in what the rest of the card leaves free.
-void BodyCard::fit_moons(float room) {
-    if (!moons_ || !moons_->visible()) return;
-    float rest = least_height(width()) - moons_->least_height(moons_->width());
-    moons_->at_most(clamp(room - rest - 26, MoonList::LEAST, MoonList::MOST));
+float BodyCard::fit(float width, float room) {
+    float content = column_ ? column_->least_height(width - FRAME) : 0, seen = std::min(content, room - FRAME);
+    if (scroll_) scroll_->min_height(seen);
+    return seen + FRAME;
 }
 
 void BodyCard::refresh() {
     if (body_ < 0 || !Sim::started()) return;
+    moon_->refresh();
     refresh_devouring();
     refresh_evolution();
 }

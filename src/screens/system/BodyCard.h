@@ -4,8 +4,10 @@
 
 class Label;
 class MoonList;
+class MoonPanel;
 class NeonButton;
 class SceneArt;
+class Scroll;
 class StarRating;
 
 class BodyCard : public Fluent<BodyCard, NeonPanel> {
@@ -14,11 +16,12 @@ public:
 
     void show_body(int64_t system, int64_t body);
     void refresh();                                    // cheap enough for every tick
-    void fit_moons(float room);                        // the height that the whole card may take
+    float fit(float width, float room);                // how high it becomes; what has no room scrolls
     NeonButton* look_on_offer() const;                 // null for worlds that nobody has seen
 
     Signal<> look_pressed;
     Signal<int64_t> moon_chosen;
+    Signal<> content_changed_size;
 
 protected:
     void build_panel() override;
@@ -38,5 +41,8 @@ private:
     Handle<StarRating> habitability_;
     Handle<Flow> riches_, hazards_;
     Handle<MoonList> moons_;
+    Handle<MoonPanel> moon_;
+    Handle<Scroll> scroll_;
+    Handle<Column> column_;
     Handle<NeonButton> look_, devour_, evolve_;
 };

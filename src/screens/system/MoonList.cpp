@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float ROW = 52;
+constexpr float ROW = 52, MOST = 208;                  // height; more moons scroll
 
 std::vector<int64_t> moons_of(const List& bodies, int64_t host) {
     std::vector<int64_t> moons;
@@ -41,12 +41,6 @@ void MoonList::show_moons(int64_t system, int64_t host, int64_t selected) {
     refresh();
 }
 
-void MoonList::at_most(float height) {
-    if (std::abs(height - at_most_) < 4) return;
-    at_most_ = height;
-    refresh();
-}
-
 void MoonList::translated() { refresh(); }
 
 void MoonList::refresh() {
@@ -60,7 +54,7 @@ void MoonList::refresh() {
     if (moons.empty()) return;
 
     // Buttons under the player's hand stay as long as they say the same.
-    List state = List::of(system_, host_, selected_, DevourerLogic::tier(), int64_t(at_most_), translations::locale());
+    List state = List::of(system_, host_, selected_, DevourerLogic::tier(), translations::locale());
     for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).record().flag("scanned"), DevourerLogic::moon_status(system_, moon)));
     if (shown_ == Value(state)) return;
     shown_ = state;
@@ -68,7 +62,7 @@ void MoonList::refresh() {
     free_children();
     UiKit::style_label(add<Label>(fmt(tr("ui.moons.title"), moons.size())), UiKit::Role::Caption, palette::MUTED);
     auto& scroll = add<Scroll>();
-    scroll.min_height(std::min(float(moons.size()) * ROW, at_most_));
+    scroll.min_height(std::min(float(moons.size()) * ROW, MOST));
     auto& column = scroll.add<Column>(4);
     for (int64_t moon : moons) add_moon(column, moon, bodies.at(moon));
 }

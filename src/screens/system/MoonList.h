@@ -4,12 +4,9 @@
 
 class MoonList : public Fluent<MoonList, Column> {
 public:
-    static constexpr float LEAST = 104, MOST = 208;    // height of what scrolls
-
     MoonList() : Fluent(4) { hide(); }
 
     void show_moons(int64_t system, int64_t host, int64_t selected = -1);   // host -1: none
-    void at_most(float height);
 
     Signal<int64_t> chosen;
 
@@ -21,6 +18,5 @@ private:
     void add_moon(Node& column, int64_t moon, const Record& body);
 
     int64_t system_ = 0, host_ = -1, selected_ = -1;
-    float at_most_ = MOST;
     Value shown_;                                      // what the rows were made from
 };

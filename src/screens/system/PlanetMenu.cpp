@@ -14,6 +14,7 @@
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/SpecTexts.h"
+#include "screens/system/SurveyReport.h"
 
 using namespace palette;
 
@@ -31,13 +32,14 @@ PlanetMenu::Specs PlanetMenu::specs() {
     Specs list;
     add_scout(list);
     add_devourer(list);
+    bool belt = info_.text("kind") == "belt";
     if (is_open_planet()) {
         add_full(list);
-        return list;
+    } else if (!belt) {
+        add_orbit(list);
+        if (info_.flag("scanned")) add_orbital_survey(list);
     }
-    Text kind = info_.text("kind");
-    if (kind != "belt") add_orbit(list);
-    if (kind != "belt" && info_.flag("scanned")) add_orbital_survey(list);
+    add_station(list);
     return list;
 }
 
@@ -145,7 +147,7 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
                                                                    : fmt(tr("ui.orbs.start"), level));
     Text refusal = OrbitalSurvey::check(system_, body_);
     Record task = OrbitalSurvey::active_task(system_, body_);
-    if (known && task.empty() && refusal == "no_new") return;
+    if (known && task.empty() && refusal == "no_new") return add_report(list);
 
     Text price = joined({NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
                          Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
@@ -157,6 +159,20 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
         show_work(spec, OrbitalSurvey::progress(system_, body_), left);
     }
     spec.action = [system = system_, body = body_] { OrbitalSurvey::start(system, body); };
+    list.push_back(std::move(spec));
+    if (known) add_report(list);
+}
+
+void PlanetMenu::add_report(Specs& list) {
+    RadialSpec spec = spec_of("orbsurvey_view", "research", CYAN,
+                              fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(system_, body_), OrbitalSurvey::MAX_LEVEL));
+    if (OrbitalSurvey::can_refine(system_, body_)) {
+        spec.sub = fmt(tr("ui.orbs.refine_hint"), OrbitalSurvey::current_level());
+        spec.sub_color = LIME;
+    }
+    spec.action = [this, system = system_, body = body_] {
+        if (host_) SurveyReport::open(*host_, system, body);
+    };
     list.push_back(std::move(spec));
 }
 
@@ -179,7 +195,7 @@ void PlanetMenu::ask(const Question& question, std::function<void()> then) {
     options.ok = question.ok;
     options.accent = question.accent;
     options.cost = question.cost;
-    options.danger = options.hold = true;
+    options.danger = options.hold = question.grave;
     options.cancel = tr("ui.cancel");
     question_ = &NeonDialog::confirm(host_->top(), options);
     question_->confirmed.connect(host_.get(), std::move(then));

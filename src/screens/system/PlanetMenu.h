@@ -16,7 +16,12 @@ public:
     std::function<void(const Text&)> open_colony;      // its key
 
 private:
-    struct Question { Text title, icon, text, ok; Colour accent = palette::ORANGE; Record cost{}; };
+    struct Question {
+        Text title, icon, text, ok;
+        Colour accent = palette::ORANGE;
+        Record cost{};
+        bool grave = true;                             // the answer takes a moment's pressing
+    };
 
     bool is_open_planet() const;                       // scanned, so that surveys, colonies and envoys make sense
     void add_full(Specs& list);
@@ -25,12 +30,18 @@ private:
     void add_devourer(Specs& list);
     void add_orbit(Specs& list);
     void add_orbital_survey(Specs& list);
+    void add_report(Specs& list);
 
     void add_colony(Specs& list);
     void add_landing(Specs& list);
     void add_founding(Specs& list);
     void add_deep_survey(Specs& list);
     void add_bio_survey(Specs& list);
+
+    void add_station(Specs& list);
+    void add_standing_station(Specs& list, const Text& key);
+    RadialSpec station_upgrade(const Text& key);
+    RadialSpec station_end(const Text& key);
 
     void add_civilisation(Specs& list);
     void add_uprising(Specs& list);

@@ -17,12 +17,13 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/main/Screens.h"
 #include "screens/system/BodyCard.h"
+#include "screens/system/ObjectWheel.h"
 #include "screens/system/SystemHeader.h"
 
 namespace {
 
 constexpr float EDGE = 12, TOP = 8, WIDEST_HEADER = 460, FOLDED_HEADER = 300, WIDEST_CARD = 420;
-constexpr float ZOOM_BUTTONS = 72, PLATE_HEIGHT = 110;
+constexpr float ZOOM_BUTTONS = 72, PLATE_HEIGHT = 110, PHONE_CARD = 0.6f;   // share of the height that a card may take
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
@@ -53,13 +54,13 @@ SystemScreen::SystemScreen() : menu_(*this) { name("System"); }
 void SystemScreen::build() {
     map_ = &add<SystemMap>().cover();
     map_->body_selected.connect(this, [this](int64_t body) { tap_body(body); });
-    add_wheel();
+    add_wheels();
     add_panels();
     listen();
     load();
 }
 
-void SystemScreen::add_wheel() {
+void SystemScreen::add_wheels() {
     menu_.open_colony = show_colony;
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
         .specs = [this] { return menu_.specs(); },
@@ -73,6 +74,15 @@ void SystemScreen::add_wheel() {
     wheel_->details_requested.connect(this, [this] {
         wheel_->close();
         refresh_card();
+    });
+
+    objects_ = &add<ObjectWheel>(*map_, [this] { return room_for_wheels(); });
+    map_->tap_hook = [this](Vec2 point) { return objects_->tap(point); };
+    objects_->opened.connect(this, [this] { select(-1); });
+    objects_->body_chosen.connect(this, [this](int64_t body) { select(body); });
+    objects_->scout_chosen.connect(this, [this](int64_t body) {
+        select(body);
+        wheel_->focus_on("scout");
     });
 }
 
@@ -89,7 +99,7 @@ void SystemScreen::add_panels() {
     card_->hide();
     card_->look_pressed.connect(this, [this] { look_closer(); });
     card_->moon_chosen.connect(this, [this](int64_t moon) { select(moon); });
-    card_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    card_->content_changed_size.connect(this, [this] { later_once("fit", [this] { fit(); }); });
 }
 
 void SystemScreen::listen() {
@@ -97,7 +107,7 @@ void SystemScreen::listen() {
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (section == "all") load();
         else if (section == "galaxy") load_if_moved();
-        else if (section == "systems") refresh();
+        else if (section == "systems" || section == "moons") refresh();
     });
     every(MOON_SECONDS, [this] { run_moons(); });
 }
@@ -204,6 +214,8 @@ void SystemScreen::select(int64_t body) {
     selected_ = there ? body : -1;
     map_->select(selected_);
     if (there) {
+        objects_->close();
+        objects_->last_body(body);
         MissionLogic::set_flag("planet_selected");
         open_wheel();
     } else {
@@ -242,8 +254,7 @@ void SystemScreen::fit() {
     header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
 
     float card = phone ? width() - 2 * EDGE : std::min(WIDEST_CARD, width() - 2 * EDGE);
-    card_->fit_moons(height() - 2 * EDGE);
-    float high = card_->least_height(card);
+    float high = card_->fit(card, (phone ? PHONE_CARD : 1) * height() - 2 * EDGE);
     card_->rect({width() - card - EDGE, height() - high - EDGE, card, high});
     fit_map();
 }

@@ -5,6 +5,7 @@
 #include "screens/system/SystemMap.h"
 
 class BodyCard;
+class ObjectWheel;
 class SystemHeader;
 
 class SystemScreen : public Fluent<SystemScreen> {
@@ -23,7 +24,7 @@ protected:
     void translated() override;
 
 private:
-    void add_wheel();
+    void add_wheels();
     void add_panels();
     void listen();
 
@@ -51,6 +52,7 @@ private:
     PlanetMenu menu_;
     Handle<SystemMap> map_;
     Handle<PlanetRadial> wheel_;
+    Handle<ObjectWheel> objects_;
     Handle<SystemHeader> header_;
     Handle<BodyCard> card_;
 };

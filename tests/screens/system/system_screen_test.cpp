@@ -7,10 +7,13 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/moons/MoonLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/BodyCard.h"
+#include "screens/system/ObjectWheel.h"
 #include "screens/system/SystemScreen.h"
 
 #include <gtest/gtest.h>
@@ -114,4 +117,36 @@ TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
     SystemLogic::pending_focus = "scan:0";
     pass(1);
     EXPECT_FALSE(SystemLogic::active_scan(0).empty());
+}
+
+TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
+    SystemLogic::debug_mark_scanned(0);
+    tap(1);
+    auto* objects = screen->find<ObjectWheel>();
+    auto* wheel_of_things = objects->find<PlanetRadial>();
+    ASSERT_TRUE(objects->tap(map->vessa_screen().at));
+    EXPECT_FALSE(wheel->is_open()) << "one wheel at a time";
+    EXPECT_EQ(screen->selected(), -1);
+    ASSERT_TRUE(wheel_of_things->item("orbit"));
+    EXPECT_FALSE(wheel_of_things->item("orbit")->disabled) << "she may go to the world chosen last";
+
+    for (auto [id, amount] : StarLogic::cost(0)) Sim::add_resource(id, amount.real());
+    ASSERT_TRUE(objects->tap(map->star_screen().at));
+    EXPECT_TRUE(wheel_of_things->item("collector"));
+    screen->select(1);
+    EXPECT_FALSE(objects->is_open());
+    EXPECT_TRUE(wheel->is_open());
+}
+
+TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
+    SystemLogic::debug_mark_scanned(0);
+    int64_t moon = 0;
+    while (map->bodies().at(moon).record().text("kind") != "moon") ++moon;
+    screen->select(moon);
+    wheel->activate("details");
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("SurveyMoon"));
+    pass(3600);
+    EXPECT_TRUE(MoonLogic::is_surveyed(MoonLogic::key_for(0, moon)));
+    EXPECT_TRUE(robot.find<NeonButton>(MoonLogic::TERMINAL)) << "now it can be built on";
 }

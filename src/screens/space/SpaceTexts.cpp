@@ -1,0 +1,71 @@
+#include "screens/space/SpaceTexts.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
+
+#include <cmath>
+
+namespace space_texts {
+
+namespace {
+
+Text tech_name(const Text& building) {
+    for (Record tech : ResearchLogic::techs())
+        if (tech.record("unlocks").list("buildings").has(building)) return tr(tech.text("name_key"));
+    return {};
+}
+
+Text progress(const char* key, const Record& task) {
+    if (task.empty()) return fill(tr(key), {{"pct", 0}, {"time", "—"}});
+    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", Clock::format_duration(Clock::task_remaining(task))}});
+}
+
+}
+
+Text num(double amount) {
+    if (std::abs(amount) >= 1000) return fmt_num(amount);
+    return std::abs(amount - std::round(amount)) <= 0.05 ? text::fixed(amount, 0) : text::fixed(amount, 1);
+}
+
+Text cost(const Record& cost) {
+    List parts;
+    for (auto [id, amount] : cost)
+        if (amount.real() > 0) parts.append(StorageLogic::name_of(id) + " " + num(amount.real()));
+    return text::join(parts, " · ");
+}
+
+Text station_refusal(const Text& code, const Text& id, int64_t system) {
+    if (code.empty()) return {};
+    bool ring = id == HalfRingLogic::ID;
+    Text text = tr("space.err." + code);
+    if (code == "tech") return fill(text, {{"tech", ring ? tr("tech.spc_halfring.name") : tech_name(id)}});
+    if (code == "yard") return fill(text, {{"n", HalfRingLogic::cfg().whole("min_yard", 2)}, {"cur", StationLogic::yard_built(system)}});
+    if (code == "building") return progress("space.err.building", StationLogic::active_task(system, id));
+    if (code != "colony") return text;
+    int64_t needed = ring ? HalfRingLogic::cfg().whole("min_cc", 4) : int64_t(StationLogic::meta("min_cc", 3));
+    return fill(text, {{"n", needed}, {"cur", StationLogic::best_cc(system)}});
+}
+
+Text moon_refusal(const Text& code, const Text& id) {
+    if (code.empty()) return {};
+    if (code == "tech") return fill(tr("space.err.tech"), {{"tech", tech_name(id)}});
+    return fill(tr("moon.err." + code), {{"n", MoonLogic::building(id).whole("min_parent_cc", 4)}});
+}
+
+Text arc_refusal(const Text& code, int64_t system) {
+    if (code.empty()) return {};
+    if (code == "max") return tr("space.collector.max");
+    if (code == "tech") return fill(tr("starfleet.err.tech"), {{"tech", tr("starfleet.tech.fields")}, {"n", StarLogic::star_tier(system)}});
+    if (code == "building") return progress("starfleet.err.building", Clock::task(StarLogic::arc(system).whole("pending_task")));
+    return tr("starfleet.err." + code);
+}
+
+}

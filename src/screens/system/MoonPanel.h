@@ -1,0 +1,40 @@
+// One moon from close by: its survey, what it is made of, and what can be built on it.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class Label;
+class NeonButton;
+class NeonProgress;
+class RichText;
+
+class MoonPanel : public Fluent<MoonPanel, Column> {
+public:
+    MoonPanel() : Fluent(8) { hide(); }
+
+    void show_moon(int64_t system, int64_t body);      // hidden for what is no moon, or not scanned yet
+    void refresh();
+
+protected:
+    void build() override;
+    void translated() override;
+
+private:
+    class Building;
+
+    Text state() const;
+    void refresh_survey();
+    void fill();
+    void fill_head();
+    void fill_link();
+    void fill_composition();
+
+    int64_t system_ = 0, body_ = -1;
+    Text key_, shown_;
+    Handle<Label> head_, link_, slots_text_, terminal_, hint_;
+    Handle<NeonButton> survey_;
+    Handle<NeonProgress> progress_;
+    Handle<RichText> composition_;
+    Handle<Node> slots_;
+    Handle<Column> buildings_;
+    int64_t used_ = 0, total_ = 0;                     // places to build
+};

@@ -1,0 +1,27 @@
+// What can be done with the things on a system map that are no worlds, for their command wheel.
+#pragma once
+#include "screens/system/PlanetRadial.h"
+
+namespace object_actions {
+
+using Specs = std::vector<RadialSpec>;
+using Info = PlanetRadial::Info;
+
+Specs star(int64_t system, const Text& star_id);       // "": the star as a whole
+Info star_info(int64_t system, const Text& star_id);
+
+Specs vessa(int64_t system, int64_t last_body);        // where she may go: the world chosen last, -1 for none
+Info vessa_info();
+Specs sister(const Record& sister, std::function<void(int64_t)> choose_body);
+Info sister_info(const Record& sister);
+
+Specs half_ring(int64_t system);
+Info half_ring_info(int64_t system);
+Specs comet(int64_t system);
+Info comet_info(int64_t system);
+Specs megastructure(int64_t system);
+Info megastructure_info(int64_t system);
+Specs expedition();
+Info expedition_info();
+
+}

@@ -1,0 +1,122 @@
+#include "screens/system/ObjectWheel.h"
+
+#include "base/clock.h"
+#include "base/text.h"
+#include "rules/core/Data.h"
+#include "screens/system/CometView.h"
+#include "screens/system/HalfRingView.h"
+#include "screens/system/MegaMarker.h"
+#include "screens/system/ObjectActions.h"
+
+namespace {
+
+constexpr float FAR = 1e9f, MARKER = 16, STAR = 26, EXPEDITION = 10;
+constexpr float SMALLER_SUNS = 0.68f;                  // of the largest one's radius
+constexpr int64_t DOUBLE_TAP = 450;                    // milliseconds
+
+}
+
+ObjectWheel::ObjectWheel(SystemMap& map, std::function<Rect()> safe) : map_(&map), safe_(std::move(safe)) {
+    cover().pointer(Pointer::Ignore);
+}
+
+void ObjectWheel::build() {
+    comet_ = &map_->add<CometView>(*map_);
+    mega_ = &map_->add<MegaMarker>(*map_);
+    ring_ = &HalfRingView::attach(*map_);
+    wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
+        .specs = [this] { return thing_.specs(); },
+        .anchor = [this] { return thing_.spot(); },
+        .info = [this] { return thing_.info(); },
+        .safe = safe_,
+    });
+}
+
+void ObjectWheel::close() {
+    if (wheel_) wheel_->close(true);
+}
+
+// A second tap closes what the first one opened, unless both are one double tap.
+void ObjectWheel::toggle(Thing thing) {
+    if (wheel_->is_open() && wheel_->key() == thing.key) {
+        if (wall::milliseconds() - opened_at_ > DOUBLE_TAP) wheel_->close();
+        return;
+    }
+    thing_ = std::move(thing);
+    opened_at_ = wall::milliseconds();
+    opened();
+    wheel_->open(thing_.key);
+}
+
+
+// Whatever lies nearer to the tap than a world's middle comes before that world.
+bool ObjectWheel::tap(Vec2 point) {
+    int64_t body = map_->body_at(point);
+    float world_distance = body < 0 ? FAR : map_->body_screen(body).at.distance(point);
+    if (tap_marker(point, std::min(float(Data::px(MARKER)), world_distance))) return true;
+
+    Thing thing = thing_at(point, world_distance);
+    if (thing.key.empty()) thing = star_at(point, body >= 0);
+    if (thing.key.empty()) return false;
+    toggle(std::move(thing));
+    return true;
+}
+
+bool ObjectWheel::tap_marker(Vec2 point, float reach) {
+    if (auto body = map_->scouts_drawn().nearest(point, reach)) {
+        scout_chosen(*body);
+        return true;
+    }
+    auto expedition = map_->expeditions_drawn().nearest(point, reach);
+    if (!expedition) return false;
+    auto spot = [this, key = *expedition] {
+        auto at = map_->expeditions_drawn().at(key);
+        return at ? MapSpot{*at, EXPEDITION} : MapSpot();
+    };
+    toggle({"expedition:" + *expedition, object_actions::expedition, spot, object_actions::expedition_info});
+    return true;
+}
+
+ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const {
+    const int64_t system = map_->system_index();
+    auto meant = [&](const MapSpot& spot) { return spot.has(point) && spot.at.distance(point) < world_distance; };
+    if (meant(map_->sister_screen())) {
+        Record sister = map_->sister();
+        return {"sister:" + sister.text("id"), [this, sister] { return object_actions::sister(sister, [this](int64_t body) { body_chosen(body); }); },
+                [this] { return map_->sister_screen(); }, [sister] { return object_actions::sister_info(sister); }};
+    }
+    if (meant(map_->vessa_screen())) {
+        return {"vessa", [this, system] { return object_actions::vessa(system, last_body_); },
+                [this] { return map_->vessa_screen(); }, object_actions::vessa_info};
+    }
+    if (meant(ring_->station_screen())) {
+        return {"station", [system] { return object_actions::half_ring(system); },
+                [this] { return ring_->station_screen(); }, [system] { return object_actions::half_ring_info(system); }};
+    }
+    if (meant(comet_->comet_screen())) {
+        return {"comet", [system] { return object_actions::comet(system); },
+                [this] { return comet_->comet_screen(); }, [system] { return object_actions::comet_info(system); }};
+    }
+    if (meant(mega_->mega_screen())) {
+        return {"mega", [system] { return object_actions::megastructure(system); },
+                [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
+    }
+    return {};
+}
+
+// One sun of several, or the only one.
+ObjectWheel::Thing ObjectWheel::star_at(Vec2 point, bool on_world) const {
+    const int64_t system = map_->system_index(), sun = on_world ? -1 : map_->stellar_component_at(point);
+    MapSpot star = map_->star_screen();
+    bool hit = star.shown() && star.at.distance(point) <= std::max(star.radius, STAR);
+    if (sun < 0 && (on_world || !hit)) return {};
+
+    auto spot = [this, sun] {
+        auto suns = map_->stellar_components();
+        if (sun < 0 || sun >= int64_t(suns.size())) return map_->star_screen();
+        return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->star_radius() * (sun == 0 ? 1 : SMALLER_SUNS))};
+    };
+    Text id = sun < 0 ? Text() : map_->stellar_components()[size_t(sun)].id;
+    return {fmt("star:%d", sun), [system, id] { return object_actions::star(system, id); }, spot,
+            [system, id] { return object_actions::star_info(system, id); }};
+}

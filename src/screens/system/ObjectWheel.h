@@ -1,0 +1,47 @@
+// The wheel about everything on the system map that is no world: stars, motherships, stations, comets, structures and
+// ships on their way. It finds out which of them a tap meant.
+#pragma once
+#include "screens/system/PlanetRadial.h"
+#include "screens/system/SystemMap.h"
+
+class CometView;
+class HalfRingView;
+class MegaMarker;
+
+class ObjectWheel : public Fluent<ObjectWheel> {
+public:
+    ObjectWheel(SystemMap& map, std::function<Rect()> safe);
+
+    bool tap(Vec2 point);                              // false: a world was meant, or nothing
+    void close();
+    bool is_open() const { return wheel_ && wheel_->is_open(); }
+    void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
+
+    Signal<> opened;
+    Signal<int64_t> body_chosen, scout_chosen;         // the world that it flies to
+
+protected:
+    void build() override;
+
+private:
+    struct Thing {
+        Text key;
+        std::function<std::vector<RadialSpec>()> specs;
+        std::function<MapSpot()> spot;
+        std::function<PlanetRadial::Info()> info;
+    };
+
+    bool tap_marker(Vec2 point, float reach);
+    Thing thing_at(Vec2 point, float world_distance) const;
+    Thing star_at(Vec2 point, bool on_world) const;
+    void toggle(Thing thing);
+
+    SystemMap* map_;                                   // its sibling, which lives as long
+    std::function<Rect()> safe_;
+    Thing thing_;
+    int64_t last_body_ = -1, opened_at_ = 0;
+    Handle<PlanetRadial> wheel_;
+    Handle<CometView> comet_;
+    Handle<MegaMarker> mega_;
+    Handle<HalfRingView> ring_;
+};
