@@ -1,0 +1,69 @@
+#include "platform/sound/SoundOutput.h"
+
+#include <AL/alc.h>
+#include <cmath>
+#include <unordered_map>
+
+namespace {
+
+struct Device {
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
+
+    ~Device() {
+        alcMakeContextCurrent(nullptr);
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+    }
+};
+
+struct Bus {
+    double decibels = 0;
+    bool muted = false;
+};
+
+Device& output() {
+    static Device device;
+    return device;
+}
+
+std::unordered_map<Text, Bus, NameHash>& buses() {
+    static std::unordered_map<Text, Bus, NameHash> all;
+    return all;
+}
+
+Bus bus(const Text& name) {
+    auto found = buses().find(name);
+    return found == buses().end() ? Bus() : found->second;
+}
+
+}
+
+
+bool sound_output::open() {
+    Device& out = output();
+    if (is_open()) return true;
+    if (!out.device) out.device = alcOpenDevice(nullptr);
+    if (out.device && !out.context) out.context = alcCreateContext(out.device, nullptr);
+    return out.context && alcMakeContextCurrent(out.context);
+}
+
+bool sound_output::is_open() { return output().context && alcGetCurrentContext() == output().context; }
+
+
+void sound_output::add_bus(const Text& name) { buses().try_emplace(name); }
+
+bool sound_output::has_bus(const Text& name) { return buses().count(name) > 0; }
+
+void sound_output::set_bus(const Text& name, double decibels, bool muted) {
+    if (has_bus(name)) buses()[name] = {decibels, muted};
+}
+
+double sound_output::decibels(const Text& name) { return bus(name).decibels; }
+
+bool sound_output::muted(const Text& name) { return bus(name).muted; }
+
+double sound_output::gain(const Text& name) {
+    Bus found = bus(name);
+    return found.muted ? 0 : std::pow(10, found.decibels / 20);
+}

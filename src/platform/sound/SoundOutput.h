@@ -1,0 +1,17 @@
+// The device that makes sound heard, and the buses: named shares of it with a level of their own.
+#pragma once
+#include "base/values.h"
+
+namespace sound_output {
+
+bool open();                                           // false without a device; players are silent then
+bool is_open();
+
+void add_bus(const Text& name);                        // a known one stays as it is
+bool has_bus(const Text& name);
+void set_bus(const Text& name, double decibels, bool muted);
+double decibels(const Text& bus);
+bool muted(const Text& bus);
+double gain(const Text& bus);                          // 0 while muted, 1 for a bus that nobody added
+
+}
