@@ -6,7 +6,9 @@
 #include "kit/IconLib.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
+#include "platform/sound/SoundOutput.h"
 #include "platform/tree/Stage.h"
+#include "platform/window/Device.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
@@ -35,6 +37,7 @@ MainScreen::~MainScreen() = default;
 
 void MainScreen::build() {
     start_game();
+    start_sound();
     add_shell();
     toasts_ = std::make_unique<LogToasts>(*this);
     if (window_ && DesktopInput::is_desktop()) desktop_ = std::make_unique<DesktopShell>(*window_);
@@ -57,6 +60,13 @@ void MainScreen::build() {
 
 void MainScreen::start_game() {
     if (!Sim::started() && !Sim::load()) Sim::new_game();
+}
+
+// Pictures of the game are taken in silence.
+void MainScreen::start_sound() {
+    if (!window_ || device::headless() || !sound_output::open()) return;
+    AudioHub::start(*this);
+    Economy::power_checked.connect(this, AudioHub::power_state);
 }
 
 void MainScreen::add_shell() {

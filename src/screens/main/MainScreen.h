@@ -32,6 +32,7 @@ protected:
 
 private:
     void start_game();
+    void start_sound();
     void add_shell();
     void start_timers();
     void warm_up(int64_t next);
