@@ -49,7 +49,6 @@ private:
             AudioHub::voice(voice);
         });
         AudioHub::settings_changed.connect(this, [this](const Text& what) { follow_settings(what); });
-        background->want(true);
     }
 
     void play(const GameSounds::Heard& heard) {
@@ -94,7 +93,9 @@ Text recorded(const Text& folder, const Text& id) {
 
 
 void AudioHub::start(Node& parent) {
-    if (!hub()) hub() = &parent.add<Hub>();
+    if (hub()) return;
+    hub() = &parent.add<Hub>();
+    ambience(true);
 }
 
 bool AudioHub::can_play() { return hub() && hub()->unlocked() && is_enabled(); }

@@ -12,8 +12,8 @@
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
-#include "platform/sound/Sound.h"
 #include "platform/sound/SoundOutput.h"
+#include "platform/sound/SoundPlayer.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
@@ -198,6 +198,20 @@ TEST_F(Hub, AScrollGestureSoundsOnce) {
     EXPECT_EQ(heard(), "scroll_soft");
 }
 
+
+TEST_F(Hub, TheBridgeHumsFromTheStart) {
+    auto* hum = stage.root().find<SoundPlayer>("Ambience");
+    ASSERT_TRUE(hum && hum->playing());
+    pass(2);
+    EXPECT_EQ(hum->level(), 0);
+    AudioHub::set_enabled(false);
+    pass(1);
+    EXPECT_TRUE(hum->playing());
+    pass(0.2);
+    EXPECT_FALSE(hum->playing());
+    AudioHub::set_enabled(true);
+    EXPECT_TRUE(hum->playing());
+}
 
 TEST_F(Hub, SettingsAreHeardAtOnceAndKept) {
     EXPECT_TRUE(AudioHub::is_enabled());

@@ -16,8 +16,8 @@ void fade_out(SoundPlayer& player, double seconds) {
 
 
 void Background::build() {
-    ambience_ = &add<SoundPlayer>(AudioHub::BUS_AMBIENCE);
-    bed_ = &add<SoundPlayer>(AudioHub::BUS_AMBIENCE);
+    ambience_ = &add<SoundPlayer>(AudioHub::BUS_AMBIENCE).name("Ambience");
+    bed_ = &add<SoundPlayer>(AudioHub::BUS_AMBIENCE).name("Bed");
 }
 
 void Background::want(bool on) {
