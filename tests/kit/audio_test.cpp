@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/preferences.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/AudioHub.h"
 #include "kit/NeonButton.h"
 #include "kit/audio/GameSounds.h"
@@ -34,6 +35,8 @@ struct Hub : testing::Test {
         AudioHub::start(stage.root());
         robot.frames(2);
     }
+
+    ~Hub() override { AudioHub::save_settings(); }     // nothing unsaved is left for the next test
 
     // Time for the players and for the clock that gaps are measured with.
     void pass(double seconds) {
@@ -244,4 +247,126 @@ TEST_F(Hub, OddSettingsFallBack) {
     EXPECT_TRUE(AudioHub::is_enabled());
     EXPECT_EQ(AudioHub::volume("sfx"), 1);
     EXPECT_EQ(AudioHub::volume("voice"), 0.7);
+}
+
+
+TEST_F(Hub, TheHumStepsBackWhileTheShipSpeaks) {
+    auto* hum = stage.root().find<SoundPlayer>("Ambience");
+    pass(2);
+    AudioHub::voice("construction_complete");
+    AudioHub::voice("nobody_recorded_this", 100);
+    pass(0.5);
+    EXPECT_EQ(hum->level(), -9);
+    pass(5);
+    EXPECT_EQ(hum->level(), 0);
+    EXPECT_EQ(said(), "construction_complete");
+
+    AudioHub::voice("construction_complete", -1, "", true);
+    AudioHub::set_volume("voice", 0);
+    pass(1);
+    EXPECT_EQ(hum->level(), 0);
+    AudioHub::voice("research_complete");
+    EXPECT_EQ(said(), "construction_complete");
+}
+
+TEST_F(Hub, OnlyThreatsInterruptANarration) {
+    const Text file = AudioHub::voice_path("26_pirate_lair_cleared_A");
+    List finished;
+    Connection told = AudioHub::file_finished.connect([&](const Text& ended) { finished.append(ended); });
+
+    EXPECT_FALSE(AudioHub::play_file("assets/audio/voice/nothing.mp3"));
+    ASSERT_TRUE(AudioHub::play_file(file));
+    pass(0.2);
+    AudioHub::voice("research_complete", 99);
+    AudioHub::voice("hull_breach");
+    EXPECT_EQ(said(), "hull_breach");
+    EXPECT_EQ(AudioHub::file_playing(), file);
+    pass(10);
+    EXPECT_EQ(said(), "research_complete");
+    EXPECT_EQ(finished, List::of(file));
+
+    AudioHub::voice("under_attack");
+    ASSERT_TRUE(AudioHub::play_file(file));            // waits for the end of the threat
+    AudioHub::voice("scan_complete");
+    AudioHub::stop_file();
+    EXPECT_EQ(said(), "under_attack");
+    pass(5);
+    EXPECT_EQ(said(), "scan_complete");
+
+    AudioHub::play_file(file);
+    AudioHub::voice("jump_complete");
+    AudioHub::stop_file();                             // whoever waited speaks at once
+    EXPECT_EQ(said(), "jump_complete");
+    EXPECT_EQ(finished.size(), 1u);
+    AudioHub::file_finished.disconnect(told);
+}
+
+TEST_F(Hub, TheGameIsHeardThroughItsLogAndItsTasks) {
+    Sim::new_game(5);
+    pass(9);
+    heard();
+    said();
+
+    Sim::log_event("log.colony_built", {{"system", 1}});
+    Sim::log_event("log.research_done", {{"tech", "x"}});
+    pass(0.3);
+    EXPECT_EQ(heard(), "construction_chime");
+    EXPECT_EQ(said(), "construction_complete");
+    pass(8);
+    EXPECT_EQ(said(), "research_complete");
+
+    for (int i = 0; i < 3; ++i) {
+        Clock::task_finished(Record());
+        pass(1);
+    }
+    EXPECT_EQ(heard(), "timer_complete");
+}
+
+TEST_F(Hub, PowerIsReportedOnceAMinute) {
+    pass(61);
+    for (bool critical : {false, true, false}) {
+        AudioHub::power_state(critical);
+        pass(5);
+    }
+    EXPECT_EQ(said(), "power_critical");
+    pass(51);
+    AudioHub::power_state(false);
+    pass(1);
+    EXPECT_EQ(said(), "power_restored");
+}
+
+TEST_F(Hub, VariantsTakeTurnsAndDoNotChatter) {
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_TRUE(VoiceVariants::request("log.capture_done", true));
+        pass(21);
+    }
+    EXPECT_EQ(said(), "07_capture_done_A 07_capture_done_B 07_capture_done_C 07_capture_done_A");
+    EXPECT_FALSE(VoiceVariants::request("log.capture_done"));
+
+    EXPECT_TRUE(VoiceVariants::request("log.survey_deep"));
+    pass(5);
+    EXPECT_FALSE(VoiceVariants::request("log.biocode_stage"));
+    EXPECT_TRUE(VoiceVariants::request("log.renew.comet"));
+    pass(61);
+    said();
+
+    for (const char* resource : {"metal", "metal", "water"}) {
+        VoiceVariants::request_log(entry("log.storage_full", {{"res", resource}}));
+        pass(61);
+    }
+    VoiceVariants::request_log(entry("log.moon_terminal", {{"level", 2}}));
+    EXPECT_EQ(said(), "01_storage_full_A 01_storage_full_B");
+}
+
+// Every line exists in both languages, and whoever speaks neither hears English.
+TEST(Voices, TheShipSpeaksTwoLanguages) {
+    for (const char* shelf : {"operations", "alerts", "cyber", "variants"}) {
+        const Text english = "assets/audio/voice/" + Text(shelf), russian = "assets/audio/voice/ru/" + Text(shelf);
+        EXPECT_EQ(packaged::list(english), packaged::list(russian));
+        EXPECT_FALSE(packaged::list(english).empty());
+    }
+    translations::set_locale("ru");
+    EXPECT_EQ(AudioHub::voice_path("hull_breach"), "assets/audio/voice/ru/alerts/hull_breach.mp3");
+    translations::set_locale("de");
+    EXPECT_EQ(AudioHub::voice_path("hull_breach"), "assets/audio/voice/alerts/hull_breach.mp3");
 }
