@@ -88,7 +88,7 @@ int main(int count, char** arguments) {
         const Sound sound = read_file(file.string());
         if (sound.empty()) { std::printf("%s is empty\n", file.c_str()), ++faults; continue; }
         const std::string name = file.stem().string();
-        const bool loop = name.ends_with("_ambience");
+        const bool loop = name.ends_with("_ambience") || name.ends_with("_bed");
 
         double sum = 0;
         for (double x : sound) sum += x;

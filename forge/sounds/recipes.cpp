@@ -287,14 +287,23 @@ Sound relay_secured() {
 }
 
 
-// --- The bridge at night ---
+// --- Loops that meet their own beginning ---
 
-// Forty seconds that meet their own beginning. Every hum and every slow wave makes whole
-// turns in that time; whatever still rings at the end is laid over the start.
+// Every hum and every slow wave makes whole turns in the length of the loop; whatever still rings at the end is laid
+// over the start.
+struct Loop {
+    double length;
+
+    double whole(double pitch) const { return std::round(pitch * length) / length; }
+    double slow(int waves, double t, double shift) const { return 0.5 + 0.5 * sine(waves * t / length + shift); }
+};
+
+// The bridge at night.
 Sound bridge_ambience() {
     constexpr double LENGTH = 40;
-    const auto whole = [](double pitch) { return std::round(pitch * LENGTH) / LENGTH; };
-    const auto slow = [](int waves, double t, double shift) { return 0.5 + 0.5 * sine(waves * t / LENGTH + shift); };
+    const Loop loop{LENGTH};
+    const auto whole = [&](double pitch) { return loop.whole(pitch); };
+    const auto slow = [&](int waves, double t, double shift) { return loop.slow(waves, t, shift); };
 
     const Sound hull = make(LENGTH, [&](double t) {
         return sine(whole(D2) * t) * (0.35 + 0.15 * slow(3, t, 0)) + sine(whole(D2 + 0.075) * t) * 0.15
@@ -317,6 +326,22 @@ Sound bridge_ambience() {
                                  {37.9, 0.35, wood(G3, 0.3)}, {39.7, 0.25, thump(A2, 0.5)}});
 
     return fold(together({{0, 0.30, hull}, {0, 1.1, ventilation}, {0, 0.35, room(low_pass(life, 900), 0.8, 1.6)}}), LENGTH);
+}
+
+// Machines that wait with a raised hand: one voice after another comes in out of the dark and is kept. Nothing answers.
+Sound cyber_legend_bed() {
+    constexpr double LENGTH = 24;
+    const Loop loop{LENGTH};
+    const Sound core = make(LENGTH, [&](double t) {
+        return sine(loop.whole(D2) * t) * (0.5 + 0.3 * loop.slow(2, t, 0)) + sine(loop.whole(D2 + 0.5) * t) * 0.35
+             + sine(loop.whole(E3) * t) * 0.10 * loop.slow(3, t, 0.4) + sine(loop.whole(A2) * t) * 0.25 * loop.slow(1, t, 0.2);
+    });
+    const Sound voices = together({{1.0, 0.30, lamp(D3, 5, 2.4)}, {5.2, 0.24, lamp(E3, 5, 2.4)}, {9.6, 0.22, lamp(B3, 5, 2.4)},
+                                   {13.8, 0.26, lamp(A2, 6, 2.8)}, {18.4, 0.20, lamp(E4, 5, 2.4)}});
+    const Sound knocks = together({{3.4, 0.35, wood(D3, 0.3)}, {3.9, 0.25, wood(D3, 0.3)}, {11.7, 0.3, thump(D2, 0.6)},
+                                   {16.5, 0.3, wood(E3, 0.3)}, {17.0, 0.2, wood(E3, 0.3)}, {22.6, 0.25, thump(D2, 0.6)}});
+    return fold(together({{0, 0.35, core}, {0, 0.5, room(low_pass(voices, 1200), 0.6, 1.6)},
+                          {0, 0.4, room(low_pass(knocks, 900), 0.9, 1.8)}}), LENGTH);
 }
 
 
@@ -368,6 +393,7 @@ constexpr Recipe EFFECTS[] = {
 
 constexpr Recipe LOOPS[] = {
     {"audio/sfx/bridge_ambience", bridge_ambience},
+    {"audio/sfx/cyber_legend_bed", cyber_legend_bed},
 };
 
 // Short sounds are weighed over a fifth of a second, about as long as an ear collects them.
