@@ -360,7 +360,7 @@ TEST_F(Hub, VariantsTakeTurnsAndDoNotChatter) {
 
 // Every line exists in both languages, and whoever speaks neither hears English.
 TEST(Voices, TheShipSpeaksTwoLanguages) {
-    for (const char* shelf : {"operations", "alerts", "cyber", "variants"}) {
+    for (const char* shelf : {"operations", "alerts", "story", "cyber", "variants"}) {
         const Text english = "assets/audio/voice/" + Text(shelf), russian = "assets/audio/voice/ru/" + Text(shelf);
         EXPECT_EQ(packaged::list(english), packaged::list(russian));
         EXPECT_FALSE(packaged::list(english).empty());
