@@ -340,8 +340,8 @@ Sound cyber_legend_bed() {
                                    {13.8, 0.26, lamp(A2, 6, 2.8)}, {18.4, 0.20, lamp(E4, 5, 2.4)}});
     const Sound knocks = together({{3.4, 0.35, wood(D3, 0.3)}, {3.9, 0.25, wood(D3, 0.3)}, {11.7, 0.3, thump(D2, 0.6)},
                                    {16.5, 0.3, wood(E3, 0.3)}, {17.0, 0.2, wood(E3, 0.3)}, {22.6, 0.25, thump(D2, 0.6)}});
-    return fold(together({{0, 0.35, core}, {0, 0.5, room(low_pass(voices, 1200), 0.6, 1.6)},
-                          {0, 0.4, room(low_pass(knocks, 900), 0.9, 1.8)}}), LENGTH);
+    return fold(together({{0, 0.16, core}, {0, 1.1, room(low_pass(voices, 1200), 0.6, 1.6)},
+                          {0, 0.45, room(low_pass(knocks, 900), 0.9, 1.8)}}), LENGTH);
 }
 
 

@@ -41,7 +41,7 @@ void Background::refresh() {
 
 void Background::duck(bool on) {
     level_ = on ? DUCKED : 0;
-    if (wanted_ && ambience_->playing()) ambience_->fade(level_, on ? DUCK_SECONDS : UNDUCK_SECONDS);
+    if (wanted_ && AudioHub::can_play() && ambience_->playing()) ambience_->fade(level_, on ? DUCK_SECONDS : UNDUCK_SECONDS);
 }
 
 void Background::bed(const Text& file, bool on) {
