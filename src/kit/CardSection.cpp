@@ -1,19 +1,17 @@
 #include "kit/CardSection.h"
 
 #include "base/translate.h"
-#include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
+using UiKit::readable, UiKit::touchable;
 
 namespace {
 
-constexpr float WIDEST_TAG = 350, WIDEST_TAG_PHONE = 560;
+constexpr float WIDEST_TAG = 345;
 constexpr int FEW_LINES = 3;
-
-float readable(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(0.85 * double(size), 11.0)))) : size; }
 
 }
 
@@ -79,5 +77,5 @@ ValueChip& CardSection::add_tag(Flow& tags, const Tag& tag) {
     content.edge = content.caption_colour = tag.colour;
     content.size = readable(13);
     content.mono = false;
-    return tags.add<ValueChip>(content).widest(Data::is_phone() ? WIDEST_TAG_PHONE : WIDEST_TAG).tooltip(tag.caption);
+    return tags.add<ValueChip>(content).widest(touchable(WIDEST_TAG)).tooltip(tag.caption);
 }

@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
 
@@ -23,7 +23,7 @@ Text stocks() {
 }
 
 FuelPick::FuelPick(const Text& consumer) : consumer_(consumer) {
-    text_size(Data::is_phone() ? std::max(13.0f, float(Data::px(12))) : 13).least_height(36).focus(Focus::None);
+    text_size(UiKit::readable(13)).least_height(UiKit::touchable(36)).focus(Focus::None);
     shorten().hide();
 }
 

@@ -4,9 +4,9 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/WormholeLogic.h"
@@ -214,7 +214,7 @@ void GalaxyMap::fit_anew() {
 void GalaxyMap::resized() {
     chart_.view.size = size();
     chart_.phone = Data::is_phone();
-    chart_.label_size = chart_.phone ? std::max(13.0f, float(std::ceil(Data::px(11)))) : 13;
+    chart_.label_size = UiKit::readable(13);
     chart_.view.fit(chart_.phone);
     look_changed();
 }

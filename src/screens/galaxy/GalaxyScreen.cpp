@@ -4,11 +4,11 @@
 #include "base/translate.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
+#include "kit/PhoneSizes.h"
 #include "kit/TabSlider.h"
 #include "kit/Type.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
@@ -20,14 +20,12 @@ namespace {
 
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
-constexpr float DETAILS_SHARE = 0.22f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
+constexpr float DETAILS_SHARE = 0.15f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004;
 
 Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
 
-float tool_height() { return Data::is_phone() ? std::max(TOOL_HEIGHT, float(Data::px(TOOL_HEIGHT))) : TOOL_HEIGHT; }
-
-float tool_text() { return std::max(14.0f, float(std::ceil(Data::px(12)))); }
+float tool_height() { return UiKit::touchable(TOOL_HEIGHT); }
 
 }
 
@@ -73,7 +71,7 @@ void GalaxyScreen::add_toolbar() {
     auto& bar = add<Row>(GAP);
     bar.anchors({0, 0, 1, 0}, GAP, GAP, -GAP, GAP + tool_height());
     auto button = [&](const char* icon) {
-        return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(tool_text()).least_height(tool_height());
+        return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(UiKit::readable(14)).least_height(tool_height());
     };
     universe_button_ = button("galaxy");
     universe_button_->name("Universe").min_width(150);
@@ -109,7 +107,7 @@ void GalaxyScreen::resized() {
     bool narrow = width() < NARROW;
     card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
     card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(height() - ABOVE_DETAILS, LEAST_DETAILS));
-    universe_->min_width(std::min(width() - 2 * GAP, std::max(WIDEST_LIST, float(Data::px(WIDEST_LIST)))));
+    universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));
     lay_out_card();
     refresh_toolbar();
 }
@@ -224,7 +222,7 @@ void GalaxyScreen::refresh_toolbar() {
     int64_t level = GalaxyLogic::nav_level();
     Text name = tr(fmt("ui.galaxy.nav_%d", level));
     ValueChip::Content content{.value = fmt(tr("ui.galaxy.nav_level"), level, name), .edge = LINE, .value_colour = MUTED, .mono = false};
-    content.size = Data::is_phone() ? std::max(12.0f, float(std::ceil(Data::px(11)))) : 13;
+    content.size = UiKit::readable(13);
 
     float room = std::max(60.0f, width() - universe_button_->least_width() - center_button_->least_width() - 4 * GAP - 8);
     if (UiKit::FONT_BOLD.width(content.value, content.size) + 18 > room) content.value = name;

@@ -2,8 +2,8 @@
 
 #include "base/translate.h"
 #include "kit/NeonToast.h"
+#include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/CosmologyLogic.h"
 #include "rules/research/WormholeLogic.h"
@@ -67,11 +67,10 @@ void SpaceActions::show_system(int64_t system) {
         buttons.pop_back();
     }
     visible(!actions.empty());
-    float height = Data::is_phone() ? std::max(40.0f, float(Data::px(40))) : 40;
     for (size_t i = 0; i < actions.size(); ++i) {
         const SpaceAction& action = actions[i];
-        NeonButton& button = i < buttons.size() ? *buttons[i] : add<NeonButton>().least_height(height).expand_x();
-        button.accent(action.accent).emoji(action.icon, 18).text_size(Data::is_phone() ? std::max(13.0f, float(Data::px(12))) : 13).text(action.text);
+        NeonButton& button = i < buttons.size() ? *buttons[i] : add<NeonButton>().least_height(UiKit::touchable(40)).expand_x();
+        button.accent(action.accent).emoji(action.icon, 18).text_size(UiKit::readable(14)).text(action.text);
         button.enabled(action.enabled).tooltip(action.text);
         button.pressed.disconnect(this);
         button.pressed.connect(this, action.run);

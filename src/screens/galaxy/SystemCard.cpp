@@ -1,10 +1,10 @@
 #include "screens/galaxy/SystemCard.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "screens/fuel/FuelPick.h"
@@ -14,15 +14,12 @@
 #include "screens/pirates/PiratePanel.h"
 
 using namespace palette;
+using UiKit::readable;
 
 namespace {
 
 constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
-constexpr float WIDEST_CHIP = 350, WIDEST_CHIP_PHONE = 560;
-
-float readable(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(0.8 * double(size), 11.0)))) : size; }
-
-float button_text() { return std::max(14.0f, Data::is_phone() ? float(Data::px(13)) : 0); }
+constexpr float WIDEST_CHIP = 345;
 
 void switch_payment() {
     const List& modes = FuelLogic::PAY_MODES;
@@ -74,7 +71,7 @@ void SystemCard::build_panel() {
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal);
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
-    travel_->text_size(button_text()).least_height(std::max(44.0f, Data::is_phone() ? float(Data::px(44)) : 0));
+    travel_->text_size(readable(15)).least_height(UiKit::touchable(44));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
     actions_ = &column.add<SpaceActions>();
     fuel_ = &column.add<FuelPick>("vessa");
@@ -127,7 +124,7 @@ std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) con
     std::vector<Chip> chips;
     auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) -> Chip& {
         Chip chip;
-        chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = text_size(), .mono = false};
+        chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = readable(13), .mono = false};
         return chips.push_back(chip), chips.back();
     };
     add(facts.star, facts.star_icon, NEON_BLUE, WHITE);
@@ -152,7 +149,7 @@ void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& fact
     Text tooltip = choice ? tr("ui.galaxy.pay_hint") + "\n" + tr("ui.galaxy.pay_mode_" + FuelLogic::pay_mode()) : Text();
     auto add = [&](const ValueChip::Content& content, bool switches) {
         Chip chip{content, switches ? tooltip : Text(), switches};
-        chip.content.size = text_size();
+        chip.content.size = readable(13);
         chip.content.mono = false;
         chips.push_back(chip);
     };
@@ -168,8 +165,6 @@ void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& fact
     add({.value = tr("ui.galaxy.pay_by_" + facts.paid_by), .caption = other_way, .edge = by_vantorium ? NEON_BLUE : LINE}, true);
 }
 
-float SystemCard::text_size() const { return Data::is_phone() ? std::max(13.0f, float(std::ceil(Data::px(11)))) : 13; }
-
 // The same chips again cost nothing, so that a press is never lost to a refresh.
 void SystemCard::show_chips(const std::vector<Chip>& chips) {
     if (chips == shown_chips_) return;
@@ -177,7 +172,7 @@ void SystemCard::show_chips(const std::vector<Chip>& chips) {
     shown_chips_ = chips;
     chips_row_->free_children();
     for (const Chip& chip : chips) {
-        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(Data::is_phone() ? WIDEST_CHIP_PHONE : WIDEST_CHIP).tooltip(chip.tooltip);
+        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

@@ -38,7 +38,6 @@ private:
     std::vector<Chip> chips_of(const SystemFacts& facts) const;
     void add_way_chips(std::vector<Chip>& chips, const SystemFacts& facts) const;
     void show_chips(const std::vector<Chip>& chips);
-    float text_size() const;
 
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;

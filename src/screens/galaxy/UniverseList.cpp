@@ -5,8 +5,8 @@
 #include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonIcon.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "rules/core/Data.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "screens/galaxy/GalaxyMiniature.h"
@@ -33,7 +33,7 @@ Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
 }
 
 Label& write(Node& column, const Text& text, float size, const Colour& colour) {
-    return column.add<Label>(text).font_size(Data::is_phone() ? float(Data::px(std::max(0.8 * double(size), 11.0))) : size).colour(colour).wrap();
+    return column.add<Label>(text).font_size(UiKit::readable(size)).colour(colour).wrap();
 }
 
 void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<void()>& choose) {

@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonDialog.h"
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
@@ -146,7 +147,7 @@ void PiratePanel::fill_answers(const Record& raid) {
     auto& row = add<Flow>(6);
     auto offer = [&](const Text& id, const char* icon, std::function<void()> answer) -> NeonButton& {
         auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == id ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-        button.emoji(icon, 16).text_size(13).least_height(38).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
+        button.emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38)).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
         button.pressed.connect(this, std::move(answer));
         return button;
     };
@@ -194,11 +195,11 @@ void PiratePanel::fill_assault(const Record& lair) {
     auto& row = add<Flow>(6);
     auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1),
                                        refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
-    button.name("LairAttack").emoji("sword", 18).text_size(13).least_height(40).expand_x();
+    button.name("LairAttack").emoji("sword", 18).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
     button.enabled(refusal.empty());
     button.pressed.connect(this, [this, id] { attack(id); });
     if (lair.flag("run")) {
-        auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(13).least_height(40).expand_x();
+        auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
         retreat.pressed.connect(this, [this, id] {
             PirateLogic::retreat(id);
             say(id, tr("pirates.lair.result.retreat"));

@@ -5,14 +5,15 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/NeonButton.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
+using UiKit::readable;
 
 namespace {
 
@@ -57,7 +58,6 @@ const RadialSpec* find(const std::vector<RadialSpec>& specs, const Text& id) {
     return nullptr;
 }
 
-float readable(float size) { return Data::is_phone() ? std::max(size, float(Data::px(12))) : size; }
 
 }
 
@@ -96,13 +96,13 @@ protected:
         auto& row = add<Row>(12);
         auto& words = row.add<Column>(5).expand_x();
         title_ = &words.add<Label>().wrap();
-        UiKit::glow_text(*title_, CYAN, 0.6f).font_size(Data::is_phone() ? float(Data::px(15)) : 18);
+        UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));
         detail_ = &words.add<Label>().font_size(readable(14)).wrap();
         extra_ = &words.add<Label>().font_size(readable(13)).colour(MUTED).wrap();
         hint_ = &words.add<Label>().font_size(readable(12)).colour(MUTED.with_alpha(0.8f)).wrap();
 
         auto& buttons = row.add<Column>(8);
-        const float height = Data::is_phone() ? float(Data::px(40)) : 34;
+        const float height = UiKit::touchable(34);
         list_ = &buttons.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(height);
         list_->pressed.connect(this, [this] { list_pressed(); });
         go_ = &buttons.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).text_size(readable(13)).least_height(height);
@@ -252,7 +252,7 @@ void PlanetRadial::refresh() {
 
 void PlanetRadial::make_buttons() {
     buttons_->free_children();
-    side_ = Data::is_phone() ? float(Data::px(SIDE_PHONE)) : SIDE;
+    side_ = Data::is_phone() ? UiKit::touchable(SIDE_PHONE) : SIDE;
     for (const RadialSpec& spec : entries_) {
         auto& button = buttons_->add<WheelButton>().name(spec.id).accessible(spec.title.empty() ? spec.id : spec.title);
         button.pointed_at.connect(this, [this, id = spec.id] {
@@ -376,7 +376,7 @@ void PlanetRadial::place() {
     }
     Rect safe = host_.safe ? host_.safe() : area();
     if (safe.w <= LEAST_SAFE || safe.h <= LEAST_SAFE) safe = area();
-    float wide = std::max(std::min(float(Data::is_phone() ? Data::px(PLATE) : double(PLATE)), safe.w - 8), std::min(180.0f, width() - 16));
+    float wide = std::max(std::min(UiKit::touchable(PLATE), safe.w - 8), std::min(180.0f, width() - 16));
     Vec2 plate = {wide, plate_->least_height(wide)};
     anchor_ = spot.at;
     layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe, plate, LEAST_CAPTION});
