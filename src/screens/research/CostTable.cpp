@@ -30,21 +30,20 @@ void draw_head(Canvas& canvas, Vec2 size, const TextScale& scale) {
     title("dossier.ledger.available", size.x * STORED_END, size.x * 0.24f, Align::End);
 }
 
-}
+// One resource. Its picture, how much is needed and how much there is; a bar shows how far that goes.
+class CostRow : public Fluent<CostRow> {
+public:
+    CostRow(const Text& resource, double needed, const TextScale& scale);
+    void refresh();
 
-void CostTable::show_cost(const Record& cost, const TextScale& scale) {
-    bool known = cost == cost_ && scale == scale_ && translations::locale() == locale_ && child_count() > 0;
-    if (!known) {
-        cost_ = cost.copy();
-        scale_ = scale;
-        locale_ = translations::locale();
-        free_children();
-        add<Drawing>([scale](Canvas& canvas, Vec2 size) { draw_head(canvas, size, scale); }).min_height(2 * scale.font(12));
-        for (auto [resource, amount] : cost) add<CostRow>(resource, amount.real(), scale);
-    }
-    for (CostRow* row : children<CostRow>()) row->refresh();
-}
+protected:
+    void draw(Canvas& canvas) override;
 
+private:
+    Text resource_;
+    double needed_, stored_ = 0;
+    TextScale scale_;
+};
 
 CostRow::CostRow(const Text& resource, double needed, const TextScale& scale) : resource_(resource), needed_(needed), scale_(scale) {
     min_height(std::max(2.9f * scale.font(13), scale.height(38)));
@@ -80,4 +79,19 @@ void CostRow::draw(Canvas& canvas) {
     canvas.polyline(arrow, ENOUGH, 1.4f * u);
     float share = needed_ > 0 ? float(std::min(stored_ / needed_, 1.0)) : 1;
     canvas.rect({0, height() - 2 * u, width() * share, 2 * u}, (enough ? ENOUGH : SHORT).with_alpha(0.85f));
+}
+
+}
+
+void CostTable::show_cost(const Record& cost, const TextScale& scale) {
+    bool known = cost == cost_ && scale == scale_ && translations::locale() == locale_ && child_count() > 0;
+    if (!known) {
+        cost_ = cost.copy();
+        scale_ = scale;
+        locale_ = translations::locale();
+        free_children();
+        add<Drawing>([scale](Canvas& canvas, Vec2 size) { draw_head(canvas, size, scale); }).min_height(2 * scale.font(12));
+        for (auto [resource, amount] : cost) add<CostRow>(resource, amount.real(), scale);
+    }
+    for (CostRow* row : children<CostRow>()) row->refresh();
 }

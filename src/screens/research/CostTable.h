@@ -13,17 +13,3 @@ private:
     TextScale scale_;
     Text locale_;
 };
-
-class CostRow : public Fluent<CostRow> {
-public:
-    CostRow(const Text& resource, double needed, const TextScale& scale);
-    void refresh();
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    Text resource_;
-    double needed_, stored_ = 0;
-    TextScale scale_;
-};
