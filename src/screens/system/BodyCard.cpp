@@ -17,6 +17,7 @@
 #include "screens/system/MoonPanel.h"
 #include "screens/system/SceneArt.h"
 #include "screens/system/StarRating.h"
+#include "screens/system/Touch.h"
 #include "screens/system/WorldFacts.h"
 
 using namespace palette;
@@ -63,7 +64,7 @@ void BodyCard::build_panel() {
     moons_ = &column.add<MoonList>();
     moons_->chosen.connect(this, [this](int64_t moon) { moon_chosen(moon); });
     moon_ = &column.add<MoonPanel>();
-    look_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(44);
+    look_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
     look_->name("Look").pressed.connect(this, [this] { look_pressed(); });
     add_devourer(column);
 }
@@ -84,7 +85,7 @@ void BodyCard::add_devourer(Node& column) {
     auto add = [&](const Text& name, std::function<void()> act) {
         auto& text = column.add<Label>().wrap();
         UiKit::style_label(text, UiKit::Role::Caption, MUTED);
-        auto& button = column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(44);
+        auto& button = column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
         button.name(name).pressed.connect(this, std::move(act));
         return std::pair(&text, &button);
     };

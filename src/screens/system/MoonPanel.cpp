@@ -17,6 +17,7 @@
 #include "rules/space/StationLogic.h"
 #include "screens/space/SpaceTexts.h"
 #include "screens/system/SpecTexts.h"
+#include "screens/system/Touch.h"
 
 #include <algorithm>
 #include <cmath>
@@ -107,7 +108,7 @@ protected:
         bool can = !rising && !done && refusal.empty();
         button_ = &column.add<NeonButton>(rising ? fmt(tr("moon.b.building"), "") : done ? tr("ui.moons.max") : act,
                                           can ? NeonButton::Primary : NeonButton::Ghost, CYAN);
-        button_->least_height(40).enabled(can).name(id_);
+        button_->text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(40)).enabled(can).name(id_);
         button_->pressed.connect(this, [this] { MoonLogic::start_building(system_, body_, id_); });
         refresh();
     }
@@ -132,7 +133,7 @@ void MoonPanel::build() {
     };
     head_ = line(WHITE);
     link_ = line(ORANGE);
-    survey_ = &add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20).least_height(44);
+    survey_ = &add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
     survey_->name("SurveyMoon").pressed.connect(this, [this] {
         MoonLogic::start_survey(system_, body_);
         refresh();

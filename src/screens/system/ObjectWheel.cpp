@@ -32,6 +32,13 @@ void ObjectWheel::build() {
     });
 }
 
+void ObjectWheel::open_star(const Text& entry) {
+    if (!map_->star_screen().shown()) map_->show_all(true);
+    Thing thing = star(-1);
+    if (!wheel_->is_open() || wheel_->key() != thing.key) toggle(std::move(thing));
+    wheel_->focus_on(entry);
+}
+
 void ObjectWheel::close() {
     if (wheel_) wheel_->close(true);
 }
@@ -106,11 +113,14 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
 
 // One sun of several, or the only one.
 ObjectWheel::Thing ObjectWheel::star_at(Vec2 point, bool on_world) const {
-    const int64_t system = map_->system_index(), sun = on_world ? -1 : map_->stellar_component_at(point);
-    MapSpot star = map_->star_screen();
-    bool hit = star.shown() && star.at.distance(point) <= std::max(star.radius, STAR);
-    if (sun < 0 && (on_world || !hit)) return {};
+    const int64_t sun = on_world ? -1 : map_->stellar_component_at(point);
+    const MapSpot spot = map_->star_screen();
+    bool hit = spot.shown() && spot.at.distance(point) <= std::max(spot.radius, STAR);
+    return sun >= 0 || (hit && !on_world) ? star(sun) : Thing();
+}
 
+ObjectWheel::Thing ObjectWheel::star(int64_t sun) const {
+    const int64_t system = map_->system_index();
     auto spot = [this, sun] {
         auto suns = map_->stellar_components();
         if (sun < 0 || sun >= int64_t(suns.size())) return map_->star_screen();

@@ -13,6 +13,7 @@ public:
     ObjectWheel(SystemMap& map, std::function<Rect()> safe);
 
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
+    void open_star(const Text& entry);                 // its wheel, with this one in focus
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
     void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
@@ -34,6 +35,7 @@ private:
     bool tap_marker(Vec2 point, float reach);
     Thing thing_at(Vec2 point, float world_distance) const;
     Thing star_at(Vec2 point, bool on_world) const;
+    Thing star(int64_t sun) const;
     void toggle(Thing thing);
 
     SystemMap* map_;                                   // its sibling, which lives as long

@@ -17,6 +17,7 @@
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
 #include "screens/system/SpecTexts.h"
+#include "screens/system/Touch.h"
 
 using namespace palette;
 
@@ -27,8 +28,6 @@ constexpr float WIDEST = 520, BUTTON = 44, WINDOW_FRAME = 80, LEAST_SHEET = 80;
 constexpr float CLOSED_ROW = 0.5f;
 
 float edge() { return Data::is_phone() ? float(Data::px(16)) : 24; }
-
-float touch_size(float size) { return Data::is_phone() ? float(Data::px(size)) : size; }
 
 }
 
@@ -51,7 +50,7 @@ public:
 
 protected:
     void build() override {
-        action_ = &add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).least_height(touch_size(BUTTON));
+        action_ = &add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).least_height(touch(BUTTON));
         action_->text_size(UiKit::font_size(UiKit::Role::Body)).pressed.connect(this, [this] {
             OrbitalSurvey::start(system_, body_);
             refresh();
@@ -158,7 +157,7 @@ void SurveyReport::build() {
     scroll_ = &column.add<Scroll>();
     sheet_ = &scroll_->add<Sheet>(system_, body_);
     sheet_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    auto& shut = column.add<NeonButton>(tr("ui.orbs.close")).least_height(touch_size(BUTTON));
+    auto& shut = column.add<NeonButton>(tr("ui.orbs.close")).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(BUTTON));
     shut.pressed.connect(this, [this] { close(); });
     fit();
 }
@@ -168,8 +167,8 @@ void SurveyReport::resized() { fit(); }
 void SurveyReport::fit() {
     if (!sheet_ || width() < 2) return;
 
-    const float margin = edge(), wide = std::min(width() - 2 * margin, touch_size(WIDEST)), most = height() - 2 * margin;
-    float room = std::max(most - WINDOW_FRAME - touch_size(BUTTON), LEAST_SHEET);
+    const float margin = edge(), wide = std::min(width() - 2 * margin, touch(WIDEST)), most = height() - 2 * margin;
+    float room = std::max(most - WINDOW_FRAME - touch(BUTTON), LEAST_SHEET);
     scroll_->min_height(clamp(sheet_->least_height(std::max(wide - 36, 100.0f)), LEAST_SHEET, room));
     float high = std::min(window_->least_height(wide), most);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});

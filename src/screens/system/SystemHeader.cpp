@@ -17,9 +17,13 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/system/Touch.h"
 #include "screens/system/WorldFacts.h"
 
 using namespace palette;
@@ -28,6 +32,8 @@ namespace {
 
 constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY = 0.04;
 
+float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
+
 // "↑112%": what the star does to a yield.
 ValueChip::Content influence(const char* label, double factor) {
     bool steady = std::abs(factor - 1) <= STEADY;
@@ -35,11 +41,12 @@ ValueChip::Content influence(const char* label, double factor) {
     ValueChip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
     content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
     content.edge = LINE;
+    content.size = chip_text();
     return content;
 }
 
 ValueChip::Content weather(int64_t system) {
-    ValueChip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED};
+    ValueChip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
     if (Record event = StarInfluence::active_event(system); !event.empty()) {
         double left = std::max(0.0, event.real("ends_at") - Clock::base_seconds());
         content.value = tr("starinf.ev." + event.text("kind")) + " " + fmt_time(left);
@@ -62,7 +69,7 @@ public:
         label_ = &row.add<Label>().shorten().expand_x().center_y();
         UiKit::glow_text(*label_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
         arrow_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_arrow(canvas, size / 2); }).min_size(24, 24).center_y();
-        cursor(Cursor::Hand).min_height(Data::is_phone() ? float(Data::px(40)) : 34);
+        cursor(Cursor::Hand).min_height(Data::is_phone() ? touch(40) : 34);
     }
 
     void show(const Text& name, bool folded) {
@@ -99,6 +106,7 @@ void SystemHeader::build_panel() {
     UiKit::style_label(*zone_, UiKit::Role::Caption, MUTED);
     add_scan(*body_);
     add_star(*body_);
+    add_dock(*body_);
     body_->visible(!folded_);
 }
 
@@ -106,7 +114,7 @@ void SystemHeader::add_scan(Node& column) {
     auto& status = column.add<Flow>(8);
     status_ = &status.add<SysChip>();
     scouts_ = &status.add<ValueChip>().center_y();
-    scan_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(44);
+    scan_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
 }
@@ -126,6 +134,19 @@ void SystemHeader::add_star(Node& column) {
     energy_ = &influence.add<ValueChip>();
     life_ = &influence.add<ValueChip>();
     weather_ = &influence.add<ValueChip>();
+}
+
+// Leads to what is built around the star.
+void SystemHeader::add_dock(Node& column) {
+    auto& dock = column.add<Row>(8);
+    auto add = [&](const char* icon, const char* entry) {
+        auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(touch(38));
+        button.text_size(UiKit::font_size(UiKit::Role::Caption)).expand_x();
+        button.pressed.connect(this, [this, entry] { dock_pressed(entry); });
+        return &button;
+    };
+    arcs_ = add("energy", "collector");
+    stations_ = add("star", "stations");
 }
 
 void SystemHeader::fold(bool folded) {
@@ -167,6 +188,7 @@ void SystemHeader::refresh() {
     refresh_scan();
     refresh_threat();
     refresh_star();
+    refresh_dock();
 }
 
 void SystemHeader::refresh_scan() {
@@ -175,7 +197,7 @@ void SystemHeader::refresh_scan() {
     status_->tooltip(tr(known ? "ui.system.scanned" : "ui.system.not_scanned"));
 
     int64_t free = ScoutLogic::free_count(), all = ScoutLogic::total();
-    scouts_->content({.value = fmt("%d/%d", free, all), .icon = "rocket", .edge = free > 0 ? NEON_BLUE : MUTED});
+    scouts_->content({.value = fmt("%d/%d", free, all), .icon = "rocket", .edge = free > 0 ? NEON_BLUE : MUTED, .size = chip_text()});
     scouts_->tooltip(fmt(tr("ui.radial.scouts"), free, all));
 
     Record task = SystemLogic::active_scan(system_);
@@ -191,7 +213,7 @@ void SystemHeader::refresh_threat() {
     if (threat <= SEEN_THREAT) return;
 
     Colour colour = threat >= HIGH_THREAT ? RED : ORANGE;
-    threat_->content({.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour});
+    threat_->content({.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour, .size = chip_text()});
     threat_->tooltip(tr("ui.ux3.threat_tip"));
     threat_level_->level(int(clamp(std::ceil(threat / THREAT_A_PIP), 1.0, 5.0)));
 }
@@ -202,4 +224,11 @@ void SystemHeader::refresh_star() {
     life_->content(influence("ui.ux3.star.life", factors.real("life", 1)));
     weather_->content(weather(system_));
     influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(factors.text("id")));
+}
+
+void SystemHeader::refresh_dock() {
+    int64_t built = 0;
+    for (Text id : StationLogic::own_ids()) built += int64_t(StationLogic::built(system_, id).size());
+    arcs_->text(fmt(tr("ui.v5.dock.collector"), StarLogic::level(system_), StarLogic::MAX_LEVEL)).tooltip(tr("space.collector.title"));
+    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), built)).tooltip(tr("space.title"));
 }

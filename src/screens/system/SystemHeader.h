@@ -19,6 +19,7 @@ public:
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
     Signal<> fold_changed, scan_pressed;
+    Signal<Text> dock_pressed;                         // an entry of the star's wheel
 
 protected:
     void build_panel() override;
@@ -29,10 +30,12 @@ private:
 
     void add_scan(Node& column);
     void add_star(Node& column);
+    void add_dock(Node& column);
     void refresh_name();
     void refresh_scan();
     void refresh_threat();
     void refresh_star();
+    void refresh_dock();
     void fold(bool folded);
 
     static inline bool folded_ = false;                // as the player left it, for this run
@@ -44,6 +47,6 @@ private:
     Handle<ValueChip> scouts_, threat_, energy_, life_, weather_;
     Handle<NeonMeter> threat_level_;
     Handle<Node> threat_row_, influence_;
-    Handle<NeonButton> scan_;
+    Handle<NeonButton> scan_, arcs_, stations_;
     Handle<NeonProgress> progress_;
 };

@@ -92,6 +92,7 @@ void SystemScreen::add_panels() {
         SystemLogic::start_scan(system_);
         refresh();
     });
+    header_->dock_pressed.connect(this, [this](const Text& entry) { objects_->open_star(entry); });
     header_->fold_changed.connect(this, [this] { fit(); });
     header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
 
