@@ -52,8 +52,8 @@ Texture SceneArt::texture_of(const Text& scene) {
     return {};
 }
 
-void SceneArt::show_scene(const Text& scene, const Colour& edge) {
-    picture_ = texture_of(scene);
+void SceneArt::show_picture(const Texture& picture, const Colour& edge) {
+    picture_ = picture;
     edge_ = edge;
     visible(bool(picture_));
     redraw();

@@ -12,7 +12,8 @@ public:
     static Texture texture_of(const Text& scene);
 
     SceneArt() { min_height(56).pointer(Pointer::Ignore).hide(); }
-    void show_scene(const Text& scene, const Colour& edge = palette::NEON_BLUE);   // hidden without a picture
+    void show_scene(const Text& scene, const Colour& edge = palette::NEON_BLUE) { show_picture(texture_of(scene), edge); }
+    void show_picture(const Texture& picture, const Colour& edge = palette::NEON_BLUE);   // hidden without one
 
 protected:
     void draw(Canvas& canvas) override;
