@@ -44,6 +44,7 @@ void GalaxyScreen::build() {
 
 void GalaxyScreen::add_map() {
     add<GalaxySky>();
+    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);   // what the glass of cards and buttons frosts
     map_ = &add<GalaxyMap>().name("Map");
     const float top = GAP + tool_height() + BELOW_TOOLS;
     map_->anchors({0, 0, 1, 1}, 0, top, 0, 0);
