@@ -11,7 +11,12 @@
 
 namespace {
 
-constexpr const char* CORNERS = "#version 300 es\nvoid main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 0, 1); }";
+// One triangle that covers the picture.
+constexpr const char* CORNERS =
+    "#version 300 es\nvoid main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 0, 1); }";
+constexpr const char* CORNERS_WITH_UV =
+    "#version 300 es\nout vec2 v_uv;\nvoid main() { vec2 p = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);"
+    " v_uv = vec2(p.x, -p.y) * 0.5 + 0.5; gl_Position = vec4(p, 0, 1); }";
 
 std::string read(const std::string& name) {
     std::ifstream file(std::string(SOURCE_FOLDER) + "/forge/pictures/" + name + ".frag");
@@ -84,20 +89,37 @@ struct Target {
     }
 };
 
+Image read_back(int width, int height) {
+    Image image(width, height);
+    for (int y = 0; y < height; ++y) glReadPixels(0, height - 1 - y, width, 1, GL_RGBA, GL_UNSIGNED_BYTE, image.at(0, y));
+    return image;
+}
+
+void make_straight(Image& image) {
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            uint8_t* pixel = image.at(x, y);
+            for (int i = 0; i < 3 && pixel[3] > 0; ++i) pixel[i] = uint8_t(std::min(255, pixel[i] * 255 / pixel[3]));
+        }
+}
+
 }
 
 bool Painter::ready() { return graphics::start_offscreen(); }
 
 unsigned Painter::program(const std::string& name, const Record& recipe) {
-    std::string source = with_defines(read(name), recipe);
-    auto known = programs_.find(source);
+    return linked(CORNERS, with_defines(read(name), recipe));
+}
+
+unsigned Painter::linked(const std::string& vertex, const std::string& fragment) {
+    auto known = programs_.find(fragment);
     if (known != programs_.end()) return known->second;
 
     GLuint made = glCreateProgram();
-    glAttachShader(made, compile(GL_VERTEX_SHADER, CORNERS));
-    glAttachShader(made, compile(GL_FRAGMENT_SHADER, source));
+    glAttachShader(made, compile(GL_VERTEX_SHADER, vertex));
+    glAttachShader(made, compile(GL_FRAGMENT_SHADER, fragment));
     glLinkProgram(made);
-    return programs_[source] = made;
+    return programs_[fragment] = made;
 }
 
 // Works in orbit have fine edges and are painted at twice the size.
@@ -120,8 +142,7 @@ Image Painter::finish(unsigned scene, const Record& recipe, int width, int heigh
     glUniform1i(glGetUniformLocation(brush, "u_scene"), 0);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 
-    Image image(width, height);
-    for (int y = 0; y < height; ++y) glReadPixels(0, height - 1 - y, width, 1, GL_RGBA, GL_UNSIGNED_BYTE, image.at(0, y));
+    Image image = read_back(width, height);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) image.at(x, y)[3] = 255;
     glDeleteFramebuffers(1, &target.frame);
@@ -133,4 +154,20 @@ Image Painter::finish(unsigned scene, const Record& recipe, int width, int heigh
 Image Painter::paint(const Record& recipe, int width, int height) {
     int fine = recipe.text("paint") == "space_scene" ? 2 : 1;
     return finish(scene(recipe, width * fine, height * fine), recipe, width, height);
+}
+
+Image Painter::fill(const std::string& shader, const Record& values, int width, int height) {
+    Target target(width, height, GL_RGBA8, false);
+    GLuint program = linked(CORNERS_WITH_UV, shader);
+    glUseProgram(program);
+    for (auto [name, value] : values) set_uniform(program, name, value);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+
+    Image image = read_back(width, height);
+    make_straight(image);
+    glDeleteFramebuffers(1, &target.frame);
+    glDeleteTextures(1, &target.texture);
+    return image;
 }

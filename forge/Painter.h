@@ -13,7 +13,11 @@ public:
     // `recipe` names the shader ("paint"), defines in capitals and uniforms that begin with "u_".
     Image paint(const Record& recipe, int width, int height);
 
+    // One shader over the whole picture; `v_uv` runs from the upper left. Colours come out straight, not premultiplied.
+    Image fill(const std::string& shader, const Record& values, int width, int height);
+
 private:
+    unsigned linked(const std::string& vertex, const std::string& fragment);
     unsigned program(const std::string& name, const Record& recipe);
     unsigned scene(const Record& recipe, int width, int height);
     Image finish(unsigned scene, const Record& recipe, int width, int height);

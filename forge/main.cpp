@@ -2,18 +2,19 @@
 //
 //     forge                 all of them
 //     forge keyart orbit    those whose names begin so
+//     forge things          icons, sheets and single objects
 //     forge --share=0/4     the first quarter, for several processes side by side
 #include "base/files.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "forge/Files.h"
 #include "forge/Painter.h"
 #include "forge/SheetPainter.h"
+#include "forge/Things.h"
 
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <functional>
-#include <sstream>
 
 namespace {
 
@@ -40,18 +41,6 @@ Request read(int count, char** arguments) {
     return request;
 }
 
-std::string content(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::stringstream text;
-    text << stream.rdbuf();
-    return text.str();
-}
-
-void write(const std::string& file, const std::string& bytes) {
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    std::ofstream(file, std::ios::binary) << bytes;
-}
-
 // Paints a picture unless it is there and its stamp says that nothing has changed since.
 bool renew(const Text& name, const std::string& stamp, const std::function<std::string()>& paint) {
     std::string root = SOURCE_FOLDER, file = root + "/assets/art/" + name.c_str() + ".webp", mark = root + "/forge/stamps/" + name.c_str();
@@ -72,6 +61,8 @@ int main(int count, char** arguments) {
     if (!Painter::ready()) return std::puts("no graphics"), 1;
 
     Painter painter;
+    if (request.names.size() == 1 && request.names[0] == "things") return paint_things(painter), 0;
+
     int index = 0, painted = 0;
     for (auto [name, recipe] : read_json(content(recipes + "pictures.json")).record()) {
         if (!request.wants(name, index++)) continue;

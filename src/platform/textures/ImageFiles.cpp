@@ -1,5 +1,6 @@
 // PNG and WebP, in both directions.
 #include "base/files.h"
+#include "platform/textures/PictureFile.h"
 #include "platform/textures/Image.h"
 
 #include <cstring>
@@ -69,8 +70,8 @@ Image Image::decode(std::string_view bytes) {
     return (is_png(bytes) ? decode_png(bytes, image) : decode_webp(bytes, image)) ? image : Image();
 }
 
-Image Image::load(std::string_view file) {
-    const auto bytes = packaged::read(file);
+Image Image::load(std::string_view name) {
+    const auto bytes = packaged::read(picture_file(name));
     return bytes ? decode(*bytes) : Image();
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "platform/textures/PictureFile.h"
 #include "platform/textures/TextureSource.h"
 
 #include <unordered_map>
@@ -88,9 +89,10 @@ Texture Texture::of_size(Vec2 size) {
     return texture;
 }
 
-Texture Texture::load(std::string_view file) {
+Texture Texture::load(std::string_view name) {
     static int64_t turn = 0;
-    Loaded& entry = loaded()[std::string(file)];
+    const std::string file = picture_file(name);
+    Loaded& entry = loaded()[file];
     entry.turn = ++turn;
     if (entry.texture || entry.there == packaged::exists(file)) return entry.texture;
 
@@ -105,7 +107,7 @@ Texture Texture::load(std::string_view file) {
     return texture;
 }
 
-bool Texture::exists(std::string_view file) { return packaged::exists(file); }
+bool Texture::exists(std::string_view name) { return packaged::exists(picture_file(name)); }
 
 Texture Texture::from(const Image& image) {
     if (!image) return {};
@@ -126,7 +128,7 @@ void Texture::forget_missing() {
     std::erase_if(loaded(), [](const auto& entry) { return !entry.second.texture; });
 }
 
-void Texture::forget(std::string_view file) { loaded().erase(std::string(file)); }
+void Texture::forget(std::string_view name) { loaded().erase(picture_file(name)); }
 
 Texture Texture::cell(const Rect& part) const {
     Texture cut = *this;
