@@ -13,7 +13,7 @@ protected:
     Icons() {
         user::write("data/icons.json", R"({"dir": "art", "icons": {"res.metal": "metal", "tech.alloys": "metal", "ach.crown": "crown"},
                                            "emoji": {"star": "star", "gone": "gone"}})");
-        for (const char* file : {"art/metal.webp", "art/crown.webp", "art/star.webp"}) user::write(file, ONE_PIXEL);
+        for (const char* file : {"assets/art/metal.webp", "assets/art/crown.webp", "assets/art/star.webp"}) user::write(file, ONE_PIXEL);
         packaged::set_root(user::root());
         IconLib::reload();
     }
