@@ -5,9 +5,10 @@
 #include "base/translate.h"
 #include "kit/audio/Background.h"
 #include "kit/audio/Effects.h"
-#include "kit/audio/GameSounds.h"
+#include "kit/audio/EventSounds.h"
 #include "kit/audio/PressSounds.h"
 #include "kit/audio/VoiceChannel.h"
+#include "platform/sound/SoundOutput.h"
 #include "platform/window/Device.h"
 #include "rules/cyber/CyberLogic.h"
 
@@ -49,6 +50,10 @@ private:
             AudioHub::voice(voice);
         });
         AudioHub::settings_changed.connect(this, [this](const Text& what) { follow_settings(what); });
+    }
+
+    void notified(Notice notice) override {
+        if (notice == Notice::Paused || notice == Notice::Resumed) sound_output::silence(notice == Notice::Paused);
     }
 
     void play(const GameSounds::Heard& heard) {

@@ -1,18 +1,10 @@
 #include "kit/audio/GameSounds.h"
 
-#include "base/clock.h"
 #include "base/text.h"
-#include "kit/audio/VoiceVariants.h"
-#include "rules/asteroids/AsteroidLogic.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr double BATCH_SECONDS = 0.25;
-constexpr int64_t TIMER_GAP = 8000, POWER_GAP = 60000; // milliseconds
 
 struct EventKind {
     const char* name;
@@ -139,6 +131,8 @@ bool take_line(std::vector<GameSounds::Line>& lines, const EventKind& kind) {
 }
 
 
+bool GameSounds::has_kind(const Text& name) { return find_kind(name) != nullptr; }
+
 Text GameSounds::kind_for_log(const Record& entry) {
     const Text key = entry.text("key");
     const Record params = entry.record("params");
@@ -166,46 +160,4 @@ GameSounds::Heard GameSounds::resolve(const std::vector<Text>& kinds) {
     }
     std::stable_sort(heard.lines.begin(), heard.lines.end(), [](const Line& a, const Line& b) { return a.priority > b.priority; });
     return heard;
-}
-
-
-void EventSounds::build() {
-    timer_heard_ = wall::milliseconds() - TIMER_GAP;
-    power_changed_ = wall::milliseconds() - POWER_GAP;
-    Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "log" && Sim::started()) log_changed();
-    });
-    Clock::task_finished.connect(this, [this] { raise("timer"); });
-    AsteroidLogic::harvest_credited.connect(this, [this] { raise("harvest_credit"); });
-}
-
-void EventSounds::log_changed() {
-    const Record entry = Sim::state().list("log").last();
-    if (entry.missing()) return;
-    raise(GameSounds::kind_for_log(entry));
-    VoiceVariants::request_log(entry);
-}
-
-void EventSounds::raise(const Text& kind) {
-    if (!find_kind(kind)) return;
-    if (kind == "timer") {
-        const int64_t now = wall::milliseconds();
-        if (now - timer_heard_ < TIMER_GAP) return;
-        timer_heard_ = now;
-    }
-    batch_.push_back(kind);
-    if (!window_.running()) window_ = after(BATCH_SECONDS, [this] { flush(); });
-}
-
-void EventSounds::flush() { heard(GameSounds::resolve(std::exchange(batch_, {}))); }
-
-// The first report only tells how things stand. Later ones may flicker: a change counts once a minute.
-void EventSounds::power(bool critical) {
-    const bool first = !std::exchange(power_known_, true);
-    if (first) power_critical_ = critical;
-    const int64_t now = wall::milliseconds();
-    if (critical == power_critical_ || now - power_changed_ < POWER_GAP) return;
-    power_critical_ = critical;
-    power_changed_ = now;
-    raise(critical ? "power_critical" : "power_restored");
 }

@@ -1,5 +1,6 @@
 #include "platform/sound/SoundOutput.h"
 
+#include <AL/al.h>
 #include <AL/alc.h>
 #include <cmath>
 #include <unordered_map>
@@ -49,6 +50,10 @@ bool sound_output::open() {
 }
 
 bool sound_output::is_open() { return output().context && alcGetCurrentContext() == output().context; }
+
+void sound_output::silence(bool silent) {
+    if (is_open()) alListenerf(AL_GAIN, silent ? 0 : 1);
+}
 
 
 void sound_output::add_bus(const Text& name) { buses().try_emplace(name); }

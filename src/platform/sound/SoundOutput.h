@@ -6,6 +6,7 @@ namespace sound_output {
 
 bool open();                                           // false without a device; players are silent then
 bool is_open();
+void silence(bool silent);                             // all of it, while the game is put aside
 
 void add_bus(const Text& name);                        // a known one stays as it is
 bool has_bus(const Text& name);
