@@ -1,6 +1,7 @@
 #include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
 #include "rules/core/Sim.h"
+#include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/HubScreen.h"
 #include "tests/late_game/late_game.h"
@@ -31,8 +32,17 @@ void storage(Node& root) {
     StoragePanel::open(root).expand("metal");
 }
 
+void materials(Node& root, const Text& press) {
+    late_game::build();
+    auto& table = root.add<Margin>(24).cover().add<Scroll>().add<MaterialsTable>();
+    table.after_frames(3, [&table, press] {
+        if (auto* button = table.find<NeonButton>(press)) button->press();
+    });
+}
+
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
+                {"materials", [](Node& root) { materials(root, ""); }}, {"workshop", [](Node& root) { materials(root, "Workshop"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

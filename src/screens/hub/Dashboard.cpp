@@ -162,7 +162,7 @@ void DashBox::build() {
 
 void DashBox::add_header(Node& column) {
     auto& header = column.add<HubKit::Pressable>().min_height(u(52)).accessible(tr("ui.hubw." + id_));
-    header.add<DashBanner>(id_);
+    banner_ = &header.add<DashBanner>(id_);
     auto& row = header.add<Margin>(u(5), 0, u(4), 0).add<Row>(u(11));
     chevron_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) {
         HubKit::chevron(canvas, size / 2, 0.28f * size.x, !folded_, MUTED.with_alpha(0.95f), std::max(1.4f, u(1.6)));
@@ -195,6 +195,7 @@ void DashBox::fold(bool folded) {
 
     body_->visible(!folded);
     summary_->visible(folded);
+    banner_->opacity(folded ? 0.5f : 1);               // the summary may run over it
     chevron_->redraw();
 }
 

@@ -70,6 +70,7 @@ private:
     int lines_shown_ = 0;
     Handle<Label> title_, summary_, empty_;
     Handle<Drawing> chevron_;
+    Handle<DashBanner> banner_;
     Handle<Column> body_;
     Handle<DashLines> lines_;
     Handle<Row> screens_;

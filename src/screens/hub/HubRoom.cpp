@@ -61,7 +61,7 @@ void HubRoom::reveal() {
 
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
-    Text text = step.text.empty() ? Text() : step.text + "  ›";
+    Text text = step.text.empty() ? Text() : HubKit::phone() ? Text("›") : step.text + "  ›";
     if (step.nav == destination_ && text == link_->accessible_description()) return;
 
     destination_ = step.nav;

@@ -48,8 +48,8 @@ constexpr GroupOf GROUPS[] = {
 
 constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
-constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 108, GAP = 8, PANEL_PADDING = 18;
-constexpr float LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
+constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 84, GAP = 8, PANEL_PADDING = 18;
+constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
 const Section& section_of(const Text& id) {
     for (const Section& section : SECTIONS)
@@ -91,6 +91,13 @@ void HubScreen::add_navigation() {
     for (const GroupOf& group : GROUPS) add_group(group.id, group.sections, place++);
     UiKit::mark_cascade(*rail_);
     rail_scroll_->when(Notice::Resized).connect(this, [this] { fit_rail(); });
+    rail_scroll_->scrolled.connect(this, [this](Vec2) { place_shade(); });
+    rail_scroll_->range_changed.connect(this, [this] { later_once("shade", [this] { place_shade(); }); });
+    shade_ = &add<Drawing>([](Canvas& canvas, Vec2 size) {
+        Vec2 corners[] = {{0, 0}, {size.x, 0}, size, {0, size.y}};
+        Colour night = palette::GRAPHITE.with_alpha(0.8f), clear = night.with_alpha(0), colours[] = {clear, clear, night, night};
+        canvas.polygon(corners, colours);
+    }).pointer(Pointer::Ignore);
 
     more_ = &phone_bar_->add<HubWidgets::Btn>().expand_x();
     more_->pressed.connect(this, [this] {
@@ -234,6 +241,13 @@ void HubScreen::fit_rail() {
     float room = rail_scroll_->height() - heads - 6 * float(groups - 1) - 3 * float(items - groups) - 13;
     float share = std::floor(clamp(room / float(items), LEAST_SHARE, MOST_SHARE));
     each_item([&](Item& item) { item.button->base_height(SHARE * share / std::max(u(1), 0.001f)); });
+}
+
+// What goes on below sinks into the dark; cut off hard it would look like a fault.
+void HubScreen::place_shade() {
+    float below = rail_scroll_->furthest().y - rail_scroll_->value().y;
+    Rect rail = rail_scroll_->rect_in(*this);
+    shade_->visible(wide_ == 1 && below > 1).rect({rail.x, rail.bottom() - u(SHADE), rail.w, u(SHADE)});
 }
 
 void HubScreen::fit_dashboard() {

@@ -48,6 +48,7 @@ private:
     void arrange_wide();
     void arrange_phone();
     void fit_rail();
+    void place_shade();
     void fit_dashboard();
     void sync_navigation(const Record& badges);
     void retitle();
@@ -83,4 +84,5 @@ private:
     Handle<HubSummary> summary_;
     Handle<HubRoom> room_;
     Handle<HubWidgets::Btn> more_;
+    Handle<Drawing> shade_;
 };

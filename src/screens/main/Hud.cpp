@@ -14,6 +14,7 @@
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
+#include "screens/economy/HudChipOverlay.h"
 
 namespace {
 
@@ -110,12 +111,15 @@ void Hud::make_chips() {
     ids_ = header_ids();
     for (Text id : ids_) {
         auto& chip = chips_->add<ResourceChip>(id).expand_x().center_y();
-        ReqLink::tap(chip, [this, id] { tap_chip(id); });
+        auto& overlay = HudChipOverlay::attach(chip, id, id == "dark_matter");
+        ReqLink::tap(chip, [this, &overlay, id] { tap_chip(id, overlay); });
     }
 }
 
-void Hud::tap_chip(const Text& resource) {
-    if (!ReqLink::open_resource(*this, resource)) Navigator::current()->open_storage(resource);
+void Hud::tap_chip(const Text& resource, const HudChipOverlay& overlay) {
+    Vec2 point = stage().pointer() - overlay.window_rect().position();
+    if (overlay.plus_hit(point)) Navigator::current()->open_hub("shop");
+    else if (overlay.capacity_hit(point) || !ReqLink::open_resource(*this, resource)) Navigator::current()->open_storage(resource);
 }
 
 Text Hud::resource_at(Vec2 window_point) const {
@@ -187,6 +191,7 @@ void Hud::refresh() {
         const Text& id = chip->resource();
         double stock = Sim::get_resource(id), cap = StorageLogic::cap(id);
         chip->set_value(stock);
+        chip->find<HudChipOverlay>()->refresh();
         chip->set_rate(id == "energy" ? EnergyLogic::balance_per_min() : incomes.real(id) / 60);
         Text name = StorageLogic::name_of(id);
         chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))

@@ -5,6 +5,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Choice.h"
 
+class HudChipOverlay;
 class NeonButton;
 
 class Hud : public Fluent<Hud, NeonPanel> {
@@ -25,7 +26,7 @@ private:
     void add_title(Node& row);
     void add_buttons(Node& row);
     void make_chips();
-    void tap_chip(const Text& resource);
+    void tap_chip(const Text& resource, const HudChipOverlay& overlay);
     void fit();
     void refresh_clock();
     void refresh_week();

@@ -16,12 +16,8 @@ namespace {
 
 constexpr float ICONS_ONLY_BELOW = 900;
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
-constexpr const char* ATLASES[] = {"scenes/main/bridge_nav_instruments.webp", "scenes/ui/bridge_stations.webp"};
-
 Texture atlas() {
-    static Texture found;
-    for (const char* file : ATLASES)
-        if (!found) found = Texture::load(file);
+    static const Texture found = Texture::load("assets/art/hub/bridge_stations.webp");
     return found;
 }
 
