@@ -4,6 +4,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/system/ObjectWheel.h"
@@ -67,6 +68,13 @@ Page star("system_star", [](Node& root) {
         screen.find<ObjectWheel>()->tap(map->star_screen().at);
     });
 }, 2);
+Page stations("system_stations", [](Node& root) {
+    SystemScreen& screen = late(root);
+    screen.after_frames(2, [&screen] {
+        const Value station = OrbitalLogic::bodies_in(screen.system()).at(0);
+        screen.find<SystemMap>()->focus_planet(station.whole());
+    });
+}, 3);
 Page report("system_report", [](Node& root) {
     SystemScreen& screen = late(root);
     OrbitalSurvey::debug_complete(screen.system(), 0);

@@ -7,6 +7,7 @@
 #include "screens/system/HalfRingView.h"
 #include "screens/system/MegaMarker.h"
 #include "screens/system/ObjectActions.h"
+#include "screens/system/OrbitalView.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ void ObjectWheel::build() {
     comet_ = &map_->add<CometView>(*map_);
     mega_ = &map_->add<MegaMarker>(*map_);
     ring_ = &HalfRingView::attach(*map_);
+    orbital_ = &map_->add<OrbitalView>(*map_);
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
         .specs = [this] { return thing_.specs(); },
         .anchor = [this] { return thing_.spot(); },
@@ -63,6 +65,12 @@ bool ObjectWheel::tap(Vec2 point) {
     if (tap_marker(point, std::min(float(Data::px(MARKER)), world_distance))) return true;
 
     Thing thing = thing_at(point, world_distance);
+    if (int64_t station = thing.key.empty() ? orbital_->station_at(point) : -1; station >= 0) {
+        if (orbital_->station_screen(station).at.distance(point) < world_distance) {
+            station_chosen(station);
+            return true;
+        }
+    }
     if (thing.key.empty()) thing = star_at(point, body >= 0);
     if (thing.key.empty()) return false;
     toggle(std::move(thing));
@@ -75,6 +83,10 @@ bool ObjectWheel::tap_marker(Vec2 point, float reach) {
         return true;
     }
     auto expedition = map_->expeditions_drawn().nearest(point, reach);
+    if (int64_t body = orbital_->carrier_at(point, reach); body >= 0 && !expedition) {
+        station_chosen(body);
+        return true;
+    }
     if (!expedition) return false;
     auto spot = [this, key = *expedition] {
         auto at = map_->expeditions_drawn().at(key);

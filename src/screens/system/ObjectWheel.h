@@ -7,6 +7,7 @@
 class CometView;
 class HalfRingView;
 class MegaMarker;
+class OrbitalView;
 
 class ObjectWheel : public Fluent<ObjectWheel> {
 public:
@@ -19,7 +20,7 @@ public:
     void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
 
     Signal<> opened;
-    Signal<int64_t> body_chosen, scout_chosen;         // the world that it flies to
+    Signal<int64_t> body_chosen, scout_chosen, station_chosen;   // the world that it flies to, or belongs to
 
 protected:
     void build() override;
@@ -46,4 +47,5 @@ private:
     Handle<CometView> comet_;
     Handle<MegaMarker> mega_;
     Handle<HalfRingView> ring_;
+    Handle<OrbitalView> orbital_;
 };

@@ -84,6 +84,7 @@ void SystemScreen::add_wheels() {
         select(body);
         wheel_->focus_on("scout");
     });
+    objects_->station_chosen.connect(this, [this](int64_t body) { show_station(body); });
 }
 
 void SystemScreen::add_panels() {
@@ -155,6 +156,7 @@ void SystemScreen::follow_wish() {
         load();
     }
     if (wish.kind == "scan") SystemLogic::start_scan(system_);
+    else if (wish.kind == "orbital") show_station(wish.body);
     else if (wish.body >= 0) select(wish.body);
     refresh();
 }
@@ -224,6 +226,12 @@ void SystemScreen::select(int64_t body) {
     }
     map_->auto_focus();
     refresh_card();
+}
+
+// Its entries lie one ring deeper in the wheel of its world.
+void SystemScreen::show_station(int64_t body) {
+    select(body);
+    if (wheel_->group().empty()) wheel_->activate("orbital");
 }
 
 void SystemScreen::open_wheel() {

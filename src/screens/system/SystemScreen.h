@@ -39,6 +39,7 @@ private:
 
     void tap_body(int64_t body);
     void open_wheel();
+    void show_station(int64_t body);
     PlanetRadial::Info world_info() const;
     void look_closer();
 
