@@ -78,7 +78,6 @@ void SystemCard::build_panel() {
 }
 
 void SystemCard::show_system(const SystemFacts& facts) {
-    shown_ = facts.index;
     Text heading = capitals(tr("ui.galaxy.kicker"));
     kicker_->text(facts.galaxy.empty() ? heading : heading + "  ·  " + capitals(facts.galaxy));
     name_->text(facts.name);
@@ -95,9 +94,10 @@ void SystemCard::show_system(const SystemFacts& facts) {
     if (!facts.travelling) warp_->hide();
 
     travel_->text(capitals(tr("ui.travel")));
-    travel_->visible(facts.can_be_reached()).enabled(facts.refusal.empty());
-    if (facts.can_be_reached() && facts.refusal.empty()) UiKit::set_cta(travel_.get());
-    else if (UiKit::is_cta(*travel_)) UiKit::set_cta(nullptr);
+    bool may_leave = facts.can_be_reached() && facts.refusal.empty();
+    travel_->visible(facts.can_be_reached()).enabled(may_leave);
+    if (may_leave && visible_in_tree()) UiKit::set_cta(travel_.get());
+    if (!may_leave && UiKit::is_cta(*travel_)) UiKit::set_cta(nullptr);
     actions_->show_system(facts.index);
     fuel_->refresh();
     if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
@@ -122,10 +122,10 @@ void SystemCard::show_warp(int64_t times_light) {
 
 std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) const {
     std::vector<Chip> chips;
-    auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) -> Chip& {
+    auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) {
         Chip chip;
         chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = readable(13), .mono = false};
-        return chips.push_back(chip), chips.back();
+        chips.push_back(chip);
     };
     add(facts.star, facts.star_icon, NEON_BLUE, WHITE);
     add(facts.danger_text(), {}, LINE, facts.danger < 2 ? MUTED : WHITE, SystemFacts::danger_colour(facts.danger));

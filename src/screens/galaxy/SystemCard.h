@@ -51,5 +51,4 @@ private:
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;
     std::vector<Chip> shown_chips_;
-    int64_t shown_ = -1;
 };

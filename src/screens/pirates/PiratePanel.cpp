@@ -45,7 +45,7 @@ Text whole(double value) { return text::number(nearest(value)); }
 void PiratePanel::build() {
     CardSection::build();
     every(TICK, [this] {
-        if (!visible() && mode_ == Threats) return;
+        if (!visible_in_tree()) return;
         refresh();
         count_down();
     });
