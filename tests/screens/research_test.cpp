@@ -134,6 +134,20 @@ TEST_F(ResearchView, AFingerScrollsTheTreeAndPicksNothing) {
     EXPECT_EQ(tree->selected(), "eng_habitat");
 }
 
+TEST_F(ResearchView, AMouseDragsIt) {
+    stage.resize({1100, 420});
+    open("spc_survey");
+    Text selected = tree->selected();
+    auto* scroll = robot.find<Scroll>("TreeScroll");
+    scroll->value_y(0);
+    robot.frames(2);
+    Vec2 middle = scroll->window_rect().center();
+    robot.drag(middle, middle - Vec2{0, 100});
+    robot.frames(2);
+    EXPECT_GE(scroll->value().y, 80);
+    EXPECT_EQ(tree->selected(), selected);
+}
+
 TEST_F(ResearchView, SecretsKeepTheirNames) {
     for (Record node : ResearchLogic::techs()) {
         Text id = node.text("id");

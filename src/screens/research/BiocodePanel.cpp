@@ -153,12 +153,16 @@ void BiocodePanel::add_conditions(const Record& stage) {
     double cost = BiocodeLogic::science_cost(stage);
     bool enough = Sim::get_resource("science") >= cost;
     std::vector<ChipGroup::Entry> effects, price, missing;
-    for (auto [id, value] : stage.record("effects")) effects.push_back({{.value = effect_text(id, value), .size = size, .mono = false}, {}});
-    price.push_back({{.value = fmt_num(cost), .icon = "research", .edge = enough ? NEON_BLUE : ORANGE.with_alpha(0.6f), .size = size}, {}});
+    for (auto [id, value] : stage.record("effects")) {
+        effects.push_back({{.value = effect_text(id, value), .size = size, .mono = false}, {}});
+    }
+    Colour edge = enough ? NEON_BLUE : ORANGE.with_alpha(0.6f);
+    price.push_back({{.value = fmt_num(cost), .icon = "research", .edge = edge, .size = size}, {}});
     price.push_back({{.value = Clock::format_duration(stage.real("duration")), .icon = "hourglass", .size = size}, {}});
 
     auto lack = [&](const char* pattern, const Text& what, int64_t need) {
-        missing.push_back({{.value = fmt(tr(pattern), tr(what), need), .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, {}});
+        Text text = fmt(tr(pattern), tr(what), need);
+        missing.push_back({{.value = text, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, {}});
     };
     for (Record need : BiocodeLogic::missing_requires(stage)) lack("bc.ui.req_dir", "bc.dir." + need.text("dir"), need.whole("need"));
     for (Record need : BiocodeLogic::missing_materials(stage)) lack("bc.ui.req_mat", "bc.mat." + need.text("id"), need.whole("need"));

@@ -15,7 +15,8 @@ constexpr float LETTERS = 15, HIGH = 140, LEAST_WIDE = 120, SIDE = 13, CUT = 14,
 
 }
 
-BranchTile::BranchTile(const Text& section, const Text& icon, const Colour& dot) : section_(section), icon_(icon), art_(TechBranch::picture(section)), dot_(dot) {
+BranchTile::BranchTile(const Text& section, const Text& icon, const Colour& dot)
+    : section_(section), icon_(icon), art_(TechBranch::picture(section)), dot_(dot) {
     bare().focus(Focus::All).pointer(Pointer::Pass).cursor(Cursor::Hand).expand_x();
     name(section);
 }
@@ -63,8 +64,10 @@ void BranchTile::draw_plate(Canvas& canvas) {
 
 // The middle of the picture, faint, in the room between icon and ring.
 void BranchTile::draw_art(Canvas& canvas) {
-    float u = scale_.unit(), left = SIDE * u + 2.5f * scale_.font(LETTERS), right = width() - SIDE * u - 2 * ring_radius() - 4 * u;
-    float high = std::min({0.54f * height(), 76 * u, height() - 25 * u - 2.6f * scale_.font(LETTERS)}), wide = std::min(right - left, ART_SHAPE * high);
+    float u = scale_.unit(), letters = scale_.font(LETTERS);
+    float left = SIDE * u + 2.5f * letters, right = width() - (SIDE + 4) * u - 2 * ring_radius();
+    float high = std::min({0.54f * height(), 76 * u, height() - 25 * u - 2.6f * letters});    // ends above the title
+    float wide = std::min(right - left, ART_SHAPE * high);
     if (!art_ || wide <= 0) return;
 
     Vec2 whole = art_.size(), seen = {whole.y * wide / high, whole.y};
@@ -89,11 +92,13 @@ void BranchTile::draw_progress(Canvas& canvas) {
     Text count = content_.total > 0 ? fmt("%d/%d", content_.done, content_.total) : Text("—");
     float size = std::max(std::floor(0.62f * radius), 10.0f);
     while (size > 9 && UiKit::FONT_MONO.width(count, size) > 1.7f * radius) --size;
-    canvas.text(UiKit::FONT_MONO, {center.x - radius, center.y + 0.36f * size}, count, size, begun ? WHITE : MUTED, Align::Center, 2 * radius);
+    Vec2 baseline = {center.x - radius, center.y + 0.36f * size};
+    canvas.text(UiKit::FONT_MONO, baseline, count, size, begun ? WHITE : MUTED, Align::Center, 2 * radius);
 }
 
 void BranchTile::draw_texts(Canvas& canvas) {
-    float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 3, 11.0f), edge = SIDE * u, room = width() - 2 * edge;
+    float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 3, 11.0f);
+    float edge = SIDE * u, room = width() - 2 * edge;
     float baseline = height() - edge - 1.5f * letters - 4;
     float dot_room = content_.running ? letters + 6 : 0;
     canvas.text(UiKit::FONT_DISPLAY, {edge, baseline}, content_.title, letters, WHITE, Align::Begin, room - dot_room);

@@ -22,7 +22,8 @@ void shade_across(Canvas& canvas, const Rect& rect, float left, float right) {
 
 }
 
-ChapterBanner::ChapterBanner(const Chapter& chapter) : chapter_(chapter), picture_(TechBranch::chapter_picture(BiocodeLogic::chapters().find(chapter.id))) {
+ChapterBanner::ChapterBanner(const Chapter& chapter)
+    : chapter_(chapter), picture_(TechBranch::chapter_picture(BiocodeLogic::chapters().find(chapter.id))) {
     pointer(Pointer::Ignore).min_height(96).clip(true, SIDE);
     steps(chapter.active && !UiKit::reduce_motion());
 }

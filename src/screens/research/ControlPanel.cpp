@@ -67,15 +67,19 @@ void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
     int64_t used = summary.whole("used"), limit = summary.whole("limit");
     bool room = summary.whole("left") > 0;
     float u = TextScale::now().unit();
-    StyleBox box = {.fill = room ? NEON_BLUE.with_alpha(0.12f) : GRAPHITE.with_alpha(0.5f), .border = room ? NEON_BLUE.with_alpha(0.5f) : LINE};
+    StyleBox box;
+    box.fill = room ? NEON_BLUE.with_alpha(0.12f) : GRAPHITE.with_alpha(0.5f);
+    box.border = room ? NEON_BLUE.with_alpha(0.5f) : LINE;
     box.all_borders(1).all_radii(10 * u).all_margins(12 * u);
 
     auto& card = add<Panel>(box).add<Column>(6 * u);
     add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);
     auto& line = card.add<Row>(8);
-    line.add<ScaledLabel>(13, MUTED).shorten().text(GalaxyGen::ensure().at(VessaFleetLogic::home_system(vessa)).record().text("name")).expand_x();
+    Record home = GalaxyGen::ensure().at(VessaFleetLogic::home_system(vessa));
+    line.add<ScaledLabel>(13, MUTED).shorten().text(home.text("name")).expand_x();
     line.add<ScaledLabel>(13, room ? CYAN : ORANGE, UiKit::FONT_MONO).text(fmt("%d / %d", used, limit));
-    card.add<NeonProgress>(room ? NEON_BLUE : ORANGE, NeonProgress::Thin).range(0, double(std::max(limit, int64_t(1)))).value(double(used)).min_height(6 * u);
+    auto& bar = card.add<NeonProgress>(room ? NEON_BLUE : ORANGE, NeonProgress::Thin).min_height(6 * u);
+    bar.range(0, double(std::max(limit, int64_t(1)))).value(double(used));
 }
 
 void ControlPanel::add_bonuses() {
@@ -83,8 +87,11 @@ void ControlPanel::add_bonuses() {
     for (const char* id : RESOURCES) {
         double sum = ControlLogic::passive_sum(id);
         if (sum <= 0) continue;
-        bonuses.push_back({{.prefix = StorageLogic::name_of(id), .value = fmt("%+d %%", nearest_whole(sum * 100)), .dot = StorageLogic::color(id),
-                            .value_colour = CYAN, .size = TextScale::now().font(13)}, {}});
+        ValueChip::Content chip = {.prefix = StorageLogic::name_of(id), .value = fmt("%+d%%", nearest_whole(sum * 100))};
+        chip.dot = StorageLogic::color(id);
+        chip.value_colour = CYAN;
+        chip.size = TextScale::now().font(13);
+        bonuses.push_back({chip, {}});
     }
     Text heading = tr("ui.v5scr.control.passives");
     if (bonuses.empty()) add_text(*this, heading + ": " + tr("ui.control.none"), 13, MUTED);

@@ -13,7 +13,8 @@ using namespace palette;
 namespace {
 
 constexpr Colour HEAD = Colour::hex(0x142c37, 0.42f), ROW = Colour::hex(0x101e28, 0.27f);
-constexpr Colour FRAME = Colour::hex(0x477879), RULE = Colour::hex(0x2a404a), ENOUGH = Colour::hex(0x79c9bc), SHORT = Colour::hex(0xffd29a);
+constexpr Colour FRAME = Colour::hex(0x477879), RULE = Colour::hex(0x2a404a);
+constexpr Colour ENOUGH = Colour::hex(0x79c9bc), SHORT = Colour::hex(0xffd29a);
 
 // Where the two columns of numbers end, as a share of the width.
 constexpr float NEEDED_END = 0.68f, STORED_END = 0.93f;

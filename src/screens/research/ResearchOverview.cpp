@@ -81,8 +81,8 @@ void ResearchOverview::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this] { mark_dirty(); });
     UiKit::on_visible(*this, Sim::resources_changed, [this] { mark_dirty(); });
     every(POLL, [this] {
-        bool runs = visible_in_tree() && Sim::started() && (!ResearchLogic::running_tasks().empty() || !BiocodeLogic::running_task().empty());
-        if (runs) mark_dirty();
+        if (!visible_in_tree() || !Sim::started()) return;
+        if (!ResearchLogic::running_tasks().empty() || !BiocodeLogic::running_task().empty()) mark_dirty();
     });
 }
 
@@ -142,7 +142,7 @@ void ResearchOverview::refresh() {
 void ResearchOverview::refresh_slots() {
     List tasks = ResearchLogic::running_tasks();
     int64_t count = std::max({ResearchLogic::slots(), int64_t(tasks.size()), int64_t(1)});
-    while (slots_->child_count() > count) slots_->child(-1)->take_out();
+    while (slots_->child_count() > count) slots_->child(-1)->free();
     while (slots_->child_count() < count) {
         auto& card = slots_->add<SlotCard>().expand_x();
         card.pressed.connect(this, [this, &card] { open_slot(card.tech()); });

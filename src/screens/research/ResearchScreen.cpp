@@ -33,9 +33,10 @@ void draw_terrace(Canvas& canvas, Vec2 size) {
 
 // A game in which much is known and two researches run, for pictures.
 void play_demo() {
-    static const List known = List::of("eng_frames", "eng_habitat", "res_mining", "res_salvage", "spc_confinement", "spc_survey", "bio_biosig",
-        "bio_torpor", "cyb_prosthetics", "cyb_ml", "mil_lasers", "mil_armor", "eng_docks", "res_he3", "bio_extremo", "cyb_bci", "spc_plasma",
-        "mil_shields", "sec_fragments");
+    static const List known = List::of(
+        "eng_frames", "eng_habitat", "res_mining", "res_salvage", "spc_confinement", "spc_survey", "bio_biosig",
+        "bio_torpor", "cyb_prosthetics", "cyb_ml", "mil_lasers", "mil_armor", "eng_docks", "res_he3", "bio_extremo",
+        "cyb_bci", "spc_plasma", "mil_shields", "sec_fragments");
     Sim::add_resource("science", 20000);
     for (const char* id : {"titanium", "tungsten", "iridium"}) Sim::add_resource(id, 200);
     List done = ResearchLogic::data().ensure_list("done");

@@ -220,11 +220,11 @@ void TechCard::draw_outside_needs(Canvas& canvas) {
 
 bool TechCard::input(const Event& event) {
     if (event.press(Mouse::Left)) {
-        pressed_at_ = event.at;
+        pressed_at_ = event.window;
         armed_ = true;
     }
     if (event.release(Mouse::Left) && std::exchange(armed_, false)) {
-        bool tapped = !event.cancelled && area().has(event.at) && event.at.distance(pressed_at_) <= TAP * scale_.unit();
+        bool tapped = !event.cancelled && area().has(event.at) && event.window.distance(pressed_at_) <= TAP * scale_.unit();
         if (tapped) picked(id_);
     }
     return false;

@@ -40,7 +40,7 @@ private:
     bool opens_, selected_ = false;
     TechFacts facts_;
     TextScale scale_;
-    Vec2 pressed_at_;
+    Vec2 pressed_at_;                                  // in the window: a card moves along with a drag
     bool armed_ = false;
     Handle<Node> light_;                               // breathes around a card that opens something
     double time_ = 0;

@@ -140,11 +140,11 @@ void TechTree::plan_rows(Plan& plan, float width) const {
 
 // Under the cards: their glass hides what passes behind them.
 void TechTree::draw(Canvas& canvas) {
-    for (const Heading& heading : plan_.headings) draw_heading(canvas, heading);
     for (const TechCard* card : cards_) {
         for (Text need : card->needs())
             if (const TechCard* from = this->card(need)) draw_link(canvas, *from, *card);
     }
+    for (const Heading& heading : plan_.headings) draw_heading(canvas, heading);
 }
 
 void TechTree::draw_heading(Canvas& canvas, const Heading& heading) const {
@@ -174,4 +174,12 @@ void TechTree::draw_link(Canvas& canvas, const TechCard& from, const TechCard& t
     if (begun) canvas.glow_line(points, colour.faded(0.5f), {{width * 2, width * 5}, {0.3f, 0.14f}});
     canvas.polyline(points, colour, width);
     canvas.disc(end, 2 * scale_.unit(), colour);
+}
+
+
+bool TechTree::input(const Event& event) {
+    if (event.emulated) return false;
+    if (event.kind == Event::Move && event.holds(Mouse::Left)) pulled(event.by.y);
+    if (event.release(Mouse::Left)) let_go();
+    return false;
 }
