@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/NeonButton.h"
-#include "kit/SysChip.h"
 #include "kit/Type.h"
 #include "platform/layout/Scroll.h"
 #include "rules/colony/ColonyLogic.h"
@@ -27,12 +26,6 @@ using namespace palette;
 namespace {
 
 constexpr float SCENE_HEIGHT = 150, FRAME = 24;         // frame: what the panel keeps around its content
-
-void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
-    box.free_children();
-    for (Text id : ids) box.add<SysChip>(name(id), accent, icon(id));
-    if (ids.empty()) box.add<SysChip>(tr("ui.system.none"), MUTED);
-}
 
 // A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
 Texture view_of(const Record& body) {
@@ -149,8 +142,8 @@ void BodyCard::show_facts(const Record& body) {
     Record entry = Data::get_entry(body.text("id"));
     habitability_->value(entry.real("habitability"));
     orbit_->text(fmt(tr("ui.system.orbit"), world_facts::au(body.real("orbit_au"))));
-    fill_chips(*riches_, entry.list("resources"), world_facts::resource_name, CYAN, world_facts::resource_icon);
-    fill_chips(*hazards_, entry.list("hazards"), world_facts::hazard_name, NEON_BLUE, world_facts::hazard_icon);
+    world_facts::fill_riches(*riches_, entry);
+    world_facts::fill_hazards(*hazards_, entry);
 }
 
 float BodyCard::fit(float width, float room) {

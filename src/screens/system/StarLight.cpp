@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr float DISC = 0.2f;                           // share of the square that the disc takes
 constexpr double SHADER_TIME = 900;                    // its movements join after this
 constexpr float LARGEST = 0.45f;                       // share of the innermost orbit
 constexpr float SMALLEST_COMPANION = 5;
@@ -66,6 +65,17 @@ float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& sun
 }
 
 
+void set_star(Material& shader, const Record& star, double time, bool full_quality) {
+    const double kelvin = star.real("temp_k", 5000);
+    set_warmth(shader, kind_of(star.text("kind", "star")), star_colour(kelvin), kelvin);
+    set_beams(shader, star.text("kind") == "vantor", time);
+    shader.set("rad", STAR_DISC);
+    shader.set("seed", float(hash_text(star.text("id")) % 97));
+    shader.set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
+    shader.set("quality", full_quality ? 1 : 0);
+    shader.set("time", float(std::fmod(time, SHADER_TIME)));
+}
+
 StarLight::StarLight() {
     pointer(Pointer::Ignore);
     cover();
@@ -74,7 +84,7 @@ StarLight::StarLight() {
 void StarLight::build() {
     for (size_t i = std::size(COMPANIONS); i-- > 0;) {   // the first star is drawn last
         auto shader = Material::of("system_star");
-        shader->set("rad", DISC);
+        shader->set("rad", STAR_DISC);
         shaders_.insert(shaders_.begin(), shader);
         discs_.insert(discs_.begin(), &add<ColourRect>().material(shader).pointer(Pointer::Ignore).hide());
     }
@@ -87,24 +97,22 @@ void StarLight::follow(MapScene& scene) {
     std::vector<SystemMap::Sun> suns = scene.suns();
     if (suns.empty()) suns.push_back({{}, 1, scene.camera.star()});
     scene.star_radius = drawn_radius(scene, suns);
-    const double kelvin = scene.star.real("temp_k", 5000);
     const int64_t seed = hash_text(scene.star.text("id"));
     for (size_t i = 0; i < suns.size() && i < discs_.size(); ++i) {
         Material& shader = *shaders_[i];
-        if (i == 0) set_warmth(shader, kind_of(scene.star.text("kind", "star")), star_colour(kelvin), kelvin);
-        else set_warmth(shader, Ordinary, COMPANIONS[i].colour, double(COMPANIONS[i].kelvin));
-        set_beams(shader, i == 0 && scene.star.text("kind") == "vantor", scene.time);
-        shader.set("seed", float((seed + 31 * int64_t(i)) % 97));
-        shader.set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
-        shader.set("quality", scene.full_quality ? 1 : 0);
-        shader.set("time", float(std::fmod(scene.time, SHADER_TIME)));
+        set_star(shader, scene.star, scene.time, scene.full_quality);
+        if (i > 0) {
+            set_warmth(shader, Ordinary, COMPANIONS[i].colour, double(COMPANIONS[i].kelvin));
+            set_beams(shader, false, 0);
+            shader.set("seed", float((seed + 31 * int64_t(i)) % 97));
+        }
         float radius = scene.star_radius * COMPANIONS[i].size;
         place(i, suns[i].at, i == 0 ? radius : std::max(radius, SMALLEST_COMPANION));
     }
 }
 
 void StarLight::place(size_t index, Vec2 at, float radius) {
-    Vec2 half = Vec2{1, 1} * (radius / DISC);
+    Vec2 half = Vec2{1, 1} * (radius / STAR_DISC);
     discs_[index]->rect({at - half, half * 2}).show();
 }
 

@@ -35,6 +35,40 @@ Texture load(const PlanetTextures::Picture& map) { return map ? Texture::load(ma
 }
 
 
+std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star, bool full_quality) {
+    auto shader = Material::of("system_planet");
+    for (auto [name, value] : look.shader) shader->set(name, setting_of(value));
+    shader->set("ext", look.extent);
+    shader->set("quality", full_quality ? 1 : 0);
+    shader->set("light_col", star_colour(star).mix_rgb({1, 1, 1}, 0.55f));
+    shader->set("light_k", light_strength(star.text("kind")));
+    return shader;
+}
+
+// Without a painted surface the shader makes one up.
+void paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality) {
+    const Record body = bodies.at(index);
+    Text look = PlanetRenewLogic::visual_id(body);
+    Texture albedo, height;
+    if (body.flag("scanned") && Data::has_entry(look)) {
+        Text preset = BodyPresets::preset_name(Data::get_entry(look));
+        int64_t seed = SystemLogic::body_seed(body, index);
+        bool hot = look != body.text("id");
+        Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
+        const PlanetTextures::Picture map = PlanetTextures::picture(set.text("albedo"));
+        albedo = load(map);
+        shader.set("surface_part", Colour(map.part.x, map.part.y, map.part.w, map.part.h));
+        bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
+        if (albedo && full_quality && solid) height = load(PlanetTextures::picture(set.text("height")));
+        if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
+    }
+    shader.set("planet_albedo", albedo);
+    shader.set("use_planet_albedo", bool(albedo));
+    shader.set("planet_height", height);
+    shader.set("use_planet_height", bool(height));
+}
+
+
 WorldDiscs::WorldDiscs() {
     pointer(Pointer::Ignore);
     cover();
@@ -46,43 +80,10 @@ void WorldDiscs::read(const MapScene& scene) {
     for (size_t i = 0; i < globes_.size(); ++i) {
         const MapBody& body = scene.bodies[i];
         if (body.belt || body.devoured()) continue;
-        add_globe(scene, body, globes_[i]);
-        paint_surface(scene, i);
+        globes_[i].shader = globe_shader(body.look, scene.star, scene.full_quality);
+        globes_[i].disc = &add<ColourRect>().material(globes_[i].shader).pointer(Pointer::Ignore);
+        paint_surface(*globes_[i].shader, scene.records, int64_t(i), scene.full_quality);
     }
-}
-
-void WorldDiscs::add_globe(const MapScene& scene, const MapBody& body, Globe& globe) {
-    globe.shader = Material::of("system_planet");
-    for (auto [name, value] : body.look.shader) globe.shader->set(name, setting_of(value));
-    globe.shader->set("ext", body.look.extent);
-    globe.shader->set("quality", scene.full_quality ? 1 : 0);
-    globe.shader->set("light_col", star_colour(scene.star).mix_rgb({1, 1, 1}, 0.55f));
-    globe.shader->set("light_k", light_strength(scene.star.text("kind")));
-    globe.disc = &add<ColourRect>().material(globe.shader).pointer(Pointer::Ignore);
-}
-
-// Without a painted surface the shader makes one up.
-void WorldDiscs::paint_surface(const MapScene& scene, size_t index) {
-    const Record& body = scene.bodies[index].record;
-    Material& shader = *globes_[index].shader;
-    Text look = PlanetRenewLogic::visual_id(body);
-    Texture albedo, height;
-    if (body.flag("scanned") && Data::has_entry(look)) {
-        Text preset = BodyPresets::preset_name(Data::get_entry(look));
-        int64_t seed = SystemLogic::body_seed(body, int64_t(index));
-        bool hot = look != body.text("id");
-        Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(scene.records, int64_t(index), preset));
-        const PlanetTextures::Picture map = PlanetTextures::picture(set.text("albedo"));
-        albedo = load(map);
-        shader.set("surface_part", Colour(map.part.x, map.part.y, map.part.w, map.part.h));
-        bool solid = scene.bodies[index].look.shader.whole("mode") == PlanetStyle::MODE_ROCKY;
-        if (albedo && scene.full_quality && solid) height = load(PlanetTextures::picture(set.text("height")));
-        if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
-    }
-    shader.set("planet_albedo", albedo);
-    shader.set("use_planet_albedo", bool(albedo));
-    shader.set("planet_height", height);
-    shader.set("use_planet_height", bool(height));
 }
 
 void WorldDiscs::follow(const MapScene& scene) {
@@ -100,7 +101,7 @@ void WorldDiscs::follow(const MapScene& scene) {
         if (int known = body.scanned(); known != globe.known) {
             globe.known = known;
             globe.shader->set("known", known);
-            if (known) paint_surface(scene, i);
+            if (known) paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
         }
         Vec2 light = scene.camera.star() - body.at;
         globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());

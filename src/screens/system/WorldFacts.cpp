@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/SysChip.h"
 #include "rules/core/Data.h"
 
 #include <vector>
@@ -11,6 +12,12 @@ namespace world_facts {
 namespace {
 
 Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." + id, text::replace(id, "_", " ")); }
+
+void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
+    box.free_children();
+    for (Text id : ids) box.add<SysChip>(name(id), accent, icon(id));
+    if (ids.empty()) box.add<SysChip>(tr("ui.system.none"), palette::MUTED);
+}
 
 }
 
@@ -41,6 +48,14 @@ Text resource_icon(const Text& group) {
         for (const char* word : words)
             if (text::has(group, word)) return icon;
     return {};
+}
+
+void fill_riches(Flow& chips, const Record& entry) {
+    fill_chips(chips, entry.list("resources"), resource_name, palette::CYAN, resource_icon);
+}
+
+void fill_hazards(Flow& chips, const Record& entry) {
+    fill_chips(chips, entry.list("hazards"), hazard_name, palette::NEON_BLUE, hazard_icon);
 }
 
 }

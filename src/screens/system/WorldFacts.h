@@ -1,6 +1,6 @@
-// Short texts about stars and worlds for the system screen.
+// Short texts and chips about stars and worlds.
 #pragma once
-#include "base/values.h"
+#include "platform/layout/Containers.h"
 
 namespace world_facts {
 
@@ -10,5 +10,9 @@ Text resource_name(const Text& group);                 // of a body's riches
 Text resource_icon(const Text& group);                 // "" for none
 Text hazard_name(const Text& id);
 Text hazard_icon(const Text& id);
+
+// Of an entry of the catalogue of worlds.
+void fill_riches(Flow& chips, const Record& entry);
+void fill_hazards(Flow& chips, const Record& entry);
 
 }

@@ -1,0 +1,37 @@
+// The body screen: what it shows follows the choice, and its scan pays once.
+#include "base/clock.h"
+#include "kit/NeonButton.h"
+#include "platform/input/Robot.h"
+#include "platform/widgets/Choice.h"
+#include "rules/body/BodyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/body/BodyScreen.h"
+
+#include <gtest/gtest.h>
+
+TEST(BodyScreen, ScansAKindOnceAndPaysForIt) {
+    wall::pretend(1.9e9);
+    Sim::new_game(7);
+    SystemLogic::debug_mark_scanned(0);
+    SystemLogic::select_body(0, 0);
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 800});
+    auto& screen = stage.root().add<BodyScreen>();
+    screen.cover();
+    robot.frames(3);
+    const double before = Sim::get_resource("science");
+    ASSERT_TRUE(robot.press("ScanKind"));
+    wall::advance(60);
+    Clock::advance_to_now();
+    robot.frames(3);
+    EXPECT_GT(Sim::get_resource("science"), before);
+    EXPECT_FALSE(robot.find<NeonButton>("ScanKind")) << "this kind has told all it knows";
+
+    SystemLogic::select_body(0, 3);
+    robot.frames(3);
+    EXPECT_EQ(robot.find<Choice>()->value(), Value(3));
+    EXPECT_TRUE(robot.find<NeonButton>("ScanKind"));
+}
