@@ -48,6 +48,15 @@ Page first("system_first", [](Node& root) {
     show(root);
 });
 Page wheel("system_wheel", [](Node& root) { choose(late(root), 0, false); }, 2);
+Page landing("system_landing", [](Node& root) {
+    Sim::new_game(7);
+    SystemLogic::debug_mark_scanned(0);
+    SystemScreen& screen = show(root);
+    screen.after_frames(2, [&screen] {
+        screen.select(0);
+        screen.find<PlanetRadial>()->focus_on("base");
+    });
+}, 2);
 Page card("system_card", [](Node& root) { choose(late(root), 0, true); }, 2);
 Page moon("system_moon", [](Node& root) {
     SystemScreen& screen = late(root);

@@ -152,7 +152,7 @@ Info star_info(int64_t system, const Text& star_id) {
 
 // Motherships.
 static RadialSpec vessa_move(int64_t system, int64_t body) {
-    RadialSpec spec = spec_of("orbit", "satellite", CYAN, tr("ui.v5.vessa.deploy"));
+    RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.v5.vessa.deploy"));
     spec.sub = tr("ui.v5.vessa.deploy_hint");
     spec.disabled = true;
     if (VessaOrbit::is_moving()) {

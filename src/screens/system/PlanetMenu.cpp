@@ -102,7 +102,7 @@ void PlanetMenu::add_orbit(Specs& list) {
     int64_t number = VessaOrbit::next_deploy_number(system_, body_);
     double takes = VessaOrbit::next_deploy_seconds(system_, body_);
     Text deployment = fmt(tr("ui.radial.deploy_next"), number, Clock::format_duration(takes));
-    RadialSpec spec = spec_of("orbit", "satellite", CYAN, tr("ui.pmenu.orbit"));
+    RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
     double left = VessaOrbit::remaining_seconds();
     if (VessaOrbit::is_orbiting(system_, body_)) {
         spec.title = tr("ui.pmenu.orbit_here");
