@@ -274,7 +274,10 @@ void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
     draw_text(canvas, font, x, cy, ellipsize(font, label_, size, label_room), size, text_colour());
     if (tells) {
         size = fit_size(small, about_, fs(11), room);
-        draw_text(canvas, small, x, u(base_height_ + 5), ellipsize(small, about_, size, room), size, TEXT_SOFT.with_alpha(level_));
+        Text about = ellipsize(small, about_, size, room);
+        float line = u(base_height_ + 5);
+        canvas.text_outline(small, {x, line + 0.36f * size}, about, size, 3, PLATE.with_alpha(0.7f * level_));   // it may reach into the picture
+        draw_text(canvas, small, x, line, about, size, TEXT_SOFT.with_alpha(level_));
     }
     if (level_ > 0.02f) {
         float wide = std::max(u(4), 3.0f);

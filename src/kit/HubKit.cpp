@@ -5,7 +5,9 @@
 #include "base/text.h"
 #include "kit/IconLib.h"
 #include "kit/NeonIcon.h"
+#include "kit/ResourceChip.h"
 #include "rules/core/Data.h"
+#include "rules/core/Sim.h"
 
 using namespace palette;
 
@@ -102,8 +104,10 @@ void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& c
 
 void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow, bool dim) {
     float alpha = dim ? 0.5f : 1;
-    if (picture) canvas.texture(picture, rect, {1, 1, 1, alpha});
-    else draw_icon(canvas, id, rect, colour.with_alpha(alpha), dim ? 0 : glow);
+    if (picture) return canvas.texture(picture, rect, {1, 1, 1, alpha});
+    bool keeps_colour = !dim && (text::starts(id, "res.") || Sim::is_resource(id));
+    if (keeps_colour && ResourceChip::draw_sample(canvas, text::starts(id, "res.") ? text::cut(id, 4) : id, rect)) return;
+    draw_icon(canvas, id, rect, colour.with_alpha(alpha), dim ? 0 : glow);
 }
 
 void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon) {
@@ -172,7 +176,10 @@ NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press
 }
 
 void reward_chips(Node& in, const Record& reward, bool lit) {
-    auto chip = [&](const Text& icon, const Text& text) { in.add<RewardChip>(IconLib::has(icon) ? icon : Text("gift"), text, lit); };
+    auto chip = [&](const Text& icon, const Text& text) {
+        bool known = IconLib::has(icon) || NeonIcon::has(line_icon(icon));
+        in.add<RewardChip>(known ? icon : Text("gift"), text, lit);
+    };
     auto amount = [](const Value& value) { return "+" + fmt_num(value.real()); };
     for (auto [id, value] : reward.record("resources")) chip("res." + id, amount(value));
     if (reward.has("science")) chip("res.science", amount(reward.get("science")));

@@ -39,7 +39,7 @@ void chevron(Canvas& canvas, Vec2 center, float arm, bool down, const Colour& co
 Texture tex(const Text& id);                           // the painted picture of "shop.crate" or "res.metal"
 void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour = palette::NEON_BLUE, float glow = 0.6f);
 void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour = palette::NEON_BLUE,
-                float glow = 0.6f, bool dim = false);  // the picture when there is one, else the line icon
+                float glow = 0.6f, bool dim = false);  // the picture, else the line icon; resources keep their own colours
 void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon = "dot");
 float counter_w(const Text& text, float size);
 void draw_pill(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& tone = "base", const Text& icon = {},

@@ -22,8 +22,8 @@ constexpr int DIALOG_LAYER = 100;
 constexpr float DIALOG_WIDTH = 430;
 
 void draw_icon(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow) {
-    if (picture) canvas.texture(picture, rect, {1, 1, 1, colour.a});
-    else HubKit::draw_icon(canvas, NeonIcon::has(id) || text::has(id, ".") ? id : Text("star"), rect, colour, glow);
+    if (picture) return canvas.texture(picture, rect, {1, 1, 1, colour.a});
+    HubKit::draw_icon(canvas, NeonIcon::has(id) || text::has(id, ".") ? id : Text("star"), rect, colour, glow);
 }
 
 // Some lists are empty for a good reason; their icon tells which.

@@ -8,6 +8,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 
 using namespace palette;
@@ -62,7 +63,7 @@ void StoragePanel::build() {
 }
 
 void StoragePanel::fill_window() {
-    window_ = &add<NeonPanel>(NEON_BLUE);
+    window_ = &add<NeonPanel>(NEON_BLUE).fill_alpha(0.96f);
     limits_.clear();
     rows_.clear();
     auto& column = window_->add<Column>(px(8));
@@ -122,6 +123,7 @@ void StoragePanel::refresh() {
     protected_->text(fmt(tr("ui.stor.protected"), nearest_whole(100 * StorageLogic::protected_share())));
     for (auto& [tier, label] : limits_) label->text(limit_text(tier));
     Record income = StorageLogic::income_all();
+    income.set("energy", 60 * EnergyLogic::balance_per_min());         // as everywhere else: what is made less what is used
     for (auto& row : rows_) row->refresh(income.real(row->resource()));
 }
 

@@ -62,12 +62,13 @@ void HubRoom::reveal() {
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
     Text text = step.text.empty() ? Text() : HubKit::phone() ? Text("›") : step.text + "  ›";
-    if (step.nav == destination_ && text == link_->accessible_description()) return;
+    if (step.nav == destination_ && text == link_text_) return;
 
     destination_ = step.nav;
+    link_text_ = text;
     link_->visible(!step.nav.empty() && !step.text.empty()).tooltip(step.text);
     link_->text(text);
-    link_->accessible(step.text, text);
+    link_->accessible(step.text);
 }
 
 void HubRoom::draw(Canvas& canvas) {

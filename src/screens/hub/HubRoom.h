@@ -18,7 +18,7 @@ protected:
 private:
     void reveal();
 
-    Text section_, destination_;
+    Text section_, destination_, link_text_;
     Texture picture_;
     float shown_ = 1;
     Tween motion_;

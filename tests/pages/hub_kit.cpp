@@ -1,0 +1,92 @@
+#include "kit/HubWidgets.h"
+#include "kit/UiBackground.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+using namespace HubWidgets;
+
+Column& block(Node& page, const char* title) {
+    auto& column = vbox(page.add<HubKit::GlassBox>().expand_x(), 8);
+    sec(column, title, "12");
+    return column;
+}
+
+void values(Node& page) {
+    auto& column = block(page, "Values");
+    auto& chips = flow(column);
+    chip(chips, "bolt", "2888", "Power", true);
+    chip(chips, "shield", "12", "Calm");
+    chip(chips, "crate", "0", "Empty", false, true);
+    chips.add<HubKit::Badge>().count(4);
+    for (const char* tone : {"base", "lit", "gold", "dim"}) chips.add<HubKit::Tag>(tone, tone);
+    for (const char* tone : {"", "lit", "gold", "rose", "dim"}) tag(chips, "energy", "320", "stock", tone);
+    HubKit::reward_chips(chips, {{"resources", Record{{"metal", 1500}}}, {"science", 40}, {"items", Record{{"box", 2}}}}, true);
+    cost_tags(chips, {{"metal", 1500}, {"water", 12345}}, "-");
+    chips.add<Pips>(7, 3);
+    auto& cards = hbox(column);
+    stat(cards, "energy", "48.2k", "Energy", 0.6, true).trend(1, "12");
+    stat(cards, "water", "310", "Water").trend(-1, "4");
+    stat(cards, "metal", "9310", "Metal", 0.2).dim(true);
+    auto& rings = hbox(column);
+    rings.add<HubKit::Ring>().value("72").caption("Calm").ratio(0.72);
+    rings.add<HubKit::RingStat>(74.0f, palette::ORANGE).value("9310").caption("Long caption").ratio(0.35);
+    rings.add<HubKit::Ring>().value("0").caption("Nothing").dim(true);
+    column.add<HubKit::Bar>(8.0f).ratio(0.55).marks({0.2f, 0.5f, 1}, {true, true});
+    column.add<HubKit::Bar>(8.0f).ratio(1);
+    column.add<Bar>("Shields", "320 / 500", 0.64).mark(0.8);
+    column.add<Bar>("Hull", "12 %", 0.12, "rose").icon("shield");
+}
+
+void buttons(Node& page) {
+    auto& column = block(page, "Buttons");
+    auto& row = flow(column);
+    btn(row, "Resting", "gear");
+    btn(row, "Primary", "rocket", true);
+    btn(row, "Chosen").chosen(true);
+    btn(row, "Disabled", "lock").enabled(false);
+    btn(row, "", "gear").icon_only(true);
+    cta(btn(row, "Next", "flag"));
+    row.add<HubKit::MiniBtn>("Mini", "gift");
+    row.add<HubKit::MiniBtn>("Lit").lit(true);
+    HubKit::claim_button(row, "Claim", {}, "gift");
+    column.add<HubKit::Segmented>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false}, {"c", "Later", "", "", true}}).current("a");
+    auto& tiles = hbox(column);
+    tiles.add<HubKit::Tile>("star", "Overview").active(true).badge(3);
+    tiles.add<HubKit::Tile>("shop", "Shop");
+    tiles.add<HubKit::Tile>("journal", "Journal").badge(120);
+}
+
+void cards(Node& page) {
+    auto& column = block(page, "Cards");
+    column.add<HubKit::ActionCard>("shield", "Shield the colony").subtitle("For eight hours").tag({"300", "gold", "res.energy"});
+    column.add<HubKit::ActionCard>("sword", "Strike back").arrow(true).selected(true, true).tags({{"attack ×1.25", "lit", {}}, {"yield ×0.85", "gold", {}}});
+    auto& goal = column.add<HubKit::ProgressRow>("Scan three systems", 0.66, "2/3").lit(true);
+    HubKit::reward_chips(goal.rewards(), {{"resources", Record{{"metal", 500}}}});
+    goal.action("Claim", {});
+    column.add<HubKit::ProgressRow>("Smelt 500 alloy", 0.4, "200/500").action("Go", {}, false);
+    lbl(card(column, "warn"), "A card that warns, with a text that is long enough to break into a second line in narrow columns.");
+    lbl(card(column, "danger", 0.4f), "A card that is lit and in danger.");
+    empty(column, "state.scanned", "Nothing here", "Nobody is near.");
+}
+
+void kit(Node& root) {
+    auto& sky = root.add<UiBackground>();
+    sky.set_screen("hub");
+    auto& page = root.add<Margin>(20).cover().add<Row>(16);
+    page.upright_below(700);
+    values(vbox(page));
+    buttons(vbox(page));
+    cards(vbox(page));
+}
+
+void confirm(Node& root) {
+    kit(root);
+    Confirm::open(root, {.icon = "rocket", .title = "Send the fleet", .sub = "To the Seamless", .lines = {"It will be away for six hours."},
+                         .chips = {{"sword", "2888", "attack", false}, {"clock", "6:00:00", "", true}}, .note = "Ships may be lost.",
+                         .price = {"energy", "300", "", false}, .ok = "Send", .ok_icon = "rocket"});
+}
+
+Page pages[] = {{"hub_kit", kit}, {"hub_confirm", confirm}};
+
+}
