@@ -1,9 +1,12 @@
+#include "kit/NeonButton.h"
 #include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "screens/economy/MaterialsTable.h"
+#include "rules/materials/MaterialsLogic.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/HubScreen.h"
+#include "screens/vessa/ShipScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -32,17 +35,19 @@ void storage(Node& root) {
     StoragePanel::open(root).expand("metal");
 }
 
-void materials(Node& root, const Text& press) {
+void ship(Node& root, const Text& press) {
     late_game::build();
-    auto& table = root.add<Margin>(24).cover().add<Scroll>().add<MaterialsTable>();
-    table.after_frames(3, [&table, press] {
-        if (auto* button = table.find<NeonButton>(press)) button->press();
+    for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
+    MaterialsLogic::reconcile();
+    auto& ship = root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
+    ship.after_frames(3, [&ship, press] {
+        if (auto* button = ship.find<NeonButton>(press)) button->press();
     });
 }
 
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
-                {"materials", [](Node& root) { materials(root, ""); }}, {"workshop", [](Node& root) { materials(root, "Workshop"); }},
+                {"ship", [](Node& root) { ship(root, ""); }}, {"ship_workshop", [](Node& root) { ship(root, "Workshop"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

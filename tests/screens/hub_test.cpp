@@ -1,10 +1,14 @@
 // The headquarters and the stores as a player uses them, without a display.
 #include "base/clock.h"
 #include "base/text.h"
+#include "kit/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/hub/HubScreen.h"
@@ -88,6 +92,24 @@ TEST_F(Headquarters, StoresOpenOnceAndCloseByKey) {
     robot.seconds(0.5);
     EXPECT_EQ(closings, 1);
     EXPECT_FALSE(robot.find<StoragePanel>());
+}
+
+TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
+    Text alloy;
+    for (Record material : MaterialsLogic::of_group("composite")) alloy = material.text("id");
+    for (auto [id, amount] : MaterialsLogic::recipe(alloy)) Sim::add_resource(id, 2 * amount.real());
+    for (Record tech : ResearchLogic::techs()) ResearchLogic::complete(tech.text("id"));
+    hub->free();
+    stage.root().add<MaterialsTable>().cover();
+    robot.seconds(1);
+    ASSERT_TRUE(robot.press("Workshop"));
+    robot.seconds(1);
+    auto* craft = robot.find<NeonButton>("Craft " + alloy);
+    ASSERT_TRUE(craft);
+    craft->press();
+    EXPECT_FALSE(MaterialsLogic::pending_task(alloy).empty());
+    robot.seconds(1);
+    EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)->enabled()) << "one at a time";
 }
 
 TEST(HubDash, TimeLeft) {
