@@ -186,6 +186,10 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
 
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);
+    EXPECT_LT(view().to_map(view().focus()).distance({500, 500}), 1) << "the whole galaxy is in view, nothing moves";
+    map->zoom_at({10, 10}, 6);
+    ASSERT_TRUE(robot.press("Center"));
+    robot.seconds(1);
     EXPECT_LT(map->place_of(GalaxyLogic::current_index()).distance(view().focus()), 1);
     EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
     EXPECT_EQ(screen->selected(), -1);

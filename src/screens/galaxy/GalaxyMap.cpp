@@ -181,16 +181,16 @@ void GalaxyMap::covered(float right, float bottom) {
 void GalaxyMap::center_on(int64_t index) {
     if (!chart_.has(index)) return;
 
-    auto look_at = [this](Vec2 point) {
-        chart_.view.center_on(point);
-        look_changed();
-    };
     chart_.view.moved = true;
     chart_.view.stop();
-    Vec2 from = chart_.view.to_map(chart_.view.focus()), to = chart_.suns[size_t(index)].at;
+    Vec2 from = chart_.view.to_map(chart_.view.focus()), sun = chart_.suns[size_t(index)].at;
+    auto move = [this, from, sun](float share) {
+        chart_.view.center_on(from.lerp(chart_.view.best_middle(sun), share));
+        look_changed();
+    };
     travel_.stop();
-    if (!visible_in_tree() || UiKit::reduce_motion()) return look_at(to);
-    travel_ = animate().run(from, to, UiKit::D_SLOW, look_at).ease(UiKit::OUT);
+    if (!visible_in_tree() || UiKit::reduce_motion()) return move(1);
+    travel_ = animate().run(0, 1, UiKit::D_SLOW, move).ease(UiKit::OUT);
 }
 
 void GalaxyMap::pan(Vec2 by) {
