@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "forge/Files.h"
+#include "forge/GroundPainter.h"
 #include "forge/Painter.h"
 #include "forge/SheetPainter.h"
 #include "forge/Things.h"
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr int WIDTH = 1920, HEIGHT = 1080;
-constexpr float QUALITY = 86;
+constexpr float QUALITY = 86, GROUND_QUALITY = 82;
 
 struct Request {
     std::vector<Text> names;
@@ -53,6 +54,21 @@ bool renew(const Text& name, const std::string& stamp, const std::function<std::
     return true;
 }
 
+int paint_grounds(const Request& request) {
+    const std::string folder = std::string(SOURCE_FOLDER) + "/forge/grounds/";
+    const std::string shaders = content(folder + "patterns.glsl") + content(folder + "light.frag");
+    GroundPainter painter;
+    int index = 0, painted = 0;
+    for (const GroundPainter::Recipe& recipe : GroundPainter::recipes()) {
+        if (!request.wants(Text("ground/" + recipe.name), index++)) continue;
+
+        const std::string stamp = fmt("%d %d", hash_text(recipe.row), hash_text(shaders + content(folder + recipe.shader))).c_str();
+        for (const auto& [name, variant] : recipe.pictures())
+            painted += renew(Text("ground/" + name), stamp, [&, variant = variant] { return painter.paint(recipe, variant).to_webp(GROUND_QUALITY); });
+    }
+    return painted;
+}
+
 }
 
 int main(int count, char** arguments) {
@@ -77,6 +93,7 @@ int main(int count, char** arguments) {
         if (!request.wants(name, index++)) continue;
         painted += renew(name, fmt("%d", sheets.stamp(sheet)).c_str(), [&, sheet = sheet] { return sheets.paint(sheet).to_webp(QUALITY); });
     }
+    painted += paint_grounds(request);
     std::printf("%d painted\n", painted);
     return 0;
 }

@@ -213,11 +213,14 @@ void BuildPanel::fill_place(Node& column) {
 
     auto& buttons = column.add<Flow>(8);
     auto& here = button(buttons, tr("b156.place.here"), "pin", NeonButton::Primary, palette::NEON_BLUE);
+    here.name("here");
     here.enabled(placing_.fits);
     here.pressed.connect(this, [this] { here_pressed(); });
     UiKit::set_cta(&here);
     if (placing_.can_turn) button(buttons, tr("build.rotate"), "orbit").pressed.connect(this, [this] { turn_pressed(); });
-    button(buttons, tr("build.cancel"), "cross", NeonButton::Ghost, palette::MUTED).pressed.connect(this, [this] { cancel_pressed(); });
+    auto& cancel = button(buttons, tr("build.cancel"), "cross", NeonButton::Ghost, palette::MUTED);
+    cancel.name("cancel placing");
+    cancel.pressed.connect(this, [this] { cancel_pressed(); });
 }
 
 void BuildPanel::fill_info(Node& column) {

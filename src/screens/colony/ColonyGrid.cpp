@@ -2,18 +2,18 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "base/random.h"
 #include "base/text.h"
 #include "kit/Shapes.h"
-#include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
 #include "screens/colony/ColonyGround.h"
+#include "screens/colony/ColonyTexts.h"
 
 namespace {
 
-constexpr double FRAME = 1.0 / 20, VALID_PERIOD = 0.5;
-constexpr float TURN = 6.2831853f;
+constexpr double FRAME = 1.0 / 20, VALID_PERIOD = 0.5, FX_PERIOD = 0.1;
 
 float pulse(double time) { return 0.5f + 0.5f * float(std::sin(3.4 * time)); }
 
@@ -54,7 +54,17 @@ void ColonyGrid::step(double dt) {
     waited_ += dt;
     if (waited_ < FRAME) return;
     waited_ = 0;
+    track();
     redraw();
+}
+
+// What began, ended or vanished since the last look. Another colony begins with a clean slate.
+void ColonyGrid::track() {
+    if (colony_.empty() || time_ - tracked_ < FX_PERIOD) return;
+
+    tracked_ = time_;
+    if (effects_.place() != view_.colony) effects_.reset(view_.colony);
+    effects_.update(BuildFx::snapshot(colony_), time_);
 }
 
 double ColonyGrid::time_at(Cell cell) const { return time_ + 1.7 * double(cell.x) + 2.9 * double(cell.y); }
@@ -151,7 +161,8 @@ void ColonyGrid::draw(Canvas& canvas) {
     draw_marks(canvas);
     each_back_to_front([&](Cell cell) { draw_cell(canvas, cell); });
     for (int number : {0, 1}) draw_drone(canvas, number);
-    for (const Site& site : sites_) draw_timer(canvas, site);
+    for (const Site& site : sites_) draw_site(canvas, site);
+    for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
 }
 
 // Supplies on their way to the command centre.
@@ -211,17 +222,24 @@ void ColonyGrid::draw_cell(Canvas& canvas, Cell cell) {
         const Record task = Clock::task(entry.whole("task"));
         const double progress = task.empty() ? 1 : Clock::task_progress(task);
         BuildingArt::draw(canvas, foot, plan_.tile, id, 1, time_at(cell), BuildingArt::State::Rising, progress);
-        sites_.push_back({foot - Vec2{0, 0.55f * plan_.tile}, progress, task.empty() ? 0 : Clock::task_remaining(task)});
+        const Record order = pending_of(colony_, entry.whole("task"));
+        sites_.push_back({foot - Vec2{0, 0.55f * plan_.tile}, progress, task.empty() ? 0 : Clock::task_remaining(task),
+                          ColonyLogic::footprint_cells(cell.x, cell.y, id, order.flag("rot")), ColonyLogic::cell_key(cell.x, cell.y)});
         return;
     }
 
+    // A new building grows a little as it appears.
     const int64_t level = ColonyLogic::level_at(view_.colony, cell.x, cell.y);
-    BuildingArt::draw(canvas, foot, plan_.tile, id, level, time_at(cell), cell == view_.selected ? BuildingArt::State::Selected : BuildingArt::State::Built);
+    const double shown = effects_.reveal(ColonyLogic::cell_key(cell.x, cell.y), time_);
+    const float scale = shown < 0 ? 1 : 0.92f + 0.08f * float(1 - std::pow(1 - shown, 3));
+    canvas.push(foot, 0, {scale, scale});
+    BuildingArt::draw(canvas, {}, plan_.tile, id, level, time_at(cell), cell == view_.selected ? BuildingArt::State::Selected : BuildingArt::State::Built);
+    canvas.pop();
     const Record order = ColonyLogic::upgrading(view_.colony, cell.x, cell.y);
     draw_pips(canvas, foot, id, level, !order.empty());
     if (order.empty()) return;
     const Record task = Clock::task(order.whole("task"));
-    sites_.push_back({foot - Vec2{0, 0.35f * plan_.tile}, task.empty() ? 1 : Clock::task_progress(task), task.empty() ? 0 : Clock::task_remaining(task)});
+    sites_.push_back({foot - Vec2{0, 0.35f * plan_.tile}, task.empty() ? 1 : Clock::task_progress(task), task.empty() ? 0 : Clock::task_remaining(task), {}, {}});
 }
 
 // One for each level, and one that blinks while the next is on its way.
@@ -253,14 +271,24 @@ void ColonyGrid::draw_drone(Canvas& canvas, int number) {
     canvas.disc(body + Vec2{0, 0.3f * size}, 0.3f * size, palette::CYAN.with_alpha(0.6f + 0.4f * std::sin(6 * t + i)));
 }
 
-// A ring that fills, the percentage in it and the time below.
-void ColonyGrid::draw_timer(Canvas& canvas, const Site& site) {
-    const float size = std::round(clamp(0.17f * plan_.tile, 10.0f, 16.0f)), radius = 1.15f * size;
-    canvas.disc(site.at, radius + 2, palette::GRAPHITE.with_alpha(0.85f));
-    canvas.circle(site.at, radius, palette::LINE, 2);
-    canvas.arc(site.at, radius, -TURN / 4, -TURN / 4 + TURN * float(clamp(site.progress, 0.0, 1.0)), palette::CYAN, 2.5f);
-    canvas.text(UiKit::FONT_MONO, site.at + Vec2{-radius, 0.3f * size}, fmt("%d", std::floor(100 * site.progress)).view(), 0.8f * size, palette::WHITE, Align::Center, 2 * radius);
-    const Vec2 below = site.at + Vec2{-2 * plan_.tile, radius + 1.2f * size};
-    canvas.text_outline(UiKit::FONT_MONO, below, Clock::format_duration(site.seconds).view(), size, 4, palette::GRAPHITE.with_alpha(0.9f), Align::Center, 4 * plan_.tile);
-    canvas.text(UiKit::FONT_MONO, below, Clock::format_duration(site.seconds).view(), size, palette::WHITE, Align::Center, 4 * plan_.tile);
+float ColonyGrid::text_size() const { return std::round(clamp(0.17f * plan_.tile, 10.0f, 16.0f)); }
+
+void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
+    if (!site.cells.empty()) {
+        const double begun = effects_.phase(site.anchor, BuildFx::Kind::Start, time_);
+        const double share = begun < 0 ? 1 : begun / BuildFx::duration(BuildFx::Kind::Start);
+        BuildFx::draw_outline(canvas, plan_.outline(site.cells), float(clamp(share, 0.0, 1.0)), time_);
+    }
+    BuildFx::draw_ring(canvas, site.at, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, text_size());
+}
+
+void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
+    const Cell at = ColonyLogic::parse_cell(effect.cell);
+    if (!ColonyLogic::in_grid(at)) return;
+
+    const auto outline = plan_.outline(ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned));
+    const double phase = time_ - effect.began;
+    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, ColonyTexts::finished_label(effect.building, effect.level), text_size(), 0.5f);
+    if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size());
+    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.cell), 0.5f);
 }

@@ -2,6 +2,7 @@
 // where it may go. A press names the cell, or the building whose drawing covers the point.
 #pragma once
 #include "platform/tree/Node.h"
+#include "screens/colony/BuildFx.h"
 #include "screens/colony/ColonyPlan.h"
 
 class ColonyGround;
@@ -38,9 +39,12 @@ private:
     struct Site {
         Vec2 at;
         double progress = 1, seconds = 0;
+        std::vector<Cell> cells;                       // of a new building
+        Text anchor;
     };
 
     void refresh();
+    void track();
     void find_valid();
     void find_ghost();
     bool is_valid(Cell cell) const;
@@ -54,7 +58,9 @@ private:
     void draw_cell(Canvas& canvas, Cell cell);
     void draw_pips(Canvas& canvas, Vec2 at, const Text& id, int64_t level, bool rising);
     void draw_drone(Canvas& canvas, int number);
-    void draw_timer(Canvas& canvas, const Site& site);
+    void draw_site(Canvas& canvas, const Site& site);
+    void draw_effect(Canvas& canvas, const BuildFx::Effect& effect);
+    float text_size() const;
 
     View view_;
     ColonyPlan plan_;
@@ -62,7 +68,8 @@ private:
     Cell hover_;
     std::vector<Cell> valid_, ghost_;
     std::vector<Site> sites_;
-    double time_ = 0, waited_ = 0, checked_ = -1;
+    BuildFx::Tracker effects_;
+    double time_ = 0, waited_ = 0, tracked_ = 0, checked_ = -1;
     Text checked_for_;
     Handle<ColonyGround> ground_;
 };

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "platform/textures/Texture.h"
 #include "rules/core/Data.h"
+#include "screens/colony/GroundMaterials.h"
 
 namespace {
 
@@ -47,8 +48,10 @@ constexpr NamedLandscape LANDSCAPES[] = {
     {"delta", "marsh"},    {"eyeball", "marsh"},  {"ocean", "ocean"},     {"venus", "sulfur"},   {"iron", "iron"},
     {"carbon", "carbon"},  {"diamond", "crystal"}, {"silicate", "crystal"}, {"snowball", "snow"}, {"volcanic", "sulfur"},
 };
+constexpr const char* TERRAIN_NAMES[] = {"green", "desert", "ice", "lava", "ore", "deck"};
 constexpr const char* TERRAIN_LANDSCAPES[] = {"green", "desert", "ice", "lava", "regolith", "ocean"};
 
+constexpr Colour SOIL = {0.75f, 0.75f, 0.76f, 0.96f};
 constexpr Colour LANDSCAPE_TINT = {0.66f, 0.71f, 0.8f, 0.92f};
 const List TECHNICAL = List::of("energy", "infrastructure", "extraction");
 
@@ -58,6 +61,13 @@ void draw_covering(Canvas& canvas, const Texture& art, Vec2 size, const Colour& 
     const float scale = std::max(size.x / whole.x, size.y / whole.y);
     const Vec2 part = size / scale;
     canvas.texture_part(art, {Vec2(), size}, {(whole - part) * 0.5f, part}, tint);
+}
+
+// Its first corner lies at the top of the diamond, its rows run down to the right.
+void draw_texture(Canvas& canvas, const Texture& texture, const ColonyPlan::Diamond& at, const Colour& tint) {
+    const Vec2 corners[] = {{0, 1}, {0, 0}, {1, 0}, {1, 1}};
+    const Colour tints[] = {tint, tint, tint, tint};
+    canvas.polygon(at, tints, corners, texture);
 }
 
 }
@@ -92,6 +102,7 @@ void ColonyGround::show_colony(const Record& colony, const ColonyPlan& plan) {
     plan_ = plan;
     terrain_ = terrain_of(colony);
     seed_ = hash_text(colony.text("key"));
+    ground_ = GroundMaterials::body_texture(colony.text("body_id"), colony.text("key"), TERRAIN_NAMES[size_t(terrain_)]);
     redraw();
 }
 
@@ -111,7 +122,17 @@ void ColonyGround::draw(Canvas& canvas) {
     draw_slab(canvas);
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x) draw_tile(canvas, {x, y});
+    draw_deposits(canvas);
     draw_conduits(canvas);
+}
+
+// What a building digs up shows round its foot.
+void ColonyGround::draw_deposits(Canvas& canvas) {
+    for (auto [at, cell] : colony_.record("cells")) {
+        const Text deposit = GroundMaterials::module_deposit(cell.record().text("module"));
+        const Texture ore = GroundMaterials::overlay_texture(deposit);
+        if (ore) draw_texture(canvas, ore, plan_.diamond(ColonyLogic::parse_cell(at)), {1, 1, 1, 0.9f});
+    }
 }
 
 void ColonyGround::draw_landscape(Canvas& canvas) {
@@ -129,6 +150,7 @@ void ColonyGround::draw_slab(Canvas& canvas) {
     draw_face(canvas, top[2], top[3], thick, 1);
     const Colour shades[] = {soil.a.darkened(0.1f), soil.a, soil.b, soil.b.darkened(0.15f)};
     canvas.polygon(top, shades);
+    if (ground_) draw_texture(canvas, ground_, top, SOIL);
     if (!deck) return;
 
     const Vec2 rim[] = {top[0], top[3], top[2]};
@@ -163,6 +185,11 @@ void ColonyGround::draw_tile(Canvas& canvas, Cell cell) {
     const Soil& soil = soil_of(terrain_);
     const ColonyPlan::Diamond tile = plan_.diamond(cell);
     const float r = chance(cell.x, cell.y, 1);
+    if (ground_) {
+        if ((cell.x + cell.y) % 2 == 0) canvas.polygon(tile, Colour{1, 1, 1, 0.035f});
+        canvas.polyline(tile, palette::CYAN.with_alpha(0.24f), 1, true);
+        return;
+    }
     canvas.polygon(tile, soil.a.mix(soil.b, r).lightened((cell.x + cell.y) % 2 == 0 ? 0.035f : 0));
     if (terrain_ == Terrain::Deck) {
         canvas.line(tile[0].lerp(tile[1], 0.5f), tile[2].lerp(tile[3], 0.5f), {1, 1, 1, 0.04f});

@@ -27,12 +27,14 @@ private:
     void draw_face(Canvas& canvas, Vec2 a, Vec2 b, float thick, int side);
     void draw_tile(Canvas& canvas, ColonyPlan::Cell cell);
     void draw_stone(Canvas& canvas, ColonyPlan::Cell cell);
+    void draw_deposits(Canvas& canvas);
     void draw_conduits(Canvas& canvas);
     float chance(int64_t a, int64_t b, int64_t c) const;
 
     Record colony_;
     ColonyPlan plan_;
     Terrain terrain_ = Terrain::Ore;
+    Texture ground_;
     int64_t seed_ = 0;
     Text signature_;
 };

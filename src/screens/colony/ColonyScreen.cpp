@@ -14,6 +14,8 @@
 #include "screens/colony/CellCard.h"
 #include "screens/colony/ColonyHeader.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/ControlCard.h"
+#include "screens/colony/DepositCard.h"
 #include "screens/colony/FoundingView.h"
 #include "screens/main/Screens.h"
 
@@ -140,6 +142,8 @@ void ColonyScreen::build_cards(Node& page) {
     next_ = &column_->add<BuildNext>();
     next_->menu_pressed.connect(this, [this] { open_menu(); });
     header_ = &column_->add<ColonyHeader>();
+    deposits_ = &column_->add<DepositCard>();
+    control_ = &column_->add<ControlCard>();
 }
 
 void ColonyScreen::build_menu(Node& page) {
@@ -190,6 +194,8 @@ void ColonyScreen::refresh() {
     }
     refresh_selector();
     header_->refresh(key_);
+    deposits_->refresh(key_);
+    control_->refresh(key_);
     next_->refresh(key_);
     advice_->refresh(key_);
     if (placing_.empty()) menu_->refresh(key_);

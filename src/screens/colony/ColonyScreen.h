@@ -11,6 +11,8 @@ class BuildPanel;
 class BuildRec;
 class CellCard;
 class ColonyHeader;
+class ControlCard;
+class DepositCard;
 class FoundingView;
 class Scroll;
 
@@ -84,6 +86,8 @@ private:
     Handle<BuildNext> next_;
     Handle<CellCard> card_;
     Handle<ColonyHeader> header_;
+    Handle<DepositCard> deposits_;
+    Handle<ControlCard> control_;
     Handle<BuildPanel> menu_;
     Handle<FoundingView> founding_;
     Handle<BuildConfirm> confirm_;

@@ -1,0 +1,55 @@
+// Shows work as it happens: an outline that closes round a new site, light when a building is done or raised, dust where
+// one is taken down. A tracker compares what stood there a moment ago with what stands there now.
+#pragma once
+#include "base/palette.h"
+#include "base/values.h"
+#include "platform/canvas/Canvas.h"
+
+#include <vector>
+
+namespace BuildFx {
+
+enum class Kind : unsigned char { Start, Complete, Upgrade, Demolish };
+
+struct Effect {
+    Kind kind = Kind::Start;
+    Text cell, building;                               // the anchor's cell
+    bool turned = false;
+    int64_t level = 1, from = 1;
+    double began = 0;                                  // on the view's clock
+};
+
+// What stands and what rises: {pending, built}, by task and by anchor cell. Shares nothing with the game.
+Record snapshot(const Record& colony);
+
+class Tracker {
+public:
+    void reset(const Text& place = {});
+    const Text& place() const { return place_; }
+    bool update(const Record& snapshot, double now);   // true: something began or ended. The first one only remembers
+    void start(const Effect& effect);
+
+    const std::vector<Effect>& effects() const { return effects_; }
+    double phase(const Text& cell, Kind kind, double now) const;       // seconds since it began; -1 when there is none
+    double reveal(const Text& cell, double now) const;                 // 0 to 1 while a new building appears, else -1
+
+private:
+    void finish(const Record& order, const Record& built, double now);
+    bool expire(double now);
+
+    Text place_;
+    Record pending_, built_;
+    bool primed_ = false;
+    std::vector<Effect> effects_;
+};
+
+double duration(Kind kind);
+
+// On any footprint, its corners in order. `flat` squashes circles: a half for a view at an angle.
+void draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent = palette::NEON_BLUE);
+void draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent = palette::NEON_BLUE);
+void draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat = 1);
+void draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size);
+void draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat = 1);
+
+}

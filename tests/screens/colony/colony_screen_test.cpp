@@ -1,0 +1,112 @@
+// The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
+// taking down.
+#include "base/clock.h"
+#include "kit/NeonButton.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/ColonyScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ColonyView : public testing::Test {
+protected:
+    ColonyView() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        SystemLogic::debug_mark_scanned(0);
+        VessaOrbit::place(0, 0);
+        stage.resize({1280, 800});
+        stage.root().add<ColonyScreen>().cover();
+        robot.frames(3);
+    }
+
+    void pass(double seconds) {
+        wall::advance(seconds);
+        Clock::advance_to_now();
+        ColonyLogic::reconcile();
+        ColonyLogic::advance_all();
+        robot.seconds(0.3);
+    }
+    void land() {
+        ASSERT_TRUE(robot.press("found 0"));
+        robot.seconds(0.5);
+        ASSERT_EQ(ColonyLogic::keys().size(), 1u);
+        key = ColonyLogic::keys().at(0);
+    }
+    void tap(ColonyLogic::Cell cell) {
+        ColonyGrid* grid = robot.find<ColonyGrid>();
+        robot.press(grid->window_rect().position() + grid->cell_center(cell));
+        robot.seconds(0.5);
+    }
+    bool confirm() {
+        robot.seconds(0.5);
+        const bool pressed = robot.press("ok");
+        robot.seconds(0.5);
+        return pressed;
+    }
+
+    // Does what the card suggests; what can't be paid yet is put off.
+    void follow() {
+        if (!robot.press("do")) return;
+        robot.seconds(0.5);
+        robot.press("here");
+        confirm();
+        if (robot.find("ok")) {
+            robot.key(Keys::Escape);
+            robot.seconds(0.5);
+        }
+        if (robot.find("cancel placing")) robot.press("cancel placing");
+        robot.seconds(0.3);
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    Text key;
+};
+
+}
+
+
+TEST_F(ColonyView, FollowingTheSuggestionsMakesTheCampAStreet) {
+    land();
+    for (int turn = 0; turn < 60 && ColonyLogic::cc_level(key) < 2; ++turn) {
+        follow();
+        pass(300);
+    }
+    EXPECT_EQ(ColonyLogic::cc_level(key), 2);
+}
+
+TEST_F(ColonyView, WhatCannotBePaidCanBeChosenAndSaysWhatIsMissing) {
+    land();
+    Sim::add_resource("metal", -Sim::get_resource("metal"));
+    ASSERT_TRUE(robot.press("do"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    robot.seconds(0.5);
+    NeonButton* ok = robot.find<NeonButton>("ok");
+    ASSERT_TRUE(ok);
+    EXPECT_FALSE(ok->enabled());
+
+    Sim::add_resource("metal", 500);
+    robot.seconds(0.5);
+    ok = robot.find<NeonButton>("ok");
+    ASSERT_TRUE(ok);
+    EXPECT_TRUE(ok->enabled()) << "it follows the stock";
+}
+
+TEST_F(ColonyView, RaisesAndTakesDown) {
+    land();
+    Sim::add_resource("metal", 1000);
+    ColonyLogic::start_build(key, 3, 2, "mine");
+    pass(30);
+    tap({3, 2});
+    ASSERT_TRUE(robot.press("demolish"));
+    ASSERT_TRUE(confirm());
+    EXPECT_TRUE(ColonyLogic::anchor_of(key, 3, 2).empty());
+    EXPECT_FALSE(robot.find("ok")) << "the question is answered";
+}
