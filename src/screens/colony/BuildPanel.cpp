@@ -72,7 +72,7 @@ void BuildPanel::build_panel() {
     for (const BuildItems::Category& category : BuildItems::categories()) {
         auto& tab = button(*tabs_, {}, category.emoji, NeonButton::Tab, palette::NEON_BLUE);
         Text label = tr("build.cat." + category.id);
-        tab.name(category.id).min_size(44, 44).tooltip(label).accessible(label);
+        tab.name(category.id).min_size(touch_size(44), touch_size(44)).tooltip(label).accessible(label);
         tab.pressed.connect(this, [this, id = category.id] { choose(id); });
     }
 }
@@ -195,7 +195,7 @@ void BuildPanel::fill_list() {
     });
 
     if (shown.empty()) line(*list_, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
-    auto& cards = list_->add<Grid>(1, 10.0f).cell_width(CARD_WIDTH);
+    auto& cards = list_->add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
     for (const BuildItem* item : shown) {
         auto& card = cards.add<BuildCard>(*item);
         card.build_pressed.connect(this, [this, id = item->id] { build_pressed(id); });
@@ -263,7 +263,7 @@ void BuildPanel::add_levels(Node& column) {
         const List effects = level == 1 ? ColonyTexts::effects(id) : ColonyTexts::changes(id, level - 1, level);
         if (effects.empty()) continue;
         auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
-        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(84);
+        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(touch_size(84));
         auto& list = row.add<Flow>(6).expand_x();
         for (Text effect : effects) list.add<SysChip>(effect, palette::CYAN.with_alpha(level == 1 ? 1 : 0.7f));
     }

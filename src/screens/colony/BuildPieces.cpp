@@ -5,6 +5,7 @@
 #include "kit/ReqLink.h"
 #include "kit/SysChip.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "screens/colony/BuildingArt.h"
@@ -20,6 +21,7 @@ constexpr float BUTTON = 44;
 
 
 BuildingIcon::BuildingIcon(const Text& id, float size, int64_t level) : id_(id), level_(level) {
+    size = build_pieces::touch_size(size);
     min_size(size, size).pointer(Pointer::Ignore);
 }
 
@@ -78,6 +80,10 @@ void CostRow::show_refund(const Record& refund) {
 }
 
 
+float build_pieces::text_size(double size) { return float(Data::is_phone() ? std::round(Data::px(std::max(0.82 * size, 11.0))) : size); }
+
+float build_pieces::touch_size(double size) { return float(Data::is_phone() ? Data::px(size) : size); }
+
 Label& build_pieces::line(Node& to, const Text& text, UiKit::Role role, const Colour& colour) {
     return UiKit::style_label(to.add<Label>(text).wrap(), role, colour);
 }
@@ -87,7 +93,7 @@ Label& build_pieces::heading(Node& to, const Text& text) {
 }
 
 NeonButton& build_pieces::button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant, const Colour& accent) {
-    return to.add<NeonButton>(text, variant, accent).cut(8).emoji(emoji, 18).least_height(BUTTON);
+    return to.add<NeonButton>(text, variant, accent).cut(8).emoji(emoji, touch_size(18)).text_size(text_size(14)).least_height(touch_size(BUTTON));
 }
 
 void build_pieces::chips(Node& to, const List& texts, const Colour& accent) {

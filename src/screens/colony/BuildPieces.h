@@ -31,6 +31,9 @@ private:
 
 namespace build_pieces {
 
+float text_size(double size);                          // on phones a little smaller, but always readable
+float touch_size(double size);                         // the same in real pixels on phones
+
 Label& line(Node& to, const Text& text, UiKit::Role role = UiKit::Role::Body, const Colour& colour = palette::WHITE);   // breaks into lines
 Label& heading(Node& to, const Text& text);
 NeonButton& button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant = NeonButton::Ghost, const Colour& accent = palette::CYAN);

@@ -62,7 +62,7 @@ void ColonyHeader::fill_stats(Node& column) {
     const int64_t crews = ColonyLogic::slots_total(colony_), busy = ColonyLogic::slots_used(colony_);
     const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
     const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
-    auto& grid = column.add<Grid>(1, 8.0f).cell_width(148);
+    auto& grid = column.add<Grid>(1, 8.0f).cell_width(touch_size(148));
     grid.add<MiniStat>(MiniStat::Content{tr(ColonyLogic::step_key(level)), fmt("%d", level), "base", double(level) / 5});
     grid.add<MiniStat>(MiniStat::Content{tr("col.stat.area"), fmt("%d/%d", used, area), "pin", share(double(used), double(area)), palette::NEON_BLUE, used >= area});
     grid.add<MiniStat>(MiniStat::Content{tr("col.stat.slots"), fmt("%d/%d", busy, crews), "build", share(double(busy), double(crews))});
@@ -70,7 +70,7 @@ void ColonyHeader::fill_stats(Node& column) {
     grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.workers"), fmt_num(stats_.real("workers_have")) + "/" + fmt_num(stats_.real("workers_need")), "robot", work, palette::NEON_BLUE, work < FULL});
     grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), "energy", eff, palette::CYAN, eff < FULL});
     grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.defense"), fmt_num(defense), "shield", -1, palette::NEON_BLUE, false, defense <= 0});
-    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), "box", -1, palette::CYAN});
+    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), "crate", -1, palette::CYAN});
 
     List short_of;
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));

@@ -12,11 +12,13 @@
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/CellCard.h"
+#include "screens/colony/ColonyGround.h"
 #include "screens/colony/ColonyHeader.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/ControlCard.h"
 #include "screens/colony/DepositCard.h"
 #include "screens/colony/FoundingView.h"
+#include "screens/colony/LandingSplash.h"
 #include "screens/main/Screens.h"
 
 namespace {
@@ -109,7 +111,9 @@ void ColonyScreen::build_page() {
         founding_ = &page_->add<FoundingView>();
         founding_->founded.connect(this, [this](const Text& key) {
             select_colony(key);
-            queue_refresh();
+            refresh();
+            const Record colony = ColonyLogic::get_colony(key);
+            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(colony.text("body_id"), ColonyGround::terrain_of(colony))));
         });
         return;
     }

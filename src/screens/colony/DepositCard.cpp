@@ -64,7 +64,7 @@ void DepositCard::refresh(const Text& colony) {
     const Text title = low > 0 ? tr("ui.ux3.dep_title") + "  ·  " + fmt(tr("ui.ux3.dep_low"), low) : tr("ui.ux3.dep_title");
     line(*list_, title, Role::Title, low > 0 ? palette::ORANGE : palette::WHITE);
     add_layer(*list_);
-    auto& grid = list_->add<Grid>(1, 12.0f).cell_width(170);
+    auto& grid = list_->add<Grid>(1, 12.0f).cell_width(touch_size(140));
     for (Text id : resources) add_deposit(grid, id, stats);
 }
 

@@ -34,7 +34,7 @@ protected:
     }
     void land() {
         ASSERT_TRUE(robot.press("found 0"));
-        robot.seconds(0.5);
+        robot.seconds(5);                              // the picture of the landing goes by itself
         ASSERT_EQ(ColonyLogic::keys().size(), 1u);
         key = ColonyLogic::keys().at(0);
     }
