@@ -39,7 +39,7 @@ Page fresh("colony_new", [](Node& root) {
 Page menu("colony_menu", [](Node& root) {
     found_first();
     ColonyScreen& screen = show(root);
-    screen.after_frames(3, [&screen] { screen.find<ColonyGrid>()->cell_tapped(ColonyLogic::Cell{1, 3}); });
+    screen.after_frames(3, [&screen] { screen.find<PlanView>()->cell_tapped(ColonyLogic::Cell{1, 3}); });
 });
 Page card("colony_card", [](Node& root) {
     ColonyScreen& screen = show_late(root);

@@ -82,10 +82,11 @@ ColonyGround::Terrain ColonyGround::terrain_of(const Record& colony) {
     return colony.flag("habitable") ? Terrain::Green : Terrain::Ore;
 }
 
-Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
-    const char* name = TERRAIN_LANDSCAPES[size_t(terrain)];
+Text ColonyGround::landscape_of(const Record& colony) {
+    const Text body = colony.text("body_id");
+    const char* name = TERRAIN_LANDSCAPES[size_t(terrain_of(colony))];
     for (const NamedLandscape& named : LANDSCAPES)
-        if (text::has(body_id, named.part)) {
+        if (text::has(body, named.part)) {
             name = named.file;
             break;
         }
@@ -118,7 +119,7 @@ Colour ColonyGround::conduit_colour(const Text& building) {
 void ColonyGround::draw(Canvas& canvas) {
     if (colony_.empty()) return;
 
-    draw_landscape(canvas);
+    draw_landscape(canvas, colony_, size());
     draw_slab(canvas);
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x) draw_tile(canvas, {x, y});
@@ -135,9 +136,10 @@ void ColonyGround::draw_deposits(Canvas& canvas) {
     }
 }
 
-void ColonyGround::draw_landscape(Canvas& canvas) {
-    const Texture art = Texture::load(landscape_of(colony_.text("body_id"), terrain_));
-    if (art) draw_covering(canvas, art, size(), LANDSCAPE_TINT);
+void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
+    const Texture land = Texture::load(fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain_of(colony))]));
+    const Texture art = land ? land : Texture::load(landscape_of(colony));
+    if (art) draw_covering(canvas, art, size, LANDSCAPE_TINT);
 }
 
 void ColonyGround::draw_slab(Canvas& canvas) {

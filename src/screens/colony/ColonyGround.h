@@ -9,7 +9,8 @@ public:
     enum class Terrain : unsigned char { Green, Desert, Ice, Lava, Ore, Deck };
 
     static Terrain terrain_of(const Record& colony);
-    static Text landscape_of(const Text& body_id, Terrain terrain);    // a picture's file
+    static Text landscape_of(const Record& colony);    // a picture's file
+    static void draw_landscape(Canvas& canvas, const Record& colony, Vec2 size);
 
     ColonyGround() { pointer(Pointer::Ignore); }
     void show_colony(const Record& colony, const ColonyPlan& plan);
@@ -22,7 +23,6 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    void draw_landscape(Canvas& canvas);
     void draw_slab(Canvas& canvas);
     void draw_face(Canvas& canvas, Vec2 a, Vec2 b, float thick, int side);
     void draw_tile(Canvas& canvas, ColonyPlan::Cell cell);

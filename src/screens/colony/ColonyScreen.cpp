@@ -12,6 +12,7 @@
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/CellCard.h"
+#include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyGround.h"
 #include "screens/colony/ColonyHeader.h"
 #include "screens/colony/ColonyTexts.h"
@@ -19,6 +20,7 @@
 #include "screens/colony/DepositCard.h"
 #include "screens/colony/FoundingView.h"
 #include "screens/colony/LandingSplash.h"
+#include "screens/colony/SectorGrid.h"
 #include "screens/main/Screens.h"
 
 namespace {
@@ -74,6 +76,15 @@ void ColonyScreen::translated() {
     queue_refresh();
 }
 
+// Escape goes one step back: out of placing, then out of the menu.
+bool ColonyScreen::input_last(const Event& event) {
+    if (!event.cancel() || mode_ != Mode::Colony || !menu_->is_open()) return false;
+
+    if (placing_.empty()) close_menu();
+    else menu_->cancel_pressed();
+    return true;
+}
+
 void ColonyScreen::queue_refresh() { later_once("refresh", [this] { refresh(); }); }
 
 void ColonyScreen::tick() {
@@ -112,8 +123,7 @@ void ColonyScreen::build_page() {
         founding_->founded.connect(this, [this](const Text& key) {
             select_colony(key);
             refresh();
-            const Record colony = ColonyLogic::get_colony(key);
-            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(colony.text("body_id"), ColonyGround::terrain_of(colony))));
+            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(ColonyLogic::get_colony(key))));
         });
         return;
     }
@@ -126,9 +136,10 @@ void ColonyScreen::build_page() {
 void ColonyScreen::build_plan(Node& page) {
     left_ = &page.add<Column>(GAP);
     auto& panel = left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
-    plan_ = &panel;
-    grid_ = &panel.add<ColonyGrid>();
-    grid_->cell_tapped.connect(this, [this](Cell cell) { tap(cell); });
+    frame_ = &panel;
+    land_ = &panel.add<ColonyGrid>();
+    sectors_ = &panel.add<SectorGrid>();
+    for (PlanView* plan : {land_.get(), sectors_.get()}) plan->cell_tapped.connect(this, [this](Cell cell) { tap(cell); });
 }
 
 void ColonyScreen::build_cards(Node& page) {
@@ -174,7 +185,7 @@ void ColonyScreen::fit() {
     const float wide = width() - 2 * GAP, high = height() - 2 * GAP;
     main_->upright(tall);
     left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.56f), 240.0f, 1100.0f));
-    plan_->min_height(tall ? std::min(wide, 620.0f) * 0.86f : 240);
+    frame_->min_height(tall ? std::min(wide, 620.0f) * 0.86f : 240);
     middle_->scrolling(Scrolling::Off, tall ? Scrolling::Off : Scrolling::Automatic);
     menu_->upright(tall);
     if (tall) advice_->move_to(*left_, 0);
@@ -206,7 +217,7 @@ void ColonyScreen::refresh() {
     else refresh_placing();
     card_->show_cell(key_, cell_);
     show_menu_or_cards();
-    refresh_grid();
+    refresh_plan();
     if (asking_) confirm_->show_request(order_.request());
 }
 
@@ -224,14 +235,17 @@ void ColonyScreen::refresh_selector() {
     for (NeonButton* tab : selector_->children<NeonButton>()) tab->active(tab->name() == key_);
 }
 
-void ColonyScreen::refresh_grid() {
+void ColonyScreen::refresh_plan() {
     const Record step = ColonyLogic::next_step(key_);
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::put_aside(key_, step)) {
         if (step.has("x")) recommended = cell_of(step);
         else if (step.text("kind") == "build" && !step.text("id").empty()) recommended = ColonyLogic::probe_cell(key_, step.text("id"));
     }
-    grid_->view({key_, cell_, recommended, placing_, turned_});
+    const bool by_sector = ColonyLogic::sector_rule(key_);
+    land_->visible(!by_sector);
+    sectors_->visible(by_sector);
+    (by_sector ? sectors_ : land_)->view({key_, cell_, recommended, placing_, turned_});
 }
 
 void ColonyScreen::show_menu_or_cards() {
@@ -347,7 +361,7 @@ void ColonyScreen::ask(const BuildOrder& order) {
     order_ = order;
     asking_ = true;
     confirm_->show_request(order.request());
-    refresh_grid();
+    refresh_plan();
 }
 
 void ColonyScreen::confirm() {

@@ -4,7 +4,7 @@
 #include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
 #include "screens/colony/BuildOrder.h"
-#include "screens/colony/ColonyGrid.h"
+#include "screens/colony/PlanView.h"
 
 class BuildNext;
 class BuildPanel;
@@ -30,6 +30,7 @@ protected:
     void hidden() override;
     void resized() override;
     void translated() override;
+    bool input_last(const Event& event) override;
 
 private:
     enum class Mode : unsigned char { None, Founding, Colony };
@@ -48,7 +49,7 @@ private:
     void tick();
     void refresh();
     void refresh_selector();
-    void refresh_grid();
+    void refresh_plan();
     void refresh_placing();
     void show_menu_or_cards();
 
@@ -79,9 +80,9 @@ private:
     Handle<Scroll> page_, middle_;
     Handle<Box> main_;
     Handle<Column> left_, column_;
-    Handle<Node> plan_;
+    Handle<Node> frame_;
     Handle<Flow> selector_;
-    Handle<ColonyGrid> grid_;
+    Handle<PlanView> land_, sectors_;                  // one of them shows the colony
     Handle<BuildRec> advice_;
     Handle<BuildNext> next_;
     Handle<CellCard> card_;

@@ -39,7 +39,7 @@ protected:
         key = ColonyLogic::keys().at(0);
     }
     void tap(ColonyLogic::Cell cell) {
-        ColonyGrid* grid = robot.find<ColonyGrid>();
+        PlanView* grid = robot.find<PlanView>();
         robot.press(grid->window_rect().position() + grid->cell_center(cell));
         robot.seconds(0.5);
     }
