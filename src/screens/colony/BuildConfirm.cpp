@@ -63,7 +63,6 @@ void BuildConfirm::show_request(const BuildRequest& request) {
     if (!body_) return;
     fill();
     if (was_open) return;
-    pointer(Pointer::Automatic);
     fit();
     UiKit::fade(*scrim_, 0, 1);
     UiKit::pop_in(*window_);

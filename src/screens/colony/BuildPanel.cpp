@@ -86,8 +86,6 @@ void BuildPanel::open(const Text& colony, const Text& category) {
     const bool was_closed = !is_open();
     if (!category.empty()) category_ = category;
     colony_ = colony;
-    items_ = BuildItems::all(colony);
-    show();
     show_list();
     if (was_closed) UiKit::fade(*this, 0, 1);
 }
@@ -115,7 +113,7 @@ void BuildPanel::turn_to(Page page) {
     const bool turned = page != page_;
     page_ = page;
     show();
-    if (items_.empty()) items_ = BuildItems::all(colony_);
+    items_ = BuildItems::all(colony_);
     tabs_->visible(page == Page::List);
     fill_page();
     if (turned) scroll_->value({});

@@ -1,12 +1,14 @@
 #include "screens/colony/CellCard.h"
 
 #include "base/translate.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/BuildingPlans.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/WorkLine.h"
+#include "screens/shop/TaskBoost.h"
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -75,7 +77,7 @@ void CellCard::fill_site(const Record& entry) {
     auto& about = head.add<Column>(4).expand_x();
     line(about, ColonyTexts::building(id), Role::H2, palette::CYAN);
     line(about, tr("col.card.constructing"), Role::Body, palette::CYAN);
-    list_->add<WorkLine>(entry.whole("task"));
+    add_work(entry.whole("task"));
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
     chips(*list_, ColonyTexts::effects(id));
 }
@@ -95,7 +97,7 @@ void CellCard::fill_building(const Text& id) {
     const Record order = ColonyLogic::upgrading(colony_, cell_.x, cell_.y);
     if (!order.empty()) {
         line(*list_, fill(tr("col.upgrade.btn"), {{"n", order.whole("level")}}) + " · " + tr("col.upgrade.keeps"), Role::Body, palette::MUTED);
-        list_->add<WorkLine>(order.whole("task"));
+        add_work(order.whole("task"));
         return;
     }
     if (level >= ColonyLogic::max_level(id)) line(*list_, tr("col.upgrade.max"), Role::Body, palette::CYAN);
@@ -104,6 +106,12 @@ void CellCard::fill_building(const Text& id) {
     auto& demolish = button(*list_, tr("col.demolish.btn"), "cross", NeonButton::Ghost, palette::MUTED);
     demolish.name("demolish");
     demolish.pressed.connect(this, [this] { demolish_pressed(); });
+}
+
+void CellCard::add_work(int64_t task) {
+    auto& row = list_->add<Row>(10);
+    row.add<WorkLine>(task).expand_x();
+    row.add<TaskBoost>().bind_task(Clock::task(task));
 }
 
 // What really comes out: short of energy or hands it is less, beside good neighbours more.

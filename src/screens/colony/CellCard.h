@@ -21,7 +21,7 @@ private:
     void fill_building(const Text& id);
     void add_yield(const Text& id, int64_t level);
     void add_upgrade(const Text& id);
-    void add_work(const Record& task);
+    void add_work(int64_t task);
     Text signature() const;
 
     Text colony_, shown_;

@@ -6,9 +6,12 @@
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/MiniStat.h"
+#include "screens/fuel/FuelPick.h"
 
 #include <cmath>
 
@@ -38,7 +41,7 @@ void ColonyHeader::refresh(const Text& colony) {
 
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
-    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony)));
+    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony), NativesLogic::marauder()));
     if (now == shown_) return;
     shown_ = now;
     list_->free_children();
@@ -55,6 +58,13 @@ void ColonyHeader::fill_name(Node& column) {
     auto& row = column.add<Flow>(6);
     row.add<SysChip>(tr("colony.role." + role), palette::CYAN, role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
     if (!control.empty()) row.add<SysChip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+
+    const Text mode = stats_.text("mode");
+    static const Record MODES = {{"settlement", "users"}, {"dome", "heart"}, {"cyborg", "robot"}};
+    if (MODES.has(mode)) row.add<SysChip>(tr("colonyux.mode." + mode), palette::CYAN, MODES.text(mode)).tooltip(tr("colonyux.mode.hint"));
+    else row.add<SysChip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    if (int64_t count = NativesLogic::marauder(); count > 0)
+        row.add<SysChip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
 }
 
 void ColonyHeader::fill_stats(Node& column) {
@@ -76,6 +86,7 @@ void ColonyHeader::fill_stats(Node& column) {
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
+    column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
 }
 
 void ColonyHeader::fill_yield(Node& column) {

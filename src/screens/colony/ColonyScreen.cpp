@@ -66,7 +66,9 @@ void ColonyScreen::shown() {
 
 void ColonyScreen::hidden() {
     if (asking_) cancel();
-    if (!placing_.empty()) stop_placing();
+    if (placing_.empty()) return;
+    stop_placing();
+    menu_->show_list();
 }
 
 void ColonyScreen::resized() { fit(); }
@@ -78,7 +80,7 @@ void ColonyScreen::translated() {
 
 // Escape goes one step back: out of placing, then out of the menu.
 bool ColonyScreen::input_last(const Event& event) {
-    if (!event.cancel() || mode_ != Mode::Colony || !menu_->is_open()) return false;
+    if (!event.cancel() || asking_ || mode_ != Mode::Colony || !menu_->is_open()) return false;
 
     if (placing_.empty()) close_menu();
     else menu_->cancel_pressed();

@@ -54,6 +54,7 @@ void FoundingView::refresh() {
         now = now + "|" + (seen ? body.text("id") + ColonyLogic::check_surface_found(here(), index) : Text("?"));
         ++index;
     }
+    if (cost_) cost_->show_cost(ColonyLogic::FOUND_COST);
     if (now == std::exchange(shown_, now)) return;
     list_->free_children();
     fill(system);
@@ -63,7 +64,8 @@ void FoundingView::fill(const Record& system) {
     line(*list_, tr("colonyv5.no_base"), Role::H1, palette::CYAN);
     line(*list_, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
     heading(*list_, tr("colonyv5.landing"));
-    list_->add<CostRow>().show_cost(ColonyLogic::FOUND_COST);
+    cost_ = &list_->add<CostRow>();
+    cost_->show_cost(ColonyLogic::FOUND_COST);
 
     const List bodies = system.list("bodies");
     std::vector<int64_t> known;

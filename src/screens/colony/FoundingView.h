@@ -23,5 +23,6 @@ private:
 
     Text shown_;
     Handle<Column> list_;
+    Handle<CostRow> cost_;
     Handle<Node> card_;
 };

@@ -1,0 +1,41 @@
+// The plan of a grown colony on a full screen: drawn anew as it is twenty times a second, and with every building recorded
+// for the first time.
+#include "platform/graphics/Graphics.h"
+#include "platform/tree/Stage.h"
+#include "screens/colony/BuildingArt.h"
+#include "screens/colony/ColonyGrid.h"
+#include "screens/colony/SectorGrid.h"
+#include "tests/bench/bench.h"
+#include "tests/late_game/late_game.h"
+
+namespace {
+
+Text colony_with(bool sectors) {
+    late_game::build();
+    for (Text key : ColonyLogic::keys())
+        if (ColonyLogic::sector_rule(key) == sectors) return key;
+    return {};
+}
+
+template <class Plan> double frame(bool fresh) {
+    graphics::mute(true);
+    Stage stage;
+    stage.resize({1920, 1080});
+    Compositor compositor(false);
+    Plan& plan = stage.root().add<Plan>();
+    plan.cover();
+    stage.frame(0.01);
+    plan.view({colony_with(std::is_same_v<Plan, SectorGrid>), {}, {}, {}, false});
+    const double spent = bench::milliseconds([&] {
+        if (fresh) BuildingArt::forget();
+        stage.frame(0.05, &compositor);
+    });
+    graphics::mute(false);
+    return spent;
+}
+
+const bench::Measure moving("colony_frame_ms", "ms", [] { return frame<ColonyGrid>(false); });
+const bench::Measure fresh("colony_first_frame_ms", "ms", [] { return frame<ColonyGrid>(true); });
+const bench::Measure sectors("colony_sectors_frame_ms", "ms", [] { return frame<SectorGrid>(false); });
+
+}
