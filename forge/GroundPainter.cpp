@@ -1,11 +1,11 @@
 #include "forge/GroundPainter.h"
 
 #include "base/text.h"
+#include "forge/Files.h"
 
 #include <GLES3/gl3.h>
 
 #include <cstdio>
-#include <fstream>
 #include <sstream>
 
 namespace {
@@ -14,16 +14,11 @@ constexpr int FINE = 1024, STORED = 512;               // pixels a side: while p
 constexpr float SUN_ON_GROUND[] = {-0.90f, -0.44f, 0.78f}, SUN_ON_DEPOSIT[] = {0.05f, -1.00f, 0.78f};
 constexpr const char* CORNERS = "#version 300 es\nvoid main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 0, 1); }";
 
-std::string content(const std::string& name) {
-    std::ifstream file(std::string(SOURCE_FOLDER) + "/forge/grounds/" + name);
-    std::stringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
+std::string source(const std::string& name) { return content(std::string(SOURCE_FOLDER) + "/forge/grounds/" + name); }
 
-GLuint compile(GLenum kind, const std::string& source) {
+GLuint compile(GLenum kind, const std::string& code) {
     GLuint shader = glCreateShader(kind);
-    const char* text = source.c_str();
+    const char* text = code.c_str();
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
     GLint good = 0;
@@ -97,7 +92,7 @@ std::vector<std::pair<std::string, int>> GroundPainter::Recipe::pictures() const
 }
 
 std::vector<GroundPainter::Recipe> GroundPainter::recipes() {
-    std::istringstream rows(content("grounds.csv"));
+    std::istringstream rows(source("grounds.csv"));
     std::vector<Recipe> all;
     std::string row;
     std::getline(rows, row);                           // the names of the columns
@@ -111,9 +106,9 @@ unsigned GroundPainter::program(const std::string& shader, int group) {
     unsigned& known = programs_[shader + std::to_string(group)];
     if (known) return known;
 
-    const std::string source = content(shader);
-    const size_t first = source.find('\n') + 1;
-    return known = link(source.substr(0, first) + "#define GROUP " + std::to_string(group) + "\n" + content("patterns.glsl") + source.substr(first));
+    const std::string recipe = source(shader);
+    const size_t first = recipe.find('\n') + 1;
+    return known = link(recipe.substr(0, first) + "#define GROUP " + std::to_string(group) + "\n" + source("patterns.glsl") + recipe.substr(first));
 }
 
 Image GroundPainter::paint(const Recipe& recipe, int variant) {
@@ -128,7 +123,7 @@ Image GroundPainter::paint(const Recipe& recipe, int variant) {
 
     const Target lit(GL_RGBA8);
     unsigned& light = programs_["light"];
-    if (!light) light = link(content("light.frag"));
+    if (!light) light = link(source("light.frag"));
     glUseProgram(light);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, form.texture);
