@@ -4,6 +4,7 @@
 #include "rules/core/Sim.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/BuildRec.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
 #include "screens/colony/ColonyScreen.h"
@@ -44,6 +45,24 @@ Page menu("colony_menu", [](Node& root) {
 Page card("colony_card", [](Node& root) {
     ColonyScreen& screen = show_late(root);
     screen.after_frames(3, [&screen] { screen.open_card("building", "mine"); });
+});
+// Grown colonies on one world of each kind.
+constexpr const char* WORLDS[] = {"b_earthlike", "b_ice", "b_lava", "b_cold_jovian", "b_ocean", "b_snowball"};
+template <size_t number> void show_world(Node& root) {
+    late_game::build();
+    for (Text key : ColonyLogic::keys())
+        if (ColonyLogic::get_colony(key).text("body_id") == WORLDS[number]) Sim::state().ensure_record("ui").set("colony", key);
+    show(root);
+}
+Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
+                 {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};
+
+Page confirm("colony_confirm", [](Node& root) {
+    found_first();
+    Sim::add_resource("metal", 10 - Sim::get_resource("metal"));
+    ColonyScreen& screen = show(root);
+    screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
+    screen.after_frames(8, [&screen] { screen.find<PlanView>()->cell_tapped(ColonyLogic::Cell{3, 3}); });
 });
 Page landing("colony_landing", [](Node& root) {
     Sim::new_game(late_game::SEED);
