@@ -82,11 +82,10 @@ ColonyGround::Terrain ColonyGround::terrain_of(const Record& colony) {
     return colony.flag("habitable") ? Terrain::Green : Terrain::Ore;
 }
 
-Text ColonyGround::landscape_of(const Record& colony) {
-    const Text body = colony.text("body_id");
-    const char* name = TERRAIN_LANDSCAPES[size_t(terrain_of(colony))];
+Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
+    const char* name = TERRAIN_LANDSCAPES[size_t(terrain)];
     for (const NamedLandscape& named : LANDSCAPES)
-        if (text::has(body, named.part)) {
+        if (text::has(body_id, named.part)) {
             name = named.file;
             break;
         }
@@ -137,8 +136,9 @@ void ColonyGround::draw_deposits(Canvas& canvas) {
 }
 
 void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
-    const Texture land = Texture::load(fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain_of(colony))]));
-    const Texture art = land ? land : Texture::load(landscape_of(colony));
+    const Terrain terrain = terrain_of(colony);
+    const Texture land = Texture::load(fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]));
+    const Texture art = land ? land : Texture::load(landscape_of(colony.text("body_id"), terrain));
     if (art) draw_covering(canvas, art, size, LANDSCAPE_TINT);
 }
 

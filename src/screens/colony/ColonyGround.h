@@ -9,7 +9,7 @@ public:
     enum class Terrain : unsigned char { Green, Desert, Ice, Lava, Ore, Deck };
 
     static Terrain terrain_of(const Record& colony);
-    static Text landscape_of(const Record& colony);    // a picture's file
+    static Text landscape_of(const Text& body_id, Terrain terrain);    // a picture's file
     static void draw_landscape(Canvas& canvas, const Record& colony, Vec2 size);
 
     ColonyGround() { pointer(Pointer::Ignore); }

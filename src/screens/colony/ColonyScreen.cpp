@@ -125,7 +125,8 @@ void ColonyScreen::build_page() {
         founding_->founded.connect(this, [this](const Text& key) {
             select_colony(key);
             refresh();
-            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(ColonyLogic::get_colony(key))));
+            const Record colony = ColonyLogic::get_colony(key);
+            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(colony.text("body_id"), ColonyGround::terrain_of(colony))));
         });
         return;
     }
