@@ -8,7 +8,9 @@
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/system/ObjectWheel.h"
+#include "screens/star/StarInfluencePanel.h"
 #include "screens/system/SurveyReport.h"
+#include "screens/system/SystemHeader.h"
 #include "screens/system/SystemScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -84,6 +86,10 @@ Page stations("system_stations", [](Node& root) {
         screen.find<SystemMap>()->focus_planet(station.whole());
     });
 }, 3);
+Page influence("system_influence", [](Node& root) {
+    SystemScreen& screen = late(root);
+    screen.after_frames(2, [&screen] { screen.find<SystemHeader>()->find<StarInfluencePanel>()->parent()->show(); });
+}, 2);
 Page report("system_report", [](Node& root) {
     SystemScreen& screen = late(root);
     OrbitalSurvey::debug_complete(screen.system(), 0);

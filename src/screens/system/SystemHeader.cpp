@@ -11,7 +11,7 @@
 #include "kit/SysChip.h"
 #include "kit/Type.h"
 #include "kit/ValueChip.h"
-#include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
@@ -23,6 +23,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/star/StarInfluencePanel.h"
 #include "screens/system/Touch.h"
 #include "screens/system/WorldFacts.h"
 
@@ -30,6 +31,7 @@ using namespace palette;
 
 namespace {
 
+constexpr float FRAME = 12;
 constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY = 0.04;
 
 float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
@@ -134,6 +136,19 @@ void SystemHeader::add_star(Node& column) {
     energy_ = &influence.add<ValueChip>();
     life_ = &influence.add<ValueChip>();
     weather_ = &influence.add<ValueChip>();
+    for (ValueChip* chip : influence.children<ValueChip>()) {
+        chip->clickable(true);
+        chip->pressed.connect(this, [this] { star_scroll_->visible(!star_scroll_->visible()); });
+    }
+    star_scroll_ = &column.add<Scroll>();
+    star_scroll_->hide();
+    star_panel_ = &star_scroll_->add<StarInfluencePanel>();
+}
+
+void SystemHeader::show_body(int64_t body) { star_panel_->set_body(body); }
+
+void SystemHeader::fit(float width, float room) {
+    if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));
 }
 
 // Leads to what is built around the star.
@@ -158,6 +173,7 @@ void SystemHeader::fold(bool folded) {
 
 void SystemHeader::show_system(int64_t system) {
     system_ = system;
+    star_panel_->set_system(system);
     refresh_name();
     refresh();
 }

@@ -6,6 +6,8 @@ class NeonButton;
 class NeonMeter;
 class NeonProgress;
 class SysChip;
+class Scroll;
+class StarInfluencePanel;
 class ValueChip;
 class Label;
 
@@ -15,6 +17,8 @@ public:
 
     void show_system(int64_t system);
     void refresh();                                    // cheap enough for every tick
+    void show_body(int64_t body);                      // what the star means for it; -1 for none
+    void fit(float width, float room);                 // the star's panel scrolls in what is left for it
     bool folded() const { return folded_; }
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
@@ -47,6 +51,8 @@ private:
     Handle<ValueChip> scouts_, threat_, energy_, life_, weather_;
     Handle<NeonMeter> threat_level_;
     Handle<Node> threat_row_, influence_;
+    Handle<Scroll> star_scroll_;
+    Handle<StarInfluencePanel> star_panel_;
     Handle<NeonButton> scan_, arcs_, stations_;
     Handle<NeonProgress> progress_;
 };

@@ -3,7 +3,6 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Navigator.h"
 #include "kit/NeonButton.h"
 #include "kit/TabSlider.h"
 #include "rules/core/Clock.h"
@@ -146,6 +145,13 @@ void SystemScreen::shown() {
 
 void SystemScreen::hidden() { elsewhere_ = -1; }
 
+bool SystemScreen::open_card(const Text& kind, const Text& id) {
+    if (kind != "focus") return false;
+    SystemLogic::pending_focus = id;
+    later([this] { follow_wish(); });
+    return true;
+}
+
 // Other screens may want the player to look at something here.
 void SystemScreen::follow_wish() {
     if (SystemLogic::pending_focus.empty() || !visible_in_tree() || !Sim::started()) return;
@@ -215,6 +221,7 @@ void SystemScreen::select(int64_t body) {
     const List& bodies = map_->bodies();
     bool there = body >= 0 && body < int64_t(bodies.size()) && !FleetLogic::is_devoured(bodies.at(body));
     selected_ = there ? body : -1;
+    header_->show_body(selected_);
     map_->select(selected_);
     if (there) {
         objects_->close();
@@ -260,6 +267,7 @@ void SystemScreen::fit() {
     bool phone = is_phone_layout(), flat_phone = !phone && height() / Data::px(1) < 600;
     float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
     if (header_->folded()) wide = std::min(wide, FOLDED_HEADER);
+    header_->fit(wide, height());
     header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
 
     float card = phone ? width() - 2 * EDGE : std::min(WIDEST_CARD, width() - 2 * EDGE);

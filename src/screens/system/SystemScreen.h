@@ -1,6 +1,7 @@
 // The home screen: the star system you are in. The map fills it, a header tells of the system, and the chosen world has
 // a wheel of actions and a card, which take turns.
 #pragma once
+#include "kit/Navigator.h"
 #include "screens/system/PlanetMenu.h"
 #include "screens/system/SystemMap.h"
 
@@ -8,9 +9,11 @@ class BodyCard;
 class ObjectWheel;
 class SystemHeader;
 
-class SystemScreen : public Fluent<SystemScreen> {
+class SystemScreen : public Fluent<SystemScreen>, public LinkTarget {
 public:
     SystemScreen();
+
+    bool open_card(const Text& kind, const Text& id) override;   // "focus" and what to look at: "body:3:2"
 
     void select(int64_t body);                         // -1 for none
     int64_t selected() const { return selected_; }

@@ -1,0 +1,188 @@
+#include "screens/star/StarInfluencePanel.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/HubWidgets.h"
+#include "kit/TabSlider.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/star/StarInfluence.h"
+#include "screens/system/WorldFacts.h"
+
+using namespace palette;
+
+namespace {
+
+HubSections::Offer offer("star", [] { return Owned<Node>(new StarInfluencePanel); });
+
+struct Factor { const char *id, *icon; bool less_is_better; };
+constexpr Factor FACTORS[] = {
+    {"energy", "res.energy", false},       {"life", "state.habitable", false}, {"hazard", "state.danger", true},
+    {"flare", "shop.solar_flare", true},   {"science", "res.science", false},  {"plasma", "res.plasma", false},
+    {"travel", "fleet.expedition", true},  {"build", "shop.build_speed", true},
+};
+constexpr double EVEN = 0.04, STORMY = 0.1;
+
+struct Verdict { Text value, tone; };                  // tones of a tag: "lit" helps, "gold" hinders
+
+Verdict judge(const Factor& factor, double value) {
+    if (factor.id == std::string_view("flare")) return {fmt("%d%%/h", std::round(value * 100)), value <= 0 ? "dim" : value < STORMY ? "" : "gold"};
+    double by = value - 1;
+    if (std::abs(by) <= EVEN) return {"±0%", "dim"};
+    return {fmt("%s%d%%", by > 0 ? "+" : "−", std::round(std::abs(by) * 100)), (by > 0) != factor.less_is_better ? "lit" : "gold"};
+}
+
+Text verdict_text(const Text& tone) { return tr(tone == "lit" ? "hubb.star.v.good" : tone == "gold" ? "hubb.star.v.bad" : "hubb.star.v.even"); }
+
+Text amount(double value, const char* unit) {
+    if (value <= 0) return "—";
+    if (value >= 100000) return text::scientific(value, 1) + unit;
+    return text::fixed(value, value >= 100 ? 0 : value >= 10 ? 1 : value >= 0.01 ? 2 : 3) + unit;
+}
+
+Text tone_of(double multiplier) { return std::abs(multiplier - 1) <= EVEN ? "dim" : multiplier > 1 ? "lit" : "gold"; }
+
+}
+
+StarInfluencePanel::StarInfluencePanel() : Fluent(HubKit::u(10)) { expand_x(); }
+
+void StarInfluencePanel::build() {
+    star_ = &HubWidgets::card(*this, {}, 0.3f);
+    HubWidgets::sec(*this, tr("hubb.star.influence")).name("Influence");
+    factors_ = &HubWidgets::vbox(*this);
+    rule_ = &HubWidgets::lbl(*this, {}, UiKit::Role::Caption, ORANGE);
+
+    HubWidgets::sec(*this, tr("hubb.star.event")).name("Weather");
+    auto& row = HubWidgets::hbox(HubWidgets::card(*this), 12);
+    ring_ = &row.add<HubKit::Ring>(58, ORANGE);
+    auto& lines = row.add<Column>(4);
+    lines.expand_x().center_y();
+    weather_ = &HubWidgets::lbl(lines, {}, UiKit::Role::Body, CYAN);
+    event_ = &HubWidgets::lbl(lines, {}, UiKit::Role::Body);
+    next_ = &HubWidgets::lbl(lines, {}, UiKit::Role::Caption, MUTED);
+    world_ = &HubWidgets::vbox(*this);
+    advice_ = &HubWidgets::lbl(HubWidgets::card(*this), {}, UiKit::Role::Caption, MUTED);
+
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    every(1, [this] { if (visible_in_tree()) tick(); });
+    refresh();
+}
+
+void StarInfluencePanel::shown() { refresh(); }
+
+void StarInfluencePanel::translated() {
+    if (auto* title = find<HubKit::SectionHeader>("Influence")) title->title(tr("hubb.star.influence"));
+    if (auto* title = find<HubKit::SectionHeader>("Weather")) title->title(tr("hubb.star.event"));
+    refresh();
+}
+
+void StarInfluencePanel::set_system(int64_t system) {
+    if (system == system_) return;
+    system_ = system;
+    refresh();
+}
+
+void StarInfluencePanel::set_body(int64_t body) {
+    if (body == body_) return;
+    body_ = body;
+    refresh();
+}
+
+void StarInfluencePanel::refresh() {
+    if (!star_ || !Sim::started()) return;
+
+    const Record factors = StarInfluence::factors(system_);
+    if (Text now = canonical(List::of(system_, body_, translations::locale(), factors)); now != shown_) {
+        shown_ = now;
+        star_->free_children();
+        fill_star(*star_);
+        fill_factors();
+        fill_body();
+        Text special = factors.text("special"), rule = tr("starinf.rule." + special);
+        rule_->text(special == "scorch" ? fmt(rule, StarInfluence::scorch_au(system_)) : rule).visible(!special.empty());
+    }
+    tick();
+    advice_->text(tr("hubb.star.adv." + advice()));
+}
+
+
+void StarInfluencePanel::fill_star(Node& card) {
+    const Record system = SystemGen::ensure(system_), star = StarInfluence::star_dict(system_);
+    const bool artificial = system.record("star").flag("artificial");
+    HubWidgets::title(card, world_facts::star_name(system));
+    Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
+    if (artificial) HubWidgets::lbl(card, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
+    else if (has_tr(group)) HubWidgets::lbl(card, tr(group), UiKit::Role::Caption, CYAN);
+    if (!artificial) HubWidgets::lbl(card, tr("starinf.desc." + StarInfluence::factors(system_).text("desc", "sun")), UiKit::Role::Body, WHITE.with_alpha(0.85f));
+
+    auto& numbers = card.add<HubWidgets::AutoGrid>(118, 4);
+    double kelvin = star.real("temp_k");
+    HubWidgets::stat(numbers, "state.burning", kelvin > 0 ? fmt("%d K", std::round(kelvin)) : Text("—"), tr("hubb.star.temp"));
+    HubWidgets::stat(numbers, "sun", amount(star.real("lum"), " L☉"), tr("hubb.star.lum"));
+    HubWidgets::stat(numbers, "planet", amount(star.real("mass"), " M☉"), tr("hubb.star.mass"));
+    HubWidgets::stat(numbers, "orbit", amount(star.real("radius"), " R☉"), tr("hubb.star.radius"));
+}
+
+void StarInfluencePanel::fill_factors() {
+    factors_->free_children();
+    auto& grid = factors_->add<HubWidgets::AutoGrid>(230, 4);
+    const Record factors = StarInfluence::factors(system_);
+    for (const Factor& factor : FACTORS) {
+        const Verdict verdict = judge(factor, factors.real(factor.id, factor.id == std::string_view("flare") ? 0 : 1));
+        auto& row = HubWidgets::hbox(HubWidgets::card(grid));
+        row.add<HubWidgets::Glyph>(factor.icon).dim(verdict.tone == "dim");
+        auto& texts = row.add<Column>(2);
+        texts.expand_x().center_y();
+        HubWidgets::lbl(texts, tr(fmt("ui.starinf.f.%s", factor.id)));
+        const Colour ink = verdict.tone == "lit" ? LIME : verdict.tone == "gold" ? ORANGE : MUTED;
+        HubWidgets::lbl(texts, verdict_text(verdict.tone), UiKit::Role::Caption, ink);
+        HubWidgets::lbl(row, verdict.value, UiKit::Role::Mono, ink, false).center_y();
+    }
+}
+
+void StarInfluencePanel::fill_body() {
+    world_->free_children();
+    const double light = body_ < 0 ? -1 : StarInfluence::insolation(system_, body_);
+    world_->visible(light >= 0);
+    if (light < 0) return;
+
+    HubWidgets::sec(*world_, tr("hubb.star.body"));
+    auto& card = HubWidgets::card(*world_);
+    HubWidgets::lbl(card, tr("starinf.zone." + StarInfluence::zone_label(system_, body_)));
+    auto& tags = HubWidgets::flow(card);
+    HubWidgets::tag(tags, "sun", fmt("×%.2f", light), tr("hubb.star.insol"), "lit");
+    auto multiplier = [&](const char* icon, const char* what, const char* caption) {
+        double by = StarInfluence::body_mult(system_, body_, what);
+        HubWidgets::tag(tags, icon, fmt("%d%%", std::round(100 * by)), tr(caption), tone_of(by));
+    };
+    multiplier("res.energy", "energy", "hubb.star.energy_s");
+    multiplier("state.habitable", "life", "hubb.star.life_s");
+}
+
+// The weather, by the second.
+void StarInfluencePanel::tick() {
+    if (!ring_ || !Sim::started()) return;
+
+    const Record event = StarInfluence::active_event(system_);
+    const double total = std::max(event.real("ends_at") - event.real("starts_at"), 1.0);
+    const double left = std::max(event.real("ends_at") - Clock::base_seconds(), 0.0), next = StarInfluence::next_event_in(system_);
+    const bool calm = event.empty();
+    ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : fmt_time(left)).caption(tr(calm ? "hubb.star.calm_short" : "hubb.star.left"));
+    weather_->text(tr(calm ? "ui.starinf.calm" : "hubb.star.ev_active")).colour(calm ? CYAN : ORANGE);
+    event_->text(tr("starinf.ev." + event.text("kind"))).visible(!calm);
+    next_->text(next < 0 ? tr("ui.starinf.next_none") : fmt(tr("ui.starinf.next"), Clock::format_duration(next)));
+}
+
+// What matters most comes first.
+Text StarInfluencePanel::advice() const {
+    const Record factors = StarInfluence::factors(system_);
+    if (!StarInfluence::active_event(system_).empty()) return "event";
+    if (factors.text("special") == "scorch") return "scorch";
+    if (factors.real("hazard", 1) >= 2) return "hazard";
+    if (factors.real("flare") >= STORMY) return "flare";
+    if (factors.real("life", 1) <= 0.4) return "life";
+    return factors.real("energy", 1) >= 1.3 ? "energy" : "calm";
+}
