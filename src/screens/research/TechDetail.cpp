@@ -159,7 +159,7 @@ void TechDetail::show_action(const TechFacts& facts) {
     start_->text(tr("ui.start")).enabled(ready);
     start_->text_size(scale_.font(14)).least_height(scale_.height(44, 44));
     start_->variant(ready ? NeonButton::Primary : NeonButton::Ghost);
-    if (ready) UiKit::set_cta(start_.get());
+    if (ready && visible_in_tree()) UiKit::set_cta(start_.get());
     else if (UiKit::is_cta(*start_)) UiKit::set_cta(nullptr);
 
     double missing = std::ceil(ResearchLogic::cost_of(id_).real("science") - Sim::get_resource("science"));
