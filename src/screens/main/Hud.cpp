@@ -92,7 +92,8 @@ void Hud::add_buttons(Node& row) {
     shop_->pressed.connect(this, [] { Navigator::current()->open_hub("shop"); });
     clan_ = &mini("united");
     clan_->pressed.connect(this, [] { Navigator::current()->show_screen("united"); });
-    row.add<Node>().name("HelpSlot").pointer(Pointer::Ignore).center_y();
+    help_ = &mini("question");
+    help_->pressed.connect(this, [this] { help_pressed(); });
 
     auto& language = row.add<Choice>().name("LocaleButton").arrow(false).menu_style(language_menu()).center_y();
     std::vector<MenuItem> items;
@@ -162,10 +163,11 @@ void Hud::fit() {
     title_->font_size(narrow_ ? std::round(16 * u) : 20);
     clock_->font_size(narrow_ ? std::round(11 * u) : 13);
 
-    for (NeonButton* button : {avatar_.get(), shop_.get(), clan_.get()}) button->min_size(mini, mini);
+    for (NeonButton* button : {avatar_.get(), shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
     avatar_->tooltip(tr("lobby.to_lobby")).accessible(tr("lobby.to_lobby"));
     shop_->tooltip(tr("ui.hub.shop")).accessible(tr("ui.hub.shop"));
     clan_->tooltip(tr("ui.screen.united")).accessible(tr("ui.screen.united"));
+    help_->tooltip(tr("tips.ui.help")).accessible(tr("tips.ui.help"));
     language_->min_size(1.25f * mini, mini).text_style({UiKit::FONT_DISPLAY, std::round(0.34f * mini)});
     language_->value(Loc::locale());
     language_->text(text::upper(Loc::locale()));

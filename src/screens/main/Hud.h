@@ -16,7 +16,7 @@ public:
     void refresh();                                    // amounts and rates
     Text resource_at(Vec2 window_point) const;
 
-    Signal<> back_pressed, clock_pressed, avatar_pressed;
+    Signal<> back_pressed, clock_pressed, avatar_pressed, help_pressed;
 
 protected:
     void build_panel() override;
@@ -38,6 +38,6 @@ private:
     Handle<Row> row_, chips_;
     Handle<Label> title_, clock_;
     Handle<Button> back_;
-    Handle<NeonButton> week_, shop_, clan_, avatar_;
+    Handle<NeonButton> week_, shop_, clan_, avatar_, help_;
     Handle<Choice> language_;
 };

@@ -18,6 +18,7 @@
 #include "screens/economy/StoragePanel.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/Screens.h"
+#include "screens/tutorial/SettingsPanel.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ void MainScreen::add_shell() {
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
     hud.clock_pressed.connect(this, [this] { open_clock(); });
+    hud.help_pressed.connect(this, [this] { add<SettingsPanel>(); });
 
     auto& host = layout.add<Margin>().name("ScreenHost").expand();
     host_ = &host;
@@ -198,7 +200,7 @@ bool MainScreen::go_back() {
     return true;
 }
 
-bool MainScreen::modal_open() const { return start_ || stage().first_visible<NeonDialog>(); }
+bool MainScreen::modal_open() const { return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>(); }
 
 void MainScreen::open_clock() {
     auto line = [](const char* key, const Text& value) { return tr(key) + "    " + value + "\n"; };

@@ -1,5 +1,7 @@
 // From the start screen into a running game, as a player walks, without a display.
 #include "base/files.h"
+#include "base/preferences.h"
+#include "kit/AudioHub.h"
 #include "kit/HoldButton.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
@@ -10,6 +12,7 @@
 #include "rules/core/Sim.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
+#include "screens/tutorial/SettingsPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -106,6 +109,22 @@ TEST_F(Shell, KeysAndTheWayBack) {
     robot->frames(30);
     robot->key('2');
     EXPECT_EQ(main->current(), "system") << "a window is open";
+}
+
+TEST_F(Shell, SoundIsTurnedOffAndStaysOff) {
+    start(List::of("--no-start"));
+    ASSERT_TRUE(robot->press("Settings and help"));
+    robot->seconds(1);
+    ASSERT_TRUE(robot->press("Sound"));
+    robot->key('6');
+    EXPECT_EQ(main->current(), "system") << "a window is open";
+    robot->key(Keys::Escape);
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<SettingsPanel>());
+
+    EXPECT_FALSE(AudioHub::is_enabled());
+    EXPECT_EQ(preferences::get("audio", "enabled", true), Value(false));
+    AudioHub::set_enabled(true);
 }
 
 TEST_F(Shell, EveryScreenOpensInEveryLanguage) {

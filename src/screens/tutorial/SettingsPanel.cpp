@@ -1,0 +1,180 @@
+#include "screens/tutorial/SettingsPanel.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/AudioHub.h"
+#include "kit/DesktopInput.h"
+#include "kit/Motion.h"
+#include "kit/NeonButton.h"
+#include "kit/Type.h"
+#include "platform/widgets/Choice.h"
+#include "platform/widgets/Range.h"
+#include "rules/core/Loc.h"
+
+namespace {
+
+constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING;
+constexpr int ORDER = 90;
+
+void show_state(NeonButton& button, bool on) {
+    button.variant(on ? NeonButton::Primary : NeonButton::Ghost).accent(on ? palette::NEON_BLUE : palette::MUTED);
+    button.text(tr(on ? "tips.settings.on" : "tips.settings.off"));
+}
+
+// What is heard at the new level.
+void play_sample(const Text& channel) {
+    if (channel == "sfx") AudioHub::sfx("ui_confirm");
+    if (channel == "voice") AudioHub::voice("construction_complete", -1, {}, true);
+}
+
+}
+
+SettingsPanel::SettingsPanel() { cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel"); }
+
+void SettingsPanel::build() {
+    keep_focus(true);
+    scrim_ = &UiKit::scrim(*this, 0.72f);
+    panel_ = &add<NeonPanel>(palette::NEON_BLUE).padding(PADDING).fill_alpha(0.9f).opacity(0);
+    scroll_ = &panel_->add<Scroll>();
+    rows_ = &scroll_->add<Column>(12);
+    fill();
+    rows_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    later([this] {
+        if (closing_) return;
+        grab_focus();
+        fit();
+        UiKit::pop_in(*panel_);
+    });
+}
+
+void SettingsPanel::fill() {
+    rows_->free_children();
+    add_head();
+    add_rule();
+    add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(), UiKit::set_reduce_motion);
+    add_switch("AudioToggle", tr("settings.audio.sound"), tr("settings.audio.sound_desc"), AudioHub::is_enabled(), [](bool on) {
+        AudioHub::set_enabled(on);
+        AudioHub::save_settings();
+    });
+    for (const char* channel : {"sfx", "voice", "ambience"}) add_volume(channel);
+    add_language();
+    if (DesktopInput::is_desktop()) add_keys();
+}
+
+void SettingsPanel::add_head() {
+    auto& head = rows_->add<Row>(10);
+    UiKit::style_header(head.add<Label>(tr("tips.settings.title")).expand_x().center_y());
+    auto& button = head.add<NeonButton>("✕").least_height(0).min_size(40, 40).name("Close");
+    button.tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close"));
+    button.pressed.connect(this, [this] { close(); });
+}
+
+void SettingsPanel::add_rule() { rows_->add<ColourRect>(palette::LINE).min_height(1); }
+
+void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter) {
+    auto& row = rows_->add<Row>(12).name(name);
+    auto& words = row.add<Column>(2).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(title).wrap());
+    UiKit::style_label(words.add<Label>(line).wrap(), UiKit::Role::Caption, palette::MUTED);
+
+    auto& button = row.add<NeonButton>().least_height(40).min_width(84).center_y().name("Switch").accessible(title);
+    show_state(button, on);
+    button.pressed.connect(this, [&button, on, setter = std::move(setter)]() mutable {
+        on = !on;
+        setter(on);
+        show_state(button, on);
+    });
+}
+
+void SettingsPanel::add_volume(const Text& channel) {
+    auto& row = rows_->add<Row>(12).name("Volume_" + channel);
+    Text title = tr("settings.audio." + channel);
+    UiKit::style_label(row.add<Label>(title).min_width(LABEL).center_y());
+    auto& slider = row.add<Slider>(0.0f, 1.0f, 0.05f).expand_x().center_y().min_height(28).accessible(title);
+    slider.look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
+    slider.value(float(AudioHub::volume(channel)));
+    slider.changed.connect(this, [channel](float volume) { AudioHub::set_volume(channel, volume); });
+    slider.drag_ended.connect(this, [channel] {
+        AudioHub::save_settings();
+        play_sample(channel);
+    });
+}
+
+void SettingsPanel::add_language() {
+    auto& row = rows_->add<Row>(12);
+    UiKit::style_label(row.add<Label>(tr("tips.settings.language")).expand_x().center_y());
+    auto& language = row.add<Choice>().name("Language").min_size(190, 40).center_y();
+    std::vector<MenuItem> items;
+    for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
+    language.items(std::move(items));
+    if (!language.value(Loc::locale())) language.index(0);
+    language.text_style(UiKit::text_style(UiKit::Role::Body));
+    language.menu_style({
+        .box = UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.97f), palette::NEON_BLUE.with_alpha(0.6f)).all_margins(4),
+        .hovered = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.2f), palette::NEON_BLUE.with_alpha(0.5f)),
+        .text = UiKit::text_style(UiKit::Role::Body),
+    });
+    language.chosen.connect(this, [this, &language] {
+        later([code = language.value()] { Loc::set_locale(code); });
+    });
+}
+
+void SettingsPanel::add_keys() {
+    add_rule();
+    auto& keys = rows_->add<Column>(4).name("DesktopKeys");
+    UiKit::style_label(keys.add<Label>(tr("desktop.keys.title")));
+    for (const char* line : {"nav", "fullscreen", "back", "wheel"})
+        UiKit::style_label(keys.add<Label>(tr(Text("desktop.keys.") + line)).wrap(), UiKit::Role::Caption, palette::MUTED);
+}
+
+void SettingsPanel::fit() {
+    if (!panel_) return;
+
+    float wide = clamp(width() - 2 * EDGE, NARROWEST, PANEL_MAX_W);
+    scroll_->min_height(0);
+    float frame = panel_->least_height(wide), inner = rows_->least_height(wide - 2 * INSET);
+    scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, height() - 2 * EDGE - frame)));
+    float high = panel_->least_height(wide);
+    panel_->rect({std::round((width() - wide) / 2), std::max(EDGE, std::round((height() - high) / 2)), wide, high});
+}
+
+void SettingsPanel::resized() { fit(); }
+
+void SettingsPanel::translated() {
+    if (!rows_) return;
+
+    fill();
+    later_once("fit", [this] { fit(); });
+}
+
+void SettingsPanel::close() {
+    if (std::exchange(closing_, true)) return;
+
+    AudioHub::sfx("ui_close");
+    AudioHub::save_settings();
+    Handle<SettingsPanel> alive(this);
+    closed();
+    if (!alive) return;
+
+    pointer(Pointer::Ignore);
+    panel_->pointer(Pointer::Ignore);
+    UiKit::scrim_out(scrim_.get());
+    UiKit::pop_out(*panel_, [alive] { if (alive) alive->free(); });
+}
+
+bool SettingsPanel::input(const Event& event) {
+    if (event.kind == Event::Press && panel_ && !panel_->window_rect().has(event.window)) close();
+    if (event.cancel()) close();
+    return event.kind != Event::KeyPress || event.key != Keys::Tab;
+}
+
+bool SettingsPanel::input_last(const Event& event) {
+    if (!event.cancel() || closing_) return false;
+
+    close();
+    return true;
+}
+
+void SettingsPanel::notified(Notice notice) {
+    if (notice == Notice::BackRequest) close();
+}

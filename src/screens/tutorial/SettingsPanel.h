@@ -1,0 +1,39 @@
+// What the player prefers: motion, sound, language, and the keys there are. It keeps nothing itself; every row reads from
+// and writes to whoever owns the value.
+#pragma once
+#include "kit/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "platform/widgets/Picture.h"
+
+class SettingsPanel : public Fluent<SettingsPanel> {
+public:
+    SettingsPanel();
+
+    void close();
+
+    Signal<> closed;                                   // once, when it begins to close
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    void fill();
+    void add_head();
+    void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
+    void add_volume(const Text& channel);
+    void add_language();
+    void add_keys();
+    void add_rule();
+    void fit();
+
+    bool closing_ = false;
+    Handle<ColourRect> scrim_;
+    Handle<NeonPanel> panel_;
+    Handle<Scroll> scroll_;
+    Handle<Column> rows_;
+};
