@@ -112,7 +112,7 @@ void BuildConfirm::fill() {
     foot_->free_children();
     fill_head(*body_);
     fill_body(*body_);
-    if (!request_.warning.empty()) line(*foot_, request_.warning, Role::Body, palette::ORANGE);
+    if (!request_.warning.empty() && request_.shortages.empty()) line(*foot_, request_.warning, Role::Body, palette::ORANGE);
     fill_foot(foot_->add<Row>(8));
     later_once("fit", [this] { fit(); });
 }
@@ -139,7 +139,10 @@ void BuildConfirm::fill_body(Node& column) {
         if (down) cost.show_refund(request_.cost);
         else cost.show_cost(request_.cost);
     }
-    if (!request_.shortages.empty()) heading(column, tr("build.short.title"));
+    if (!request_.shortages.empty()) {
+        line(column, request_.warning, Role::Body, palette::ORANGE);
+        heading(column, tr("build.short.title"));
+    }
     for (Record lack : request_.shortages) {
         StyleBox box;
         box.fill = palette::ORANGE.with_alpha(0.07f);

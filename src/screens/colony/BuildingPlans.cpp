@@ -1247,6 +1247,76 @@ public:
         bastion(-0.29, 0.29);
         bastion(0.29, -0.29);
     }
+
+    // A long bright room with a tree in the yard, and a bell for those who are late.
+    void school(int lv) {
+        const auto white = lighten(PLATE, 0.3);
+        ground(0.47);
+        paved_floor(0.41, 0.04, lv);
+        if (lv >= 3) mast(-0.34, -0.34, 0.04, 0.92, 0);
+        shade(-0.06, -0.16, 0.32, 0.16, 0.04, 0.08);
+        block(-0.06, -0.16, 0.32, 0.16, 0.04, 0.34, white);
+        storey(-0.06, -0.16, 0.32, 0.16, 0.14, 0.27, 1, 6, 0);
+        box(-0.06, -0.16, 0.34, 0.18, 0.34, 0.39, 0.02, true, accent_);
+        lit(0, -0.06, -0.16, 0.32, 0.16, 0.42, 0.58, 0.04, 0.2, WARM);
+        spill(0, -0.06, 0.0, 0.06, 0.04, 0.1, WARM);
+        if (lv >= 2) {
+            shade(0.3, 0.16, 0.09, 0.18, 0.04, 0.04);
+            block(0.3, 0.16, 0.09, 0.18, 0.04, 0.26, white);
+            storey(0.3, 0.16, 0.09, 0.18, 0.12, 0.21, 1, 3, 2);
+        }
+        oval(at(-0.14, 0.24, 0.04), wide(0.14), LEAF);
+        tree(-0.2, 0.2, 0.04, 0.11, SPROUT);
+        tree(-0.06, 0.28, 0.04, 0.08, SPROUT);
+    }
+
+    // Shelves in rings under one lamp.
+    void reading_room(int lv) {
+        ground(0.46);
+        arcs(0, 0, 0.44, 0, lv);
+        if (lv >= 3) mast(-0.33, -0.33, 0, 0.92, 0);
+        shade_round(0, 0, 0.32, 0, 0.09);
+        drum(0, 0, 0.34, 0.33, 0, 0.26, PLATE);
+        collar(0, 0, 0.338, 0.334, 0.08, 0.19, GLASSY);
+        round_windows(0, 0, 0.338, 0.135, 9, 0);
+        pool(0, 0, 0.26, 0.28, WARM, 1.6);
+        drum(0, 0, 0.2, 0.2, 0.26, 0.34, darken(accent_, 0.45));
+        drum(0, 0, 0.11, 0.11, 0.34, 0.42, darken(accent_, 0.25));
+        disc(at(0, 0, 0.5), 0.028 * size_, lighten(WARM, 0.4));
+        dome(0, 0, 0.29, 0.26, 0.36, true);
+        ribs(0, 0, 0.29, 0.26, 0.36, fade(lighten(accent_, 0.4), 0.5));
+        if (lv >= 2) {
+            shade(0.36, 0.14, 0.07, 0.12, 0, 0.03);
+            block(0.36, 0.14, 0.07, 0.12, 0, 0.18, PLATE);
+            lit(0, 0.36, 0.14, 0.07, 0.12, 0.25, 0.75, 0, 0.12, WARM);
+        }
+    }
+
+    // Steps on all sides, columns, and a roof that everybody can see.
+    void council_hall(int lv) {
+        const auto stone = lighten(PLATE, 0.25);
+        Outline columns;
+        ground(0.47);
+        arcs(0, 0, 0.46, 0, lv);
+        shade_round(0, 0, 0.36, 0, 0.08);
+        drum(0, 0, 0.42, 0.42, 0, 0.05, darken(stone, 0.2));
+        drum(0, 0, 0.37, 0.37, 0.05, 0.1, darken(stone, 0.1));
+        drum(0, 0, 0.22, 0.22, 0.1, 0.4, GLASSY, false);
+        round_windows(0, 0, 0.22, 0.24, 7, 0);
+        for (int i = 0; i <= 8; ++i) {
+            const double a = PI * (0.25 + 0.125 * i) - PI / 2;
+            const double x = 0.3 * cos(a + PI / 4);
+            const double y = 0.3 * sin(a + PI / 4);
+            append(columns, {at(x, y, 0.1), at(x, y, 0.42)});
+        }
+        strokes(columns, darken(stone, 0.25), 0.05 * size_);
+        strokes(columns, stone, 0.028 * size_);
+        drum(0, 0, 0.34, 0.34, 0.42, 0.48, stone);
+        ring(0, 0, 0.34, 0.48, accent_, 1.4 * width_, true);
+        if (lv >= 2) drum(0, 0, 0.24, 0.24, 0.48, 0.55, stone);
+        shell(0, 0, 0.22, lv >= 2 ? 0.55 : 0.48, 0.22, accent_);
+        if (lv >= 3) mast(0, 0, 0.77, 1.1, 0);
+    }
 };
 
 struct Plan {
@@ -1305,6 +1375,11 @@ constexpr Plan PLANS[] = {
     {"bio_lab", 0xa8e86a, plain<&Builder::bio_lab>},
     {"space_elevator", 0x7fe6ff, plain<&Builder::elevator>},
     {"fortress", 0xff6a5c, plain<&Builder::fortress>},
+    {"carbon_quarry", 0x9aa7b4, metal<0, 0x3a3d44>},
+    {"xenon_trap", 0x7fd8c8, plain<&Builder::he3_extractor>},
+    {"school", 0xffd9a0, plain<&Builder::school>},
+    {"reading_room", 0xe6c98f, plain<&Builder::reading_room>},
+    {"council_hall", 0xffb38a, plain<&Builder::council_hall>},
 };
 constexpr Plan OTHER = {"", 0x58d0ff, plain<&Builder::plain_box>};
 

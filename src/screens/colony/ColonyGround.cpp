@@ -48,12 +48,24 @@ constexpr NamedLandscape LANDSCAPES[] = {
     {"delta", "marsh"},    {"eyeball", "marsh"},  {"ocean", "ocean"},     {"venus", "sulfur"},   {"iron", "iron"},
     {"carbon", "carbon"},  {"diamond", "crystal"}, {"silicate", "crystal"}, {"snowball", "snow"}, {"volcanic", "sulfur"},
 };
+constexpr NamedLandscape CLOUDS[] = {
+    {"hot", "hot"}, {"puffy", "puffy"}, {"ice", "ice"}, {"neptune", "neptune"}, {"helium", "helium"}, {"", "jovian"},
+};
+
 constexpr const char* TERRAIN_NAMES[] = {"green", "desert", "ice", "lava", "ore", "deck"};
 constexpr const char* TERRAIN_LANDSCAPES[] = {"green", "desert", "ice", "lava", "regolith", "ocean"};
 
 constexpr Colour SOIL = {0.75f, 0.75f, 0.76f, 0.96f};
 constexpr Colour LANDSCAPE_TINT = {0.66f, 0.71f, 0.8f, 0.92f};
 const List TECHNICAL = List::of("energy", "infrastructure", "extraction");
+
+// The land that lies behind the plot; over a gas giant there are only clouds.
+Text land_of(const Text& body_id, Terrain terrain) {
+    if (terrain != Terrain::Deck) return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
+    for (const NamedLandscape& named : CLOUDS)
+        if (text::has(body_id, named.part)) return fmt("assets/art/gas_clouds/%s.webp", named.file);
+    return {};
+}
 
 // The part of a picture that fills the whole view without being stretched.
 void draw_covering(Canvas& canvas, const Texture& art, Vec2 size, const Colour& tint) {
@@ -137,7 +149,7 @@ void ColonyGround::draw_deposits(Canvas& canvas) {
 
 void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
     const Terrain terrain = terrain_of(colony);
-    const Texture land = Texture::load(fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]));
+    const Texture land = Texture::load(land_of(colony.text("body_id"), terrain));
     const Texture art = land ? land : Texture::load(landscape_of(colony.text("body_id"), terrain));
     if (art) draw_covering(canvas, art, size, LANDSCAPE_TINT);
 }

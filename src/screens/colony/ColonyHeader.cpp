@@ -27,6 +27,9 @@ Text role_emoji(const Text& role) {
     return emoji.text(role, "planet");
 }
 
+// Rare things come in by the fraction.
+Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
+
 double share(double part, double whole) { return part / std::max(whole, 1.0); }
 
 }
@@ -95,7 +98,7 @@ void ColonyHeader::fill_yield(Node& column) {
     for (const char* kind : {"yield", "mat_yield"})
         for (auto [id, rate] : stats_.record(kind)) {
             const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
-            row.add<SysChip>("+" + fmt_num(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+            row.add<SysChip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
         }
     if (row.child_count() == 0) row.add<SysChip>(tr("colonyui.none"), palette::MUTED);
 }

@@ -91,6 +91,8 @@ private:
     void power_he3();
     void fusion();
     void plasma();
+    void school();
+    void council_hall();
     void plain();
     void metal_mine(const Text& id, const Text& material);
 
@@ -119,7 +121,9 @@ const Sketch::Plan Sketch::PLANS[] = {
     {"depot", &Sketch::depot},                  {"transport_hub", &Sketch::port},          {"turret", &Sketch::turret},
     {"shield_gen", &Sketch::shield},            {"bunker", &Sketch::bunker},               {"fortress", &Sketch::bunker},
     {"power_solar", &Sketch::solar},            {"power_geothermal", &Sketch::geothermal}, {"power_he3", &Sketch::power_he3},
-    {"power_fusion", &Sketch::fusion},          {"plasma_condenser", &Sketch::plasma},
+    {"power_fusion", &Sketch::fusion},          {"plasma_condenser", &Sketch::plasma},     {"fuel_separator", &Sketch::recycler},
+    {"deep_core_drill", &Sketch::mine},         {"school", &Sketch::school},               {"reading_room", &Sketch::observatory},
+    {"council_hall", &Sketch::council_hall},
 };
 
 
@@ -573,6 +577,20 @@ void Sketch::plasma() {
     }
     body_.line(at(0.2, 0.2), at(0.8, 0.5), VIOLET.with_alpha(0.7f), thin(0.025));
     move(Motion::Pulse, at(0.8, 0.5), far(0.15), VIOLET);
+}
+
+void Sketch::school() {
+    courtyard(0.06, 0.06, 0.94, 0.94, 0.3);
+    move(Motion::Blink, at(0.5, 0.12), 1.8, accent_);
+}
+
+void Sketch::council_hall() {
+    disc(0.5, 0.5, 0.46, shade(0x8f8a84));
+    disc(0.5, 0.5, 0.41, shade(0xa9a49c));
+    const Vec2 c = cylinder(0.5, 0.5, 0.34, 0.4, PALE);
+    for (int i = 0; i < 12; ++i) body_.disc(c + Vec2::from_angle(float(i * PI / 6), far(0.3)), far(0.03), WING);
+    disc(0.5, 0.5, 0.18, accent_.mix(AMBER, 0.4f));
+    move(Motion::Glow, c, far(0.2), AMBER);
 }
 
 void Sketch::plain() { box(0.15, 0.15, 0.85, 0.85, 0.3, CONCRETE); }

@@ -25,7 +25,9 @@ constexpr Tops TABLE[] = {
     {"kepler_scope", {1, 1, 1}},            {"titanium_mine", {0.8, 0.8, 0.8}},        {"tungsten_mine", {0.9, 0.9, 0.9}},
     {"neodymium_mine", {0.8, 0.8, 0.8}},    {"iridium_mine", {0.95, 0.95, 0.95}},      {"gem_mine", {0.8, 0.8, 0.8}},
     {"alloy_smelter", {1, 1, 1}},           {"bio_lab", {0.52, 0.52, 0.78}},           {"space_elevator", {1.2, 1.4, 1.6}},
-    {"fortress", {0.52, 0.52, 1}},          {"anything else", {0.95, 1.1, 1.25}},
+    {"fortress", {0.52, 0.52, 1}},          {"carbon_quarry", {0.95, 0.95, 0.95}},
+    {"xenon_trap", {1.2, 1.2, 1.2}},        {"school", {0.39, 0.39, 0.92}},            {"reading_room", {0.62, 0.62, 0.92}},
+    {"council_hall", {0.7, 0.77, 1.1}},     {"anything else", {0.95, 1.1, 1.25}},
 };
 
 constexpr double SIZE = 200;
