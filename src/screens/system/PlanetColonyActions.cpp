@@ -12,6 +12,10 @@
 
 using namespace palette;
 
+namespace {
+constexpr double ENDLESS = 1e11, LOW_DEPOSIT = 0.25;
+}
+
 void PlanetMenu::add_colony(Specs& list) {
     if (CaptureLogic::is_capturing(system_, body_)) return add_landing(list);
     if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
@@ -22,6 +26,19 @@ void PlanetMenu::add_colony(Specs& list) {
         if (open_colony) open_colony(key);
     };
     list.push_back(std::move(spec));
+    add_deposits(list);
+}
+
+void PlanetMenu::add_deposits(Specs& list) {
+    List parts;
+    bool low = false;
+    for (auto [resource, deposit] : ColonyLogic::deposits(key_)) {
+        const double share = ColonyLogic::deposit_share(key_, resource);
+        const bool endless = deposit.record().real("total") >= ENDLESS;
+        low = low || (!endless && share < LOW_DEPOSIT);
+        parts.append(tr_or("res." + resource, tr("mat." + resource)) + " " + (endless ? Text("∞") : fmt("%d%%", std::round(100 * share))));
+    }
+    if (!parts.empty()) list.push_back(label_of("deposits", fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")), low ? ORANGE : MUTED));
 }
 
 void PlanetMenu::add_landing(Specs& list) {

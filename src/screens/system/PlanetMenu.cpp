@@ -18,6 +18,10 @@
 
 using namespace palette;
 
+namespace {
+constexpr int64_t MOST_NOTES = 3;
+}
+
 void PlanetMenu::target(int64_t system, int64_t body) {
     system_ = system;
     body_ = body;
@@ -25,6 +29,21 @@ void PlanetMenu::target(int64_t system, int64_t body) {
 }
 
 PlanetMenu::Specs PlanetMenu::specs() {
+    Specs list = all_specs();
+    notes_ = List();
+    for (const RadialSpec& spec : list)
+        if (spec.kind == "label") notes_.append(spec.title);
+    return list;
+}
+
+// The first lines have to do: the plate of the wheel is small.
+Text PlanetMenu::notes() const {
+    List first;
+    for (int64_t i = 0; i < std::min<int64_t>(int64_t(notes_.size()), MOST_NOTES); ++i) first.append(notes_.at(i));
+    return text::join(first, "\n");
+}
+
+PlanetMenu::Specs PlanetMenu::all_specs() {
     if (!Sim::started() || body_ < 0) return {};
     info_ = ColonyLogic::body_info(system_, body_);
     if (info_.empty() || FleetLogic::is_devoured(info_)) return {};

@@ -12,6 +12,7 @@ public:
 
     void target(int64_t system, int64_t body);
     Specs specs();
+    Text notes() const;                                // what the last list said besides its actions
 
     std::function<void(const Text&)> open_colony;      // its key
 
@@ -23,6 +24,7 @@ private:
         bool grave = true;                             // the answer takes a moment's pressing
     };
 
+    Specs all_specs();
     bool is_open_planet() const;                       // scanned, so that surveys, colonies and envoys make sense
     void add_full(Specs& list);
 
@@ -33,6 +35,7 @@ private:
     void add_report(Specs& list);
 
     void add_colony(Specs& list);
+    void add_deposits(Specs& list);
     void add_landing(Specs& list);
     void add_founding(Specs& list);
     void add_deep_survey(Specs& list);
@@ -60,4 +63,5 @@ private:
     int64_t system_ = 0, body_ = -1;
     Text key_;
     Record info_;
+    List notes_;
 };

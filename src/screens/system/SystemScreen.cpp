@@ -250,7 +250,7 @@ void SystemScreen::open_wheel() {
 PlanetRadial::Info SystemScreen::world_info() const {
     Record body = map_->bodies().at(selected_);
     if (!body.flag("scanned")) return {"?", tr("ui.radial.status.unknown"), {}};
-    return {body.text("name"), Data::display_name(body.text("id")), {}};
+    return {body.text("name"), Data::display_name(body.text("id")), menu_.notes()};
 }
 
 void SystemScreen::look_closer() {
