@@ -21,11 +21,7 @@ const Vec2 LIGHT = Vec2{0.82f, -0.45f}.normalized();   // from where the sky beh
 
 void BodyGlobe::build() {
     disc_ = &add<ColourRect>().pointer(Pointer::Ignore);
-    beam_ = &add<Drawing>([this](Canvas& canvas, Vec2 size) {
-        if (scan_ < 0) return;
-        float y = size.y / 2 + radius() * float(2 * scan_ - 1), half = std::sqrt(std::max(0.0f, radius() * radius() - (y - size.y / 2) * (y - size.y / 2)));
-        for (float width : {14.0f, 6.0f, 2.0f}) canvas.line({size.x / 2 - half, y}, {size.x / 2 + half, y}, palette::CYAN.with_alpha(1.6f / width), width);
-    }).cover().pointer(Pointer::Ignore);
+    beam_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_beam(canvas); }).cover().pointer(Pointer::Ignore);
 }
 
 void BodyGlobe::show_world(int64_t system, int64_t index) {
@@ -98,6 +94,14 @@ void BodyGlobe::zoom(float factor) {
     place();
 }
 
+
+// From pole to pole, as wide as the disc is there.
+void BodyGlobe::draw_beam(Canvas& canvas) const {
+    if (scan_ < 0) return;
+    const float down = radius() * float(2 * scan_ - 1), half = std::sqrt(std::max(0.0f, radius() * radius() - down * down));
+    const Vec2 middle = area().center() + Vec2{0, down}, side = {half, 0};
+    for (float width : {14.0f, 6.0f, 2.0f}) canvas.line(middle - side, middle + side, palette::CYAN.with_alpha(1.6f / width), width);
+}
 
 void BodyGlobe::draw(Canvas& canvas) {
     if (kind_ == Belt) draw_rocks(canvas);

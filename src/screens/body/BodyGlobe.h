@@ -25,6 +25,7 @@ private:
     void zoom(float factor);
     void place();
     void draw_rocks(Canvas& canvas) const;
+    void draw_beam(Canvas& canvas) const;
     float radius() const;
 
     Kind kind_ = World;

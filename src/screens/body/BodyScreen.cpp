@@ -109,9 +109,8 @@ void BodyScreen::add_facts(Node& column) {
 }
 
 void BodyScreen::add_scan(Node& column) {
-    scan_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 22).least_height(touch(44));
-    scan_->text_size(UiKit::font_size(UiKit::Role::Body)).name("ScanKind");
-    scan_->pressed.connect(this, [this] {
+    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 22));
+    scan_->name("ScanKind").pressed.connect(this, [this] {
         BodyLogic::start_scan(BodyLogic::current_id());
         refresh_scan();
     });
@@ -183,7 +182,9 @@ void BodyScreen::show_numbers(const Record& entry) {
         numbers_->add<SysChip>(kelvin(low) + "–" + kelvin(high) + " K", CYAN, (low + high) / 2 >= MILD ? "fire" : "snow");
     }
     Text group = entry.text("class");
-    if (!group.empty()) numbers_->add<SysChip>(tr_or("ui.body.class." + group, text::replace(group, "_", " ")), MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
+    if (group.empty()) return;
+    Text name = tr_or("ui.body.class." + group, text::replace(group, "_", " "));
+    numbers_->add<SysChip>(name, MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
 }
 
 void BodyScreen::refresh_scan() {
@@ -211,7 +212,8 @@ void BodyScreen::fill_picker() {
     std::vector<MenuItem> worlds;
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
         Record body = bodies.at(i);
-        if (body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body)) worlds.push_back({body.text("name"), i, {}, true});
+        bool known = body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body);
+        if (known) worlds.push_back({body.text("name"), i, {}, true});
     }
     picker_->visible(worlds.size() > 1);
     picker_->items(std::move(worlds));
@@ -243,7 +245,8 @@ void BodyScreen::fit() {
 
     const float list = upright ? 0.6f * width() : clamp(0.2f * width(), 180.0f, 260.0f);
     picker_->rect({width() - list - EDGE, EDGE, list, pick});
-    const Rect room = upright ? Rect{0, pick + EDGE, width(), height() - high - pick - 3 * EDGE} : Rect{wide + 2 * EDGE, 0, width() - wide - 2 * EDGE, height()};
+    const Rect above = {0, pick + EDGE, width(), height() - high - pick - 3 * EDGE};
+    const Rect room = upright ? above : Rect{wide + 2 * EDGE, 0, width() - wide - 2 * EDGE, height()};
     globe_->rect(room);
     hint_->rect({room.x, room.bottom() - 26, room.w, 22});
     toast_->rect({room.x, room.y + pick + EDGE, room.w, 40});

@@ -116,7 +116,8 @@ void StarInfluencePanel::fill_star(Node& card) {
     Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
     if (artificial) HubWidgets::lbl(card, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
     else if (has_tr(group)) HubWidgets::lbl(card, tr(group), UiKit::Role::Caption, CYAN);
-    if (!artificial) HubWidgets::lbl(card, tr("starinf.desc." + StarInfluence::factors(system_).text("desc", "sun")), UiKit::Role::Body, WHITE.with_alpha(0.85f));
+    Text about = tr("starinf.desc." + StarInfluence::factors(system_).text("desc", "sun"));
+    if (!artificial) HubWidgets::lbl(card, about, UiKit::Role::Body, WHITE.with_alpha(0.85f));
 
     auto& numbers = card.add<HubWidgets::AutoGrid>(118, 4);
     double kelvin = star.real("temp_k");
@@ -170,7 +171,8 @@ void StarInfluencePanel::tick() {
     const double total = std::max(event.real("ends_at") - event.real("starts_at"), 1.0);
     const double left = std::max(event.real("ends_at") - Clock::base_seconds(), 0.0), next = StarInfluence::next_event_in(system_);
     const bool calm = event.empty();
-    ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : fmt_time(left)).caption(tr(calm ? "hubb.star.calm_short" : "hubb.star.left"));
+    ring_->dim(calm).ratio(calm ? 0 : left / total).value(calm ? Text("—") : fmt_time(left));
+    ring_->caption(tr(calm ? "hubb.star.calm_short" : "hubb.star.left"));
     weather_->text(tr(calm ? "ui.starinf.calm" : "hubb.star.ev_active")).colour(calm ? CYAN : ORANGE);
     event_->text(tr("starinf.ev." + event.text("kind"))).visible(!calm);
     next_->text(next < 0 ? tr("ui.starinf.next_none") : fmt(tr("ui.starinf.next"), Clock::format_duration(next)));

@@ -69,7 +69,7 @@ void BodyCard::build_panel() {
     moons_ = &column.add<MoonList>();
     moons_->chosen.connect(this, [this](int64_t moon) { moon_chosen(moon); });
     moon_ = &column.add<MoonPanel>();
-    look_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
+    look_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20));
     look_->name("Look").pressed.connect(this, [this] { look_pressed(); });
     add_devourer(column);
 }
@@ -90,7 +90,7 @@ void BodyCard::add_devourer(Node& column) {
     auto add = [&](const Text& name, std::function<void()> act) {
         auto& text = column.add<Label>().wrap();
         UiKit::style_label(text, UiKit::Role::Caption, MUTED);
-        auto& button = column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
+        auto& button = for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20));
         button.name(name).pressed.connect(this, std::move(act));
         return std::pair(&text, &button);
     };

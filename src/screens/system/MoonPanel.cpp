@@ -74,7 +74,8 @@ Record task_of(const Text& key, const Text& id) {
 class MoonPanel::Building : public Fluent<Building, Panel> {
 public:
     Building(int64_t system, int64_t body, const Text& id)
-        : Fluent(UiKit::bevel_style(GRAPHITE_2.with_alpha(0.6f), LINE).all_margins(10)), system_(system), body_(body), id_(id), key_(MoonLogic::key_for(system, body)) {}
+        : Fluent(UiKit::bevel_style(GRAPHITE_2.with_alpha(0.6f), LINE).all_margins(10)),
+          system_(system), body_(body), id_(id), key_(MoonLogic::key_for(system, body)) {}
 
     void refresh() {
         Record task = task_of(key_, id_);
@@ -108,7 +109,7 @@ protected:
         bool can = !rising && !done && refusal.empty();
         button_ = &column.add<NeonButton>(rising ? fmt(tr("moon.b.building"), "") : done ? tr("ui.moons.max") : act,
                                           can ? NeonButton::Primary : NeonButton::Ghost, CYAN);
-        button_->text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(40)).enabled(can).name(id_);
+        for_touch(*button_, 40).enabled(can).name(id_);
         button_->pressed.connect(this, [this] { MoonLogic::start_building(system_, body_, id_); });
         refresh();
     }
@@ -133,7 +134,7 @@ void MoonPanel::build() {
     };
     head_ = line(WHITE);
     link_ = line(ORANGE);
-    survey_ = &add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
+    survey_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20));
     survey_->name("SurveyMoon").pressed.connect(this, [this] {
         MoonLogic::start_survey(system_, body_);
         refresh();
@@ -194,7 +195,11 @@ void MoonPanel::refresh_survey() {
 void MoonPanel::fill() {
     fill_head();
     bool known = MoonLogic::is_surveyed(key_);
-    for (Node* part : std::initializer_list<Node*>{link_.get(), composition_.get(), slots_.get(), terminal_.get(), buildings_.get()}) part->visible(known);
+    link_->visible(known);
+    composition_->visible(known);
+    slots_->visible(known);
+    terminal_->visible(known);
+    buildings_->visible(known);
     hint_->text(tr("ui.moons.survey_hint")).visible(!known);
     buildings_->free_children();
     if (!known) return;

@@ -56,7 +56,8 @@ Text duration(double seconds) { return Clock::format_duration(seconds); }
 RadialSpec arcs(int64_t system) {
     int64_t level = StarLogic::level(system);
     RadialSpec spec = spec_of("collector", "energy", CYAN, tr("space.collector.title"));
-    Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", space_texts::num(StarLogic::energy_per_min(system))}});
+    Text energy = space_texts::num(StarLogic::energy_per_min(system));
+    Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", energy}});
     Text refusal = StarLogic::check_build(system);
     Text price = refusal == "max" ? Text() : space_texts::cost(StarLogic::cost(system));
     allow(spec, refusal, joined({summary, price}), joined({summary, space_texts::arc_refusal(refusal, system), price}));
@@ -91,7 +92,8 @@ int64_t station_body(int64_t system, const Text& id) {
 
 RadialSpec station(int64_t system, const Text& id) {
     int64_t body = station_body(system, id), level = StationLogic::level(system, id, body);
-    RadialSpec spec = spec_of(id, id == "sp_defense" ? "shield" : id == "sp_shipyard" ? "ship" : "drill", CYAN, tr(StationLogic::def(id).text("name_key")));
+    const char* icon = id == "sp_defense" ? "shield" : id == "sp_shipyard" ? "ship" : "drill";
+    RadialSpec spec = spec_of(id, icon, CYAN, tr(StationLogic::def(id).text("name_key")));
     Text place = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
     Text have = level > 0 ? fmt(tr("space.st.level"), level, StationLogic::max_level(id)) : Text();
     Text refusal = StationLogic::check_build(system, id, body);

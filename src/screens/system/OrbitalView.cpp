@@ -94,8 +94,9 @@ void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
         Vec2 harbour = to[size_t(flight.whole("dest"))];
         if (harbour.distance(station.at) < TOO_CLOSE) continue;
         draw_carrier(canvas, station.at, harbour, flight);
-        float u = float(flight.real("u"));
-        if (std::min(u, 1 - u) > 0.1f * SEEN) carriers_.record({station.body, flight.whole("k")}, on_way(station.at, harbour, float(flight.real("side")), u * u * (3 - 2 * u)));
+        const float u = float(flight.real("u")), side = float(flight.real("side"));
+        if (std::min(u, 1 - u) <= 0.1f * SEEN) continue;
+        carriers_.record({station.body, flight.whole("k")}, on_way(station.at, harbour, side, u * u * (3 - 2 * u)));
     }
 }
 

@@ -50,8 +50,8 @@ public:
 
 protected:
     void build() override {
-        action_ = &add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).least_height(touch(BUTTON));
-        action_->text_size(UiKit::font_size(UiKit::Role::Body)).pressed.connect(this, [this] {
+        action_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20), BUTTON);
+        action_->pressed.connect(this, [this] {
             OrbitalSurvey::start(system_, body_);
             refresh();
         });
@@ -97,7 +97,8 @@ private:
     Text hint(const Text& refusal) const {
         if (refusal == "no_new") return tr("ui.orbs.err.no_new");
         Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
-        return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)), Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
+        return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
+                       Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
     }
 
     void add_line(const Text& text, const Colour& colour) { UiKit::style_label(report_->add<Label>(text).wrap(), UiKit::Role::Body, colour); }
@@ -157,7 +158,7 @@ void SurveyReport::build() {
     scroll_ = &column.add<Scroll>();
     sheet_ = &scroll_->add<Sheet>(system_, body_);
     sheet_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    auto& shut = column.add<NeonButton>(tr("ui.orbs.close")).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(BUTTON));
+    auto& shut = for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
     shut.pressed.connect(this, [this] { close(); });
     fit();
 }

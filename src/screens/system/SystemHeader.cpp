@@ -116,7 +116,7 @@ void SystemHeader::add_scan(Node& column) {
     auto& status = column.add<Flow>(8);
     status_ = &status.add<SysChip>();
     scouts_ = &status.add<ValueChip>().center_y();
-    scan_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20).text_size(UiKit::font_size(UiKit::Role::Body)).least_height(touch(44));
+    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
 }
