@@ -5,7 +5,6 @@
 #include "base/random.h"
 #include "kit/Motion.h"
 #include "platform/widgets/Picture.h"
-#include "rules/galaxy/SystemGen.h"
 #include "screens/system/StarLight.h"
 #include "screens/system/WorldDiscs.h"
 
@@ -24,9 +23,7 @@ void BodyGlobe::build() {
     beam_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_beam(canvas); }).cover().pointer(Pointer::Ignore);
 }
 
-void BodyGlobe::show_world(int64_t system, int64_t index) {
-    const Record home = SystemGen::ensure(system);
-    const List bodies = home.list("bodies");
+void BodyGlobe::show_world(const List& bodies, int64_t index, const Record& star) {
     BodyLook look = look_of(bodies.at(index), index);
     kind_ = look.belt ? Belt : World;
     dark_rock_ = look.dark_rock;
@@ -34,7 +31,7 @@ void BodyGlobe::show_world(int64_t system, int64_t index) {
     extent_ = look.extent;
     spin_ = look.spin;
     zoom_ = 1;
-    shader_ = globe_shader(look, SystemGen::display_star(home, system), true);
+    shader_ = globe_shader(look, star, true);
     paint_surface(*shader_, bodies, index, true);
     shader_->set("known", 1);
     shader_->set("light_dir", LIGHT);

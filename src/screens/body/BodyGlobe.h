@@ -8,7 +8,7 @@ class BodyGlobe : public Fluent<BodyGlobe> {
 public:
     BodyGlobe() { pointer(Pointer::Stop); }
 
-    void show_world(int64_t system, int64_t body);
+    void show_world(const List& bodies, int64_t index, const Record& star);   // in the light of its star
     void show_star(const Record& star);
     void scan(double progress);                        // a line of light runs over it; negative: none
 

@@ -156,8 +156,13 @@ void BodyScreen::show_current() {
 
 void BodyScreen::show_look(const Text& id) {
     const Record shown = BodyLogic::section();
-    if (shown.has("index")) globe_->show_world(shown.whole("system"), shown.whole("index"));
-    else globe_->show_star(star_record(id));
+    if (shown.has("index")) {
+        const int64_t system = shown.whole("system");
+        const Record home = SystemGen::ensure(system);
+        return globe_->show_world(home.list("bodies"), shown.whole("index"), SystemGen::display_star(home, system));
+    }
+    if (BodyPresets::is_stellar(Data::get_entry(id))) return globe_->show_star(star_record(id));
+    globe_->show_world(List::of(Record{{"id", id}}), 0, star_record("star_g"));   // a kind in general
 }
 
 void BodyScreen::show_texts(const Text& id) {
