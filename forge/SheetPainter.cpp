@@ -102,7 +102,8 @@ Image SheetPainter::paint(const Text& name) const {
     Image all(width * columns, height * rows);
     for (int i = 0; i < int(cells.size()); ++i) {
         Image cell = paint_cell(cell_recipe(sheet, cells.at(i)), width, height);
-        for (int y = 0; y < height; ++y) std::copy_n(cell.at(0, y), size_t(width) * 4, all.at(i % columns * width, i / columns * height + y));
+        int x = i % columns * width, top = i / columns * height;
+        for (int y = 0; y < height; ++y) std::copy_n(cell.at(0, y), size_t(width) * 4, all.at(x, top + y));
     }
     return all;
 }

@@ -166,7 +166,8 @@ void ActionCard::draw(Canvas& canvas) {
     float room = width() - x - pad - (right > 0 ? right + u(8) : 0);
     float size = fit_size(UiKit::FONT_DISPLAY, title_, fs(15), room, 10);
     Colour colour = dim_ ? MUTED.mix(WHITE, 0.55f + 0.45f * level_) : WHITE;
-    draw_text(canvas, UiKit::FONT_DISPLAY, x, subtitle_.empty() ? cy : cy - 0.7f * fs(12), ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, subtitle_.empty() ? cy : cy - 0.7f * fs(12),
+              ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
     draw_text(canvas, UiKit::FONT_REGULAR, x, cy + 0.62f * size, ellipsize(UiKit::FONT_REGULAR, subtitle_, fs(12), room), fs(12), MUTED);
     for (const Placed& tag : placed(width())) draw_pill(canvas, tag.rect, tag.tag->text, fs(12), tag.tag->tone);
 }
@@ -175,7 +176,8 @@ float ActionCard::draw_right(Canvas& canvas, float cy) const {
     float pad = u(SIDE);
     if (!tag_.text.empty()) {
         float wide = pill_w(tag_.text, fs(12), UiKit::FONT_MONO) + u(4), high = std::round(u(24));
-        draw_pill(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_.text, fs(12), tag_.tone, tag_.icon, tag_picture_, UiKit::FONT_MONO);
+        draw_pill(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_.text, fs(12), tag_.tone, tag_.icon, tag_picture_,
+                  UiKit::FONT_MONO);
         return wide;
     }
     if (!arrow_) return 0;
@@ -260,13 +262,15 @@ void NavItem::draw_picture(Canvas& canvas, const Rect& plate) const {
     if (!backdrop_ || high <= 0 || wide <= 0) return;
 
     Vec2 part = Vec2{wide, high} / std::max(wide / BACKDROP_CELL.x, high / BACKDROP_CELL.y);
-    canvas.texture_part(backdrop_, {plate.right() - wide - 3, plate.y + u(3), wide, high}, {(BACKDROP_CELL - part) / 2, part}, {1, 1, 1, 0.78f});
+    canvas.texture_part(backdrop_, {plate.right() - wide - 3, plate.y + u(3), wide, high}, {(BACKDROP_CELL - part) / 2, part},
+                        {1, 1, 1, 0.78f});
 }
 
 void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
     bool tells = level_ > 0.5f && !about_.empty() && height() > u(base_height_ + 8);
     float side = std::round(u(36)), cy = tells ? u(base_height_) / 2 : height() / 2;
-    draw_glyph(canvas, look_.icon, picture_, {u(13), cy - side / 2, side, side}, rovideze(1).mix(rovideze(2), level_), 0.3f + 0.7f * level_);
+    draw_glyph(canvas, look_.icon, picture_, {u(13), cy - side / 2, side, side}, rovideze(1).mix(rovideze(2), level_),
+               0.3f + 0.7f * level_);
 
     const Font &font = UiKit::FONT_DISPLAY, &small = UiKit::FONT_REGULAR;
     float x = u(23) + side, room = width() - x - u(8), label_room = room - (badge_ > 0 ? u(34) : 0);
@@ -276,7 +280,8 @@ void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
         size = fit_size(small, about_, fs(11), room);
         Text about = ellipsize(small, about_, size, room);
         float line = u(base_height_ + 5);
-        canvas.text_outline(small, {x, line + 0.36f * size}, about, size, 3, PLATE.with_alpha(0.7f * level_));   // it may reach into the picture
+        // It may reach into the picture.
+        canvas.text_outline(small, {x, line + 0.36f * size}, about, size, 3, PLATE.with_alpha(0.7f * level_));
         draw_text(canvas, small, x, line, about, size, TEXT_SOFT.with_alpha(level_));
     }
     if (level_ > 0.02f) {
@@ -289,14 +294,16 @@ void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
 
 void NavItem::draw_tile(Canvas& canvas, const Rect& plate) const {
     float side = std::round(u(36));
-    draw_glyph(canvas, look_.icon, picture_, {(width() - side) / 2, u(6), side, side}, rovideze(1).mix(rovideze(2), level_), 0.3f + 0.7f * level_);
+    draw_glyph(canvas, look_.icon, picture_, {(width() - side) / 2, u(6), side, side}, rovideze(1).mix(rovideze(2), level_),
+               0.3f + 0.7f * level_);
 
     const Font& font = UiKit::FONT_DISPLAY;
     float size = fit_size(font, label_, fs(15), width() - u(8));
     canvas.text(font, {(width() - font.width(label_, size)) / 2, height() - u(8)}, label_, size, text_colour());
     if (level_ > 0.02f) {
         float high = std::max(u(3), 2.0f);
-        rounded(canvas, {plate.x + u(12), plate.bottom() - 1 - high, plate.w - u(24), high}, rovideze(2).with_alpha(level_), std::floor(high / 2));
+        rounded(canvas, {plate.x + u(12), plate.bottom() - 1 - high, plate.w - u(24), high}, rovideze(2).with_alpha(level_),
+                std::floor(high / 2));
     }
     draw_badge(canvas, width() - u(4), u(13));
 }
@@ -333,7 +340,8 @@ void SectionHeader::build() {
     add<Drawing>([](Canvas& canvas, Vec2 size) {
         UiKit::draw_glow_line(canvas, {size.x / 2, 0}, {size.x / 2, size.y}, rovideze(2), size.x, 0.6f);
     }).min_size(std::max(u(4), 3.0f), u(18)).center_y().pointer(Pointer::Ignore);
-    title_label_ = &add<::Label>().font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 0.8f)).font_size(fs(13)).colour(WHITE.mix(MUTED, 0.12f)).shorten().expand_x();
+    title_label_ = &add<::Label>().font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 0.8f)).font_size(fs(13));
+    title_label_->colour(WHITE.mix(MUTED, 0.12f)).shorten().expand_x();
     tag_ = &add<Tag>("", "dim", "", true);
     title(title_);
     count(count_);
@@ -422,7 +430,8 @@ void ProgressRow::draw(Canvas& canvas) {
     if (lit_) light_bar(canvas, area(), u(10), 0.7f);
 }
 
-EmptyState::EmptyState(const Text& icon, const Text& text, const Text& hint, const Text& button, std::function<void()> press) : Fluent(u(8)) {
+EmptyState::EmptyState(const Text& icon, const Text& text, const Text& hint, const Text& button, std::function<void()> press)
+    : Fluent(u(8)) {
     justify(Align::Center).expand_x().pointer(Pointer::Ignore);
     add<GlyphIcon>(icon, u(52)).center_x();
     label(*this, text, 15).font(UiKit::FONT_DISPLAY).wrap().text_align(Align::Center).expand_x();

@@ -1,6 +1,6 @@
 // The larger widgets of the hub kit: list cards, tiles, headings, goals with their reward, and the navigation rail.
 #pragma once
-#include "kit/HubKit.h"
+#include "kit/HubParts.h"
 
 namespace HubKit {
 

@@ -120,7 +120,9 @@ void cascade(Node* host) {
     if (host && host->in_tree()) UiKit::cascade(*host);
 }
 
-Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(tex(icon)), primary_(primary) { accessible(text); }
+Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(tex(icon)), primary_(primary) {
+    accessible(text);
+}
 
 Btn& Btn::text(const Text& text) {
     if (text == label_) return *this;
@@ -177,11 +179,12 @@ StyleBox Btn::plate() const {
         box.glow_size = u(size);
     };
     float lit = 0.35f + 0.5f * hover();
-    if (primary_ && enabled() && UiKit::is_cta(*this))
-        look(NEON_LIME.with_alpha(0.3f + 0.16f * hover()).mix({0.02f, 0.05f, 0.02f, 0.9f}, 0.35f), NEON_LIME.with_alpha(0.95f), NEON_LIME.with_alpha(0.3f), 7);
-    else if (primary_ && enabled()) look(NEON_BLUE.with_alpha(0.42f + 0.2f * hover()), rovideze(2).with_alpha(0.95f), NEON_BLUE.with_alpha(0.38f), 7);
+    Colour next = NEON_LIME.with_alpha(0.3f + 0.16f * hover()).mix({0.02f, 0.05f, 0.02f, 0.9f}, 0.35f);
+    Colour main = NEON_BLUE.with_alpha(0.42f + 0.2f * hover()), bright = rovideze(2).with_alpha(0.95f);
+    if (primary_ && enabled() && UiKit::is_cta(*this)) look(next, NEON_LIME.with_alpha(0.95f), NEON_LIME.with_alpha(0.3f), 7);
+    else if (primary_ && enabled()) look(main, bright, NEON_BLUE.with_alpha(0.38f), 7);
     else if (!enabled()) look(HubKit::GLASS.with_alpha(0.55f), HubKit::EDGE.with_alpha(0.5f));
-    else if (chosen_) look(NEON_BLUE.with_alpha(0.28f), rovideze(2).with_alpha(0.95f), NEON_BLUE.with_alpha(0.3f), 5);
+    else if (chosen_) look(NEON_BLUE.with_alpha(0.28f), bright, NEON_BLUE.with_alpha(0.3f), 5);
     else look(HubKit::GLASS.mix(HubKit::GLASS_ON, lit), HubKit::EDGE.mix(NEON_BLUE.with_alpha(0.95f), lit));
     return box.all_borders(1).all_radii(std::floor(std::min(0.32f * height(), u(11))));
 }
@@ -202,7 +205,9 @@ void Btn::draw(Canvas& canvas) {
 
 // --- icons
 
-Glyph::Glyph(const Text& icon, float side) : icon_(icon), picture_(tex(icon)) { min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore); }
+Glyph::Glyph(const Text& icon, float side) : icon_(icon), picture_(tex(icon)) {
+    min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
+}
 
 Glyph& Glyph::icon(const Text& id) {
     icon_ = id;
@@ -237,7 +242,8 @@ void Glyph::draw(Canvas& canvas) {
         canvas.circle(center, side / 2 - 1, accent_.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
         side *= 0.6f;
     }
-    draw_icon(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_.with_alpha(dim_ ? 0.4f : 1), dim_ ? 0 : 0.5f);
+    draw_icon(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_.with_alpha(dim_ ? 0.4f : 1),
+              dim_ ? 0 : 0.5f);
 }
 
 // --- cards
@@ -400,7 +406,8 @@ void Tag::draw(Canvas& canvas) {
     float size = std::max(fs(Role::Caption) + 1, 11.0f), side = u(16), x = u(3), cy = height() / 2;
     Rect place = {x, cy - side / 2, side, side};
     if (!icon_.empty()) draw_icon(canvas, icon_, picture_, place, accent, dim ? 0 : 0.5f);
-    else HubKit::draw_icon(canvas, "diamond", place.grown(-0.2f * side), (tone_.empty() ? accent : value).with_alpha(accent.a), dim ? 0 : 0.7f);
+    else HubKit::draw_icon(canvas, "diamond", place.grown(-0.2f * side), (tone_.empty() ? accent : value).with_alpha(accent.a),
+                           dim ? 0 : 0.7f);
     x += side + u(5);
     if (!value_.empty()) x += canvas.text(UiKit::FONT_MONO, {x, cy + 0.38f * size}, value_, size + 1, value) + u(5);
     HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, caption_, size, value_.empty() ? value : MUTED);

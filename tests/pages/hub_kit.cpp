@@ -50,7 +50,8 @@ void buttons(Node& page) {
     row.add<HubKit::MiniBtn>("Mini", "gift");
     row.add<HubKit::MiniBtn>("Lit").lit(true);
     HubKit::claim_button(row, "Claim", {}, "gift");
-    column.add<HubKit::Segmented>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false}, {"c", "Later", "", "", true}}).current("a");
+    column.add<HubKit::Segmented>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false},
+                                           {"c", "Later", "", "", true}}).current("a");
     auto& tiles = hbox(column);
     tiles.add<HubKit::Tile>("star", "Overview").active(true).badge(3);
     tiles.add<HubKit::Tile>("shop", "Shop");
@@ -60,7 +61,8 @@ void buttons(Node& page) {
 void cards(Node& page) {
     auto& column = block(page, "Cards");
     column.add<HubKit::ActionCard>("shield", "Shield the colony").subtitle("For eight hours").tag({"300", "gold", "res.energy"});
-    column.add<HubKit::ActionCard>("sword", "Strike back").arrow(true).selected(true, true).tags({{"attack ×1.25", "lit", {}}, {"yield ×0.85", "gold", {}}});
+    auto& strike = column.add<HubKit::ActionCard>("sword", "Strike back").arrow(true).selected(true, true);
+    strike.tags({{"attack ×1.25", "lit", {}}, {"yield ×0.85", "gold", {}}});
     auto& goal = column.add<HubKit::ProgressRow>("Scan three systems", 0.66, "2/3").lit(true);
     HubKit::reward_chips(goal.rewards(), {{"resources", Record{{"metal", 500}}}});
     goal.action("Claim", {});

@@ -112,7 +112,29 @@ TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)->enabled()) << "one at a time";
 }
 
+TEST_F(Headquarters, TheRailIsDraggedAlsoFromItsItems) {
+    hub->free();
+    auto& rail = stage.root().add<HubNavScroll>();
+    rail.scrolling(Scrolling::Off, Scrolling::WithoutBar).rect({0, 0, 200, 200});
+    auto& items = rail.add<Column>();
+    int presses = 0;
+    for (int i = 0; i < 10; ++i) items.add<HubKit::Tile>().min_size(200, 60).pressed.connect([&] { ++presses; });
+    robot.frames(3);
+
+    robot.drag({100, 150}, {100, 146});
+    EXPECT_EQ(presses, 1) << "a hand that trembles still presses";
+    EXPECT_EQ(rail.value().y, 0);
+
+    robot.drag({100, 150}, {100, 50});
+    EXPECT_EQ(presses, 1) << "a drag presses nothing";
+    float dragged = rail.value().y;
+    EXPECT_GE(dragged, 90);
+    robot.seconds(0.5);
+    EXPECT_GT(rail.value().y, dragged) << "it was thrown";
+}
+
 TEST(HubDash, TimeLeft) {
-    struct { double seconds; const char* end; } cases[] = {{0, "0:00"}, {59.2, "1:00"}, {-5, "0:00"}, {86525, " 0:02:05"}, {90061, " 1:01:01"}};
+    struct { double seconds; const char* end; } cases[] = {
+        {0, "0:00"}, {59.2, "1:00"}, {-5, "0:00"}, {86525, " 0:02:05"}, {90061, " 1:01:01"}};
     for (auto& c : cases) EXPECT_TRUE(text::ends(HubDash::fmt_left(c.seconds), c.end)) << HubDash::fmt_left(c.seconds).c_str();
 }

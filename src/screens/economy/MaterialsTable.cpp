@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/HubKit.h"
 #include "kit/IconLib.h"
 #include "kit/NeonProgress.h"
 #include "kit/TabSlider.h"
@@ -196,7 +197,8 @@ void MaterialsTable::add_craft_button(Node& in, const Text& id) {
         if (!MaterialsLogic::start_craft(id).empty()) renew();
     });
     if (refusal.empty() || refusal == "busy") return;
-    Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level")) : tr("mat.err." + refusal);
+    Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level"))
+        : tr("mat.err." + refusal);
     words(in, why, 12, ORANGE).wrap();
 }
 

@@ -1,7 +1,8 @@
 // The player's materials by group, and the workshop that makes alloys and composites of them.
 #pragma once
-#include "kit/HubKit.h"
+#include "platform/layout/Containers.h"
 
+class Label;
 class NeonProgress;
 
 class MaterialsTable : public Fluent<MaterialsTable, Column> {

@@ -102,7 +102,8 @@ void StoragePanel::add_section(Node& list, int64_t tier) {
     if (defs.empty()) return;
 
     auto& head = list.add<Margin>(0, px(6), 0, 0).add<Row>(px(8));
-    HubKit::label(head, tier_title(tier), TEXT, tier > 0 ? StorageLogic::tier_color(tier) : MUTED).font(UiKit::FONT_DISPLAY).shorten().expand_x();
+    Colour colour = tier > 0 ? StorageLogic::tier_color(tier) : MUTED;
+    HubKit::label(head, tier_title(tier), TEXT, colour).font(UiKit::FONT_DISPLAY).shorten().expand_x();
     limits_.push_back({tier, &HubKit::label(head, "", SMALL, MUTED)});
     for (Record def : defs) {
         Text id = def.text("id");

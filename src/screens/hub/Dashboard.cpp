@@ -121,11 +121,12 @@ void Dashboard::fill_height(float height) {
     if (boxes_.empty()) return;
 
     for (auto& box : boxes_) box->line_height(0);
-    int columns = std::max(grid_->columns(), 1), lines = 0;
-    for (size_t i = 0; i < boxes_.size(); i += size_t(columns)) {
-        int most = 0;
-        for (size_t j = i; j < std::min(boxes_.size(), i + size_t(columns)); ++j) most = std::max(most, boxes_[j]->folded() ? 0 : boxes_[j]->lines_shown());
-        lines += most;
+    int columns = std::max(grid_->columns(), 1), lines = 0, highest = 0;
+    for (int i = 0; i < int(boxes_.size()); ++i) {
+        if (i % columns == 0) highest = 0;
+        int own = boxes_[size_t(i)]->folded() ? 0 : boxes_[size_t(i)]->lines_shown();
+        lines += std::max(own - highest, 0);
+        highest = std::max(highest, own);
     }
     float spare = height - least_height(width());
     if (lines == 0 || spare <= 0) return;
@@ -179,9 +180,9 @@ void DashBox::add_header(Node& column) {
 
 void DashBox::add_queue_buttons() {
     screens_ = &HubWidgets::hbox(*body_, 6);
-    for (const char* screen : {"colony", "research"}) {
-        auto& button = HubWidgets::btn(*screens_, tr(fmt("ui.screen.%s", screen)), Text(screen) == "colony" ? "build" : "research", false, true);
-        button.pressed.connect(this, [this, screen] { line_pressed(fmt("screen:%s", screen)); });
+    for (auto [screen, icon] : Record{{"colony", "build"}, {"research", "research"}}) {
+        auto& button = HubWidgets::btn(*screens_, tr("ui.screen." + screen), icon, false, true);
+        button.pressed.connect(this, [this, nav = "screen:" + screen] { line_pressed(nav); });
     }
     auto& room = body_->add<Margin>(0, u(6), 0, 0);
     boost_ = &HubWidgets::btn(room, tr("shop.cat.boosters"), "time", false, true).min_height(u(44));
@@ -213,7 +214,8 @@ void DashBox::apply(const HubDash::Content& content) {
     if (boost_room_) boost_room_->visible(content.boostable);
 
     lines_shown_ = int(content.lines.size());
-    for (size_t i = 0; i < std::max(made_.size(), content.lines.size()); ++i) show_line(i, i < content.lines.size() ? &content.lines[i] : nullptr);
+    for (size_t i = 0; i < std::max(made_.size(), content.lines.size()); ++i)
+        show_line(i, i < content.lines.size() ? &content.lines[i] : nullptr);
 }
 
 // Lines are made when first needed and hidden when not; in the queue each has its own button.
@@ -261,7 +263,8 @@ void DashLine::draw(Canvas& canvas) {
     HubKit::draw_glyph(canvas, line_.icon, picture_, {inset + u(4), cy - side / 2, side, side}, icon, 0.4f);
 
     float aside = UiKit::FONT_MONO.width(line_.right, fs(12)), room = right - aside - u(8) - left;
-    HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy, HubKit::ellipsize(UiKit::FONT_REGULAR, line_.text, fs(13), room), fs(13), colour);
+    HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy, HubKit::ellipsize(UiKit::FONT_REGULAR, line_.text, fs(13), room), fs(13),
+                      colour);
     HubKit::draw_text(canvas, UiKit::FONT_MONO, right - aside, cy, line_.right, fs(12), colour);
     if (line_.ratio >= 0) draw_bar(canvas, left, right, tone_colour(line_.tone, HubKit::rovideze(1)));
 }
@@ -297,7 +300,8 @@ float DashLines::content_height(float) {
 // A box beside a longer one ends where that one ends, as far as its lines may grow.
 void DashLines::arrange(Vec2 size) {
     int lines = count();
-    float each = clamp(std::floor(size.y / float(std::max(lines, 1))) - LINE_GAP, std::round(u(LEAST_LINE)), std::round(u(MOST_LINE))), y = 0;
+    float share = std::floor(size.y / float(std::max(lines, 1))) - LINE_GAP, y = 0;
+    float each = clamp(share, std::round(u(LEAST_LINE)), std::round(u(MOST_LINE)));
     for (Node& line : members()) {
         place(line, {0, y, size.x, each});
         y += each + LINE_GAP;
@@ -318,5 +322,6 @@ void DashBanner::draw(Canvas& canvas) {
     float wide = std::min(width(), height() * (cell_ < BOX_CELLS ? 3.5f : 2.4f)), high = std::min(height(), wide / 2.4f);
     if (!picture_ || wide <= 0) return;
     float strip = std::min(ART_CELL.y, ART_CELL.x * high / std::max(wide, 1.0f));
-    canvas.texture_part(picture_, {width() - wide, (height() - high) / 2, wide, high}, {0, (ART_CELL.y - strip) / 2, ART_CELL.x, strip}, {1, 1, 1, alpha_});
+    Rect part = {0, (ART_CELL.y - strip) / 2, ART_CELL.x, strip};
+    canvas.texture_part(picture_, {width() - wide, (height() - high) / 2, wide, high}, part, {1, 1, 1, alpha_});
 }

@@ -73,8 +73,12 @@ Line queue_line(const Waiting& item) {
 
 struct FlightWords { const char *kind, *label, *nav; };
 constexpr FlightWords FLIGHTS[] = {
-    {"scout_flight", "scout", "screen:system"},     {"expedition", "expedition", "screen:galaxy"}, {"vessa_deploy", "vessa", "screen:ship"},
-    {"vessa_orbit", "vessa", "screen:ship"},        {"planet_capture", "capture", "screen:system"}, {"travel_galaxy", "travel", "screen:galaxy"},
+    {"scout_flight", "scout", "screen:system"},
+    {"expedition", "expedition", "screen:galaxy"},
+    {"vessa_deploy", "vessa", "screen:ship"},
+    {"vessa_orbit", "vessa", "screen:ship"},
+    {"planet_capture", "capture", "screen:system"},
+    {"travel_galaxy", "travel", "screen:galaxy"},
     {"travel", "travel", "screen:system"},
 };
 
@@ -256,7 +260,8 @@ Line scan_line(int64_t system) {
     Record scan = SystemLogic::active_scan(system);
     Text nav = fmt("scan:%d", system);
     if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .nav = nav};
-    return {.icon = "scan", .text = tr("ui.body.scanning"), .right = fmt_time(Clock::task_remaining(scan)), .ratio = Clock::task_progress(scan), .nav = nav};
+    return {.icon = "scan", .text = tr("ui.body.scanning"), .right = fmt_time(Clock::task_remaining(scan)),
+            .ratio = Clock::task_progress(scan), .nav = nav};
 }
 
 bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
@@ -294,14 +299,19 @@ Line station_line(const Text& key, const Text& name) {
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
     Yield lead = lead_of(rates);
-    return {.icon = "bolt", .text = StorageLogic::name_of(lead.id) + " · " + name, .right = per_hour(lead.rate), .tone = "lit", .nav = nav};
+    Text text = StorageLogic::name_of(lead.id) + " · " + name;
+    return {.icon = "bolt", .text = text, .right = per_hour(lead.rate), .tone = "lit", .nav = nav};
+}
+
+Text refusal_text(const Text& code) {
+    Text text = tr("orb.err." + code);
+    if (code == "limit") return fmt(text, OrbitalLogic::limit());
+    return code == "vessa" ? fmt(text, OrbitalLogic::min_vessa(1)) : text;
 }
 
 Line new_station_line(int64_t system, int64_t body, const Text& nav) {
-    Text refusal = OrbitalLogic::check_build(system, body);
-    if (refusal == "limit") return {.icon = "build", .text = fmt(tr("orb.err.limit"), OrbitalLogic::limit()), .tone = "warn", .nav = nav};
-    if (refusal == "vessa") return {.icon = "build", .text = fmt(tr("orb.err.vessa"), OrbitalLogic::min_vessa(1)), .tone = "warn", .nav = nav};
-    if (!refusal.empty()) return {.icon = "build", .text = tr("orb.err." + refusal), .tone = "warn", .nav = nav};
+    if (Text refusal = OrbitalLogic::check_build(system, body); !refusal.empty())
+        return {.icon = "build", .text = refusal_text(refusal), .tone = "warn", .nav = nav};
 
     Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .nav = nav};
     Yield lead = lead_of(OrbitalLogic::open_resources(system, body));
@@ -329,14 +339,15 @@ Record badges() {
 }
 
 Text group_of(const Text& kind) {
-    static const List flights = List::of("travel", "travel_galaxy", "scout_flight", "expedition", "vessa_deploy", "vessa_orbit", "planet_capture");
-    static const List builds = List::of("colony_build", "vessa_build", "district", "space_build", "moon_build", "vessa_construct", "fleet_build",
-                                        "fleet_repair", "build", "harvester_build");
-    static const List studies = List::of("research", "research_singularity", "control_research", "biocode_research", "ancient_chain", "moon_survey");
-    if (flights.has(kind) || text::starts(kind, "faction_")) return "flight";
+    static const List builds = List::of("colony_build", "vessa_build", "district", "space_build", "moon_build", "vessa_construct",
+                                        "fleet_build", "fleet_repair", "build", "harvester_build");
+    static const List studies = List::of("research", "research_singularity", "ancient_chain", "moon_survey");
+    for (const FlightWords& flight : FLIGHTS)
+        if (kind == flight.kind) return "flight";
+    if (text::starts(kind, "faction_")) return "flight";
     if (builds.has(kind)) return "build";
-    if (studies.has(kind) || text::starts(kind, "survey") || text::starts(kind, "scan") || text::ends(kind, "_research")) return "research";
-    return "other";
+    bool study = text::starts(kind, "survey") || text::starts(kind, "scan") || text::ends(kind, "_research");
+    return study || studies.has(kind) ? "research" : "other";
 }
 
 bool phone_keeps(const Text& id, const Record& badges, const Text& current, bool expanded) {
@@ -367,7 +378,8 @@ Line surface_row() {
 
     bool same = id.empty() || id == body.text("id");
     bool open = !body.empty() && same && SystemLogic::is_scanned(OrbitalLogic::system_of(landing.key)) && !FleetLogic::is_devoured(body);
-    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(landing.status), .tone = landing.open ? "lit" : "",
+    return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(landing.status),
+            .tone = landing.open ? "lit" : "",
             .nav = open ? "surface:" + landing.key : Text()};
 }
 

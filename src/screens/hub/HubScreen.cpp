@@ -48,6 +48,7 @@ constexpr GroupOf GROUPS[] = {
 
 constexpr const char *PREFERENCES = "hub", *LAST = "section";
 constexpr size_t LONGEST_HISTORY = 32;
+constexpr double SETTLE_SECONDS = 0.3;                 // after the last change of the window's size
 constexpr float RAIL_WIDTH = 294, STRIP_HEIGHT = 84, GAP = 8, PANEL_PADDING = 18;
 constexpr float SHADE = 26, LEAST_SHARE = 30, MOST_SHARE = 46, SHARE = 1.5f;       // of the rail, for each item
 
@@ -71,6 +72,7 @@ Text counter_of(const Text& section) {
 static Screens::Offer offer("hub", [] { return Owned<Node>(new HubScreen); });
 
 void HubScreen::build() {
+    unit_ = u(1);
     root_ = &add<Box>(false, GAP).cover();
     phone_bar_ = &root_->add<Column>(4).expand_x().hide();
     right_ = &root_->add<Column>(GAP).expand();
@@ -185,6 +187,9 @@ void HubScreen::resized() {
     lay_out();
     signature_ = {};
     refresh();
+    after(SETTLE_SECONDS, [this, unit = u(1)] {
+        if (u(1) == unit && unit != unit_) make_panels_anew();
+    });
 }
 
 void HubScreen::lay_out() {
@@ -392,9 +397,15 @@ void HubScreen::refresh() {
 
 void HubScreen::translated() {
     if (!host_) return;
+    retitle();
+    make_panels_anew();
+}
+
+// In another language, or in a window of another scale.
+void HubScreen::make_panels_anew() {
+    unit_ = u(1);
     host_->free_children();
     panels_.clear();
-    retitle();
     show_section(current_, false);
     signature_ = {};
     refresh();
@@ -425,7 +436,6 @@ void HubScreen::follow(const Text& nav) {
 
     SystemLogic::pending_focus = nav;
     main->show_screen("system");
-    if (auto* system = dynamic_cast<LinkTarget*>(main->screen("system"))) system->open_card("focus", nav);
 }
 
 void HubScreen::locate(int64_t system, int64_t body) {

@@ -55,6 +55,7 @@ private:
 
     // What is shown.
     Node& panel(const Text& id);
+    void make_panels_anew();
     HubPanel* known_panel(const Text& id) const;
     void connect(HubPanel& panel);
     void show_panel(Node& panel, bool lively);
@@ -74,6 +75,7 @@ private:
     std::vector<std::pair<Text, Handle<Node>>> panels_;
     std::vector<Group> groups_;
     int wide_ = -1;                                    // not laid out yet, phone, wide
+    float unit_ = 1;                                   // that the panels were made for
     bool expanded_ = false;                            // the rail of a phone shows everything
 
     Handle<Box> root_, rail_;

@@ -97,7 +97,8 @@ void HubSummary::refresh_week(int64_t rewards) {
 
     // As wide as its text, but never most of the line.
     float widest = 0, window = stage().size().x;
-    for (const Text& line : text::split(week_->text(), "\n")) widest = std::max(widest, week_->style().font.width(line, week_->style().size));
+    const TextStyle& style = week_->style();
+    for (const Text& line : text::split(week_->text(), "\n")) widest = std::max(widest, style.font.width(line, style.size));
     float wish = std::ceil(widest) + u(73 + 6) + (rewards > 0 ? u(46) : 0);
     bool stacked = HubKit::phone() || window < STACKED_BELOW;
     pill_->min_width(clamp(wish, u(96), std::max(u(96), window * (stacked ? 0.68f : 0.34f))));

@@ -149,7 +149,8 @@ void PowerPanel::refresh() {
     if (!in_tree() || !factors_) return;
 
     Record scores = scores_now();
-    Text shown = canonical(List::of(scores, translations::locale(), std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST)));
+    Text shown = canonical(List::of(scores, translations::locale(), std::ceil(PowerLogic::cooldown_left()),
+                                    Sim::can_afford(PowerLogic::SWITCH_COST)));
     if (shown != scores_shown_) {
         scores_shown_ = shown;
         show_scores(scores);
@@ -185,7 +186,8 @@ void PowerPanel::show_rank(const Record& scores) {
         return;
     }
     Record next = PowerLogic::RANKS.at(rank + 1);
-    rank_note_->text(fmt(tr("ui.v5hub.power.to_next"), tr("power.rank." + next.text("id")), fmt_num(std::max(next.real("from") - total, 0.0))));
+    rank_note_->text(fmt(tr("ui.v5hub.power.to_next"), tr("power.rank." + next.text("id")),
+                         fmt_num(std::max(next.real("from") - total, 0.0))));
 }
 
 // --- doctrines
@@ -257,7 +259,10 @@ void PowerPanel::add_group(size_t kind, const List& factors, double scale) {
     });
     heads_[kind] = &head;
     if (!open_[kind]) return;
-    for (Record factor : own) factors_->add<HubKit::ProgressRow>(factor_name(factor), factor.real("value") / scale, fmt_num(factor.real("value")));
+    for (Record factor : own) {
+        double value = factor.real("value");
+        factors_->add<HubKit::ProgressRow>(factor_name(factor), value / scale, fmt_num(value));
+    }
 }
 
 void PowerPanel::inspect(size_t kind) {
