@@ -56,6 +56,9 @@ StoragePanel::StoragePanel() {
 
 void StoragePanel::build() {
     dimmer_ = &UiKit::scrim(*this, DIMMED, {0, 0, 0});
+    // The window's glass shows the darkened screen, or texts would shine through.
+    backdrop(false);
+    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);
     fill_window();
     every(REFRESH_SECONDS, [this] { refresh(); });
     grab_focus();

@@ -26,16 +26,13 @@ using HubKit::u;
 namespace {
 
 struct Section {
-    const char *id, *icon, *picture;
+    const char *id, *icon;
     Vec2 art_cell;                                     // in the pictures of the rail and of the rooms
 };
 const Section SECTIONS[] = {
-    {"dash", "star", "shop.medal", {0, 0}},        {"power", "bolt", "doctrine.military", {1, 0}},
-    {"daily", "flag", "hub.goal", {1, 1}},         {"weekly", "calendar", "shop.weekly_event", {2, 1}},
-    {"story", "book", "shop.story_book", {0, 2}},  {"factions", "pirate", "faction.pirate_khorr", {2, 0}},
-    {"star", "sun", "space.star_g", {0, 1}},       {"shop", "cart", "shop.cart", {2, 2}},
-    {"inventory", "crate", "stock.crate", {0, 3}}, {"rating", "trophy", "shop.trophy", {1, 3}},
-    {"npc", "users", "ui.friends", {2, 3}},        {"journal", "telescope", "world.journal", {1, 2}},
+    {"dash", "star", {0, 0}},  {"power", "bolt", {1, 0}},  {"daily", "flag", {1, 1}},      {"weekly", "calendar", {2, 1}},
+    {"story", "book", {0, 2}}, {"factions", "pirate", {2, 0}}, {"star", "sun", {0, 1}},    {"shop", "cart", {2, 2}},
+    {"inventory", "crate", {0, 3}}, {"rating", "trophy", {1, 3}}, {"npc", "users", {2, 3}}, {"journal", "telescope", {1, 2}},
 };
 
 struct GroupOf { const char *id, *sections; };
@@ -118,7 +115,7 @@ void HubScreen::add_group(const Text& id, const Text& sections, int place) {
         if (!HubSections::exists(name)) continue;
         const Section& section = section_of(name);
         Text icon = NeonEmoji::has(section.icon) ? section.icon : "star";
-        auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{icon, section.picture, place, section.art_cell});
+        auto& button = group.items->add<HubKit::NavItem>(HubKit::NavItem::Look{icon, {}, place, section.art_cell});
         button.name(name);
         button.pressed.connect(this, [this, name] { show_section(name); });
         group.sections.push_back({name, section.art_cell, &button});
