@@ -153,7 +153,7 @@ Info star_info(int64_t system, const Text& star_id) {
 
 
 // Motherships.
-static RadialSpec vessa_move(int64_t system, int64_t body) {
+static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& choose) {
     RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.v5.vessa.deploy"));
     spec.sub = tr("ui.v5.vessa.deploy_hint");
     spec.disabled = true;
@@ -172,13 +172,17 @@ static RadialSpec vessa_move(int64_t system, int64_t body) {
     Text name = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
     spec.disabled = false;
     spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds(system, body)), name);
-    spec.action = [system, body] { VessaOrbit::start_move(system, body); };
+    bool long_stay = VessaOrbit::next_deploy_seconds(system, body) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+    spec.action = [system, body, choose, long_stay] {
+        if (long_stay) choose(body);                   // the wheel of that world asks first
+        else VessaOrbit::start_move(system, body);
+    };
     return spec;
 }
 
-Specs vessa(int64_t system, int64_t last_body) {
+Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
     return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { go_to("ship"); }),
-            vessa_move(system, last_body),
+            vessa_move(system, last_body, choose),
             leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { go_to("fleet"); })};
 }
 
@@ -188,12 +192,12 @@ Info vessa_info() {
     return {tr("ui.ship.default_name"), fmt(tr(phase), duration(VessaOrbit::remaining_seconds())), {}};
 }
 
-Specs sister(const Record& sister, std::function<void(int64_t)> choose_body) {
+Specs sister(const Record& sister, const ChooseBody& choose) {
     if (sister.text("id").empty()) return {};
     Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [] { go_to("ship"); })};
     int64_t body = sister.whole("body", -1);
     Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
-    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose_body, body] { choose_body(body); }));
+    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
     return specs;
 }
 

@@ -6,13 +6,14 @@ namespace object_actions {
 
 using Specs = std::vector<RadialSpec>;
 using Info = PlanetRadial::Info;
+using ChooseBody = std::function<void(int64_t)>;
 
 Specs star(int64_t system, const Text& star_id);       // "": the star as a whole
 Info star_info(int64_t system, const Text& star_id);
 
-Specs vessa(int64_t system, int64_t last_body);        // where she may go: the world chosen last, -1 for none
+Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none
 Info vessa_info();
-Specs sister(const Record& sister, std::function<void(int64_t)> choose_body);
+Specs sister(const Record& sister, const ChooseBody& choose);
 Info sister_info(const Record& sister);
 
 Specs half_ring(int64_t system);

@@ -99,13 +99,14 @@ bool ObjectWheel::tap_marker(Vec2 point, float reach) {
 ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const {
     const int64_t system = map_->system_index();
     auto meant = [&](const MapSpot& spot) { return spot.has(point) && spot.at.distance(point) < world_distance; };
+    auto choose = [this](int64_t body) { body_chosen(body); };
     if (meant(map_->sister_screen())) {
         Record sister = map_->sister();
-        return {"sister:" + sister.text("id"), [this, sister] { return object_actions::sister(sister, [this](int64_t body) { body_chosen(body); }); },
+        return {"sister:" + sister.text("id"), [sister, choose] { return object_actions::sister(sister, choose); },
                 [this] { return map_->sister_screen(); }, [sister] { return object_actions::sister_info(sister); }};
     }
     if (meant(map_->vessa_screen())) {
-        return {"vessa", [this, system] { return object_actions::vessa(system, last_body_); },
+        return {"vessa", [this, system, choose] { return object_actions::vessa(system, last_body_, choose); },
                 [this] { return map_->vessa_screen(); }, object_actions::vessa_info};
     }
     if (meant(ring_->station_screen())) {

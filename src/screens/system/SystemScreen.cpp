@@ -128,6 +128,7 @@ void SystemScreen::load() {
     selected_ = -1;
     map_->select(-1);
     wheel_->close(true);
+    objects_->close();
     header_->show_system(system_);
     refresh();
 }
