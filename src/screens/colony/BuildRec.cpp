@@ -73,9 +73,12 @@ BuildRec::Advice BuildRec::advice() const {
         const List changes = ColonyTexts::changes(id, level - 1, level);
         return {fill(tr("build.next.upgrade"), {{"name", name}, {"n", level}}), joined(changes.at(0).text(), progress), tr("build.next.btn_upgrade"), "bolt", id};
     }
-    if (kind == "tech") return {fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}}), fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
+    if (kind == "tech") {
+        const Text title = fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}});
+        return {title, fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
+    }
 
-    const int64_t crews[] = {2, 2, 3, 3, 4};
+    const int64_t crews[] = {2, 2, 3, 3, 4};           // by level
     const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)}, {"s", crews[level - 2]}, {"t", crews[level - 1]}};
     return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), fill(tr("b156.rec.why.core"), gain), tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
 }

@@ -34,7 +34,8 @@ Text CellCard::signature() const {
     Text all = fmt("%s|%d|%d|%s|%s|%s", colony_, cell_.x, cell_.y, translations::locale(), ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
                    canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
     for (auto [id, need] : preview.record("cost")) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
-    return all + fmt("|%d|%.2f|%.2f|%d", ColonyLogic::level_at(colony_, cell_.x, cell_.y), stats.real("eff"), stats.real("work"), ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task"));
+    const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
+    return all + fmt("|%d|%.2f|%.2f|%d", level, stats.real("eff"), stats.real("work"), task);
 }
 
 void CellCard::refresh() {

@@ -22,11 +22,6 @@ namespace {
 
 constexpr double FULL = 0.999;
 
-Text role_emoji(const Text& role) {
-    static const Record emoji = {{"life", "dna"}, {"energy", "bolt"}, {"mining", "metal"}, {"gas_ice", "snow"}};
-    return emoji.text(role, "planet");
-}
-
 // Rare things come in by the fraction.
 Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
 
@@ -44,7 +39,8 @@ void ColonyHeader::refresh(const Text& colony) {
 
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
-    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony), NativesLogic::marauder()));
+    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony),
+                                        ColonyLogic::slots_used(colony), NativesLogic::marauder()));
     if (now == shown_) return;
     shown_ = now;
     list_->free_children();
@@ -59,7 +55,7 @@ void ColonyHeader::fill_name(Node& column) {
     const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
     line(column, colony.text("name", colony_), Role::H2, palette::CYAN);
     auto& row = column.add<Flow>(6);
-    row.add<SysChip>(tr("colony.role." + role), palette::CYAN, role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
+    row.add<SysChip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
     if (!control.empty()) row.add<SysChip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
 
     const Text mode = stats_.text("mode");
@@ -76,14 +72,18 @@ void ColonyHeader::fill_stats(Node& column) {
     const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
     const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
     auto& grid = column.add<Grid>(1, 8.0f).cell_width(touch_size(148));
-    grid.add<MiniStat>(MiniStat::Content{tr(ColonyLogic::step_key(level)), fmt("%d", level), "base", double(level) / 5});
-    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.area"), fmt("%d/%d", used, area), "pin", share(double(used), double(area)), palette::NEON_BLUE, used >= area});
-    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.slots"), fmt("%d/%d", busy, crews), "build", share(double(busy), double(crews))});
-    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.population"), fmt_num(pop) + "/" + fmt_num(cap), "users", share(pop, cap)});
-    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.workers"), fmt_num(stats_.real("workers_have")) + "/" + fmt_num(stats_.real("workers_need")), "robot", work, palette::NEON_BLUE, work < FULL});
-    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), "energy", eff, palette::CYAN, eff < FULL});
-    grid.add<MiniStat>(MiniStat::Content{tr("colony.ui.defense"), fmt_num(defense), "shield", -1, palette::NEON_BLUE, false, defense <= 0});
-    grid.add<MiniStat>(MiniStat::Content{tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), "crate", -1, palette::CYAN});
+    auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
+        grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
+    };
+    auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
+    add("base", tr(ColonyLogic::step_key(level)), fmt("%d", level), double(level) / 5);
+    add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);
+    add("build", tr("col.stat.slots"), of(double(busy), double(crews)), share(double(busy), double(crews)));
+    add("users", tr("colony.ui.population"), of(pop, cap), share(pop, cap));
+    add("robot", tr("colony.ui.workers"), of(stats_.real("workers_have"), stats_.real("workers_need")), work, work < FULL);
+    add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), eff, eff < FULL);
+    add("shield", tr("colony.ui.defense"), fmt_num(defense), -1, false, defense <= 0);
+    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), -1);
 
     List short_of;
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));

@@ -85,6 +85,12 @@ Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id
 Text ColonyTexts::refusal(const Text& code) { return translated({"col.err.", "colony.err.", "colonyui.err."}, code, code); }
 
 
+Text ColonyTexts::role_emoji(const Text& role) {
+    static const Record emoji = {{"life", "dna"}, {"energy", "bolt"}, {"mining", "metal"}, {"gas_ice", "snow"}};
+    return emoji.text(role, "planet");
+}
+
+
 Text ColonyTexts::amount(double value) {
     double whole = std::round(value);
     if (std::abs(value) < 1 && value != 0) return text::trimmed(value, 2);

@@ -8,6 +8,7 @@ Text building(const Text& id);
 Text description(const Text& id);
 Text tech(const Text& id);
 Text refusal(const Text& code);
+Text role_emoji(const Text& role);                     // what a world is good for
 
 Text amount(double value);                             // "2", "2.1", "0.25"
 Text change(double value);                             // the same with its sign

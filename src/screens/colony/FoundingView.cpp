@@ -21,11 +21,6 @@ constexpr float WIDEST = 820;
 
 int64_t here() { return Sim::state().record("galaxy").whole("current_system"); }
 
-Text role_emoji(const Text& role) {
-    static const Record emoji = {{"life", "dna"}, {"energy", "bolt"}, {"mining", "metal"}, {"gas_ice", "snow"}};
-    return emoji.text(role, "planet");
-}
-
 }
 
 
@@ -110,7 +105,7 @@ void FoundingView::add_world(Node& column, const Record& body, int64_t index, co
     auto& panel = column.add<NeonPanel>(palette::NEON_BLUE.with_alpha(0.6f)).cut(8).glow(0.3f).white_tick(false).padding(16);
     auto& row = panel.add<Row>(12);
     row.upright_below(480);
-    row.add<NeonEmojiIcon>(role_emoji(role), 36.0f).center_y().tooltip(tr("colony.role." + role));
+    row.add<NeonEmojiIcon>(ColonyTexts::role_emoji(role), 36.0f).center_y().tooltip(tr("colony.role." + role));
     auto& about = row.add<Column>(4).expand_x();
     line(about, body.text("name", id), Role::Title);
     auto& chips = about.add<Flow>(6);

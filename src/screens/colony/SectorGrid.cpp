@@ -154,7 +154,8 @@ void SectorGrid::draw_badges(Canvas& canvas) {
         const float wide = (rising ? 1.7f : 1.0f) * size;
         const Rect badge = {building.room.right() - 4 - wide, building.room.y + 4, wide, 1.3f * size};
         canvas.rect(badge, {0.02f, 0.03f, 0.05f, 0.85f});
-        canvas.text(UiKit::FONT_MONO, {badge.x, badge.center().y + 0.36f * size}, fmt(rising ? "%d▲" : "%d", level).view(), size, rising ? palette::ORANGE : palette::CYAN, Align::Center, wide);
+        const Text text = fmt(rising ? "%d▲" : "%d", level);
+        canvas.text(UiKit::FONT_MONO, {badge.x, badge.center().y + 0.36f * size}, text.view(), size, rising ? palette::ORANGE : palette::CYAN, Align::Center, wide);
     }
 }
 
