@@ -95,7 +95,7 @@ void BuildConfirm::resized() { fit(); }
 void BuildConfirm::fit() {
     if (!window_ || !open_) return;
 
-    const float wide = std::min(WIDEST, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
+    const float wide = std::min(touch_size(WIDEST), std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
     const float inside = wide - 2 * 14;
     const float wanted = body_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * 14;
     const float high = std::min(std::max(wanted, window_->least_height(wide)), most);
