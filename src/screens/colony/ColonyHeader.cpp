@@ -40,7 +40,7 @@ void ColonyHeader::refresh(const Text& colony) {
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
     const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony),
-                                        ColonyLogic::slots_used(colony), NativesLogic::marauder()));
+                                        ColonyLogic::slots_used(colony), ColonyLogic::is_dry(colony), NativesLogic::marauder()));
     if (now == shown_) return;
     shown_ = now;
     list_->free_children();
@@ -89,6 +89,7 @@ void ColonyHeader::fill_stats(Node& column) {
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
+    if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building("water_intake")}}), Role::Body, palette::ORANGE);
     column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
 }
 
