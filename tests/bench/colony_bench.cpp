@@ -2,8 +2,10 @@
 // for the first time.
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Sim.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/ColonyGrid.h"
+#include "screens/colony/ColonyScreen.h"
 #include "screens/colony/SectorGrid.h"
 #include "tests/bench/bench.h"
 #include "tests/late_game/late_game.h"
@@ -34,6 +36,24 @@ template <class Plan> double frame(bool fresh) {
     return spent;
 }
 
+// The whole screen after a change of what is in store, which comes with every delivery.
+double refresh() {
+    graphics::mute(true);
+    late_game::build();
+    Stage stage;
+    stage.resize({1920, 1080});
+    Compositor compositor(false);
+    stage.root().add<ColonyScreen>().cover();
+    stage.frame(0.01, &compositor);
+    const double spent = bench::milliseconds([&] {
+        Sim::resources_changed(Record());
+        stage.frame(0.001, &compositor);
+    });
+    graphics::mute(false);
+    return spent;
+}
+
+const bench::Measure refreshing("colony_refresh_ms", "ms", refresh);
 const bench::Measure moving("colony_frame_ms", "ms", [] { return frame<ColonyGrid>(false); });
 const bench::Measure fresh("colony_first_frame_ms", "ms", [] { return frame<ColonyGrid>(true); });
 const bench::Measure sectors("colony_sectors_frame_ms", "ms", [] { return frame<SectorGrid>(false); });
