@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -149,6 +150,21 @@ std::optional<std::string> read(std::string_view file) {
 
 int64_t size(std::string_view file) {
     return size_of(path(file));
+}
+
+
+std::shared_ptr<const std::string_view> view(std::string_view file) {
+    int64_t bytes = size(file);
+    int source = bytes > 0 ? open(path(file).c_str(), O_RDONLY) : -1;
+    if (source < 0) return {};
+
+    void* start = mmap(nullptr, size_t(bytes), PROT_READ, MAP_PRIVATE, source, 0);
+    close(source);
+    if (start == MAP_FAILED) return {};
+    return {new std::string_view(static_cast<char*>(start), size_t(bytes)), [](const std::string_view* content) {
+        munmap(const_cast<char*>(content->data()), content->size());
+        delete content;
+    }};
 }
 
 

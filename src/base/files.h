@@ -1,6 +1,7 @@
 // The packaged folder, read only, and the player's own folder. Paths are relative; unsafe ones are refused.
 #pragma once
 #include "base/values.h"
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -17,6 +18,9 @@ std::optional<std::string> read(std::string_view file);
 int64_t size(std::string_view file);                   // in bytes; -1 when there is no such file
 std::vector<Text> list(std::string_view folder);       // names, sorted
 void mount(const std::string& folder, std::string_view only_below = {});
+
+// A file's content where it lies on disk, without a copy; null when unreadable. It must not shrink while it is held.
+std::shared_ptr<const std::string_view> view(std::string_view file);
 
 }
 

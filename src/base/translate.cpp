@@ -4,6 +4,8 @@
 #include "base/log.h"
 
 #include <algorithm>
+#include <cstring>
+#include <deque>
 #include <memory>
 #include <unordered_map>
 
@@ -12,19 +14,23 @@ namespace {
 constexpr const char* CODES[] = {"ru", "en", "zh", "es", "pt", "de", "fr", "ja", "ko", "tr"};
 constexpr size_t LANGUAGES = std::size(CODES), ENGLISH = 1;
 
-// One line of a table. Its texts stay in the file's content until they are asked for.
+constexpr size_t MANY = 8192;   // texts; more only take a little longer to load
+
+struct Table {
+    std::shared_ptr<const void> content;   // holds what the rows point into
+    std::vector<uint8_t> languages;        // of the columns behind the key
+};
+
+// One line of a table. Its texts stay where they are until they are asked for.
 struct Row {
-    const char* texts;                // behind the key
-    const char* end;
-    const uint8_t* columns;           // language of each column
-    size_t count;
-    Text shown;                       // in the current language
+    const Table* table;
+    std::string_view texts;                // behind the key
+    Text shown;                            // in the current language
     bool ready = false;
 };
 
 struct Texts {
-    std::vector<std::unique_ptr<std::string>> files;
-    std::vector<std::unique_ptr<std::vector<uint8_t>>> headers;
+    std::deque<Table> tables;
     std::unordered_map<std::string_view, Row, NameHash> rows;
     size_t language = ENGLISH;
     bool loaded = false;
@@ -49,10 +55,20 @@ std::string take_field(const char*& at, const char* end) {
     return field;
 }
 
+const char* next(char wanted, const char* at, const char* end) {
+    auto* found = at == end ? nullptr : static_cast<const char*>(std::memchr(at, wanted, size_t(end - at)));
+    return found ? found : end;
+}
+
 // A line ends at the first break outside quotes.
 const char* end_of_line(const char* at, const char* end) {
-    for (bool quoted = false; at != end && (quoted || *at != '\n'); ++at) quoted ^= *at == '"';
-    return at;
+    bool quoted = false;
+    while (true) {
+        const char* stop = next('\n', at, end);
+        for (at = next('"', at, stop); at != stop; at = next('"', at + 1, stop)) quoted = !quoted;
+        if (!quoted || stop == end) return stop;
+        at = stop + 1;
+    }
 }
 
 uint8_t language_of(std::string_view code) {
@@ -60,10 +76,10 @@ uint8_t language_of(std::string_view code) {
 }
 
 Text text_in(const Row& row, size_t language) {
-    const char* at = row.texts;
-    for (size_t column = 0; column < row.count && at != row.end; ++column) {
-        std::string field = take_field(at, row.end);
-        if (row.columns[column] == language) return field;
+    const char *at = row.texts.data(), *end = at + row.texts.size();
+    for (uint8_t column : row.table->languages) {
+        std::string field = take_field(at, end);
+        if (column == language) return field;
     }
     return {};
 }
@@ -81,6 +97,27 @@ const Text& shown(Row& row) {
         row.ready = true;
     }
     return row.shown;
+}
+
+// The first of two rows with the same key counts.
+bool keep_table(std::string_view csv, std::shared_ptr<const void> content) {
+    const char *at = csv.data(), *end = at + csv.size();
+    const char* line = end_of_line(at, end);
+    if (take_field(at, line) != "key") return false;
+
+    Table& table = texts().tables.emplace_back();
+    table.content = std::move(content);
+    while (at != line) table.languages.push_back(language_of(take_field(at, line)));
+
+    for (at = line; at != end; at = line) {
+        ++at;
+        line = end_of_line(at, end);
+        const char* comma = next(',', at, line);
+        if (comma == line) continue;
+        std::string_view key(at, size_t(comma - at));
+        texts().rows.try_emplace(key, Row{&table, {comma + 1, size_t(line - comma - 1)}, {}});
+    }
+    return true;
 }
 
 }
@@ -128,40 +165,25 @@ const List& locales() {
 void load() {
     if (texts().loaded) return;
     texts().loaded = true;
+    texts().rows.reserve(MANY);
     for (const Text& file : packaged::list("i18n")) {
         if (!file.view().ends_with(".csv")) continue;
-        auto content = packaged::read("i18n/" + file);
-        if (!content || !add_table(*content)) log_error("unreadable table of texts: " + file);
+        auto content = packaged::view("i18n/" + file);
+        if (!content || !keep_table(*content, content)) log_error("unreadable table of texts: " + file);
     }
 }
 
 
 void forget() {
     texts().rows.clear();
-    texts().headers.clear();
-    texts().files.clear();
+    texts().tables.clear();
     texts().loaded = false;
 }
 
 
 bool add_table(std::string_view csv) {
-    auto& content = *texts().files.emplace_back(std::make_unique<std::string>(csv));
-    const char *at = content.data(), *end = at + content.size();
-
-    const char* line = end_of_line(at, end);
-    if (take_field(at, line) != "key") return false;
-    auto& header = *texts().headers.emplace_back(std::make_unique<std::vector<uint8_t>>());
-    while (at != line) header.push_back(language_of(take_field(at, line)));
-
-    for (at = line; at != end; at = line) {
-        ++at;
-        line = end_of_line(at, end);
-        const char* comma = std::find(at, line, ',');
-        if (comma == line) continue;
-        std::string_view key(at, size_t(comma - at));
-        texts().rows.try_emplace(key, Row{comma + 1, line, header.data(), header.size(), {}});
-    }
-    return true;
+    auto content = std::make_shared<const std::string>(csv);
+    return keep_table(*content, content);
 }
 
 
