@@ -46,12 +46,7 @@ void MainScreen::build() {
 
     bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty();
     show_screen("system");
-    if (!direct || DebugArgs::has("--start")) {
-        auto& start = add<StartScreen>(true);
-        start_ = &start;
-        shell_->hide();
-        start.dismissing.connect(this, [this] { shell_->show(); });
-    }
+    if (!direct || DebugArgs::has("--start")) open_start(true);
     apply_switches();
     after_frames(1, [this] {
         IconLib::preload_all();
@@ -81,12 +76,23 @@ void MainScreen::add_shell() {
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
     hud.clock_pressed.connect(this, [this] { open_clock(); });
+    hud.avatar_pressed.connect(this, [this] {
+        Sim::save();
+        open_start(false);
+    });
     hud.help_pressed.connect(this, [this] { add<SettingsPanel>(); });
 
     auto& host = layout.add<Margin>().name("ScreenHost").expand();
     host_ = &host;
     nav_ = &layout.add<NavBar>();
     nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
+}
+
+void MainScreen::open_start(bool loading) {
+    auto& start = add<StartScreen>(loading);
+    start_ = &start;
+    shell_->hide();
+    start.dismissing.connect(this, [this] { shell_->show(); });
 }
 
 void MainScreen::start_timers() {

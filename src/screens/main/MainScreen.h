@@ -34,6 +34,7 @@ private:
     void start_game();
     void start_sound();
     void add_shell();
+    void open_start(bool loading);
     void start_timers();
     void warm_up(int64_t next);
     Node& made(const Text& name);

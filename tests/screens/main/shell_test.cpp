@@ -111,6 +111,21 @@ TEST_F(Shell, KeysAndTheWayBack) {
     EXPECT_EQ(main->current(), "system") << "a window is open";
 }
 
+TEST_F(Shell, BackToTheStartAndInAgain) {
+    start(List::of("--no-start"));
+    Sim::add_resource("metal", 77);
+    double metal = Sim::get_resource("metal");
+    ASSERT_TRUE(robot->press("To the lobby"));
+    robot->frames(30);
+    EXPECT_FALSE(robot->find<Hud>());
+    auto* enter = with_text<NeonButton>("Continue");
+    ASSERT_TRUE(enter);
+    robot->press(*enter);
+    robot->seconds(1);
+    EXPECT_TRUE(robot->find<Hud>());
+    EXPECT_GE(Sim::get_resource("metal"), metal);
+}
+
 TEST_F(Shell, SoundIsTurnedOffAndStaysOff) {
     start(List::of("--no-start"));
     ASSERT_TRUE(robot->press("Settings and help"));
