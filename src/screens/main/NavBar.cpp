@@ -235,6 +235,9 @@ void NavBar::build() {
     }
     glide_ = &adopt_internal(make<Glide>());
     when(Notice::Arranged).connect(this, [this] { later_once("follow", [this] { follow(false); }); });
+    auto queue = [this] { later_once("orbs", [this] { refresh_orbs(); }); };
+    Sim::state_changed.connect(this, queue);           // the ship may have arrived elsewhere
+    Sim::game_started.connect(this, queue);
     fit();
     refresh_orbs();
 }
