@@ -43,6 +43,7 @@ void BuildCard::build() {
 
     auto& buttons = card.add<Row>(8);
     auto& build = button(buttons, tr("build.confirm.ok_build"), "build", item_.blocked ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
+    build.name("build " + item_.id);
     build.enabled(!item_.blocked).tooltip(item_.reason).expand_x();
     build.pressed.connect(this, [this] { build_pressed(); });
     button(buttons, tr("b156.info"), "info").pressed.connect(this, [this] { info_pressed(); });
@@ -215,7 +216,7 @@ void BuildPanel::fill_place(Node& column) {
     here.enabled(placing_.fits);
     here.pressed.connect(this, [this] { here_pressed(); });
     UiKit::set_cta(&here);
-    if (placing_.can_turn) button(buttons, tr("build.rotate"), "orbit").pressed.connect(this, [this] { turn_pressed(); });
+    if (placing_.can_turn) button(buttons, tr("build.rotate"), "orbit").name("turn").pressed.connect(this, [this] { turn_pressed(); });
     auto& cancel = button(buttons, tr("build.cancel"), "cross", NeonButton::Ghost, palette::MUTED);
     cancel.name("cancel placing");
     cancel.pressed.connect(this, [this] { cancel_pressed(); });

@@ -4,7 +4,9 @@
 #include "kit/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
@@ -16,6 +18,7 @@ namespace {
 class ColonyView : public testing::Test {
 protected:
     ColonyView() {
+        Loc::set_locale("en");
         wall::pretend(1.9e9);
         Sim::new_game(7);
         SystemLogic::debug_mark_scanned(0);
@@ -64,6 +67,25 @@ protected:
         robot.seconds(0.3);
     }
 
+    void grow_to_a_street() {
+        for (int turn = 0; turn < 60 && ColonyLogic::cc_level(key) < 2; ++turn) {
+            follow();
+            pass(300);
+        }
+    }
+
+    std::vector<ColonyLogic::Cell> cells_of(const Text& building) const {
+        std::vector<ColonyLogic::Cell> cells;
+        for (auto [cell, state] : ColonyLogic::occupancy(key))
+            if (state.record().text("module") == building) cells.push_back(ColonyLogic::parse_cell(cell));
+        return cells;
+    }
+    bool reads(const Text& words) {
+        for (Label* label : stage.all<Label>())
+            if (label->visible_in_tree() && text::find(label->text(), words) >= 0) return true;
+        return false;
+    }
+
     Stage stage;
     Robot robot{stage};
     Text key;
@@ -74,10 +96,7 @@ protected:
 
 TEST_F(ColonyView, FollowingTheSuggestionsMakesTheCampAStreet) {
     land();
-    for (int turn = 0; turn < 60 && ColonyLogic::cc_level(key) < 2; ++turn) {
-        follow();
-        pass(300);
-    }
+    grow_to_a_street();
     EXPECT_EQ(ColonyLogic::cc_level(key), 2);
 }
 
@@ -109,4 +128,55 @@ TEST_F(ColonyView, RaisesAndTakesDown) {
     ASSERT_TRUE(confirm());
     EXPECT_TRUE(ColonyLogic::anchor_of(key, 3, 2).empty());
     EXPECT_FALSE(robot.find("ok")) << "the question is answered";
+}
+
+TEST_F(ColonyView, RaisesWhatStandsByFinger) {
+    land();
+    grow_to_a_street();
+    Sim::add_resource("metal", 1000);
+    ColonyLogic::Cell mine = cells_of("mine").at(0);
+    PlanView* grid = robot.find<PlanView>();
+    robot.touch(1, grid->window_rect().position() + grid->cell_center(mine));
+    robot.lift(1);
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("upgrade"));
+    ASSERT_TRUE(confirm());
+    EXPECT_FALSE(ColonyLogic::upgrading(key, mine.x, mine.y).empty());
+    pass(3600);
+    EXPECT_EQ(ColonyLogic::level_at(key, mine.x, mine.y), 2);
+}
+
+TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
+    land();
+    ResearchLogic::grant("eng_habitat");
+    Sim::add_resource("metal", 1000);
+    Sim::add_resource("water", 200);
+    pass(1);
+    ASSERT_TRUE(robot.press("menu"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("home"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("build colony_settlement"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("turn"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    ASSERT_TRUE(confirm());
+
+    std::vector<ColonyLogic::Cell> cells = cells_of("colony_settlement");
+    ASSERT_EQ(cells.size(), 2u);
+    EXPECT_EQ(cells[0].x, cells[1].x) << "it stands upright";
+}
+
+TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
+    land();
+    ColonyLogic::get_colony(key).set("dry_min", 60);
+    robot.seconds(5);                                  // the screen looks every five seconds
+    EXPECT_TRUE(reads("water has run out"));
+
+    Sim::add_resource("water", 500);
+    pass(3600);
+    EXPECT_FALSE(ColonyLogic::is_dry(key));
+    robot.seconds(5);
+    EXPECT_FALSE(reads("water has run out"));
 }
