@@ -9,6 +9,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
 
 #include <cstdio>
@@ -38,8 +39,15 @@ Window::Options window_options() {
     Window::Options options{TITLE, {1280, 720}, Display::Screen};
     Text size = DebugArgs::value("--window=");
     std::sscanf(size.c_str(), "%fx%f", &options.size.x, &options.size.y);
-    if (!DebugArgs::value("--shot=").empty()) options.display = Display::Offscreen;
+    if (!DebugArgs::value("--shot=").empty() || !DebugArgs::value("--hub-shots=").empty()) options.display = Display::Offscreen;
     return options;
+}
+
+int write_picture(Window& window, const Text& file) {
+    Image picture = window.picture();
+    std::ofstream(file.c_str(), std::ios::binary) << picture.to_png();
+    std::printf("screenshot %s -> %s\n", file.c_str(), picture ? "ok" : "error");
+    return picture ? 0 : 1;
 }
 
 // A picture of the game after so many frames, for whoever works on a view.
@@ -47,10 +55,22 @@ int take_picture(Window& window, const Text& file) {
     int64_t frames = 12;
     text::read_whole(DebugArgs::value("--shot-frames="), frames);
     for (int64_t i = std::clamp<int64_t>(frames, 1, 600); i > 0; --i) window.frame();
-    Image picture = window.picture();
-    std::ofstream(file.c_str(), std::ios::binary) << picture.to_png();
-    std::printf("screenshot %s -> %s\n", file.c_str(), picture ? "ok" : "error");
-    return picture ? 0 : 1;
+    return write_picture(window, file);
+}
+
+// One of each section of the headquarters.
+int take_hub_pictures(Window& window, MainScreen& main, const Text& folder) {
+    std::filesystem::create_directories(folder.c_str());
+    main.show_screen("hub");
+    for (int i = 0; i < 30; ++i) window.frame();
+    auto* hub = dynamic_cast<HubScreen*>(main.screen("hub"));
+    int failed = 0;
+    for (Text section : hub ? hub->sections() : List()) {
+        hub->show_section(section, false);
+        for (int i = 0; i < 25; ++i) window.frame();
+        failed += write_picture(window, fmt("%s/%s_%s.png", folder, DebugArgs::value("--hub-prefix="), section));
+    }
+    return failed;
 }
 
 void follow_application(Notice notice) {
@@ -81,8 +101,9 @@ int main(int count, char** arguments) {
     Loc::locale_changed.connect([&] { stage.tell_all(Notice::Translated); });
     Sim::start();
 
-    stage.root().add<MainScreen>(&window);
+    auto& main = stage.root().add<MainScreen>(&window);
     if (Text file = DebugArgs::value("--shot="); !file.empty()) return take_picture(window, file);
+    if (Text folder = DebugArgs::value("--hub-shots="); !folder.empty()) return take_hub_pictures(window, main, folder);
     window.run();
     return 0;
 }

@@ -105,6 +105,13 @@ void HubScreen::add_navigation() {
     });
 }
 
+List HubScreen::sections() const {
+    List ids;
+    for (const Group& group : groups_)
+        for (const Item& item : group.sections) ids.append(item.id);
+    return ids;
+}
+
 void HubScreen::add_group(const Text& id, const Text& sections, int place) {
     Group group;
     group.id = id;

@@ -12,6 +12,7 @@ class HubScreen : public Fluent<HubScreen>, public LinkTarget {
 public:
     void show_section(const Text& id, bool remember = true);
     const Text& current_section() const { return current_; }
+    List sections() const;                             // as the rail lists them
     bool open_card(const Text& kind, const Text& id) override;      // "section" and its id, or "boosters"
     void go_back();
 

@@ -44,7 +44,7 @@ void MainScreen::build() {
     if (window_ && DesktopInput::is_desktop()) desktop_ = std::make_unique<DesktopShell>(*window_);
     start_timers();
 
-    bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty();
+    bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty() || !DebugArgs::value("--hub-shots=").empty();
     show_screen("system");
     if (!direct || DebugArgs::has("--start")) open_start(true);
     apply_switches();
