@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Menus.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonProgress.h"
 #include "kit/SysChip.h"
@@ -53,14 +54,6 @@ Record star_record(const Text& id) {
     return {{"id", id}, {"kind", SystemGen::star_kind(id)}, {"temp_k", BodyPresets::entry_temperature(Data::get_entry(id))}};
 }
 
-MenuStyle list_style() {
-    MenuStyle style;
-    style.box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.97f), NEON_BLUE.with_alpha(0.6f)).all_margins(4);
-    style.hovered = UiKit::bevel_style(NEON_BLUE.with_alpha(0.2f), NEON_BLUE.with_alpha(0.5f));
-    style.text = UiKit::text_style(UiKit::Role::Body);
-    return style;
-}
-
 }
 
 BodyScreen::BodyScreen() { name("Body"); }
@@ -76,7 +69,7 @@ void BodyScreen::build() {
     add_panel();
 
     auto box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.9f), NEON_BLUE.with_alpha(0.5f)).all_margins(10);
-    picker_ = &add<Choice>().menu_style(list_style());
+    picker_ = &add<Choice>().menu_style(UiKit::menu_style());
     picker_->colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
     picker_->chosen.connect(this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });

@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/Menus.h"
 #include "kit/NeonButton.h"
 #include "kit/ReqLink.h"
 #include "kit/Type.h"
@@ -24,14 +25,6 @@ List header_ids() {
     static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
     List ids = StorageLogic::header_ids(Data::is_phone() && stage().pixels().x < NARROWEST);
     return ids.empty() ? usual : ids;
-}
-
-MenuStyle language_menu() {
-    MenuStyle style;
-    style.box = UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.97f), palette::NEON_BLUE.with_alpha(0.6f)).all_margins(4);
-    style.hovered = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.2f), palette::NEON_BLUE.with_alpha(0.5f));
-    style.text = UiKit::text_style(UiKit::Role::Body);
-    return style;
 }
 
 // Days and hours, or hours and minutes.
@@ -95,7 +88,7 @@ void Hud::add_buttons(Node& row) {
     help_ = &mini("question");
     help_->pressed.connect(this, [this] { help_pressed(); });
 
-    auto& language = row.add<Choice>().name("LocaleButton").arrow(false).menu_style(language_menu()).center_y();
+    auto& language = row.add<Choice>().name("LocaleButton").arrow(false).menu_style(UiKit::menu_style()).center_y();
     std::vector<MenuItem> items;
     for (Text code : Loc::locales()) items.push_back({.text = fmt("%s  %s", text::upper(code), Loc::display_name(code)), .value = code});
     language.items(std::move(items));

@@ -4,6 +4,7 @@
 #include "base/preferences.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/Menus.h"
 #include "kit/NeonDialog.h"
 #include "kit/Type.h"
 #include "platform/canvas/Material.h"
@@ -111,11 +112,7 @@ void StartScreen::build() {
     for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
     language.items(std::move(items)).value(Loc::locale());
     language.text_style({UiKit::FONT_REGULAR, 14});
-    language.menu_style({
-        .box = UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.97f), palette::NEON_BLUE.with_alpha(0.6f)).all_margins(4),
-        .hovered = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.2f), palette::NEON_BLUE.with_alpha(0.5f)),
-        .text = UiKit::text_style(UiKit::Role::Body),
-    });
+    language.menu_style(UiKit::menu_style());
     language.chosen.connect(this, [&language] { Loc::set_locale(language.value()); });
     if (!UiKit::reduce_motion()) column.animate().opacity(0, 1, 0.28).ease(UiKit::OUT);
 }

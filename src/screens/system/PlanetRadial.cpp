@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/Menus.h"
 #include "kit/NeonButton.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
@@ -350,11 +351,7 @@ void PlanetRadial::choose_from_list() {
         Text title = spec.title.empty() ? spec.id : spec.title;
         items.push_back({spec.disabled ? "🔒 " + title : title, spec.id, spec.sub});
     }
-    MenuStyle style;
-    style.box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.97f), NEON_BLUE.with_alpha(0.6f)).all_margins(4);
-    style.hovered = UiKit::bevel_style(NEON_BLUE.with_alpha(0.2f), NEON_BLUE.with_alpha(0.5f));
-    style.text = UiKit::text_style(UiKit::Role::Body);
-    Menu::open(*this, plate_->list_place(), items, style).chosen.connect(this, [this, ids = item_ids()](int index) {
+    Menu::open(*this, plate_->list_place(), items, UiKit::menu_style()).chosen.connect(this, [this, ids = item_ids()](int index) {
         if (::find(entries_, ids[size_t(index)])) focus_on(ids[size_t(index)]);
     });
 }

@@ -5,6 +5,7 @@
 #include "kit/AudioHub.h"
 #include "kit/DesktopInput.h"
 #include "kit/Motion.h"
+#include "kit/Menus.h"
 #include "kit/NeonButton.h"
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
@@ -109,11 +110,7 @@ void SettingsPanel::add_language() {
     language.items(std::move(items));
     if (!language.value(Loc::locale())) language.index(0);
     language.text_style(UiKit::text_style(UiKit::Role::Body));
-    language.menu_style({
-        .box = UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.97f), palette::NEON_BLUE.with_alpha(0.6f)).all_margins(4),
-        .hovered = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.2f), palette::NEON_BLUE.with_alpha(0.5f)),
-        .text = UiKit::text_style(UiKit::Role::Body),
-    });
+    language.menu_style(UiKit::menu_style());
     language.chosen.connect(this, [this, &language] {
         later([code = language.value()] { Loc::set_locale(code); });
     });
