@@ -43,6 +43,15 @@ Colour moon_colour(const Text& type) {
     return Colour::hex(0xa8d8ff);
 }
 
+// The colour that sets the world apart: of its air, its seas, its clouds or its ground, at full brightness.
+Colour glow_of(const Record& shader) {
+    const bool gas = shader.whole("mode") == PlanetStyle::MODE_GAS;
+    const char* source = gas ? "band_a" : shader.real("lava") > 0 ? "lava_col" : shader.real("atm") > 0.3 ? "atm_col" : "col_mid";
+    Colour colour = colour_of(shader.list(source));
+    const float brightest = std::max(colour.value(), 0.05f);
+    return {colour.r / brightest, colour.g / brightest, colour.b / brightest};
+}
+
 void heat(Record shader) {
     shader.set("emit", 0.85);
     shader.set("lava", 1.0);
@@ -83,6 +92,7 @@ BodyLook look_of(const Record& body, int64_t index) {
     }
     if (look.shader.real("tail") > 0) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
     if (PlanetRenewLogic::is_hot(body)) heat(look.shader);
+    look.glow = glow_of(look.shader);
     return look;
 }
 

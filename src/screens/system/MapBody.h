@@ -18,6 +18,7 @@ struct BodyLook {
     double spin = 0;                                   // radians per second
     bool belt = false;
     Colour dark_rock, light_rock;
+    Colour glow;                                       // what it looks like from afar
 };
 
 enum class MoonMode : unsigned char { Hidden, Dot, Full };   // whatever is no moon is drawn in full

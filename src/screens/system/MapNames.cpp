@@ -27,6 +27,16 @@ void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colou
 
 // --- Marks at one body
 
+// Too small for a globe of its own, but lit by the star like one.
+void draw_moon(Canvas& canvas, const MapBody& moon, Vec2 star) {
+    const Colour colour = moon.moon_colour;
+    const Vec2 toward = (star - moon.at).normalized();
+    canvas.disc(moon.at, 2.6f * moon.radius, colour.with_alpha(0.3f), colour.with_alpha(0));
+    canvas.disc(moon.at, moon.radius, colour.darkened(0.72f));
+    canvas.disc(moon.at + toward * (0.3f * moon.radius), 0.72f * moon.radius, colour.with_alpha(0.95f));
+    canvas.disc(moon.at + toward * (0.45f * moon.radius), 0.4f * moon.radius, colour.lightened(0.6f));
+}
+
 void draw_question_mark(Canvas& canvas, const MapBody& body) {
     float size = clamp(std::floor(1.1f * body.radius), 10.0f, 18.0f);
     canvas.text(UiKit::FONT_REGULAR, body.at + Vec2{-0.3f, 0.36f} * size, "?", size, palette::WHITE.with_alpha(0.8f));
@@ -186,7 +196,7 @@ void MapNames::draw_moons(Canvas& canvas, const MapScene& scene) {
     for (const MapBody& body : scene.bodies) {
         bool globe = body.mode == MoonMode::Full && body.radius >= MOON_GLOBE;
         if (!body.moon || body.mode == MoonMode::Hidden || globe || !scene.in_view(body.at, 20)) continue;
-        UiKit::draw_glow_circle(canvas, body.at, body.radius, body.moon_colour.with_alpha(0.95f), 0.6f);
+        draw_moon(canvas, body, scene.camera.star());
     }
     if (int64_t host = scene.focus_host(); host >= 0) {
         for (int64_t i : scene.moons_of(host)) {

@@ -240,6 +240,7 @@ void SystemMap::draw(Canvas& canvas) {
     parts_->neighbours.draw(canvas, scene);
     parts_->ground.draw_orbits(canvas, scene);
     parts_->ground.draw_belts(canvas, scene);
+    parts_->ground.draw_halos(canvas, scene);
     parts_->vessa.draw_below(canvas, scene);
 }
 
