@@ -147,7 +147,7 @@ FaceId own_face(FontRole role) {
     switch (role) {
         case FontRole::Bold: return FaceId::InterBold;
         case FontRole::Light: return FaceId::InterLight;
-        case FontRole::Display: return FaceId::Play;
+        case FontRole::Display: return FaceId::PlayBold;
         case FontRole::Logo: return FaceId::PlayBold;
         case FontRole::Mono: return FaceId::Mono;
         case FontRole::Regular: break;
@@ -158,7 +158,7 @@ FaceId own_face(FontRole role) {
 FaceGlyph find_glyph(FontRole role, char32_t character) {
     if (uint32_t drawn = symbol_of(character)) return {FaceId::Symbols, drawn};
 
-    const bool bold = role == FontRole::Bold || role == FontRole::Logo;
+    const bool bold = role == FontRole::Bold || role == FontRole::Display || role == FontRole::Logo;
     const FaceId noto = offset(bold ? FaceId::NotoBoldJapanese : FaceId::NotoJapanese, han_language());
     const FaceId chain[] = {own_face(role), bold ? FaceId::InterBold : FaceId::Inter, FaceId::Mono, noto};
     if (belongs_to_noto(character))
