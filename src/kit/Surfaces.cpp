@@ -2,12 +2,6 @@
 
 #include "base/numbers.h"
 
-namespace {
-
-constexpr Colour PLAIN_GLASS = {0.035f, 0.065f, 0.095f, 0.79f};
-
-}
-
 RovidezeGlass& RovidezeGlass::attach(Node& host, float strength, float cut) {
     if (auto* glass = host.find<RovidezeGlass>(); glass && glass->parent() == &host) return *glass;
     return host.adopt_internal(make<RovidezeGlass>(strength, cut));
@@ -27,8 +21,7 @@ void RovidezeGlass::corners(int flags) { material()->set("corners", flags); }
 
 void RovidezeGlass::resized() { material()->set("panel_size", size()); }
 
-// The shader fills the rectangle; its colour is what remains of the glass where shaders are not to be had.
-void RovidezeGlass::draw(Canvas& canvas) { canvas.rect(area(), PLAIN_GLASS); }
+void RovidezeGlass::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}); }
 
 
 PlateBackdrop& PlateBackdrop::attach(Node& owner) { return owner.adopt_internal(make<PlateBackdrop>()); }
