@@ -16,7 +16,7 @@ constexpr Colour PLASMA_COLOR = Colour::hex(0xd24bff), DARK_EDGE = Colour::hex(0
 constexpr Colour BODY = Colour::hex(0x0d1b2b), DARK_BODY = Colour::hex(0x20192e);
 constexpr double STILL = 0.005;                        // per minute
 constexpr const char* ART = "scenes/ui/bridge_resources.webp";
-constexpr const char* SAMPLES[] = {"metal", "water", "energy", "plasma", "science", "dark_matter"};
+const List SAMPLES = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
 
 struct Code {
     const char* resource;
@@ -97,12 +97,18 @@ void ResourceChip::step(double dt) {
     redraw();
 }
 
+Texture ResourceChip::sample(const Text& id) {
+    const int64_t index = SAMPLES.find(id);
+    const Texture art = index < 0 ? Texture() : Texture::load(ART);
+    if (!art) return {};
+
+    const Vec2 cell = art.size() / Vec2{3, 2};
+    return art.cell({cell * Vec2{float(index % 3), float(index / 3)}, cell});
+}
+
 bool ResourceChip::draw_sample(Canvas& canvas, const Text& id, const Rect& rect) {
-    static const Texture art = Texture::load(ART);
-    for (int i = 0; art && i < 6; ++i) {
-        if (id != SAMPLES[i]) continue;
-        Vec2 cell = art.size() / Vec2{3, 2};
-        canvas.texture(art.cell({cell * Vec2{float(i % 3), float(i / 3)}, cell}), rect);
+    if (const Texture art = sample(id)) {
+        canvas.texture(art, rect);
         return true;
     }
     Text resource = id == "sparkle" ? Text("gems") : id;
@@ -175,7 +181,8 @@ void ResourceChip::draw_trend(Canvas& canvas, const Places& places) {
     if (compact_) return;
 
     double rate = std::fabs(rate_);
-    Text text = (rate >= 10 ? fmt_num(rate) : text::fixed(rate, 1)) + tr("colonyui.per_min");
-    float x = places.left + 2 * s + 4;
-    canvas.text(UiKit::FONT_MONO, {x, baseline}, text, size, colour.with_alpha(0.9f), Align::Begin, places.left + room - x);
+    Text text = rate >= 10 ? fmt_num(rate) : text::fixed(rate, 1), unit = tr("colonyui.per_min");
+    float x = places.left + 2 * s + 4, left = places.left + room - x;
+    if (UiKit::FONT_MONO.width(text + unit, size) <= left) text = text + unit;
+    canvas.text(UiKit::FONT_MONO, {x, baseline}, text, size, colour.with_alpha(0.9f), Align::Begin, left);
 }

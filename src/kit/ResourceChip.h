@@ -13,6 +13,7 @@ public:
     void set_compact(bool compact);
     void plus_room(bool kept);                         // at the right end of the lower line, for a button
 
+    static Texture sample(const Text& id);             // the painted picture of the few that the top bar shows
     static bool draw_sample(Canvas& canvas, const Text& id, const Rect& rect);   // false: there is no picture of it
 
 protected:

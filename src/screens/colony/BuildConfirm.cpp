@@ -135,7 +135,7 @@ void BuildConfirm::fill_body(Node& column) {
     }
     if (!request_.cost.empty()) {
         heading(column, tr(down ? "build.confirm.refund" : "build.confirm.cost"));
-        auto& cost = column.add<CostRow>();
+        auto& cost = column.add<CostChips>();
         if (down) cost.show_refund(request_.cost);
         else cost.show_cost(request_.cost);
     }

@@ -1,6 +1,7 @@
 #include "screens/colony/BuildPanel.h"
 
 #include "base/translate.h"
+#include "kit/ResourceCostLedger.h"
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -36,7 +37,7 @@ void BuildCard::build() {
     const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
     UiKit::style_label(about.add<Label>(step).shorten().tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
     UiKit::style_label(about.add<Label>(item_.line).wrap().lines_at_most(2), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
-    auto& cost = body.add<CostRow>();
+    auto& cost = body.add<CostChips>();
     cost.name("cost " + item_.id);
     cost.show_cost(item_.cost, item_.seconds);
     if (item_.blocked) condition(card, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
@@ -157,8 +158,10 @@ void BuildPanel::fill_page() {
         mark_tabs();
         return;
     }
+    if (const BuildItem* shown = item(placing_.id); shown && page_ != Page::List)
+        if (auto* cost = list_->find<ResourceCostLedger>("cost")) cost->show_resources(shown->cost, text_size(13));
     for (const BuildItem& item : items_)
-        if (auto* cost = list_->find<CostRow>("cost " + item.id)) cost->show_cost(item.cost, item.seconds);
+        if (auto* cost = list_->find<CostChips>("cost " + item.id)) cost->show_cost(item.cost, item.seconds);
 }
 
 void BuildPanel::mark_tabs() {
@@ -238,7 +241,8 @@ void BuildPanel::fill_info(Node& column) {
         line(column, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
     }
     heading(column, tr("b156.info.cost"));
-    column.add<CostRow>().show_cost(item->cost, item->seconds);
+    column.add<ResourceCostLedger>().name("cost").show_resources(item->cost, text_size(13));
+    if (item->seconds >= 0) line(column, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
     add_levels(column);
     add_conditions(column, *item);
     if (Text near = ColonyTexts::neighbours(id); !near.empty()) {

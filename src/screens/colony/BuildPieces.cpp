@@ -50,7 +50,7 @@ void BuildingIcon::draw(Canvas& canvas) {
 }
 
 
-void CostRow::show_cost(const Record& cost, double seconds) {
+void CostChips::show_cost(const Record& cost, double seconds) {
     Text now = fmt("%d", int64_t(seconds));
     for (Text id : ColonyTexts::cost_ids(cost)) {
         double have = Sim::get_resource(id), need = cost.real(id);
@@ -72,7 +72,7 @@ void CostRow::show_cost(const Record& cost, double seconds) {
     if (seconds >= 0) add<SysChip>(Clock::format_duration(seconds), palette::MUTED, "clock").tooltip(tr("colonyui.time"));
 }
 
-void CostRow::show_refund(const Record& refund) {
+void CostChips::show_refund(const Record& refund) {
     shown_ = {};
     free_children();
     for (Text id : ColonyTexts::cost_ids(refund))

@@ -19,9 +19,9 @@ private:
 
 // Each resource with its amount, orange and with the stock beside it while that is too little; then the time.
 // A press explains the resource.
-class CostRow : public Fluent<CostRow, Flow> {
+class CostChips : public Fluent<CostChips, Flow> {
 public:
-    CostRow() : Fluent(6) {}
+    CostChips() : Fluent(6) {}
     void show_cost(const Record& cost, double seconds = -1);
     void show_refund(const Record& refund);
 

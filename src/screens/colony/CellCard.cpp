@@ -136,7 +136,7 @@ void CellCard::add_upgrade(const Text& id) {
     const int64_t to = plan.whole("to");
     heading(*list_, fill(tr("col.upgrade.title"), {{"n", to}}));
     chips(*list_, ColonyTexts::changes(id, plan.whole("from"), to), palette::LIME);
-    list_->add<CostRow>().show_cost(plan.record("cost"), plan.real("seconds"));
+    list_->add<CostChips>().show_cost(plan.record("cost"), plan.real("seconds"));
 
     const Text code = ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y);
     auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);

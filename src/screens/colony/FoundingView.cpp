@@ -59,7 +59,7 @@ void FoundingView::fill(const Record& system) {
     line(*list_, tr("colonyv5.no_base"), Role::H1, palette::CYAN);
     line(*list_, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
     heading(*list_, tr("colonyv5.landing"));
-    cost_ = &list_->add<CostRow>();
+    cost_ = &list_->add<CostChips>();
     cost_->show_cost(ColonyLogic::FOUND_COST);
 
     const List bodies = system.list("bodies");

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/layout/Containers.h"
 
-class CostRow;
+class CostChips;
 
 class FoundingView : public Fluent<FoundingView> {
 public:
@@ -23,6 +23,6 @@ private:
 
     Text shown_;
     Handle<Column> list_;
-    Handle<CostRow> cost_;
+    Handle<CostChips> cost_;
     Handle<Node> card_;
 };

@@ -58,7 +58,7 @@ TechDetail::TechDetail() { accent(NEON_BLUE).cut(14).padding(14).accent_bar(true
 void TechDetail::build_panel() {
     auto& column = add<Column>(8);
     add_head(column);
-    cost_ = &column.add<CostTable>();
+    cost_ = &column.add<ResourceCostLedger>();
     add_action(column);
     add_about(column);
     opens_ = &column.add<ChipGroup>();
@@ -146,7 +146,7 @@ void TechDetail::show_price(const TechFacts& facts) {
     time_->visible(priced);
     if (!priced) return;
 
-    cost_->show_cost(ResearchLogic::cost_of(id_), scale_);
+    cost_->show_resources(ResearchLogic::cost_of(id_), scale_.font(13));
     time_->text(time_text(id_));
 }
 

@@ -3,8 +3,9 @@
 #include "kit/NeonButton.h"
 #include "kit/NeonPanel.h"
 #include "kit/NeonProgress.h"
+#include "kit/ResourceCostLedger.h"
+#include "platform/widgets/Picture.h"
 #include "screens/research/ChipGroup.h"
-#include "screens/research/CostTable.h"
 #include "screens/research/TechFacts.h"
 
 class TechDetail : public Fluent<TechDetail, NeonPanel> {
@@ -38,7 +39,7 @@ private:
     Handle<TextureRect> picture_;
     Handle<Drawing> dot_;
     Colour dot_colour_;
-    Handle<CostTable> cost_;
+    Handle<ResourceCostLedger> cost_;
     Handle<NeonProgress> progress_;
     Handle<NeonButton> start_;
     Handle<Row> reasons_;

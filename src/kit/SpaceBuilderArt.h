@@ -1,0 +1,27 @@
+// Which illustration fits a world, the yard of the mothership and an orbital station.
+#pragma once
+#include "platform/canvas/Canvas.h"
+
+namespace SpaceBuilderArt {
+
+// Worlds, by the id of their kind.
+Text biome(const Text& body_id);                       // "" for gas giants
+Texture plot(const Text& body_id);
+Texture landscape(const Text& body_id, bool binary = false);
+Texture system_landscape(const Text& body_id, const Text& star_id);
+void cover(Canvas& canvas, const Texture& art, const Rect& rect, const Colour& tint, float vertical_anchor = 0.5f);   // 0: its top shows
+
+
+// The mothership.
+Texture vessa_background();
+Texture vessa_floor();                                 // may be tiled
+Texture vessa_stage(double progress, int64_t cells);   // a deck module under construction
+
+
+// Stations.
+Text orbital_body_id(int64_t system, int64_t body);    // "" when there is none
+bool is_gas_orbit(int64_t system, int64_t body);
+Texture station(int64_t level);
+Texture station_backdrop(const Text& body_id);
+
+}
