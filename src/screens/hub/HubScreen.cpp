@@ -17,6 +17,7 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/cyber/CyberLegend.h"
 #include "screens/galaxy/GalaxyScreen.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/main/Screens.h"
@@ -376,6 +377,8 @@ void HubScreen::tick() {
     refresh();
     if (HubPanel* dash = known_panel("dash")) dash->tick();
     fit_dashboard();
+    CyberLegend::note_wave();
+    CyberLegend::gate(*this);
 }
 
 // Most seconds nothing of it has changed.

@@ -1,0 +1,3 @@
+#include "rules/core/Rewards.h"
+
+Signal<> Rewards::claimed;
