@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "platform/graphics/ShaderNotes.h"
 
 #include <algorithm>
 #include <map>
@@ -374,36 +375,14 @@ private:
         code_ += (samples ? "uniform " : "") + std::string(declaration) + ";";
         for (size_t i = 1; i < words.size(); ++i) {
             if (samples) {
-                samplers.push_back({words[i], sampling(comment)});
+                samplers.push_back({words[i], shader_notes::sampling(comment)});
                 continue;
             }
             const int parts = type == "vec2" ? 2 : type == "vec3" ? 3 : type == "vec4" ? 4 : 1;
-            values.push_back({words[i], parts, floats, initial(comment, parts)});
+            values.push_back({words[i], parts, floats, shader_notes::initial(comment, parts)});
             types_.push_back(type);
             floats += parts;
         }
-    }
-
-    // What the comment behind a sampler says about it, does hold.
-    static uint8_t sampling(std::string_view comment) {
-        uint8_t how = 0;
-        if (text::has(comment, "repeats")) how |= graphics::RepeatX;
-        if (text::has(comment, "repeats") && !text::has(comment, "repeats in u")) how |= graphics::RepeatY;
-        if (text::has(comment, "no mipmaps")) how |= graphics::NoSmallCopies;
-        return how;
-    }
-
-    // "// = 18, ..." after a declaration: what holds until a material says otherwise.
-    static std::vector<float> initial(std::string_view comment, int parts) {
-        std::vector<float> numbers(size_t(parts), 0.0f);
-        if (!text::starts(comment, "// = ")) return numbers;
-        const std::vector<Text> written = text::split(comment.substr(5), " ", false);
-        for (size_t i = 0; i < written.size() && i < numbers.size(); ++i) {
-            double number = 0;
-            if (!text::read_real(text::trim(written[i], ",;:."), number)) break;
-            numbers[i] = float(number);
-        }
-        return numbers;
     }
 
     std::string loader() const {

@@ -9,7 +9,8 @@ namespace graphics {
 namespace {
 
 struct QuadBuffer { GLuint array = 0, buffer = 0; size_t bytes = 0; };
-struct Target { GLuint drawn = 0, pixels = 0, resolved = 0, resolved_pixels = 0; int width = 0, height = 0, samples = 0; };
+struct TriangleBuffer { GLuint array = 0, corners = 0, order = 0; GLsizei count = 0; };
+struct Target { GLuint drawn = 0, pixels = 0, depth = 0, resolved = 0, resolved_pixels = 0; int width = 0, height = 0, samples = 0; };
 struct Bound { Id texture = 0; uint8_t sampling = 0; };
 
 constexpr int SLOTS = 16;
@@ -21,6 +22,7 @@ Counts counted;
 GLuint corner_order = 0;                               // 0 1 2 0 2 3 for every quad, never rewritten
 size_t ordered_quads = 0;
 std::unordered_map<Id, QuadBuffer> quad_buffers;
+std::unordered_map<Id, TriangleBuffer> meshes;
 std::unordered_map<Id, Target> targets;
 std::unordered_map<int, GLuint> samplers;
 std::array<Bound, SLOTS> bound;
@@ -116,6 +118,7 @@ Uniform::Type uniform_type(GLenum type) {
         case GL_FLOAT_VEC2: return Uniform::Real2;
         case GL_FLOAT_VEC3: return Uniform::Real3;
         case GL_FLOAT_VEC4: return Uniform::Real4;
+        case GL_FLOAT_MAT4: return Uniform::Matrix;
         case GL_INT: return Uniform::Whole;
         case GL_BOOL: return Uniform::Flag;
         case GL_SAMPLER_2D: return Uniform::Sampler;
@@ -132,14 +135,15 @@ GLuint resolved(Target& target) {
     return target.resolved;
 }
 
-GLuint pixel_store(GLuint frame, int width, int height, int samples) {
+GLuint pixel_store(GLuint frame, int width, int height, int samples, bool depth = false) {
+    const GLenum format = depth ? GL_DEPTH_COMPONENT24 : GL_RGBA8;
     GLuint store = 0;
     glGenRenderbuffers(1, &store);
     glBindRenderbuffer(GL_RENDERBUFFER, store);
-    if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
-    else glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+    else glRenderbufferStorage(GL_RENDERBUFFER, format, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, store);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, depth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, store);
     return store;
 }
 
@@ -152,6 +156,7 @@ void started() {
     started_ = true;
     ++contexts;
     quad_buffers.clear();
+    meshes.clear();
     targets.clear();
     samplers.clear();
     bound = {};
@@ -262,6 +267,51 @@ void draw_quads(Id quads, size_t first, size_t count) {
 }
 
 
+Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners, std::span<const uint32_t> triangles) {
+    ++counted.uploads;
+    counted.bytes += int64_t(corners.size() + triangles.size_bytes());
+    if (silent()) return 0;
+    TriangleBuffer made;
+    made.count = GLsizei(triangles.size());
+    glGenVertexArrays(1, &made.array);
+    glGenBuffers(1, &made.corners);
+    glGenBuffers(1, &made.order);
+    glBindVertexArray(made.array);
+    glBindBuffer(GL_ARRAY_BUFFER, made.corners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size()), corners.data(), GL_STATIC_DRAW);
+    for (const Attribute& attribute : layout) describe(attribute, corner_bytes);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, made.order);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size_bytes()), triangles.data(), GL_STATIC_DRAW);
+    glBindVertexArray(0);
+    meshes[++next_id] = made;
+    return next_id;
+}
+
+void drop_mesh(Id mesh) {
+    const auto found = meshes.find(mesh);
+    if (!started_ || found == meshes.end()) return;
+    const GLuint buffers[] = {found->second.corners, found->second.order};
+    glDeleteVertexArrays(1, &found->second.array);
+    glDeleteBuffers(2, buffers);
+    meshes.erase(found);
+}
+
+void draw_mesh(Id mesh, Faces shown, bool hides) {
+    ++counted.draws;
+    const auto found = meshes.find(mesh);
+    if (silent() || found == meshes.end()) return;
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(hides ? GL_TRUE : GL_FALSE);
+    if (shown == Faces::Both) glDisable(GL_CULL_FACE);
+    else glEnable(GL_CULL_FACE);
+    glCullFace(shown == Faces::Back ? GL_FRONT : GL_BACK);
+    glBindVertexArray(found->second.array);
+    glDrawElements(GL_TRIANGLES, found->second.count, GL_UNSIGNED_INT, nullptr);
+    glBindVertexArray(0);
+}
+
+
 Id make_program(const std::string& vertex, const std::string& fragment, std::string& error) {
     if (silent()) return 0;
     const GLuint first = compile(GL_VERTEX_SHADER, vertex, error), second = compile(GL_FRAGMENT_SHADER, fragment, error);
@@ -315,12 +365,20 @@ void set_reals(int place, const float* values, int count) {
     }
 }
 
+void set_rows(int place, const float* values, int rows) {
+    if (!silent() && place >= 0) glUniform4fv(place, rows, values);
+}
+
+void set_matrix(int place, const float* values) {
+    if (!silent() && place >= 0) glUniformMatrix4fv(place, 1, GL_FALSE, values);
+}
+
 void set_whole(int place, int value) {
     if (!silent() && place >= 0) glUniform1i(place, value);
 }
 
 
-Id make_target(int width, int height, int samples) {
+Id make_target(int width, int height, int samples, bool with_depth) {
     if (silent()) return 0;
     Target made;
     made.width = width;
@@ -328,6 +386,7 @@ Id make_target(int width, int height, int samples) {
     made.samples = samples;
     glGenFramebuffers(1, &made.drawn);
     made.pixels = pixel_store(made.drawn, width, height, samples);
+    if (with_depth) made.depth = pixel_store(made.drawn, width, height, samples, true);
     if (samples > 1) {
         glGenFramebuffers(1, &made.resolved);
         made.resolved_pixels = pixel_store(made.resolved, width, height, 1);
@@ -340,9 +399,9 @@ void drop_target(Id target) {
     const auto found = targets.find(target);
     if (!started_ || found == targets.end()) return;
     const GLuint frames[] = {found->second.drawn, found->second.resolved};
-    const GLuint stores[] = {found->second.pixels, found->second.resolved_pixels};
+    const GLuint stores[] = {found->second.pixels, found->second.depth, found->second.resolved_pixels};
     glDeleteFramebuffers(2, frames);
-    glDeleteRenderbuffers(2, stores);
+    glDeleteRenderbuffers(3, stores);
     targets.erase(found);
 }
 
@@ -355,7 +414,12 @@ void draw_into(Id target, const float* clear_colour) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);       // colours come premultiplied
-    if (clear_colour) glClearBufferfv(GL_COLOR, 0, clear_colour);
+    if (!clear_colour) return;
+    glClearBufferfv(GL_COLOR, 0, clear_colour);
+    if (!into.depth) return;
+    const float far_away = 1;
+    glDepthMask(GL_TRUE);
+    glClearBufferfv(GL_DEPTH, 0, &far_away);
 }
 
 void copy_target(Id target, Id texture, bool small_copies) {

@@ -48,10 +48,18 @@ void drop_quads(Id quads);
 void draw_quads(Id quads, size_t first, size_t count);
 
 
+// Solid geometry: triangles between shared corners, written once.
+enum class Faces : uint8_t { Both, Front, Back };
+
+Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners, std::span<const uint32_t> triangles);
+void drop_mesh(Id mesh);
+void draw_mesh(Id mesh, Faces shown, bool hides);       // behind what is nearer; `hides` what comes later behind it
+
+
 // Programs and their values.
 struct Uniform {
-    enum Type : uint8_t { Real, Real2, Real3, Real4, Whole, Flag, Sampler, Other };
-    std::string name;
+    enum Type : uint8_t { Real, Real2, Real3, Real4, Matrix, Whole, Flag, Sampler, Other };
+    std::string name;                                  // "lamps[0]" of a list
     Type type = Other;
     int place = -1;
 };
@@ -59,11 +67,13 @@ Id make_program(const std::string& vertex, const std::string& fragment, std::str
 std::vector<Uniform> uniforms(Id program);
 void use_program(Id program);
 void set_reals(int place, const float* values, int count);
+void set_rows(int place, const float* values, int rows);   // four reals each
+void set_matrix(int place, const float* values);        // sixteen, column after column
 void set_whole(int place, int value);
 
 
 // Targets: pictures that are drawn into, smoothed with several samples a pixel or not.
-Id make_target(int width, int height, int samples);
+Id make_target(int width, int height, int samples, bool with_depth = false);
 void drop_target(Id target);
 void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
 void copy_target(Id target, Id texture, bool small_copies);

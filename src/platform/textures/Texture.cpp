@@ -63,9 +63,9 @@ void Texture::Source::send() {
     if (pixels) write(pixels);
 }
 
-void Texture::Source::take(graphics::Id target) {
-    if (lost()) make(true);
-    graphics::copy_target(target, id, true);
+void Texture::Source::take(graphics::Id target, bool small_copies) {
+    if (lost()) make(small_copies);
+    graphics::copy_target(target, id, shape.small_copies);
     ++version;
 }
 

@@ -14,6 +14,7 @@ public:
     static Texture load(std::string_view file);        // packaged .webp or .png, cached; empty when missing or broken
     static bool exists(std::string_view file);
     static Texture from(const Image& image);           // made in code, with mipmaps when `smooth_small` is set there
+    static Texture of_size(Vec2 size);                 // for what is drawn into it
     void update(const Image& image);                   // new pixels in place, for all who use it
     static void forget_missing();                      // broken ones are tried again; what a pack brings is seen anyway
     static void forget(std::string_view file);         // the next `load` reads it anew; who has it keeps it
@@ -30,9 +31,6 @@ public:
     const std::shared_ptr<Source>& source() const { return source_; }
 
 private:
-    friend class Compositor;
-    static Texture of_size(Vec2 size);
-
     std::shared_ptr<Source> source_;
     Rect region_;
 };

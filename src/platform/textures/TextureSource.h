@@ -14,7 +14,7 @@ struct Texture::Source {
     int version = 0;                                   // grows when its pixels change
 
     ~Source();
-    void take(graphics::Id target);                    // becomes what was drawn there
+    void take(graphics::Id target, bool small_copies = true);   // becomes what was drawn there
     void update(const Image& pixels);
     void bind(int slot, uint8_t sampling);
 

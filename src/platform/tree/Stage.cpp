@@ -75,6 +75,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->input.rest(dt);
     destroy_freed();
 
+    settled();
     take_snapshots();
     work_->painter.record(work_->order, order());
     work_->painter.list(order());
@@ -253,6 +254,8 @@ void Stage::density(float real_pixels) {
     set_text_scale(work_->scale * work_->density);
     moved();
 }
+
+float Stage::density() const { return work_->density; }
 
 
 // Pointer and focus

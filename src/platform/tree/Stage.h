@@ -20,6 +20,7 @@ public:
     // Services hear these before any node does, in the order they connected.
     Signal<double> service_step;
     Signal<Notice> service_notice;
+    Signal<> settled;                                  // all stands at its place, drawing comes next
     Signal<> frame_drawn;
     Signal<Node*> node_added;                          // every node that enters the tree
     void tell_all(Notice notice);                      // services, then the tree
@@ -49,6 +50,7 @@ public:
     Vec2 size() const;
     float scale() const;                               // pixels for a unit
     void density(float real_pixels);                   // for a window pixel, on fine displays
+    float density() const;
     static float (*scale_for)(Vec2 pixels);            // the one rule; see Stage.cpp
 
     // Pointer and focus.
