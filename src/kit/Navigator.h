@@ -8,6 +8,9 @@ public:
     virtual ~Navigator() { if (current_ == this) current_ = nullptr; }
     static Navigator* current() { return current_; }   // null where panels stand alone, in tests for example
 
+    virtual Text current_screen() const { return {}; }
+    virtual bool modal_open() const { return false; }  // something is up that all other windows wait for
+
     virtual void show_screen(const Text& name, bool remember = true) = 0;
     virtual Node* screen(const Text& name) = 0;        // null until it was shown once
     virtual bool open_hub(const Text& section) = 0;

@@ -1,8 +1,56 @@
-// Tips, and the guided tour. Owner of the section `tips`.
+// Which tips a player sees, and when: one at a time, only what applies now, and never in the way of anything else.
+// Owner of the section `tips`, and of the preferences of tips and tour.
 #pragma once
+#include "base/catalogue.h"
+#include "base/colour.h"
+
+#include <vector>
 
 namespace TipLogic {
 
+constexpr double TOUR_SKIP_AFTER = 600;    // seconds of game time; whoever plays longer is not offered the tour
+
+// A page of the strip under the top bar. The mission's has its kind as its id.
+struct Page {
+    enum Kind : unsigned char { Mission, Tip };
+
+    Kind kind = Mission;
+    Text id;
+    friend bool operator==(const Page&, const Page&) = default;
+};
+
+// Catalogue.
+Catalogue& catalogue();                    // data/tips.json; tests replace it
+List all_tips();
+Record tip(const Text& id);
+Colour accent(const Record& tip);
+
+// What the player has read and wants.
+Record ensure();
+bool is_enabled();
+bool real_enabled();                       // facts of real science with the tips
+void set_enabled(bool on);
+void set_real_enabled(bool on);
+bool is_seen(const Text& id);
+List seen_ids();
+void mark_seen(const Text& id);
+void reset();
+bool is_collapsed(bool unless_stored = false);
+void set_collapsed(bool on);
+
+// The guided tour.
 extern bool tour_active;                   // others wait with windows and notices meanwhile
+bool tour_done();
+void set_tour_done(bool on);
+void tour_restart();
+bool tour_due();
+
+// What applies now.
+extern bool reveal_hold;                   // no new tip may come up
+bool is_known_trigger(const Record& trigger);
+bool check_trigger(const Record& trigger, const Text& screen);
+List pending(const Text& screen);          // unread ones, the most important first
+std::vector<Page> screen_pages(const Text& screen);    // may reveal one tip more than last time
+Text mission_screen(const Record& step);   // where a step is done; "" when that is nowhere in particular
 
 }

@@ -4,6 +4,9 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 
+#include "base/text.h"
+#include "base/translate.h"
+
 namespace ShopLogic {
 
 Record shop() {
@@ -20,7 +23,7 @@ Record unlocks() { return Sim::state().ensure_record("unlocks"); }
 
 Record item(const Text&) { return {}; }
 bool exists(const Text&) { return false; }
-Text item_name(const Text& id) { return id; }
+Text item_name(const Text& id) { return tr_or("shop.item." + id, id); }
 Record effect_of(const Text&) { return {}; }
 List inventory_list() { return {}; }
 bool use(const Text&, const Record&) { return false; }

@@ -18,7 +18,9 @@
 #include "screens/economy/StoragePanel.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/Screens.h"
+#include "screens/missions/MissionTracker.h"
 #include "screens/tutorial/SettingsPanel.h"
+#include "screens/tutorial/TipLayer.h"
 
 namespace {
 
@@ -48,6 +50,7 @@ void MainScreen::build() {
     show_screen("system");
     if (!direct || DebugArgs::has("--start")) open_start(true);
     apply_switches();
+    tips_ = &add<TipLayer>(*this);
     after_frames(1, [this] {
         IconLib::preload_all();
         warm_up(0);
@@ -71,7 +74,7 @@ void MainScreen::add_shell() {
 
     auto& shell = add<Margin>(10).name("Margins").cover();
     shell_ = &shell;
-    auto& layout = shell.add<Column>(8).name("Layout");
+    auto& layout = shell.add<Column>().name("Layout");
     auto& hud = layout.add<Hud>();
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
@@ -80,9 +83,11 @@ void MainScreen::add_shell() {
         Sim::save();
         open_start(false);
     });
-    hud.help_pressed.connect(this, [this] { add<SettingsPanel>(); });
+    hud.help_pressed.connect(this, [this] { if (tips_) tips_->open_settings(); });
+    layout.add<MissionTracker>();
+    layout.add<Node>().name("ToastTop");               // notices hang below it
 
-    auto& host = layout.add<Margin>().name("ScreenHost").expand();
+    auto& host = layout.add<Margin>(0, 8).name("ScreenHost").expand();
     host_ = &host;
     nav_ = &layout.add<NavBar>();
     nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });

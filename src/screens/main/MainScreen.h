@@ -10,20 +10,21 @@
 #include "screens/main/StartScreen.h"
 
 class DesktopShell;
+class TipLayer;
 
 class MainScreen : public Fluent<MainScreen>, public Navigator {
 public:
     explicit MainScreen(Window* window);               // null without one
     ~MainScreen() override;
 
-    const Text& current() const { return current_; }
+    Text current_screen() const override { return current_; }
     void show_screen(const Text& name, bool remember = true) override;
     Node* screen(const Text& name) override;
     bool open_hub(const Text& section) override;
     void open_storage(const Text& resource) override;
     Text resource_at(Vec2 window_point) override;
     bool go_back();                                    // false when there is nowhere to go
-    bool modal_open() const;
+    bool modal_open() const override;
 
 protected:
     void build() override;
@@ -52,6 +53,7 @@ private:
     Handle<Hud> hud_;
     Handle<NavBar> nav_;
     Handle<StartScreen> start_;
+    Handle<TipLayer> tips_;
     std::unique_ptr<LogToasts> toasts_;
     std::unique_ptr<DesktopShell> desktop_;
 };

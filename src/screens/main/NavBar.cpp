@@ -223,8 +223,8 @@ private:
 NavBar::NavBar() : Fluent(6) { name("Nav"); }
 
 void NavBar::build() {
-    auto& galaxy = add<NavOrb>(NavOrb::Galaxy);
-    auto& system = add<NavOrb>(NavOrb::System);
+    auto& galaxy = add<NavOrb>(NavOrb::Galaxy).name("galaxy");
+    auto& system = add<NavOrb>(NavOrb::System).name("system");
     galaxy_ = &galaxy;
     system_ = &system;
     galaxy.pressed.connect(this, [this] { chosen("galaxy"); });
@@ -261,7 +261,7 @@ void NavBar::fit() {
 
     float k = narrow ? u : 1, size = std::round((icons_only() ? 12 : 15) * k);
     for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));
-    size = std::max(size, std::round(11 * k));
+    size = std::max(size, std::round((narrow ? 8.5f : 11) * k));
     for (BridgeTab* tab : children<BridgeTab>()) tab->fit(stacked, high, size);
 }
 

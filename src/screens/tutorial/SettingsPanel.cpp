@@ -11,6 +11,7 @@
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Loc.h"
+#include "rules/tutorial/TipLogic.h"
 
 namespace {
 
@@ -52,6 +53,8 @@ void SettingsPanel::fill() {
     rows_->free_children();
     add_head();
     add_rule();
+    add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
+    add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
     add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(), UiKit::set_reduce_motion);
     add_switch("AudioToggle", tr("settings.audio.sound"), tr("settings.audio.sound_desc"), AudioHub::is_enabled(), [](bool on) {
         AudioHub::set_enabled(on);
@@ -60,6 +63,9 @@ void SettingsPanel::fill() {
     for (const char* channel : {"sfx", "voice", "ambience"}) add_volume(channel);
     add_language();
     if (DesktopInput::is_desktop()) add_keys();
+    add_rule();
+    add_tour();
+    add_reset();
 }
 
 void SettingsPanel::add_head() {
@@ -122,6 +128,38 @@ void SettingsPanel::add_keys() {
     UiKit::style_label(keys.add<Label>(tr("desktop.keys.title")));
     for (const char* line : {"nav", "fullscreen", "back", "wheel"})
         UiKit::style_label(keys.add<Label>(tr(Text("desktop.keys.") + line)).wrap(), UiKit::Role::Caption, palette::MUTED);
+}
+
+void SettingsPanel::add_tour() {
+    auto& row = rows_->add<Row>(12).name("TourRow");
+    auto& words = row.add<Column>(2).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(tr("tips.tour.restart")).wrap());
+    UiKit::style_label(words.add<Label>(tr("tips.tour.restart_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
+    row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(40).min_width(84).center_y().pressed.connect(this, [this] {
+        Handle<SettingsPanel> alive(this);
+        tour_wanted();
+        if (alive) close();
+    });
+}
+
+// What was read is forgotten only at the second press.
+void SettingsPanel::add_reset() {
+    auto& reset = rows_->add<NeonButton>(tr(reset_armed_ ? "tips.settings.reset_confirm" : "tips.settings.reset"));
+    reset.accent(reset_armed_ ? palette::ORANGE : palette::MUTED).least_height(40).name("Reset");
+    reset.pressed.connect(this, [this] { reset_tips(); });
+    auto note = [this](const Text& text) {
+        UiKit::style_label(rows_->add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Caption, palette::MUTED);
+    };
+    if (std::exchange(was_reset_, false)) note(tr("tips.settings.reset_done"));
+    note(fmt(tr("tips.settings.progress"), TipLogic::seen_ids().size(), TipLogic::all_tips().size()));
+}
+
+void SettingsPanel::reset_tips() {
+    if (reset_armed_) TipLogic::reset();
+    was_reset_ = reset_armed_;
+    reset_armed_ = !reset_armed_;
+    fill();
+    later_once("fit", [this] { fit(); });
 }
 
 void SettingsPanel::fit() {

@@ -12,6 +12,7 @@ public:
     void close();
 
     Signal<> closed;                                   // once, when it begins to close
+    Signal<> tour_wanted;                              // the panel closes right after it
 
 protected:
     void build() override;
@@ -28,10 +29,13 @@ private:
     void add_volume(const Text& channel);
     void add_language();
     void add_keys();
+    void add_tour();
+    void add_reset();
+    void reset_tips();
     void add_rule();
     void fit();
 
-    bool closing_ = false;
+    bool closing_ = false, reset_armed_ = false, was_reset_ = false;
     Handle<ColourRect> scrim_;
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;

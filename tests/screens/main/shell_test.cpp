@@ -12,7 +12,11 @@
 #include "rules/core/Sim.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionLogic.h"
 #include "screens/tutorial/SettingsPanel.h"
+#include "screens/tutorial/TipBlock.h"
+#include "screens/tutorial/TourOverlay.h"
 
 #include <gtest/gtest.h>
 
@@ -69,7 +73,35 @@ TEST_F(Shell, TheWayIn) {
     robot->seconds(1);
     EXPECT_FALSE(robot->find<StartScreen>());
     EXPECT_TRUE(robot->find<Hud>());
-    EXPECT_EQ(main->current(), "system");
+
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<TourOverlay>()) << "a newcomer is shown around";
+    robot->press(*with_text<NeonButton>("Skip"));
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<TourOverlay>());
+    EXPECT_EQ(main->current_screen(), "system");
+    EXPECT_FALSE(TipLogic::tour_due());
+}
+
+TEST_F(Shell, TheStripLeadsToTheNextStep) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--screen=colony"));
+    robot->seconds(1);
+    auto* strip = robot->find<TipBlock>();
+    ASSERT_TRUE(strip);
+    EXPECT_EQ(strip->mode(), TipBlock::Full);
+    strip->act();
+    robot->seconds(1);
+    EXPECT_EQ(main->current_screen(), "system");
+
+    Record here = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
+    here.set("scanned", true);
+    robot->seconds(2);
+    EXPECT_EQ(MissionLogic::progress().whole("step"), 2) << "done, and on to the next";
+    strip->set_collapsed(true);
+    robot->seconds(1);
+    EXPECT_LT(strip->height(), 40);
+    TipLogic::set_collapsed(false);
 }
 
 TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
@@ -95,20 +127,20 @@ TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
 TEST_F(Shell, KeysAndTheWayBack) {
     start(List::of("--no-start"));
     robot->key('6');
-    EXPECT_EQ(main->current(), "hub");
+    EXPECT_EQ(main->current_screen(), "hub");
     robot->key('7');
-    EXPECT_EQ(main->current(), "galaxy");
+    EXPECT_EQ(main->current_screen(), "galaxy");
     robot->key(Keys::Escape);
-    EXPECT_EQ(main->current(), "hub");
+    EXPECT_EQ(main->current_screen(), "hub");
 
     main->show_screen("body");
     EXPECT_TRUE(main->go_back());
-    EXPECT_EQ(main->current(), "system") << "a body belongs to its system";
+    EXPECT_EQ(main->current_screen(), "system") << "a body belongs to its system";
 
     NeonDialog::confirm(*main, {.title = "Wait"});
     robot->frames(30);
     robot->key('2');
-    EXPECT_EQ(main->current(), "system") << "a window is open";
+    EXPECT_EQ(main->current_screen(), "system") << "a window is open";
 }
 
 TEST_F(Shell, BackToTheStartAndInAgain) {
@@ -132,7 +164,7 @@ TEST_F(Shell, SoundIsTurnedOffAndStaysOff) {
     robot->seconds(1);
     ASSERT_TRUE(robot->press("Sound"));
     robot->key('6');
-    EXPECT_EQ(main->current(), "system") << "a window is open";
+    EXPECT_EQ(main->current_screen(), "system") << "a window is open";
     robot->key(Keys::Escape);
     robot->seconds(1);
     EXPECT_FALSE(robot->find<SettingsPanel>());

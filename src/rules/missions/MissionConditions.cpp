@@ -1,0 +1,247 @@
+// What the steps of missions ask for.
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/power/PowerLogic.h"
+
+#include "base/text.h"
+
+#include <algorithm>
+#include <set>
+
+namespace MissionLogic {
+
+namespace {
+
+const List SETTLED_POLICIES = List::of("collaboration", "protectorate", "alliance", "assimilated", "annexed", "emptied", "destroyed");
+
+Record section(Key name) { return Sim::state().record(name); }
+
+// Some fields are lists in one save and records in another.
+bool filled(const Record& record, Key name) { return !record.list(name).empty() || !record.record(name).empty(); }
+
+int64_t amount(const Record& record, Key name) { return int64_t(std::max(record.list(name).size(), record.record(name).size())); }
+
+// Colonies from the oldest on; the first may be left out.
+template <class Test> bool any_colony(bool but_the_first, Test test) {
+    List keys = ColonyLogic::keys();
+    for (int64_t i = but_the_first; i < int64_t(keys.size()); ++i)
+        if (test(keys.at(i).text(), ColonyLogic::get_colony(keys.at(i).text()))) return true;
+    return false;
+}
+
+void add_buildings(const Record& colony, List to) {
+    for (auto [place, cell] : colony.record("cells")) {
+        Text module = cell.record().text("module");
+        if (!module.empty() && !cell.record().has("part_of")) to.append(module);
+    }
+}
+
+
+bool acknowledged(const Record&) {
+    Record missions = ensure();
+    return has_flag(fmt("ack_%s_%d", missions.text("active"), missions.whole("step")));
+}
+
+bool flag(const Record& asked) { return has_flag(asked.text("name")); }
+
+bool system_scanned(const Record&) { return SystemGen::ensure(section("galaxy").whole("current_system")).flag("scanned"); }
+
+bool colony_exists(const Record& asked) {
+    List keys = ColonyLogic::keys();
+    Text role = asked.text("role"), first_role = keys.empty() ? Text() : ColonyLogic::get_colony(keys.at(0).text()).text("role");
+    bool other_role = asked.flag("different_role");
+    return any_colony(asked.flag("other_than_first") || other_role, [&](const Text&, const Record& colony) {
+        Text own = colony.text("role");
+        return (role.empty() || own == role) && !(other_role && own == first_role);
+    });
+}
+
+bool counts(const Text& module, const Record& asked) {
+    if (List ids = asked.list("ids"); !ids.empty()) return ids.has(module);
+    Text id = asked.text("id"), category = asked.text("category");
+    return (!id.empty() && module == id) || (!category.empty() && ColonyLogic::building(module).text("category") == category);
+}
+
+bool building(const Record& asked) {
+    int64_t found = 0;
+    for (Text module : buildings(asked.text("scope") == "not_first")) found += counts(module, asked);
+    return found >= asked.whole("count", 1);
+}
+
+bool colony_pop(const Record& asked) {
+    return any_colony(false, [&](const Text&, const Record& colony) { return colony.whole("pop") >= asked.whole("min", 1); });
+}
+
+bool homes(const Record&) { return building({{"ids", List::of("colony_settlement", "habitat_module")}}); }
+
+bool colony_stock(const Record& asked) {
+    if (has_flag("colony_collected")) return true;
+    return any_colony(asked.flag("not_first", true),
+                      [&](const Text& key, const Record&) { return ColonyLogic::depot_total(key) >= asked.real("min", 100); });
+}
+
+bool all(const Record& asked) {
+    for (Record condition : asked.list("conditions"))
+        if (!check_condition(condition)) return false;
+    return true;
+}
+
+bool any(const Record& asked) {
+    for (Record condition : asked.list("conditions"))
+        if (check_condition(condition)) return true;
+    return false;
+}
+
+bool doctrine_chosen(const Record&) { return section("power").real("changed_at", -1) >= 0; }
+
+bool survey_deep(const Record& asked) {
+    int64_t deep = 0;
+    for (auto [body, survey] : section("surveys")) deep += survey.record().flag("deep");
+    return deep >= asked.whole("min", 1);
+}
+
+bool sector_spread(const Record& asked) {
+    return any_colony(false, [&](const Text& key, const Record& colony) {
+        if (!ColonyLogic::sector_rule(key)) return false;
+
+        List modules;
+        std::set<Text> sectors;
+        add_buildings(colony, modules);
+        for (Text module : modules) sectors.insert(ColonyLogic::sector_for_building(module));
+        return int64_t(sectors.size()) >= asked.whole("min", 3);
+    });
+}
+
+bool power_rank(const Record& asked) { return PowerLogic::rank_index() >= asked.whole("min", 1); }
+
+bool defense_ready(const Record& asked) {
+    double best = 0;
+    for (Record stats : ColonyLogic::all_stats()) best = std::max(best, stats.real("defense"));
+    return best >= asked.real("min", 20);
+}
+
+bool raid_settled(const Record&) {
+    Record factions = section("factions");
+    for (Record raid : factions.list("raids"))
+        if (raid.flag("won")) return true;
+    return filled(factions, "truce");
+}
+
+bool fleet_role(const Record& asked) {
+    List roles = asked.list("roles");
+    int64_t ships = 0;
+    for (Record ship : FleetLogic::ships())
+        if (roles.empty() || roles.has(ship.text("role"))) ships += FleetLogic::count(ship.text("id"));
+    return ships >= asked.whole("min", 1);
+}
+
+bool fleet_healthy(const Record& asked) {
+    return fleet_role({{"min", asked.whole("min", 3)}}) && FleetLogic::total_of("disabled") == 0 && FleetLogic::upkeep_per_min() > 0;
+}
+
+bool asteroid_harvest(const Record&) {
+    for (auto [system, field] : section("asteroids"))
+        if (filled(field.record(), "pending") || filled(field.record(), "harvested")) return true;
+    return false;
+}
+
+bool expedition(const Record& asked) {
+    Record trips = section("expeditions");
+    return std::max(amount(trips, "sent"), trips.whole("done") + amount(trips, "active")) >= asked.whole("min", 1);
+}
+
+bool visited(const Record& asked) { return amount(section("galaxy"), "visited") >= asked.whole("min", 2); }
+
+bool natives_policy(const Record& asked) {
+    int64_t settled = 0;
+    for (auto [body, people] : section("natives")) settled += SETTLED_POLICIES.has(people.record().text("status"));
+    return settled >= asked.whole("min", 1);
+}
+
+bool landmark_visited(const Record& asked) {
+    List been = section("galaxy").list("visited");
+    for (Record system : GalaxyGen::ensure())
+        if (system.text("landmark") == asked.text("name", "nexus") && been.has(system.get("index"))) return true;
+    return false;
+}
+
+bool mega_discovered(const Record&) {
+    if (filled(section("mega"), "revealed")) return true;
+    List been = section("galaxy").list("visited");
+    for (Record object : MegaLogic::objects())
+        if (been.has(object.get("system"))) return true;
+    return false;
+}
+
+bool npc_choice(const Record& asked) { return amount(section("npc").record("ev"), "choices") >= asked.whole("min", 1); }
+
+// The list is emptied each week; a goal once claimed counts for good.
+bool weekly_claimed(const Record&) {
+    if (!has_flag("weekly_claimed_once") && filled(section("weekly"), "claimed")) set_flag("weekly_claimed_once");
+    return has_flag("weekly_claimed_once");
+}
+
+bool story(const Record& asked) {
+    Record chapters = section("story");
+    return amount(chapters, "unlocked") >= asked.whole("min_chapter") && (!asked.flag("choice") || filled(chapters, "choices"));
+}
+
+
+struct Condition {
+    const char* type;
+    bool (*holds)(const Record& asked);
+};
+
+constexpr Condition CONDITIONS[] = {
+    {"ack", acknowledged},
+    {"system_scanned", system_scanned},
+    {"flag", flag},
+    {"colony_exists", colony_exists},
+    {"building", building},
+    {"colony_pop", colony_pop},
+    {"settlement_or_habitat", homes},
+    {"colony_stock", colony_stock},
+    {"all", all},
+    {"any", any},
+    {"doctrine_chosen", doctrine_chosen},
+    {"survey_deep", survey_deep},
+    {"sector_spread", sector_spread},
+    {"power_rank", power_rank},
+    {"defense_ready", defense_ready},
+    {"raid_settled", raid_settled},
+    {"fleet_role", fleet_role},
+    {"fleet_healthy", fleet_healthy},
+    {"asteroid_harvest", asteroid_harvest},
+    {"expedition", expedition},
+    {"visited", visited},
+    {"natives_policy", natives_policy},
+    {"landmark_visited", landmark_visited},
+    {"mega_discovered", mega_discovered},
+    {"npc_choice", npc_choice},
+    {"weekly_claimed", weekly_claimed},
+    {"story", story},
+};
+
+}
+
+
+List buildings(bool but_the_first_colony) {
+    List modules;
+    List keys = ColonyLogic::keys();
+    for (int64_t i = but_the_first_colony; i < int64_t(keys.size()); ++i) add_buildings(ColonyLogic::get_colony(keys.at(i).text()), modules);
+    return modules;
+}
+
+bool check_condition(const Record& condition) {
+    Text type = condition.text("type");
+    for (const Condition& known : CONDITIONS)
+        if (type == known.type) return known.holds(condition);
+    return false;
+}
+
+}

@@ -1,0 +1,181 @@
+#include "rules/tutorial/TipLogic.h"
+
+#include "base/palette.h"
+#include "base/preferences.h"
+#include "base/rows.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/core/ToastHub.h"
+#include "rules/missions/MissionLogic.h"
+
+namespace TipLogic {
+
+bool tour_active = false;
+bool reveal_hold = false;
+
+namespace {
+
+constexpr const char* SECTION = "tips";
+constexpr Colour YELLOW = Colour::hex(0xffc857);
+
+Rows tips(catalogue(), "tips");
+List revealed;                             // since the program started, or the tips began anew
+bool tour_forced = false;                  // asked for, whatever the game time
+
+struct Accent {
+    const char* name;
+    Colour colour;
+};
+
+constexpr Accent ACCENTS[] = {
+    {"cyan", palette::CYAN},       {"lime", palette::LIME},       {"lilac", palette::LILAC},
+    {"cosmic", palette::COSMIC},   {"orange", palette::ORANGE},   {"magenta", palette::MAGENTA},
+    {"red", palette::RED},         {"white", palette::WHITE},     {"yellow", YELLOW},
+};
+
+void store(Key key, bool on) {
+    preferences::set(SECTION, key.view(), on);
+    preferences::save();
+}
+
+void switch_to(Key name, bool on) {
+    Record section = ensure();
+    if (section.empty()) return;
+
+    section.set(name, on);
+    Sim::state_changed(SECTION);
+}
+
+// The catalogue, the most important tips first.
+const List& by_priority() {
+    static List sorted;
+    static int64_t version = -1;
+    List all = all_tips();
+    if (version != catalogue().version()) {
+        version = catalogue().version();
+        sorted = all.shallow_copy();
+        sorted.sort([](const Record& a, const Record& b) { return a.whole("priority") > b.whole("priority"); });
+    }
+    return sorted;
+}
+
+bool may_reveal() { return !reveal_hold && !tour_active && ToastHub::tip_allowed_static() && !tour_due(); }
+
+}
+
+
+Catalogue& catalogue() {
+    static Catalogue file("data/tips.json");
+    return file;
+}
+
+List all_tips() { return tips.all(); }
+
+Record tip(const Text& id) { return tips.find(id); }
+
+Colour accent(const Record& tip) {
+    for (const Accent& known : ACCENTS)
+        if (tip.text("accent") == known.name) return known.colour;
+    return palette::CYAN;
+}
+
+
+Record ensure() {
+    if (Sim::state().empty()) return {};
+
+    Record section = Sim::state().ensure_record(SECTION);
+    section.ensure_list("seen");
+    for (const char* on : {"enabled", "real_enabled"})
+        if (!section.has(on)) section.set(on, true);
+    if (!section.has("types_seen")) section.set("types_seen", false);
+    return section;
+}
+
+bool is_enabled() { return ensure().flag("enabled", true); }
+
+bool real_enabled() { return ensure().flag("real_enabled", true); }
+
+void set_enabled(bool on) { switch_to("enabled", on); }
+
+void set_real_enabled(bool on) { switch_to("real_enabled", on); }
+
+bool is_seen(const Text& id) { return seen_ids().has(id); }
+
+List seen_ids() { return ensure().list("seen"); }
+
+void mark_seen(const Text& id) {
+    if (Sim::started() && !is_seen(id)) seen_ids().append(id);
+}
+
+void reset() {
+    Record section = ensure();
+    if (section.empty()) return;
+
+    section.set("seen", List());
+    section.set("enabled", true);
+    section.set("types_seen", false);
+    revealed = List();
+    ToastHub::reset_tip_clock();
+    set_collapsed(false);
+    Sim::state_changed(SECTION);
+}
+
+bool is_collapsed(bool unless_stored) { return preferences::get(SECTION, "collapsed").flag(unless_stored); }
+
+void set_collapsed(bool on) { store("collapsed", on); }
+
+
+bool tour_done() { return preferences::get(SECTION, "tour_done").flag(); }
+
+void set_tour_done(bool on) {
+    store("tour_done", on);
+    if (on) tour_forced = false;
+}
+
+void tour_restart() {
+    set_tour_done(false);
+    tour_forced = true;
+}
+
+bool tour_due() {
+    if (!Sim::started() || tour_done()) return false;
+    if (tour_forced) return true;
+
+    bool at_home_here = Clock::base_seconds() >= TOUR_SKIP_AFTER || !Sim::state().record("colonies").empty();
+    if (at_home_here) set_tour_done(true);
+    return !at_home_here;
+}
+
+
+List pending(const Text& screen) {
+    List found;
+    if (!is_enabled()) return found;
+
+    for (Record tip : by_priority())
+        if (!is_seen(tip.text("id")) && check_trigger(tip.record("trigger"), screen)) found.append(tip);
+    return found;
+}
+
+std::vector<Page> screen_pages(const Text& screen) {
+    std::vector<Page> pages;
+    if (!Sim::started()) return pages;
+    if (!MissionLogic::active_step().empty()) pages.push_back({Page::Mission, "mission"});
+    if (!is_enabled()) return pages;
+
+    bool one_more = may_reveal();
+    for (Record tip : by_priority()) {
+        Text id = tip.text("id");
+        bool known = revealed.has(id);
+        if (!(known || one_more) || is_seen(id) || !check_trigger(tip.record("trigger"), screen)) continue;
+
+        if (!known) {
+            revealed.append(id);
+            ToastHub::mark_tip();
+            one_more = false;
+        }
+        pages.push_back({Page::Tip, id});
+    }
+    return pages;
+}
+
+}

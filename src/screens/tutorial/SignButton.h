@@ -1,0 +1,18 @@
+// A small square button that shows one sign instead of a word.
+#pragma once
+#include "kit/HubParts.h"
+
+class SignButton : public Fluent<SignButton, HubKit::DrawnButton> {
+public:
+    enum Sign : unsigned char { Previous, Next, More, Less, Hide };
+
+    explicit SignButton(Sign sign) : sign_(sign) { focus(Focus::None); }
+
+    SignButton& sign(Sign sign);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    Sign sign_;
+};

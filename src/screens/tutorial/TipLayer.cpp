@@ -1,0 +1,71 @@
+#include "screens/tutorial/TipLayer.h"
+
+#include "kit/Navigator.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Sim.h"
+#include "screens/tutorial/SettingsPanel.h"
+#include "screens/tutorial/TourOverlay.h"
+
+namespace {
+
+constexpr double POLL = 0.5;
+constexpr int CALM = 2;                                // polls in a row without anything else going on
+
+}
+
+TipLayer::TipLayer(Node& shell) : Fluent(NUMBER), shell_(&shell) { name("TipLayer"); }
+
+void TipLayer::build() {
+    Node& layout = *shell_->find("Margins/Layout");
+    auto& block = layout.adopt(make<TipBlock>(), 1);
+    block_ = &block;
+    block.go_requested.connect(this, [](const Text& screen) { Navigator::current()->show_screen(screen); });
+    every(POLL, [this] { poll(); });
+}
+
+void TipLayer::leaving() {
+    if (block_) block_->free();
+}
+
+// Behind the start screen the shell is hidden.
+bool TipLayer::before_the_game() const { return !block_ || !block_->parent()->visible_in_tree(); }
+
+void TipLayer::step(double) {
+    if (before_the_game() || tour_) TipLogic::reveal_hold = true;
+    if (!block_) return;
+
+    block_->suppress(dismissed_ || tour_);
+    block_->set_screen(Navigator::current()->current_screen());
+}
+
+// The hold as it stood until now decides whether a new tip may come up; only then it follows what is going on.
+void TipLayer::poll() {
+    if (block_) block_->refresh();
+    TipLogic::reveal_hold = blocked() || tour_;
+    calm_polls_ = TipLogic::reveal_hold ? 0 : calm_polls_ + 1;
+    if (calm_polls_ >= CALM && TipLogic::tour_due()) start_tour();
+}
+
+bool TipLayer::blocked() const {
+    return !Sim::started() || settings_ || before_the_game() || Navigator::current()->modal_open();
+}
+
+void TipLayer::start_tour() {
+    if (tour_) return;
+
+    if (settings_) settings_->free();
+    tour_ = &add<TourOverlay>(*shell_);
+    tour_->finished.connect(this, [this] { calm_polls_ = 0; });
+}
+
+// Whoever has found the settings needs no strip any more, until the next start.
+void TipLayer::open_settings() {
+    if (settings_) return;
+
+    dismissed_ = true;
+    settings_ = &add<SettingsPanel>();
+    settings_->tour_wanted.connect(this, [this] {
+        settings_->free();
+        TipLogic::tour_restart();
+    });
+}

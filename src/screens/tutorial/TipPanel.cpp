@@ -1,0 +1,196 @@
+#include "screens/tutorial/TipPanel.h"
+
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Type.h"
+#include "platform/tree/Stage.h"
+#include "rules/missions/MissionLogic.h"
+
+#include <cmath>
+
+namespace {
+
+using UiKit::Role;
+
+constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, BADGE = 22;
+constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
+constexpr float NARROW = 760;
+constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
+constexpr float PHONE_MISSION = 180;                   // pixels that a mission's text may take on a phone
+
+float px(float length) { return Data::is_phone() ? float(Data::px(length)) : length; }
+
+// "Reward: %s" without what follows.
+Text reward_caption() { return text::trim(text::split(tr("mission.reward"), "%s").front()); }
+
+}
+
+
+TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
+
+void TipPanel::build_panel() {
+    padding(px(Data::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
+    auto& column = add<Column>(px(5));
+    add_head(column);
+    column.add<Drawing>([](Canvas& canvas, Vec2 size) {
+        canvas.rect({0, 0, size.x, 1}, palette::LINE);
+        canvas.rect({0, 0, std::min(0.3f * size.x, 120.0f), 1}, palette::CYAN.with_alpha(0.8f));
+    }).min_height(1);
+    add_texts(column);
+}
+
+void TipPanel::add_head(Node& in) {
+    auto& head = in.add<Row>(px(3));
+    float badge = px(BADGE), side = px(Data::is_phone() ? 30 : ICON_BUTTON);
+    icon_ = &head.add<NeonEmojiIcon>("info", badge).center_y();
+    badge_ = &head.add<SpeakerBadge>().min_size(badge, badge).center_y();
+    head.add<Node>().min_width(px(4));
+    auto& title = head.add<Label>().shorten().expand_x().center_y();
+    title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + px(1), palette::CYAN});
+    title_ = &title;
+
+    auto sign = [&](SignButton::Sign what) -> SignButton& { return head.add<SignButton>(what).min_size(side, side).center_y(); };
+    more_ = &sign(SignButton::More);
+    previous_ = &sign(SignButton::Previous);
+    counter_ = &UiKit::style_label(head.add<Label>().center_y(), Role::Caption, palette::MUTED);
+    next_ = &sign(SignButton::Next);
+    auto& hide = sign(SignButton::Hide).tooltip(tr("tips.ui.hide")).accessible(tr("tips.ui.hide"));
+
+    more_->pressed.connect(this, [this] { expand(!expanded_); });
+    previous_->pressed.connect(this, [this] { turned(-1); });
+    next_->pressed.connect(this, [this] { turned(1); });
+    hide.pressed.connect(this, [this] { hidden_by_player(); });
+}
+
+void TipPanel::add_texts(Node& in) {
+    auto& row = in.add<Row>(px(10));
+    row_ = &row;
+    scroll_ = &row.add<Scroll>(Scrolling::Off, Data::is_phone() ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
+    texts_ = &scroll_->add<HubKit::Pressable>().focus(Focus::None);
+    texts_->pressed.connect(this, [this] { expand(!expanded_); });
+    auto& column = texts_->add<Column>(px(2));
+    auto line = [](Node& in, const Colour& colour, float smaller = 0) -> Label& {
+        return in.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
+    };
+    text_ = &line(column, palette::WHITE.with_alpha(0.95f));
+    auto& asides = column.add<Row>(24).upright_below(Data::is_phone() ? 1e6f : SIDE_BY_SIDE);
+    asides_ = &asides;
+    hint_ = &line(asides, palette::CYAN).expand_x();
+    reward_ = &asides.add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
+    reward_->wrap(Data::is_phone() ? Wrap::Words : Wrap::None);
+
+    auto& fact_row = column.add<Row>(7);
+    fact_row.add<ColourRect>(palette::LILAC).min_width(3);
+    fact_ = &line(fact_row, palette::LILAC_SMALL, 1).expand_x();
+    fact_row_ = &fact_row;
+
+    auto& go = row.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().least_height(0);
+    go.text_size(UiKit::font_size(Role::Body)).min_size(px(LEAST_BUTTON), px(Data::is_phone() ? 40 : BUTTON_HEIGHT));
+    go.pressed.connect(this, [this] { acted(); });
+    go_ = &go;
+}
+
+
+Text TipPanel::step_title() {
+    Record progress = MissionLogic::progress();
+    Text step = fmt(tr("mission.ui.step"), progress.whole("step"), progress.whole("total"));
+    return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().text("title_key"))));
+}
+
+Text TipPanel::target() { return TipLogic::mission_screen(MissionLogic::active_step()); }
+
+TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen) {
+    if (pages.empty()) return None;
+    if (pages.current()->kind == TipPages::Page::Tip) return Understood;
+    if (MissionLogic::active_step().record("condition").text("type") == "ack") return Understood;
+    return target().empty() || target() == screen ? None : Go;
+}
+
+void TipPanel::show_page(const TipPages& pages, const Text& screen) {
+    const TipPages::Page* page = pages.current();
+    if (!page || !title_) return;
+
+    mission_ = page->kind == TipPages::Page::Mission;
+    Text key = mission_ ? MissionLogic::active_step().text("title_key") : page->id;
+    if (!(key == key_)) expanded_ = false;
+    key_ = key;
+    mission_ ? show_mission() : show_tip(page->id);
+
+    bool several = pages.count() > 1;
+    counter_->text(fmt("%d / %d", pages.index() + 1, pages.count())).visible(several);
+    previous_->visible(several).tooltip(tr("tips.ui.prev")).accessible(tr("tips.ui.prev")).enabled(pages.index() > 0);
+    next_->visible(several).tooltip(tr("tips.ui.next")).accessible(tr("tips.ui.next")).enabled(pages.index() + 1 < pages.count());
+
+    Action action = TipPanel::action(pages, screen);
+    go_->visible(action != None);
+    go_->text(action == Go ? tr("ui.screen." + target()) + "  ›" : tr("tips.ui.got_it"));
+}
+
+void TipPanel::show_mission() {
+    Record step = MissionLogic::active_step(), speaker = MissionLogic::crew(step.text("speaker"));
+    icon_->hide();
+    badge_->show();
+    badge_->speaker(speaker.missing() ? Text() : tr(speaker.text("name_key")), palette::NEON_BLUE.mix(palette::WHITE, 0.3f));
+    badge_->tooltip(speaker.missing() ? Text() : fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
+    title_->text(step_title()).colour(palette::CYAN);
+    show_texts(tr(step.text("text_key")), tr(step.text("hint_key")), MissionLogic::reward_text(step), {});
+}
+
+void TipPanel::show_tip(const Text& id) {
+    Record tip = TipLogic::tip(id);
+    badge_->hide();
+    icon_->show();
+    icon_->emoji(tip.text("icon", "info"));
+    Colour accent = TipLogic::accent(tip);
+    bool warns = accent == palette::ORANGE || accent == palette::RED;
+    title_->text(capitals(tr(tip.text("title_key")))).colour(warns ? accent : palette::CYAN);
+
+    bool with_fact = TipLogic::real_enabled() && tip.has("real_key");
+    Text fact = with_fact ? fmt("%s: %s", capitals(tr("tips.ui.real_title")), tr(tip.text("real_key"))) : Text();
+    show_texts(tr(tip.text("text_key")), {}, {}, fact);
+}
+
+void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact) {
+    text_->text(text).visible(!text.empty());
+    hint_->text(hint).visible(!hint.empty());
+    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty());
+    asides_->visible(!hint.empty() || !reward.empty());
+    fact_->text(fact);
+    fact_row_->visible(!fact.empty());
+}
+
+
+// Texts longer than two lines are cut; on phones a mission says all it has to say, as far as the screen allows.
+float TipPanel::text_limit(float content, float line) const {
+    bool phone = Data::is_phone();
+    float lines = float(!expanded_ ? LINES : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) * line + (expanded_ ? 4 : 2);
+    if (phone && mission_) lines = std::max(lines, std::min(px(PHONE_MISSION), stage().size().y / 4));
+    return content <= lines + 3 ? content : lines;
+}
+
+float TipPanel::fit(float width) {
+    if (!scroll_) return 0;
+
+    float spacing = Data::is_phone() || width < NARROW ? 0 : -2, size = UiKit::font_size(Role::Body);
+    for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
+
+    float frame = 2 * std::max(6.0f, px(Data::is_phone() ? 9 : 6));
+    float room = width - frame - (go_->visible() ? go_->least_width() + px(10) : 0);
+    float content = texts_->least_height(std::max(room, 80.0f));
+    float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
+    bool more = content > shown + 3;
+    more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
+    Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
+    more_->tooltip(tip).accessible(tip);
+    texts_->enabled(more || expanded_);
+    scroll_->min_height(shown);
+    scroll_->value({});
+    return least_height(width);
+}
+
+void TipPanel::expand(bool on) {
+    expanded_ = on;
+    resized_by_player();
+}
+
+void TipPanel::slide_page(int from) { UiKit::reveal(*row_, {8.0f * float(from), 0}, 0.18); }

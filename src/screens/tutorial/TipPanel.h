@@ -1,0 +1,50 @@
+// One page of guidance, opened: who speaks, what he says, what to do, what it brings, and the button that leads there.
+#pragma once
+#include "kit/NeonEmoji.h"
+#include "kit/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "screens/tutorial/SignButton.h"
+#include "screens/tutorial/SpeakerBadge.h"
+#include "screens/tutorial/TipPages.h"
+
+class TipPanel : public Fluent<TipPanel, NeonPanel> {
+public:
+    enum Action : unsigned char { None, Understood, Go };
+
+    TipPanel();
+
+    void show_page(const TipPages& pages, const Text& screen);
+    float fit(float width);                            // its height at that width
+    void slide_page(int from);                         // -1 from the left, 1 from the right
+
+    static Text step_title();                          // "STEP 1 OF 4  ·  LOOK AROUND"
+    static Action action(const TipPages& pages, const Text& screen);
+    static Text target();                              // the screen on which the mission goes on
+
+    Signal<int> turned;
+    Signal<> hidden_by_player, acted, resized_by_player;
+
+protected:
+    void build_panel() override;
+
+private:
+    void add_head(Node& in);
+    void add_texts(Node& in);
+    void show_mission();
+    void show_tip(const Text& id);
+    void show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact);
+    void expand(bool on);
+    float text_limit(float content, float line) const;
+
+    bool expanded_ = false, mission_ = false;
+    Text key_;
+    Handle<Row> row_;
+    Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
+    Handle<NeonEmojiIcon> icon_;
+    Handle<SpeakerBadge> badge_;
+    Handle<Node> asides_, fact_row_;
+    Handle<SignButton> more_, previous_, next_;
+    Handle<Scroll> scroll_;
+    Handle<HubKit::Pressable> texts_;
+    Handle<NeonButton> go_;
+};

@@ -1,0 +1,134 @@
+#include "screens/tutorial/TourOverlay.h"
+
+#include "base/translate.h"
+#include "kit/Motion.h"
+#include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Type.h"
+#include "rules/tutorial/TipLogic.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float WIDEST = 440, EDGE = 12, AROUND = 4;
+
+// Where each step happens, and what it points at; without a name that is the upper part of the screen.
+struct Stop {
+    const char* screen;
+    const char* target;
+};
+
+constexpr Stop STOPS[] = {
+    {"ship", "Margins/Layout/Nav/ship"}, {"system", "Margins/Layout/Nav/system"}, {"system", "Scan"}, {"system", ""},
+    {"colony", "Margins/Layout/Nav/colony"}, {"colony", ""}, {"hub", "Margins/Layout/Nav/hub"},
+};
+constexpr int COUNT = int(std::size(STOPS));
+
+}
+
+
+TourOverlay::TourOverlay(Node& shell) : shell_(&shell) { cover().pointer(Pointer::Stop).name("TourOverlay"); }
+
+TourOverlay::~TourOverlay() { TipLogic::tour_active = false; }
+
+void TourOverlay::build() {
+    TipLogic::tour_active = true;
+    origin_ = Navigator::current()->current_screen();
+    card_ = &add<NeonPanel>(palette::NEON_BLUE).floating(true).fill_alpha(0.92f).white_tick(false);
+    auto& column = card_->add<Column>(8);
+    counter_ = &column.add<Label>().style({UiKit::FONT_MONO, UiKit::readable(12), palette::MUTED});
+    text_ = &column.add<Label>().style({UiKit::FONT_REGULAR, UiKit::readable(17), palette::WHITE}).wrap().line_spacing(3);
+    auto& buttons = column.add<Row>(10);
+    auto button = [&](NeonButton::Variant variant, const Colour& accent, float size) -> NeonButton& {
+        return buttons.add<NeonButton>(Text(), variant, accent).text_size(UiKit::readable(size)).least_height(UiKit::touchable(44)).expand_x();
+    };
+    skip_ = &button(NeonButton::Ghost, palette::MUTED, 14);
+    next_ = &button(NeonButton::Primary, palette::NEON_BLUE, 16);
+    skip_->pressed.connect(this, [this] { skip(); });
+    next_->pressed.connect(this, [this] { next(); });
+    enter_step();
+    UiKit::fade(*this, 0, 1);
+}
+
+void TourOverlay::translated() { fill_card(); }
+
+void TourOverlay::enter_step() {
+    Navigator::current()->show_screen(STOPS[step_].screen);
+    fill_card();
+}
+
+void TourOverlay::fill_card() {
+    if (!next_) return;
+
+    bool last = step_ + 1 == COUNT;
+    counter_->text(fmt(tr("tips.tour.counter"), step_ + 1, COUNT));
+    text_->text(tr(fmt("tips.tour.s%d", step_ + 1)));
+    skip_->text(tr("tips.tour.skip")).visible(!last);
+    next_->text(last ? tr("tips.tour.done") : tr("tips.tour.next") + "  ›");
+}
+
+void TourOverlay::next() {
+    if (step_ + 1 >= COUNT) return finish();
+
+    ++step_;
+    enter_step();
+}
+
+void TourOverlay::finish() {
+    if (std::exchange(done_, true)) return;
+
+    TipLogic::set_tour_done(true);
+    TipLogic::tour_active = false;
+    Navigator::current()->show_screen(origin_);
+    finished();
+    free();
+}
+
+
+Rect TourOverlay::target() const {
+    Text name = STOPS[step_].target;
+    Node* node = name.empty() || !shell_ ? nullptr : shell_->find(name.view());
+    if (node && node->visible_in_tree() && node->width() > 4) return node->window_rect().grown(AROUND);
+
+    Node* screens = shell_ ? shell_->find("ScreenHost") : nullptr;
+    if (!screens || !screens->visible_in_tree()) return {};
+    Rect upper = screens->window_rect();
+    upper.h *= 0.6f;
+    return upper.grown(-AROUND);
+}
+
+// The target is looked up anew each frame: screens slide in, and layouts change.
+void TourOverlay::step(double dt) {
+    clock_ += dt;
+    bool waits = Navigator::current()->modal_open();
+    visible(!waits);
+    if (waits || done_) return;
+
+    target_ = target();
+    place_card();
+    redraw();
+}
+
+void TourOverlay::place_card() {
+    float wide = std::min(width() - 2 * EDGE, UiKit::touchable(WIDEST)), high = card_->least_height(wide);
+    float y = height() - high - 16;
+    if (target_.w > 0 && height() - target_.bottom() >= high + 2 * EDGE) y = target_.bottom() + EDGE;
+    else if (target_.w > 0 && target_.y >= high + 2 * EDGE) y = target_.y - high - EDGE;
+    card_->rect({std::round((width() - wide) / 2), std::round(std::clamp(y, 8.0f, std::max(8.0f, height() - high - 8))), wide, high});
+}
+
+void TourOverlay::draw(Canvas& canvas) {
+    const Colour dim = palette::GRAPHITE.with_alpha(0.72f);
+    Rect hole = target_.clipped(area());
+    if (hole.w <= 0) return canvas.rect(area(), dim);
+
+    canvas.rect({0, 0, width(), hole.y}, dim);
+    canvas.rect({0, hole.bottom(), width(), height() - hole.bottom()}, dim);
+    canvas.rect({0, hole.y, hole.x, hole.h}, dim);
+    canvas.rect({hole.right(), hole.y, width() - hole.right(), hole.h}, dim);
+
+    float pulse = UiKit::reduce_motion() ? 1 : 0.65f + 0.35f * float(std::sin(4 * clock_));
+    canvas.rect_outline(hole.grown(2), palette::NEON_BLUE.with_alpha(0.25f * pulse), 6);
+    canvas.rect_outline(hole, palette::NEON_BLUE.with_alpha(0.6f + 0.4f * pulse), 2);
+}

@@ -1,0 +1,107 @@
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/missions/MissionLogic.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Missions : testing::Test {
+    void SetUp() override { Sim::new_game(7); }
+    void TearDown() override { reset_catalogues(); }
+
+    // Missions of one step each: what it asks for, and what it pays.
+    static void plan(const List& steps, const Text& next = {}) {
+        List all = List::of(Record{{"id", "first_base"}, {"steps", steps}, {"next", next}},
+                            Record{{"id", "second"}, {"steps", List::of(Record())}});
+        MissionLogic::catalogue().replace({{"missions", all}});
+        Sim::state().erase("missions");
+    }
+    static Record step(const Record& condition, const Record& reward = {}) { return {{"condition", condition}, {"reward", reward}}; }
+    static Record settle(const Text& key, const Record& cells, const Text& role = "mining") {
+        Record colony = {{"system", 0}, {"body_index", 1}, {"role", role}, {"pop", 12}, {"cells", cells}};
+        Sim::state().ensure_record("colonies").set(key, colony);
+        return colony;
+    }
+    static bool holds(const Record& condition) { return MissionLogic::check_condition(condition); }
+};
+
+}
+
+TEST_F(Missions, LeadFromOneToTheNext) {
+    plan(List::of(step({{"type", "flag"}, {"name", "looked"}}, Record{{"resources", Record{{"metal", 5}}}}), step({{"type", "ack"}})), "second");
+    EXPECT_FALSE(MissionLogic::evaluate());
+    EXPECT_EQ(MissionLogic::progress(), (Record{{"step", 1}, {"total", 2}}));
+
+    MissionLogic::set_flag("looked");
+    EXPECT_TRUE(MissionLogic::evaluate());
+    EXPECT_EQ(MissionLogic::progress().whole("step"), 2);
+    MissionLogic::ack();
+    Text announced;
+    Owner listener;
+    MissionLogic::step_changed.connect(&listener, [&](const Text& mission) { announced = mission; });
+    EXPECT_TRUE(MissionLogic::evaluate());
+    EXPECT_EQ(announced, "second");
+    EXPECT_TRUE(MissionLogic::is_done("first_base"));
+    EXPECT_FALSE(MissionLogic::evaluate()) << "a step without a condition is never done";
+}
+
+TEST_F(Missions, PayOnceEvenWhenTheRewardIsNoticed) {
+    plan(List::of(step({{"type", "all"}}, Record{{"resources", Record{{"metal", 5}}}}), step({{"type", "never"}})));
+    Owner listener;
+    Sim::resources_changed.connect(&listener, [] { MissionLogic::evaluate(); });
+    double before = Sim::get_resource("metal");
+    MissionLogic::evaluate();
+    EXPECT_EQ(Sim::get_resource("metal"), before + 5);
+    EXPECT_EQ(MissionLogic::progress().whole("step"), 2);
+}
+
+TEST_F(Missions, GoTwentyStepsAtMostInOneGo) {
+    List steps;
+    for (int i = 0; i < 25; ++i) steps.append(step({{"type", "story"}}));
+    plan(steps);
+    EXPECT_TRUE(MissionLogic::evaluate());
+    EXPECT_EQ(MissionLogic::ensure().whole("step"), 20);
+    EXPECT_TRUE(MissionLogic::evaluate());
+    EXPECT_TRUE(MissionLogic::is_done("first_base"));
+}
+
+TEST_F(Missions, AskForWhatStandsInColonies) {
+    EXPECT_FALSE(holds({{"type", "colony_exists"}}));
+    settle("0:1", Record{{"2,2", Record{{"module", "command_center"}}}, {"3,2", Record{{"module", "mine"}}}, {"4,2", Record{{"part_of", "3,2"}, {"module", "mine"}}}});
+    EXPECT_TRUE(holds({{"type", "colony_exists"}}));
+    EXPECT_FALSE(holds({{"type", "colony_exists"}, {"other_than_first", true}}));
+    EXPECT_TRUE(holds({{"type", "building"}, {"id", "mine"}}));
+    EXPECT_FALSE(holds({{"type", "building"}, {"id", "mine"}, {"count", 2}})) << "a wide building counts once";
+    EXPECT_FALSE(holds({{"type", "building"}})) << "nothing was named";
+    EXPECT_TRUE(holds({{"type", "colony_pop"}, {"min", 12}}));
+
+    settle("0:2", Record{{"1,1", Record{{"module", "mine"}}}});
+    EXPECT_TRUE(holds({{"type", "building"}, {"category", ColonyLogic::building("mine").text("category")}, {"scope", "not_first"}}));
+    EXPECT_TRUE(holds({{"type", "colony_exists"}, {"other_than_first", true}}));
+    EXPECT_FALSE(holds({{"type", "colony_exists"}, {"different_role", true}}));
+}
+
+TEST_F(Missions, RememberAClaimedWeek) {
+    Sim::state().set("weekly", Record{{"claimed", List::of("scans")}});
+    EXPECT_TRUE(holds({{"type", "weekly_claimed"}}));
+    Sim::state().record("weekly").set("claimed", List());
+    EXPECT_TRUE(holds({{"type", "weekly_claimed"}}));
+}
+
+// Each step can be done, is told by somebody, and pays what exists.
+TEST_F(Missions, OfTheGameAreWhole) {
+    translations::load();
+    for (Record mission : MissionLogic::all_missions()) {
+        EXPECT_TRUE(mission.text("next").empty() || !MissionLogic::mission(mission.text("next")).missing());
+        for (Record step : mission.list("steps")) {
+            Text title = step.text("title_key");
+            for (const char* key : {"title_key", "text_key", "hint_key"}) EXPECT_TRUE(has_tr(step.text(key))) << step.text(key).c_str();
+            EXPECT_FALSE(MissionLogic::crew(step.text("speaker")).missing()) << title.c_str();
+            EXPECT_FALSE(step.record("condition").text("type").empty()) << title.c_str();
+            EXPECT_FALSE(text::has(MissionLogic::reward_text(step), "res.")) << title.c_str();
+        }
+    }
+}
