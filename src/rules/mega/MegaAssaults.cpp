@@ -138,20 +138,8 @@ Record start_assault(const Text& id, double roll_override) {
     reconcile();   // an assault that has just ended still waits for its result
     if (!check_assault(id).empty()) return {};
 
-    Record attempts = section().record("attempts");
-    attempts.add(id, 1);
-    const double drawn = roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id)));
-    Record payload{{"id", id},
-                   {"chance", win_chance(id)},
-                   {"roll", drawn},
-                   {"power", attack_power()},
-                   {"target", holder_strength(id)},
-                   {"from", owner(id)}};
-
-    Record task = Clock::start_task(ASSAULT_KIND, assault_seconds(id), payload);
-    section().record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
-    Sim::state_changed("mega");
-    return task;
+    Record payload{{"id", id}, {"target", holder_strength(id)}, {"from", owner(id)}};
+    return holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
 }
 
 

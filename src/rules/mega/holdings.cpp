@@ -102,6 +102,21 @@ Text check_way_to(int64_t system) {
 }
 
 
+Record launch(Record section, const Text& kind, double seconds, Record payload, Roll roll, double roll_override) {
+    const Text id = payload.text("id");
+    Record attempts = section.record("attempts");
+    attempts.add(id, 1);
+    payload.set("chance", chance_against(payload.real("target")));
+    payload.set("power", MegaLogic::attack_power());
+    payload.set("roll", roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id))));
+
+    Record task = Clock::start_task(kind, seconds, payload);
+    section.record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
+    Sim::state_changed("mega");
+    return task;
+}
+
+
 Outcome fight(const Record& payload) {
     Outcome outcome;
     outcome.chance = payload.real("chance", 0.5);

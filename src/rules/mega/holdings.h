@@ -24,11 +24,15 @@ double seconds_of(double hours);
 bool any_assault();
 Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
 
+// Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder). The section
+// remembers it, in case the task gets lost.
+using Roll = double (*)(const Text& salt);             // 0 <= x < 1
+Record launch(Record section, const Text& kind, double seconds, Record payload, Roll roll, double roll_override);
+
 struct Outcome { bool won = false; double chance = 0, losses = 0; };
 Outcome fight(const Record& payload);                  // the fleet bears the losses
 
-// Counter-attacks of the rivals. Every choice comes from a roll: 0 <= x < 1 for a salt.
-using Roll = double (*)(const Text& salt);
+// Counter-attacks of the rivals. Every choice comes from a roll.
 double defense_in(int64_t system);                     // fleet and colonies
 bool under_shield(int64_t system);
 Text rival_of(double roll);
