@@ -7,13 +7,11 @@
 #include "kit/NeonButton.h"
 #include "kit/Type.h"
 #include "platform/layout/Scroll.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "screens/colony/ColonyGround.h"
 #include "screens/system/MoonList.h"
 #include "screens/system/MoonPanel.h"
 #include "screens/system/SceneArt.h"
@@ -26,16 +24,6 @@ using namespace palette;
 namespace {
 
 constexpr float SCENE_HEIGHT = 150, FRAME = 24;         // frame: what the panel keeps around its content
-
-// A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
-Texture view_of(const Record& body) {
-    Text id = body.text("id");
-    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.text("name")))) return scene;
-
-    auto terrain = ColonyGround::terrain_of(Record{{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}});
-    if (terrain == ColonyGround::Terrain::Deck || body.text("kind") == "belt") return {};
-    return Texture::load(ColonyGround::landscape_of(id, terrain));
-}
 
 Text progress_text(const char* key, const Record& task) {
     Text left = Clock::format_duration(Clock::task_remaining(task));
@@ -128,7 +116,7 @@ void BodyCard::show_body(int64_t system, int64_t body) {
     class_->text(fmt(tr("ui.system.class"), kind));
     facts_->visible(known);
     hint_->text(tr("ui.system.unscanned_hint")).visible(!known);
-    scene_->show_picture(known ? view_of(record) : Texture());
+    scene_->show_picture(known ? world_facts::landscape(record) : Texture());
     look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
 
     Text what = record.text("kind", "planet");

@@ -225,8 +225,8 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
         if (is_marked(scene, scene.bodies[i])) draw_marks(canvas, scene, i);
 
     const float size = map_text_size();
-    const Rect sun = Rect(scene.camera.star(), {}).grown(0.9f * scene.star_radius);
-    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, {sun, scene.controls})) draw_label(canvas, label, size);
+    const Rect sun = Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius);
+    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, {sun, scene.controls, scene.vessa})) draw_label(canvas, label, size);
 
     if (!scene.has(scene.selected())) return;
     const MapBody& selected = scene.bodies[size_t(scene.selected())];

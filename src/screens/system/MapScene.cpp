@@ -185,6 +185,23 @@ int64_t MapScene::body_at(Vec2 point) const {
     return found;
 }
 
+int64_t MapScene::next_body(int64_t from, int step) const {
+    std::vector<int64_t> way;
+    auto add = [&](int64_t body) {
+        if (!bodies[size_t(body)].devoured()) way.push_back(body);
+    };
+    for (int64_t world : orbits.order) {
+        add(world);
+        for (int64_t moon : moons_of(world)) add(moon);
+    }
+    if (way.empty()) return -1;
+
+    const int64_t count = int64_t(way.size());
+    const int64_t at = std::find(way.begin(), way.end(), from) - way.begin();
+    if (at == count) return step > 0 ? way.front() : way.back();
+    return way[size_t((at + step + count) % count)];
+}
+
 float MapScene::first_zoom() const {
     if (DebugArgs::has("--sysmap-out")) return camera.least_zoom();
     if (orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);

@@ -16,7 +16,7 @@ public:
     double time = 0;                                   // seconds; stands still while motion is reduced
     bool full_quality = true;
     float star_radius = 0;                             // as drawn, in units of the map
-    Rect controls;                                     // buttons on the map, which names keep clear of
+    Rect controls, vessa;                              // buttons on the map and the mothership: names keep clear of them
     std::set<int64_t> surfaces;                        // worlds with operations on the ground
 
     // A body that a devourer swallows turns into its mouth.
@@ -49,6 +49,7 @@ public:
 
     void place();                                      // everything, once a frame
     int64_t body_at(Vec2 point) const;                 // for taps; -1 for none
+    int64_t next_body(int64_t from, int step) const;   // outward, each world before its moons; from either end for none
     float first_zoom() const;                          // two worlds, or everything while the Vessa waits outside
     float zoom_for_moons(int64_t host) const;          // they fill a third of the map
     Vec2 spot(int64_t body) const;                     // on the screen, as if nobody swallowed it

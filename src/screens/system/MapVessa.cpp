@@ -213,6 +213,12 @@ void MapVessa::draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) 
 }
 
 // While she is small, brackets show where she is.
+Rect MapVessa::room() const {
+    if (!shown()) return {};
+    const float half = std::max(0.78f * width_, px(8)), name = map_text_size() + 6;
+    return {at_.x - half, at_.y - half - name, 2 * half, 2 * half + 2 * name};
+}
+
 void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
     const bool small = true_width_ < px(SMALL);
     if (!small && scene.camera.zoom() < 1.5f * scene.camera.start_zoom()) return;

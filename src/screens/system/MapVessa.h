@@ -14,6 +14,7 @@ public:
     bool shown() const { return state_ != State::Away; }
     bool moving() const { return state_ == State::Flying; }
     MapSpot spot() const;
+    Rect room() const;                                 // with her name
     const Record& sister() const { return sister_; }
     MapSpot sister_spot() const { return sister_spot_; }
 

@@ -19,6 +19,7 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/space/SpaceTexts.h"
+#include "screens/system/SceneArt.h"
 #include "screens/system/SpecTexts.h"
 #include "screens/system/WorldFacts.h"
 
@@ -125,7 +126,7 @@ Text influence(int64_t system) {
 }
 
 
-Specs star(int64_t system, const Text& star_id) {
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence) {
     Specs specs;
     Record record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
     bool seen = galaxy.list("known").has(system) || galaxy.list("visited").has(system);
@@ -139,7 +140,7 @@ Specs star(int64_t system, const Text& star_id) {
     specs.push_back(arcs(system));
     specs.push_back(ring(system));
     specs.push_back(stations(system));
-    specs.push_back(telling("influence", "sun", tr("ui.starinf.title"), influence(system)));
+    specs.push_back(leading("influence", "sun", tr("ui.starinf.title"), influence(system), show_influence));
     if (double threat = FactionLogic::threat(system); threat > 0.05) {
         specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { open_hub("factions"); }));
     }
@@ -180,10 +181,18 @@ static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& cho
     return spec;
 }
 
+// Her screen has no wardrobe yet.
+static RadialSpec wardrobe() {
+    RadialSpec spec = telling("skin", "star", tr("ui.v5.vessa.skin"), joined({tr("ui.v5.vessa.skin_hint"), tr("ui.placeholder")}));
+    spec.disabled = true;
+    return spec;
+}
+
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
     return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { go_to("ship"); }),
             vessa_move(system, last_body, choose),
-            leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { go_to("fleet"); })};
+            leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { go_to("fleet"); }),
+            wardrobe()};
 }
 
 Info vessa_info() {
@@ -210,7 +219,9 @@ Specs half_ring(int64_t system) {
 }
 
 Info half_ring_info(int64_t system) {
-    return {tr("space.ring.title"), fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()), {}};
+    const Text scene = SceneArt::struct_for(fmt("station:%d", system), List::of("ring", "orbit"));
+    return {tr("space.ring.title"), fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()), {},
+            SceneArt::texture_of(scene)};
 }
 
 static Record harvest_of_comet(int64_t system, int64_t number) {
@@ -273,9 +284,10 @@ Specs megastructure(int64_t system) {
 Info megastructure_info(int64_t system) {
     Text id = MegaLogic::at_system(system).text("id");
     if (id.empty()) return {tr("mega.kicker"), {}, {}};
-    if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}};
+    const Texture scene = SceneArt::texture_of(SceneArt::struct_for(id, List::of("gate", "collider", "observatory", "portal")));
+    if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}, scene};
     Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(MegaLogic::holder_strength(id)));
-    return {MegaLogic::display_name(id), joined({tr(MegaLogic::owner_label_key(MegaLogic::owner(id))), strength}), {}};
+    return {MegaLogic::display_name(id), joined({tr(MegaLogic::owner_label_key(MegaLogic::owner(id))), strength}), {}, scene};
 }
 
 Specs expedition() {

@@ -8,7 +8,7 @@ using Specs = std::vector<RadialSpec>;
 using Info = PlanetRadial::Info;
 using ChooseBody = std::function<void(int64_t)>;
 
-Specs star(int64_t system, const Text& star_id);       // "": the star as a whole
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence);   // "": the star as a whole
 Info star_info(int64_t system, const Text& star_id);
 
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none

@@ -41,6 +41,12 @@ void ObjectWheel::open_star(const Text& entry) {
     wheel_->focus_on(entry);
 }
 
+bool ObjectWheel::open(const Text& thing) {
+    const MapSpot spot = thing == "vessa" ? map_->vessa_screen() : thing == "station" ? ring_->station_screen()
+                       : thing == "comet" ? comet_->comet_screen() : thing == "mega" ? mega_->mega_screen() : MapSpot();
+    return spot.shown() && tap(spot.at);
+}
+
 void ObjectWheel::close() {
     if (wheel_) wheel_->close(true);
 }
@@ -140,6 +146,6 @@ ObjectWheel::Thing ObjectWheel::star(int64_t sun) const {
         return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->star_radius() * (sun == 0 ? 1 : SMALLER_SUNS))};
     };
     Text id = sun < 0 ? Text() : map_->stellar_components()[size_t(sun)].id;
-    return {fmt("star:%d", sun), [system, id] { return object_actions::star(system, id); }, spot,
+    return {fmt("star:%d", sun), [this, system, id] { return object_actions::star(system, id, [this] { influence_chosen(); }); }, spot,
             [system, id] { return object_actions::star_info(system, id); }};
 }

@@ -15,11 +15,12 @@ public:
 
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
     void open_star(const Text& entry);                 // its wheel, with this one in focus
+    bool open(const Text& thing);                      // "vessa", "station", "comet", "mega"; false when it isn't there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
     void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
 
-    Signal<> opened;
+    Signal<> opened, influence_chosen;
     Signal<int64_t> body_chosen, scout_chosen, station_chosen;   // the world that it flies to, or belongs to
 
 protected:

@@ -11,16 +11,15 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/planetary_ops/OperationTexts.h"
 #include "screens/system/SpecTexts.h"
 #include "screens/system/SurveyReport.h"
 
 using namespace palette;
-
-namespace {
-constexpr int64_t MOST_NOTES = 3;
-}
 
 void PlanetMenu::target(int64_t system, int64_t body) {
     system_ = system;
@@ -31,16 +30,12 @@ void PlanetMenu::target(int64_t system, int64_t body) {
 PlanetMenu::Specs PlanetMenu::specs() {
     Specs list = all_specs();
     notes_ = List();
-    for (const RadialSpec& spec : list)
+    natives_ = false;
+    for (const RadialSpec& spec : list) {
         if (spec.kind == "label") notes_.append(spec.title);
+        natives_ = natives_ || spec.kind == "portrait";
+    }
     return list;
-}
-
-// The first lines have to do: the plate of the wheel is small.
-Text PlanetMenu::notes() const {
-    List first;
-    for (int64_t i = 0; i < std::min<int64_t>(int64_t(notes_.size()), MOST_NOTES); ++i) first.append(notes_.at(i));
-    return text::join(first, "\n");
 }
 
 PlanetMenu::Specs PlanetMenu::all_specs() {
@@ -58,6 +53,7 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
         add_orbit(list);
         if (info_.flag("scanned")) add_orbital_survey(list);
     }
+    if (info_.flag("scanned") && !belt) add_surface(list);
     add_station(list);
     return list;
 }
@@ -192,6 +188,20 @@ void PlanetMenu::add_report(Specs& list) {
     spec.action = [this, system = system_, body = body_] {
         if (host_) SurveyReport::open(*host_, system, body);
     };
+    list.push_back(std::move(spec));
+}
+
+
+// Landings have no craft yet: the entry tells what waits down there, and why nobody goes.
+void PlanetMenu::add_surface(Specs& list) {
+    const Record dossier = Worlds::describe(system_, body_);
+    if (dossier.empty()) return;
+
+    const Record sortie = Sortie::read(dossier.text("key"));
+    RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
+    const Text goal = joined({operation_texts::map_title(dossier, sortie), operation_texts::goal_summary(dossier, sortie)});
+    spec.sub = goal + "\n" + operation_texts::reward_summary(dossier) + "\n" + tr("surface.radial.later");
+    spec.disabled = true;
     list.push_back(std::move(spec));
 }
 

@@ -12,7 +12,7 @@ public:
 
     void target(int64_t system, int64_t body);
     Specs specs();
-    Text notes() const;                                // what the last list said besides its actions
+    PlanetRadial::Info info() const;                   // with what the last list said besides its actions
 
     std::function<void(const Text&)> open_colony;      // its key
 
@@ -33,6 +33,7 @@ private:
     void add_orbit(Specs& list);
     void add_orbital_survey(Specs& list);
     void add_report(Specs& list);
+    void add_surface(Specs& list);
 
     void add_colony(Specs& list);
     void add_deposits(Specs& list);
@@ -63,5 +64,6 @@ private:
     int64_t system_ = 0, body_ = -1;
     Text key_;
     Record info_;
-    List notes_;
+    List notes_;                                       // the lines of text in the last list
+    bool natives_ = false;                             // and whether it had a face
 };

@@ -12,6 +12,8 @@
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "screens/npc/NpcPortrait.h"
+#include "screens/system/SceneArt.h"
 
 using namespace palette;
 using UiKit::readable;
@@ -21,9 +23,13 @@ namespace {
 constexpr size_t MOST = 8;                             // on the ring
 constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, LEAST_CAPTION = 50, LEAST_SAFE = 10;
+constexpr float SCENE = 64, FACE = 64;
 constexpr float TURN = float(TAU);
 
 bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
+
+// A landing comes first, where there can be one.
+bool is_landing(const RadialSpec& spec) { return spec.id == "surface_operation" && !spec.disabled; }
 
 bool is_off(const RadialSpec& spec) { return spec.disabled && !spec.progress; }
 
@@ -70,6 +76,8 @@ public:
 
     void show_info(const Info& info, bool touch) {
         accent(NEON_BLUE);
+        scene_->show_picture(info.scene);
+        show_people(info);
         title_->text(info.name).visible(!info.name.empty());
         detail_->text(info.status).colour(WHITE).visible(!info.status.empty());
         extra_->text(info.extra).visible(!info.extra.empty());
@@ -80,6 +88,8 @@ public:
     void show_entry(const RadialSpec& spec) {
         bool off = is_off(spec), leads = !spec.children.empty();
         accent(off ? MUTED : accent_of(spec));
+        scene_->hide();
+        face_->hide();
         title_->hide();
         extra_->hide();
         hint_->hide();
@@ -94,7 +104,10 @@ public:
 
 protected:
     void build_panel() override {
-        auto& row = add<Row>(12);
+        auto& column = add<Column>(10);
+        scene_ = &column.add<SceneArt>().min_height(SCENE);
+        auto& row = column.add<Row>(12);
+        face_ = &row.add<NpcPortrait>().min_size(FACE, FACE).hide();
         auto& words = row.add<Column>(5).expand_x();
         title_ = &words.add<Label>().wrap();
         UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));
@@ -113,6 +126,16 @@ protected:
     void translated() override { list_->text(tr("ui.radial.commands")); }
 
 private:
+    void show_people(const Info& info) {
+        face_->visible(!info.people_of.empty());
+        if (info.people_of.empty() || people_ == info.people_seed) return;
+        people_ = info.people_seed;
+        face_->show_native(info.people_of, info.people_seed);
+    }
+
+    std::optional<int64_t> people_;                    // whose face was drawn last
+    Handle<SceneArt> scene_;
+    Handle<NpcPortrait> face_;
     Handle<Label> title_, detail_, extra_, hint_;
     Handle<NeonButton> list_, go_;
 };
@@ -138,11 +161,24 @@ void PlanetRadial::translated() {
     refresh();
 }
 
+// Up and down go round the ring, Enter does it, Escape goes back.
 bool PlanetRadial::input_last(const Event& event) {
-    if (!open_ || !event.cancel()) return false;
-    if (group_.empty()) close();
-    else enter_group({});
+    if (!open_ || event.kind != Event::KeyPress) return false;
+
+    if (const int steps = event.pressed(Keys::Down) - event.pressed(Keys::Up); steps != 0) step_focus(steps);
+    else if (event.accept() && !focus_.empty()) activate(Text(focus_));
+    else if (event.cancel() && group_.empty()) close();
+    else if (event.cancel()) enter_group({});
+    else return false;
     return true;
+}
+
+void PlanetRadial::step_focus(int steps) {
+    const int count = int(entries_.size());
+    int at = steps > 0 ? -1 : 0;                       // nothing in focus: the first, or the last
+    for (int i = 0; i < count; ++i)
+        if (entries_[size_t(i)].id == focus_) at = i;
+    if (count > 0) focus_on(entries_[size_t((at + steps + count) % count)].id);
 }
 
 
@@ -156,7 +192,7 @@ void PlanetRadial::open(const Text& key) {
     followed_ = false;
     show();
     refresh();
-    if (const RadialSpec* first = entries_.empty() ? nullptr : &entries_.front(); first && first->id == "surface_operation" && group_.empty()) {
+    if (const RadialSpec* first = entries_.empty() ? nullptr : &entries_.front(); first && is_landing(*first) && group_.empty()) {
         focus_on(first->id);
     }
     if (entries_.empty()) return close(true);
@@ -201,7 +237,7 @@ std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs
         if (spec.kind != "tile") continue;
         (is_policy(spec.id) ? policies : root).push_back(std::move(spec));
     }
-    auto surface = std::find_if(root.begin(), root.end(), [](const RadialSpec& spec) { return spec.id == "surface_operation"; });
+    auto surface = std::find_if(root.begin(), root.end(), is_landing);
     if (surface != root.end()) std::rotate(root.begin(), surface, surface + 1);
     if (!policies.empty()) {
         size_t at = std::min(root.size(), MOST - 2);

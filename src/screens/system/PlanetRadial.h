@@ -3,6 +3,7 @@
 // on the screen, and what it is called.
 #pragma once
 #include "kit/NeonPanel.h"
+#include "platform/textures/Texture.h"
 #include "screens/system/MapHits.h"
 #include "screens/system/WheelButton.h"
 #include "screens/system/WheelLayout.h"
@@ -27,7 +28,12 @@ struct RadialSpec {
 
 class PlanetRadial : public Fluent<PlanetRadial> {
 public:
-    struct Info { Text name, status, extra; };
+    struct Info {
+        Text name, status, extra;
+        Texture scene{};                               // a view of the place
+        Text people_of{};                              // the world whose natives show their face, by its kind; "" for none
+        int64_t people_seed = 0;
+    };
     struct Host {
         std::function<std::vector<RadialSpec>()> specs;
         std::function<MapSpot()> anchor;               // in the wheel's own rectangle; not shown: the wheel closes
@@ -76,6 +82,7 @@ private:
     void draw_caption(Canvas& canvas) const;
     void draw_entry(Canvas& canvas, size_t index) const;
     void choose_from_list();
+    void step_focus(int steps);
 
     Host host_;
     Text key_, group_, focus_;

@@ -24,6 +24,7 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/star/StarInfluencePanel.h"
+#include "screens/system/SpecTexts.h"
 #include "screens/system/Touch.h"
 #include "screens/system/WorldFacts.h"
 
@@ -109,6 +110,8 @@ void SystemHeader::build_panel() {
     add_scan(*body_);
     add_star(*body_);
     add_dock(*body_);
+    surface_ = &for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
+    surface_->name("Surface").pressed.connect(this, [this] { surface_pressed(); });
     body_->visible(!folded_);
 }
 
@@ -146,6 +149,17 @@ void SystemHeader::add_star(Node& column) {
 }
 
 void SystemHeader::show_body(int64_t body) { star_panel_->set_body(body); }
+
+void SystemHeader::show_surface(const Record& dossier) {
+    surface_->visible(!dossier.empty());
+    const char* act = dossier.flag("contested") ? "surface.map.capture" : "surface.map.defend";
+    surface_->text(joined({tr(act), dossier.text("name")}));
+}
+
+void SystemHeader::show_influence() {
+    if (folded_) fold(false);
+    star_scroll_->show();
+}
 
 void SystemHeader::fit(float width, float room) {
     if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));

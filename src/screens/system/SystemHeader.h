@@ -18,11 +18,14 @@ public:
     void show_system(int64_t system);
     void refresh();                                    // cheap enough for every tick
     void show_body(int64_t body);                      // what the star means for it; -1 for none
+    void show_surface(const Record& dossier);          // the world whose ground is offered; empty for none
+    void show_influence();                             // all that the star does
     void fit(float width, float room);                 // the star's panel scrolls in what is left for it
+    void fold(bool folded);
     bool folded() const { return folded_; }
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
-    Signal<> fold_changed, scan_pressed;
+    Signal<> fold_changed, scan_pressed, surface_pressed;
     Signal<Text> dock_pressed;                         // an entry of the star's wheel
 
 protected:
@@ -40,7 +43,6 @@ private:
     void refresh_threat();
     void refresh_star();
     void refresh_dock();
-    void fold(bool folded);
 
     static inline bool folded_ = false;                // as the player left it, for this run
     int64_t system_ = -1;
@@ -53,6 +55,6 @@ private:
     Handle<Node> threat_row_, influence_;
     Handle<Scroll> star_scroll_;
     Handle<StarInfluencePanel> star_panel_;
-    Handle<NeonButton> scan_, arcs_, stations_;
+    Handle<NeonButton> scan_, arcs_, stations_, surface_;
     Handle<NeonProgress> progress_;
 };

@@ -173,6 +173,7 @@ void SystemMap::step(double dt) {
     parts.star->follow(parts.scene);
     parts.worlds->follow(parts.scene);
     parts.vessa.follow(parts.scene, dt);
+    parts.scene.vessa = parts.vessa.room();
 
     parts.rested += dt;
     if (!parts.moves() && parts.rested < RESTING_PERIOD) return;
@@ -274,6 +275,8 @@ void SystemMap::Parts::tap(Vec2 point) {
 }
 
 int64_t SystemMap::body_at(Vec2 point) const { return parts_->scene.body_at(point); }
+
+int64_t SystemMap::next_body(int64_t from, int step) const { return parts_->scene.next_body(from, step); }
 
 
 // The camera

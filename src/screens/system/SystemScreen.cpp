@@ -12,12 +12,14 @@
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/planetary_ops/Worlds.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/main/Screens.h"
 #include "screens/system/BodyCard.h"
 #include "screens/system/ObjectWheel.h"
 #include "screens/system/SystemHeader.h"
+#include "screens/system/SystemSwitches.h"
 
 namespace {
 
@@ -57,6 +59,7 @@ void SystemScreen::build() {
     add_panels();
     listen();
     load();
+    system_switches::apply(*this);
 }
 
 void SystemScreen::add_wheels() {
@@ -64,7 +67,7 @@ void SystemScreen::add_wheels() {
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
         .specs = [this] { return menu_.specs(); },
         .anchor = [this] { return map_->body_screen(selected_); },
-        .info = [this] { return world_info(); },
+        .info = [this] { return menu_.info(); },
         .safe = [this] { return room_for_wheels(); },
         .follow = [this](Vec2 point) { map_->follow_at(selected_, point); },
         .show_details = true,
@@ -83,6 +86,10 @@ void SystemScreen::add_wheels() {
         select(body);
         wheel_->focus_on("scout");
     });
+    objects_->influence_chosen.connect(this, [this] {
+        objects_->close();
+        header_->show_influence();
+    });
     objects_->station_chosen.connect(this, [this](int64_t body) { show_station(body); });
 }
 
@@ -93,6 +100,7 @@ void SystemScreen::add_panels() {
         refresh();
     });
     header_->dock_pressed.connect(this, [this](const Text& entry) { objects_->open_star(entry); });
+    header_->surface_pressed.connect(this, [this] { go_to_surface(); });
     header_->fold_changed.connect(this, [this] { fit(); });
     header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
 
@@ -109,6 +117,7 @@ void SystemScreen::listen() {
         if (section == "all") load();
         else if (section == "galaxy") load_if_moved();
         else if (section == "systems" || section == "moons") refresh();
+        else if (List::of("surface_campaign", "natives", "colonies", "body").has(section)) later_once("surfaces", [this] { refresh_surfaces(); });
     });
     every(MOON_SECONDS, [this] { run_moons(); });
 }
@@ -117,12 +126,22 @@ void SystemScreen::translated() { refresh(); }
 
 
 // Which system, and who asks for it.
+int64_t SystemScreen::wanted_system() const {
+    if (elsewhere_ >= 0) return elsewhere_;
+    return home_ >= 0 ? home_ : SystemLogic::current_index();
+}
+
+void SystemScreen::show_system(int64_t system) {
+    home_ = system;
+    load_if_moved();
+}
+
 void SystemScreen::load() {
     if (!Sim::started()) return;
 
     SystemLogic::reconcile();
     run_moons();
-    system_ = elsewhere_ >= 0 ? elsewhere_ : SystemLogic::current_index();
+    system_ = wanted_system();
     Record system = SystemGen::ensure(system_);
     map_->set_system(system_, SystemGen::display_star(system, system_), system.list("bodies"));
     selected_ = -1;
@@ -134,8 +153,7 @@ void SystemScreen::load() {
 }
 
 void SystemScreen::load_if_moved() {
-    int64_t wanted = elsewhere_ >= 0 ? elsewhere_ : SystemLogic::current_index();
-    if (wanted != system_) load();
+    if (wanted_system() != system_) load();
 }
 
 void SystemScreen::shown() {
@@ -165,6 +183,7 @@ void SystemScreen::follow_wish() {
     if (wish.kind == "scan") SystemLogic::start_scan(system_);
     else if (wish.kind == "orbital") show_station(wish.body);
     else if (wish.body >= 0) select(wish.body);
+    if (wish.kind == "surface" && selected_ == wish.body) wheel_->focus_on("surface_operation");
     refresh();
 }
 
@@ -174,7 +193,26 @@ void SystemScreen::refresh() {
     if (system_ < 0 || !Sim::started()) return;
     map_->set_arc_level(StarLogic::level(system_));
     header_->refresh();
+    refresh_surfaces();
     refresh_card();
+}
+
+// Settled worlds are marked on the map. The header offers the chosen one, or the one that needs help most.
+void SystemScreen::refresh_surfaces() {
+    if (system_ < 0 || !Sim::started()) return;
+
+    std::set<int64_t> settled;
+    for (int64_t i = 0; i < int64_t(map_->bodies().size()); ++i)
+        if (!Worlds::visible_planet(system_, i).empty()) settled.insert(i);
+    surface_target_ = settled.count(selected_) ? selected_ : settled.empty() ? -1 : Worlds::available_planet(system_);
+    header_->show_surface(Worlds::visible_planet(system_, surface_target_));
+    map_->mark_surfaces(std::move(settled));
+}
+
+void SystemScreen::go_to_surface() {
+    if (Worlds::visible_planet(system_, surface_target_).empty()) return;
+    select(surface_target_);
+    wheel_->focus_on("surface_operation");
 }
 
 void SystemScreen::tick() {
@@ -234,6 +272,7 @@ void SystemScreen::select(int64_t body) {
     }
     map_->auto_focus();
     refresh_card();
+    refresh_surfaces();
 }
 
 // Its entries lie one ring deeper in the wheel of its world.
@@ -248,14 +287,23 @@ void SystemScreen::open_wheel() {
     wheel_->open(fmt("%d:%d", system_, selected_));
 }
 
-PlanetRadial::Info SystemScreen::world_info() const {
-    Record body = map_->bodies().at(selected_);
-    if (!body.flag("scanned")) return {"?", tr("ui.radial.status.unknown"), {}};
-    return {body.text("name"), Data::display_name(body.text("id")), menu_.notes()};
-}
-
 void SystemScreen::look_closer() {
     if (selected_ >= 0 && SystemLogic::select_body(system_, selected_) && Navigator::current()) Navigator::current()->show_screen("body");
+}
+
+
+// Left and right go from world to world, Enter opens the wheel of the chosen one, plus and minus look closer and farther.
+bool SystemScreen::input_last(const Event& event) {
+    constexpr float CLOSER = 1.6f;
+    if (event.kind != Event::KeyPress || event.control || event.alt || event.command) return false;
+
+    if (const int step = event.pressed(Keys::Right) - event.pressed(Keys::Left); step != 0) select(map_->next_body(selected_, step));
+    else if (event.accept() && selected_ >= 0 && !wheel_->is_open()) tap_body(selected_);
+    else if (event.key == '+' || event.key == '=') map_->zoom_step(CLOSER);
+    else if (event.key == '-') map_->zoom_step(1 / CLOSER);
+    else if (event.pressed(Keys::Home)) map_->show_all();
+    else return false;
+    return true;
 }
 
 

@@ -16,6 +16,7 @@ public:
     bool open_card(const Text& kind, const Text& id) override;   // "focus" and what to look at: "body:3:2"
 
     void select(int64_t body);                         // -1 for none
+    void show_system(int64_t system);                  // instead of the Vessa's, as long as the game runs
     int64_t selected() const { return selected_; }
     int64_t system() const { return system_; }
 
@@ -25,17 +26,21 @@ protected:
     void hidden() override;
     void resized() override;
     void translated() override;
+    bool input_last(const Event& event) override;
 
 private:
     void add_wheels();
     void add_panels();
     void listen();
 
+    int64_t wanted_system() const;
     void load();
     void load_if_moved();
     void follow_wish();
     void refresh();
     void refresh_card();
+    void refresh_surfaces();
+    void go_to_surface();
     void tick();
     void run_moons();
     void point_out_next_step();
@@ -43,7 +48,6 @@ private:
     void tap_body(int64_t body);
     void open_wheel();
     void show_station(int64_t body);
-    PlanetRadial::Info world_info() const;
     void look_closer();
 
     bool is_phone_layout() const { return width() < height() || width() < 700; }
@@ -51,7 +55,9 @@ private:
     void fit_map();
     Rect room_for_wheels() const;
 
-    int64_t system_ = -1, selected_ = -1, elsewhere_ = -1;   // elsewhere: shown on request, until the screen is left
+    int64_t system_ = -1, selected_ = -1, home_ = -1;   // home: shown instead of the Vessa's system
+    int64_t elsewhere_ = -1;                           // shown on request, until the screen is left
+    int64_t surface_target_ = -1;                      // the world whose ground the header offers
     int64_t wheel_opened_ = 0;                         // in milliseconds
     PlanetMenu menu_;
     Handle<SystemMap> map_;

@@ -3,7 +3,10 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
+#include "screens/colony/ColonyGround.h"
+#include "screens/system/SceneArt.h"
 
 #include <vector>
 
@@ -48,6 +51,16 @@ Text resource_icon(const Text& group) {
         for (const char* word : words)
             if (text::has(group, word)) return icon;
     return {};
+}
+
+// A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
+Texture landscape(const Record& body) {
+    Text id = body.text("id");
+    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.text("name")))) return scene;
+
+    auto terrain = ColonyGround::terrain_of(Record{{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}});
+    if (terrain == ColonyGround::Terrain::Deck || body.text("kind") == "belt") return {};
+    return Texture::load(ColonyGround::landscape_of(id, terrain));
 }
 
 void fill_riches(Flow& chips, const Record& entry) {

@@ -1,6 +1,7 @@
 // Short texts and chips about stars and worlds.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "platform/textures/Texture.h"
 
 namespace world_facts {
 
@@ -10,6 +11,7 @@ Text resource_name(const Text& group);                 // of a body's riches
 Text resource_icon(const Text& group);                 // "" for none
 Text hazard_name(const Text& id);
 Text hazard_icon(const Text& id);
+Texture landscape(const Record& body);                 // a view from its ground; none of giants and belts
 
 // Of an entry of the catalogue of worlds.
 void fill_riches(Flow& chips, const Record& entry);

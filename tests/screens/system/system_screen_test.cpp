@@ -10,6 +10,7 @@
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/BodyCard.h"
@@ -149,4 +150,57 @@ TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     pass(3600);
     EXPECT_TRUE(MoonLogic::is_surveyed(MoonLogic::key_for(0, moon)));
     EXPECT_TRUE(robot.find<NeonButton>(MoonLogic::TERMINAL)) << "now it can be built on";
+}
+
+TEST_F(SystemView, KeysAloneAreEnough) {
+    for (int i = 0; i < 30 && !robot.find<NeonButton>("Scan")->has_focus(); ++i) robot.key(Keys::Tab);
+    robot.key(Keys::Enter);
+    pass(60);
+    ASSERT_TRUE(SystemLogic::is_scanned(0));
+
+    robot.key(Keys::Right);
+    const int64_t inner = screen->selected();
+    ASSERT_GE(inner, 0);
+    robot.key(Keys::Right);
+    robot.key(Keys::Left);
+    EXPECT_EQ(screen->selected(), inner);
+    for (int i = 0; i < 8 && wheel->focus_id() != "orbit"; ++i) robot.key(Keys::Down);
+    robot.key(Keys::Enter);
+    EXPECT_TRUE(VessaOrbit::is_moving());
+
+    const Vec2 before = map->vessa_screen().at;
+    pass(VessaOrbit::remaining_seconds() / 2);
+    EXPECT_GT(map->vessa_screen().at.distance(before), 20) << "she is seen on her way";
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_FALSE(wheel->is_open());
+}
+
+TEST_F(SystemView, AFingerExplainsBeforeItActs) {
+    SystemLogic::debug_mark_scanned(0);
+    auto touch = [&](Vec2 at) {
+        wall::advance(1);
+        robot.touch(0, at);
+        robot.lift(0);
+        robot.seconds(0.5);
+    };
+    touch(map->body_screen(1).at);
+    ASSERT_EQ(screen->selected(), 1);
+    auto* orbit = wheel->find<WheelButton>("orbit");
+    ASSERT_TRUE(orbit);
+    touch(orbit->window_rect().center());
+    EXPECT_EQ(wheel->focus_id(), "orbit");
+    EXPECT_FALSE(VessaOrbit::is_moving());
+    touch(orbit->window_rect().center());
+    EXPECT_TRUE(VessaOrbit::is_moving());
+}
+
+TEST_F(SystemView, OffersTheGroundOfASettledWorld) {
+    EXPECT_FALSE(robot.find<NeonButton>("Surface")) << "nobody has looked yet";
+    SystemLogic::debug_mark_scanned(0);
+    Sim::state_changed("systems");
+    robot.frames(2);
+    ASSERT_TRUE(robot.press("Surface"));
+    EXPECT_EQ(screen->selected(), Worlds::available_planet(0));
+    EXPECT_EQ(wheel->focus_id(), "surface_operation");
 }

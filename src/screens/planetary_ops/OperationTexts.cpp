@@ -1,0 +1,62 @@
+#include "screens/planetary_ops/OperationTexts.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+#include <array>
+
+namespace operation_texts {
+
+namespace {
+
+constexpr std::array MISSIONS = {"relay", "convoy", "hold", "relief", "siege", "accord"};   // of the chapters
+constexpr int64_t LONG_HOLD = 12, SHORT_HOLD = 8;      // seconds
+
+Text objective_of(const Record& sortie) { return sortie.record("options").text("objective"); }
+
+}
+
+int64_t chapter_of(const Record& dossier, const Record& sortie) {
+    const Text objective = objective_of(sortie);
+    for (size_t i = 0; i < MISSIONS.size(); ++i)
+        if (objective == MISSIONS[i]) return int64_t(i);
+    return clamp(dossier.whole("chapter"), int64_t(0), int64_t(MISSIONS.size()) - 1);
+}
+
+Text map_title(const Record& dossier, const Record& sortie) {
+    if (!sortie.empty()) return tr("surface.ui.active");
+    if (dossier.flag("won")) return tr("surface.ui.complete");
+    const Text outcome = dossier.record("last_report").text("outcome");
+    if (outcome == "evacuated" || outcome == "defeat") return tr("surface.ui." + outcome);
+    return tr("ui.pmenu.inhabitants");
+}
+
+Text goal_summary(const Record& dossier, const Record& sortie) {
+    if (objective_of(sortie) == "supply") return tr(dossier.list("supply_paths").empty() ? "surface.ui.supply_goal" : "surface.ui.supply_known");
+
+    const Text mission = MISSIONS[size_t(chapter_of(dossier, sortie))];
+    const int64_t unloads = std::max<int64_t>(sortie.whole("unloads"), 0), hold = mission == "hold" ? LONG_HOLD : SHORT_HOLD;
+    const int64_t held = clamp(sortie.whole("captured"), int64_t(0), hold);
+    if (mission == "convoy") return fmt(tr("surface.ui.convoy_goal"), std::min<int64_t>(unloads, 3));
+    if (mission == "relief") {
+        return fmt(tr("surface.ui.relief_goal"), std::min<int64_t>(unloads, 2), clamp(sortie.whole("structures"), int64_t(0), int64_t(1)));
+    }
+    if (mission == "siege") return tr("surface.ui.siege_goal");
+    if (mission == "accord") return fmt(tr("surface.ui.accord_goal"), held, hold, std::min<int64_t>(unloads, 1));
+    return fmt(tr("surface.ui.relay_goal"), held, hold);
+}
+
+Text reward_summary(const Record& dossier) {
+    if (dossier.flag("won")) return tr("surface.ui.replay");
+
+    List parts;
+    for (auto [id, amount] : dossier.record("preview_rewards")) parts.append(fmt("%s +%d", tr("res." + id), amount.whole()));
+    if (int64_t intel = dossier.whole("preview_intel"); intel > 0) parts.append(fmt("%s +%d", tr("surface.ui.intel"), intel));
+    const Text trophy = dossier.text("preview_trophy"), blueprint = dossier.text("preview_blueprint");
+    if (!trophy.empty() && !dossier.list("trophies").has(trophy)) parts.append(tr("surface.ui.trophy." + trophy));
+    if (!blueprint.empty()) parts.append(tr("ui.ship.blueprint") + " · " + tr("tech.army_" + blueprint + ".name"));
+    return tr("surface.ui.first_win") + " · " + text::join(parts, " · ");
+}
+
+}
