@@ -5,6 +5,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/system/ObjectWheel.h"
@@ -78,6 +79,15 @@ Page star("system_star", [](Node& root) {
         auto* map = screen.find<SystemMap>();
         screen.find<ObjectWheel>()->tap(map->star_screen().at);
     });
+}, 2);
+Page lair("system_pirates", [](Node& root) {
+    late_game::build();
+    const int64_t system = PirateLogic::lairs().at(0).record().whole("system");
+    Sim::state().record("galaxy").ensure_list("known").append(system);
+    SystemLogic::debug_mark_scanned(system);
+    SystemScreen& screen = show(root);
+    screen.after_frames(2, [&screen, system] { screen.show_system(system); });
+    screen.after_frames(5, [&screen] { screen.find<ObjectWheel>()->open("pirate"); });
 }, 2);
 Page stations("system_stations", [](Node& root) {
     SystemScreen& screen = late(root);

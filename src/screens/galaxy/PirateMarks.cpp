@@ -2,18 +2,18 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/pirates/PirateLogic.h"
+#include "screens/pirates/PirateShapes.h"
 
 using namespace palette;
 
 namespace {
 
 constexpr double REFRESH_SECONDS = 0.5;
-constexpr float TURN = float(TAU), DASH = 9, LAIR = 15;
+constexpr float DASH = 9, LAIR = 15;
 constexpr Vec2 NOWHERE = {-1000, -1000};
 
 void draw_marching(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float width, float time) {
@@ -25,14 +25,6 @@ void draw_marching(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, flo
         float a = std::max(start, 0.0f), b = std::min(start + DASH, length);
         if (b > a) canvas.line(from + along * a, from + along * b, colour, width);
     }
-}
-
-void draw_triangle(Canvas& canvas, Vec2 at, Vec2 along, const Colour& colour, bool large) {
-    float size = large ? 6 : 4.5f;
-    Vec2 side = along.across() * (0.9f * size), tail = at - along * (0.9f * size);
-    const Vec2 corners[] = {at + along * (1.5f * size), tail + side, tail - side};
-    canvas.polygon(corners, colour);
-    canvas.polyline(corners, colour.lightened(0.4f), 1.1f, true);
 }
 
 void draw_time_left(Canvas& canvas, const Chart& chart, Vec2 at, double seconds, const Colour& colour) {
@@ -133,26 +125,10 @@ void PirateMarks::draw_raid(Canvas& canvas, const Record& raid) const {
     draw_time_left(canvas, chart, to + Vec2{0, 30 * scale}, raid.real("left"), alarmed ? RED : ORANGE);
 }
 
-// A broken ring round a cross and a glowing core, with a dot for each level. A cleared lair is faded and has no core.
 void PirateMarks::draw_lair(Canvas& canvas, const Record& lair) const {
     const Chart& chart = map_->chart();
-    Vec2 at = place(lair.whole("system", -1));
-    if (!chart.near_screen(at, 30)) return;
-
-    float radius = LAIR * chart.view.swell(0.85f, 2), spin = 0.6f * chart.time;
-    bool cleared = lair.flag("cleared");
-    Colour colour = ORANGE.with_alpha(cleared ? 0.35f : 1);
-    for (int i = 0; i < 3; ++i) {
-        float from = spin + TURN * float(i) / 3;
-        canvas.arc(at, radius, from, from + TURN / 3 - 0.7f, colour, 2);
-    }
-    if (!cleared) UiKit::draw_glow_circle(canvas, at, 0.28f * radius, RED, 0.7f);
-    float arm = 0.46f * radius;
-    canvas.line(at - Vec2{arm, arm}, at + Vec2{arm, arm}, colour.lightened(0.4f), 1.6f);
-    canvas.line(at + Vec2{-arm, arm}, at + Vec2{arm, -arm}, colour.lightened(0.4f), 1.6f);
-
-    int level = int(clamp<int64_t>(lair.whole("lv"), 1, 5));
-    for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
+    const Vec2 at = place(lair.whole("system", -1));
+    if (chart.near_screen(at, 30)) pirate_shapes::draw_lair(canvas, at, LAIR * chart.view.swell(0.85f, 2), 0.6f * chart.time, lair);
 }
 
 void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
@@ -169,8 +145,8 @@ void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
     marks_.push_back({id, group.whole("to"), at});
     if (!flying) {
         float turned = 0.4f * chart.time + float(hash_text(id) % 628) / 100;
-        return draw_triangle(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
+        return pirate_shapes::draw_group(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
     }
     if (!mission) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
-    draw_triangle(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
+    pirate_shapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
 }

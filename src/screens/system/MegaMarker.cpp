@@ -4,24 +4,12 @@
 #include "base/palette.h"
 #include "base/random.h"
 #include "base/translate.h"
-#include "kit/Type.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/MegaLogic.h"
-#include "screens/system/MapLabels.h"
 
 namespace {
 
 constexpr float TAP_REACH = 24;
-constexpr float ROOM_ABOVE = 70, ROOM_BELOW = 90;      // for the header and the card of the screen
-
-// Where it stands depends on its id alone, how far out on the map.
-MapSpot place_of(const Text& id, Vec2 star, Vec2 map) {
-    const float side = std::min(map.x, map.y), radius = clamp(0.045f * side, 14.0f, 26.0f);
-    Vec2 at = star + Vec2::from_angle(float(hash_value(id) % 6283) / 1000, 0.4f * side);
-    at.x = clamp(at.x, radius + 8, map.x - radius - 8);
-    at.y = clamp(at.y, radius + ROOM_ABOVE, map.y - radius - ROOM_BELOW);
-    return {at, radius};
-}
 
 void draw_core(Canvas& canvas, const MapSpot& place, int64_t sides, float turn, const Colour& colour) {
     std::vector<Vec2> corners;
@@ -29,13 +17,6 @@ void draw_core(Canvas& canvas, const MapSpot& place, int64_t sides, float turn, 
     for (int64_t i = 0; i < sides; ++i) corners.push_back(place.at + Vec2::from_angle(turn + step * float(i), 0.5f * place.radius));
     canvas.polygon(corners, colour.with_alpha(0.14f));
     canvas.polyline(corners, colour, 1.6f, true);
-}
-
-void draw_name(Canvas& canvas, const MapSpot& place, const Text& name, float map_width, const Colour& colour) {
-    const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(name, size);
-    const Vec2 at = {clamp(place.at.x - width / 2, 4.0f, std::max(4.0f, map_width - width - 4)), place.at.y + place.radius + size + 4};
-    canvas.text_outline(UiKit::FONT_REGULAR, at, name, size, 3, {0, 0, 0, 0.75f});
-    canvas.text(UiKit::FONT_REGULAR, at, name, size, colour);
 }
 
 }
@@ -47,10 +28,15 @@ Record MegaMarker::current_object() const {
     return MegaLogic::is_known(object.text("id")) ? object : Record();
 }
 
+// Where it stands depends on its id alone.
+MapSpot MegaMarker::place_of(const Text& id) const {
+    return berth(double(hash_value(id) % 6283) / 1000, 0.4f, clamp(0.045f * std::min(width(), height()), 14.0f, 26.0f));
+}
+
 MapSpot MegaMarker::mega_screen() const {
     const Record object = current_object();
     if (object.empty() || width() < 10) return {};
-    MapSpot place = place_of(object.text("id"), map().world_to_screen({}), size());
+    MapSpot place = place_of(object.text("id"));
     return {place.at, std::max(place.radius + 8, TAP_REACH)};
 }
 
@@ -59,7 +45,7 @@ bool MegaMarker::paint(Canvas& canvas) {
     if (object.empty()) return false;
 
     const Text id = object.text("id");
-    const MapSpot place = place_of(id, map().world_to_screen({}), size());
+    const MapSpot place = place_of(id);
     const Colour colour = MegaLogic::owner_color(MegaLogic::owner(id)), light = colour.lightened(0.4f);
     const bool attacked = !MegaLogic::assault_task_of(id).empty();
     const float radius = place.radius, time = clock(), pulse = 0.5f + 0.5f * std::sin(time * (attacked ? 7 : 1.6f));
@@ -76,6 +62,6 @@ bool MegaMarker::paint(Canvas& canvas) {
         float spread = std::fmod(0.9f * time, 1.0f);
         canvas.circle(place.at, radius * (1 + 1.1f * spread), palette::ORANGE.with_alpha(0.8f * (1 - spread)), 2);
     }
-    draw_name(canvas, place, tr(fmt("mega.%s.name", id)), width(), colour.lightened(0.6f));
+    name_below(canvas, place, tr(fmt("mega.%s.name", id)), colour.lightened(0.6f));
     return true;
 }

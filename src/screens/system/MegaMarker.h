@@ -11,4 +11,7 @@ public:
 
 protected:
     bool paint(Canvas& canvas) override;
+
+private:
+    MapSpot place_of(const Text& id) const;
 };

@@ -2,9 +2,13 @@
 
 #include "base/clock.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "rules/core/Data.h"
 #include "screens/system/CometView.h"
+#include "screens/pirates/PiratePanel.h"
 #include "screens/system/HalfRingView.h"
+#include "screens/system/LairMarker.h"
+#include "screens/system/MapWindow.h"
 #include "screens/system/MegaMarker.h"
 #include "screens/system/ObjectActions.h"
 #include "screens/system/OrbitalView.h"
@@ -24,6 +28,7 @@ ObjectWheel::ObjectWheel(SystemMap& map, std::function<Rect()> safe) : map_(&map
 void ObjectWheel::build() {
     comet_ = &map_->add<CometView>(*map_);
     mega_ = &map_->add<MegaMarker>(*map_);
+    lair_ = &map_->add<LairMarker>(*map_);
     ring_ = &HalfRingView::attach(*map_);
     orbital_ = &map_->add<OrbitalView>(*map_);
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
@@ -43,7 +48,8 @@ void ObjectWheel::open_star(const Text& entry) {
 
 bool ObjectWheel::open(const Text& thing) {
     const MapSpot spot = thing == "vessa" ? map_->vessa_screen() : thing == "station" ? ring_->station_screen()
-                       : thing == "comet" ? comet_->comet_screen() : thing == "mega" ? mega_->mega_screen() : MapSpot();
+                       : thing == "comet" ? comet_->comet_screen() : thing == "mega" ? mega_->mega_screen()
+                       : thing == "pirate" ? lair_->lair_screen() : MapSpot();
     return spot.shown() && tap(spot.at);
 }
 
@@ -93,6 +99,10 @@ bool ObjectWheel::tap_marker(Vec2 point, float reach) {
         station_chosen(body);
         return true;
     }
+    if (!expedition && lair_->has_group_at(point, reach)) {
+        toggle(pirates());
+        return true;
+    }
     if (!expedition) return false;
     auto spot = [this, key = *expedition] {
         auto at = map_->expeditions_drawn().at(key);
@@ -127,7 +137,27 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
         return {"mega", [system] { return object_actions::megastructure(system); },
                 [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
     }
-    return {};
+    return meant(lair_->lair_screen()) ? pirates() : Thing();
+}
+
+// The odds are fought out once for each state of the lair, not on every glance at the wheel.
+ObjectWheel::Thing ObjectWheel::pirates() const {
+    struct Odds { Text state; double chance = -1; };
+    auto specs = [this, odds = Odds()]() mutable {
+        const Record lair = lair_->current_lair();
+        const Text state = canonical(List::of(lair.text("id"), lair.whole("lv"), lair.whole("stage"), lair.flag("cleared")));
+        if (state != odds.state) odds = {state, object_actions::lair_chance(lair)};
+        return object_actions::pirates(lair, odds.chance, [this] { open_pirate_window(); });
+    };
+    return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return object_actions::pirates_info(lair_->current_lair()); }};
+}
+
+void ObjectWheel::open_pirate_window() const {
+    auto panel = make<PiratePanel>(PiratePanel::System);
+    PiratePanel& pirates = *panel;
+    MapWindow& window = MapWindow::open(*map_, {tr("pirates.title"), "pirate", {}}, std::move(panel));
+    pirates.set_system(map_->system_index());
+    pirates.replay_started.connect(&window, [&window] { window.close(); });   // the flight is seen on the map
 }
 
 // One sun of several, or the only one.

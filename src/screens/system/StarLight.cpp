@@ -15,6 +15,7 @@ constexpr double SHADER_TIME = 900;                    // its movements join aft
 constexpr float LARGEST = 0.45f;                       // share of the innermost orbit
 constexpr float SMALLEST_COMPANION = 5;
 constexpr float DUST_REACH = 1.25f;                    // radii of the system that its light fills
+constexpr float DUST_THINS = 0.75f;                    // the closer one looks
 
 enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
 
@@ -131,7 +132,8 @@ void StarLight::light_dust(const MapScene& scene) {
     Material& shader = *dust_shader_;
     shader.set("col", star_colour(scene.star));
     shader.set("core", scene.star_radius / half);
-    shader.set("strength", light_strength(kind_of(scene.star.text("kind", "star"))));
+    const float closer = std::max(scene.camera.zoom() / std::max(scene.camera.start_zoom(), 1e-6f), 1.0f);
+    shader.set("strength", light_strength(kind_of(scene.star.text("kind", "star"))) / std::pow(closer, DUST_THINS));
     shader.set("seed", float(hash_text(scene.star.text("id")) % 97));
     shader.set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
     shader.set("quality", scene.full_quality ? 1 : 0);

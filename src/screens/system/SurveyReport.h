@@ -1,30 +1,41 @@
-// The orbital report on one world, over everything else: what is known, what a closer look would tell, and the button
-// that takes it.
+// The orbital report on one world: what is known, what a closer look would tell, and the button that takes it. Its lines
+// stay as they are until there is something new to read.
 #pragma once
-#include "platform/tree/Node.h"
+#include "platform/layout/Containers.h"
+#include "rules/system/OrbitalSurvey.h"
 
-class NeonPanel;
-class Scroll;
+class Label;
+class MapWindow;
+class NeonButton;
+class NeonProgress;
 
-class SurveyReport : public Fluent<SurveyReport> {
+class SurveyReport : public Fluent<SurveyReport, Column> {
 public:
-    static SurveyReport& open(Node& host, int64_t system, int64_t body);
+    static MapWindow& open(Node& host, int64_t system, int64_t body);   // in a window over everything
 
-    SurveyReport(int64_t system, int64_t body) : system_(system), body_(body) {}
-    void close();
+    SurveyReport(int64_t system, int64_t body);
+    void refresh();
 
 protected:
     void build() override;
-    void resized() override;
-    bool input(const Event& event) override;
-    bool input_last(const Event& event) override;
+    void translated() override;
 
 private:
-    class Sheet;
-    void fit();
+    bool is_complete() const;
+    void refresh_action();
+    static Text running(const Record& task);
+    Text title(const Text& refusal) const;
+    Text hint(const Text& refusal) const;
+
+    void fill_report();
+    void add_line(const Text& text, const Colour& colour);
+    void add_section(const OrbitalSurvey::Section& section);
+    static void add_row(Node& block, const OrbitalSurvey::Row& row);
 
     int64_t system_, body_;
-    Handle<NeonPanel> window_;
-    Handle<Scroll> scroll_;
-    Handle<Sheet> sheet_;
+    Text shown_;
+    Handle<NeonButton> action_;
+    Handle<NeonProgress> progress_;
+    Handle<Label> hint_;
+    Handle<Column> report_;
 };

@@ -10,9 +10,11 @@
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/pirates/PiratePanel.h"
 #include "screens/system/BodyCard.h"
 #include "screens/system/ObjectWheel.h"
 #include "screens/system/SystemScreen.h"
@@ -203,4 +205,21 @@ TEST_F(SystemView, OffersTheGroundOfASettledWorld) {
     ASSERT_TRUE(robot.press("Surface"));
     EXPECT_EQ(screen->selected(), Worlds::available_planet(0));
     EXPECT_EQ(wheel->focus_id(), "surface_operation");
+}
+
+TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
+    const int64_t system = PirateLogic::lairs().at(0).record().whole("system");
+    Sim::state().record("galaxy").ensure_list("known").append(system);
+    screen->show_system(system);
+    robot.frames(3);
+    auto* objects = screen->find<ObjectWheel>();
+    ASSERT_TRUE(objects->open("pirate"));
+    auto* things = objects->find<PlanetRadial>();
+    EXPECT_TRUE(things->item("attack")->disabled) << "the fleet is elsewhere";
+    ASSERT_TRUE(things->activate("about"));
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.find<PiratePanel>());
+    ASSERT_TRUE(robot.press("CloseWindow"));
+    robot.frames(2);
+    EXPECT_FALSE(robot.find<PiratePanel>());
 }

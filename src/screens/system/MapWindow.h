@@ -1,0 +1,31 @@
+// A window over everything, with a title and one view that scrolls in it. A press beside it closes it, and so does Escape.
+#pragma once
+#include "platform/tree/Node.h"
+
+class NeonPanel;
+class Scroll;
+
+class MapWindow : public Fluent<MapWindow> {
+public:
+    struct Head { Text title, icon, aside; };
+
+    static MapWindow& open(Node& host, const Head& head, Owned<Node> content);
+
+    MapWindow(Head head, Owned<Node> content);
+    void close();
+
+protected:
+    void build() override;
+    void resized() override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+
+private:
+    void fit();
+
+    Head head_;
+    Owned<Node> waiting_;                              // until the window stands
+    Handle<NeonPanel> window_;
+    Handle<Scroll> scroll_;
+    Handle<Node> content_;
+};
