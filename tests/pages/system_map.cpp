@@ -7,6 +7,7 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -110,6 +111,11 @@ Page mega("map_mega", [](Node& root) {
     if (!Sim::started()) late_game::build();
     MegaLogic::reveal_all();
     add_overlays(show(root, MegaLogic::objects().at(1).record().whole("system")));
+});
+Page nexus("map_nexus", [](Node& root) {
+    if (!Sim::started()) late_game::build();
+    NexusLogic::reveal_all();
+    show(root, NexusLogic::nexus_site().whole("system"));
 });
 Page devourers("devourers", [](Node& root) {
     show(root, 0);

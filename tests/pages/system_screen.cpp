@@ -1,9 +1,11 @@
 // The home screen as players meet it: the first minute, a world with its wheel, and its card.
+#include "base/text.h"
 #include "kit/UiBackground.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/system/OrbitalSurvey.h"
@@ -79,6 +81,20 @@ Page star("system_star", [](Node& root) {
         auto* map = screen.find<SystemMap>();
         screen.find<ObjectWheel>()->tap(map->star_screen().at);
     });
+}, 2);
+Page natives("system_natives", [](Node& root) {
+    late_game::build();
+    int64_t system = 0, body = 0;
+    while (NativesLogic::kind(system, body) != "civ") {
+        const bool more = body + 1 < int64_t(SystemGen::ensure(system).list("bodies").size());
+        body = more ? body + 1 : 0;
+        system += !more;
+    }
+    NativesLogic::section().set(fmt("%d:%d", system, body), Record{{"v", 2}, {"status", "collaboration"}});
+    SystemLogic::debug_mark_scanned(system);
+    SystemScreen& screen = show(root);
+    screen.after_frames(2, [&screen, system] { screen.show_system(system); });
+    screen.after_frames(5, [&screen, body] { screen.select(body); });
 }, 2);
 Page lair("system_pirates", [](Node& root) {
     late_game::build();

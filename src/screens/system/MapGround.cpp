@@ -178,7 +178,8 @@ void MapGround::draw_halos(Canvas& canvas, const MapScene& scene) const {
         const float reach = std::max(HALO * body.radius, LEAST_HALO);
         if (!scene.in_view(body.at, reach)) continue;
         const Colour colour = glow_of(body);
-        for (float share : {1.0f, 0.72f, 0.48f}) canvas.disc(body.at, share * reach, colour.with_alpha(0.13f), colour.with_alpha(0));
+        const float opacity = reach > LEAST_HALO ? 0.13f : 0.24f;
+        for (float share : {1.0f, 0.72f, 0.48f}) canvas.disc(body.at, share * reach, colour.with_alpha(opacity), colour.with_alpha(0));
     }
 }
 

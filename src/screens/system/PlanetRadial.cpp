@@ -107,7 +107,7 @@ protected:
         auto& column = add<Column>(10);
         scene_ = &column.add<SceneArt>().min_height(SCENE);
         auto& row = column.add<Row>(12);
-        face_ = &row.add<NpcPortrait>().min_size(FACE, FACE).hide();
+        face_ = &row.add<NpcPortrait>().min_size(FACE, FACE).center_y().hide();
         auto& words = row.add<Column>(5).expand_x();
         title_ = &words.add<Label>().wrap();
         UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));

@@ -15,6 +15,7 @@ constexpr double SHADER_TIME = 900;                    // its movements join aft
 constexpr float LARGEST = 0.45f;                       // share of the innermost orbit
 constexpr float SMALLEST_COMPANION = 5;
 constexpr float DUST_REACH = 1.25f;                    // radii of the system that its light fills
+constexpr float SOFT_EDGE = 90;                        // of the map, where its light ends
 constexpr float DUST_THINS = 0.75f;                    // the closer one looks
 
 enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
@@ -127,9 +128,13 @@ void StarLight::follow(MapScene& scene) {
 void StarLight::light_dust(const MapScene& scene) {
     const float shorter = std::min(scene.size.x, scene.size.y), system = scene.orbits.world_radius * scene.camera.zoom();
     const float half = clamp(DUST_REACH * system, 0.7f * shorter, 2 * std::max(scene.size.x, scene.size.y));
-    dust_->rect(Rect(scene.camera.star(), {}).grown(half));
+    const Rect square = Rect(scene.camera.star(), {}).grown(half);
+    dust_->rect(square);
 
     Material& shader = *dust_shader_;
+    shader.set("low", -square.position() / (2 * half));
+    shader.set("high", (scene.size - square.position()) / (2 * half));
+    shader.set("soft", SOFT_EDGE / (2 * half));
     shader.set("col", star_colour(scene.star));
     shader.set("core", scene.star_radius / half);
     const float closer = std::max(scene.camera.zoom() / std::max(scene.camera.start_zoom(), 1e-6f), 1.0f);

@@ -11,6 +11,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/moons/MoonLogic.h"
@@ -149,6 +150,7 @@ void SystemScreen::load() {
     wheel_->close(true);
     objects_->close();
     header_->show_system(system_);
+    if (!NexusLogic::at_system(system_).empty()) later([this] { map_->show_all(true); });   // all of its nodes count
     refresh();
 }
 
