@@ -38,7 +38,7 @@ Text price_of_growing() {
 
 }
 
-BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").floating(true).padding(16); }
+BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").fill_alpha(0.92f).floating(true).padding(16); }
 
 void BodyCard::build_panel() {
     scroll_ = &add<Scroll>();

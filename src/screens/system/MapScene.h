@@ -16,7 +16,7 @@ public:
     double time = 0;                                   // seconds; stands still while motion is reduced
     bool full_quality = true;
     float star_radius = 0;                             // as drawn, in units of the map
-    Rect controls, vessa;                              // buttons on the map and the mothership: names keep clear of them
+    Rect controls, card, vessa;                        // buttons and card over the map, the mothership: names keep clear of them
     std::set<int64_t> surfaces;                        // worlds with operations on the ground
 
     // A body that a devourer swallows turns into its mouth.

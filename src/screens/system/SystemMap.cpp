@@ -72,6 +72,7 @@ struct SystemMap::Parts {
     bool moves();
     void paint_overlay(Canvas& canvas);
     void tap(Vec2 point);
+    void place_buttons();
 };
 
 
@@ -114,6 +115,7 @@ void SystemMap::add_buttons() {
     add("+", "ui.sysmap.zoom_in", [this] { zoom_step(BUTTON_STEP); });
     add("−", "ui.sysmap.zoom_out", [this] { zoom_step(1 / BUTTON_STEP); });
     add(tr("ui.sysmap.all_short"), "ui.sysmap.all", [this] { show_all(); });
+    parts_->place_buttons();
 }
 
 void SystemMap::set_system(int64_t index, const Record& star, const List& bodies) {
@@ -281,12 +283,24 @@ int64_t SystemMap::next_body(int64_t from, int step) const { return parts_->scen
 
 // The camera
 
-void SystemMap::set_view_area(const Rect& area) { parts_->scene.camera.set_view_area(area); }
+void SystemMap::set_view_area(const Rect& area) {
+    parts_->scene.camera.set_view_area(area);
+    parts_->place_buttons();
+}
 
 void SystemMap::set_inset(Vec2 inset) {
-    constexpr float MARGIN = 12;
     parts_->inset = inset;
-    if (parts_->buttons) parts_->buttons->pin({1, 1}, Vec2{-MARGIN, -MARGIN} - inset);
+    parts_->place_buttons();
+}
+
+void SystemMap::set_card(const Rect& card) { parts_->scene.card = card; }
+
+// Between header and card there may be no room for them.
+void SystemMap::Parts::place_buttons() {
+    constexpr float MARGIN = 12;
+    if (!buttons) return;
+    buttons->pin({1, 1}, Vec2{-MARGIN, -MARGIN} - inset);
+    buttons->visible(map.height() - inset.y - 2 * MARGIN - map.view_area().y >= buttons->least_height(buttons->least_width()));
 }
 
 Vec2 SystemMap::view_center() const { return parts_->scene.camera.center(); }

@@ -32,6 +32,7 @@ public:
     // The part of the map that no panel covers, and the room that a card takes at the right and at the bottom.
     void set_view_area(const Rect& area);
     void set_inset(Vec2 inset);
+    void set_card(const Rect& card);                   // names don't shine through it; empty for none
     Vec2 view_center() const;
 
     // The camera.

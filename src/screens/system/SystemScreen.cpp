@@ -331,6 +331,7 @@ void SystemScreen::fit_map() {
     bool phone = is_phone_layout();
     Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height() + EDGE} : Vec2{card_->width() + EDGE, 0};
     map_->set_inset(inset);
+    map_->set_card(card_->visible() ? card_->rect() : Rect());
     Rect header = header_->rect();
     float top = std::min(header.bottom() + TOP, height() * 0.6f), left = std::min(header.right() + EDGE, width() * 0.5f);
     map_->set_view_area(phone ? Rect{0, top, width(), height() - top} : Rect{left, 0, width() - left, height()});
