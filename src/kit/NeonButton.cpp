@@ -56,9 +56,11 @@ NeonButton& NeonButton::emoji(const Text& id, float size, float dy) {
 
 NeonButton& NeonButton::text_size(float size) {
     text_size_ = size;
-    text_style({UiKit::FONT_DISPLAY, size});
+    size_text();
     return *this;
 }
+
+void NeonButton::size_text() { text_style({UiKit::FONT_DISPLAY, text_size_ > 0 ? text_size_ : UiKit::font_size(UiKit::Role::Body)}); }
 
 NeonButton& NeonButton::least_height(float height) {
     least_height_ = height;
@@ -87,7 +89,7 @@ NeonButton& NeonButton::active(bool active) {
 }
 
 void NeonButton::build() {
-    text_size(text_size_);
+    size_text();
     if (minimum_size().y < least_height_) min_height(least_height_);
     plate_ = &PlateBackdrop::attach(*this);
     if (variant_ == Primary) join_group(PRIMARY_GROUP);
@@ -227,6 +229,9 @@ void NeonButton::notified(Notice notice) {
         case Notice::FocusOut: send("focus", has_focus() ? 1.0f : 0.0f); break;
         case Notice::Shown:
         case Notice::Hidden: settle_steps(); break;
+        case Notice::WindowResized:
+            if (text_size_ == 0) size_text();
+            break;
         default: break;
     }
 }

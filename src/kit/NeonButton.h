@@ -18,7 +18,7 @@ public:
     Variant variant() const { return variant_; }
     NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG);
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);
-    NeonButton& text_size(float size);
+    NeonButton& text_size(float size);                 // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled);                   // a glint now and then, primary ones only
     NeonButton& circuit_glass(bool on);                // lighter, with two traces in the corner
@@ -49,6 +49,7 @@ private:
     void send(Key name, const Material::Setting& value);
     void sync();
     void colour_text();
+    void size_text();
     void settle_steps();
     void hover(bool over);
     void hold(bool down);
@@ -60,7 +61,7 @@ private:
 
     Variant variant_;
     Colour accent_;
-    float cut_ = 12, least_height_ = 48, emoji_dy_ = 0, text_size_ = 14;
+    float cut_ = 12, least_height_ = 48, emoji_dy_ = 0, text_size_ = 0;
     int corners_ = UiKit::CUT_DIAG;
     bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true;
     Weight hover_, press_, selection_, ripple_, flash_;

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int DIALOG_LAYER = 90, ORDER = 100;
-constexpr float CUT = 22, EDGE = 16, NARROWEST = 240, WIDEST = 480;
+constexpr float CUT = 22, HEAD = 64, EDGE = 16, NARROWEST = 240, WIDEST = 480;
 
 struct Code {
     const char* resource;
@@ -51,7 +51,7 @@ public:
 
 protected:
     void build() override {
-        RovidezeGlass::attach(*this, 1.15f, CUT).behind();
+        RovidezeGlass::attach(*this, 1.15f, CUT).behind().round_corners(CUT * UiKit::ROUNDING);
         GlyphMark::attach_corners(*this);
     }
 
@@ -63,12 +63,24 @@ protected:
         }
         auto outline = UiKit::chamfer(frame, CUT);
         canvas.polygon(outline, palette::GRAPHITE_2.with_alpha(0.19f));
-        canvas.polygon(UiKit::chamfer({frame.x, frame.y, frame.w, std::min(56.0f, frame.h)}, CUT), palette::NEON_BLUE.with_alpha(0.07f));
+        light_head(canvas, outline, frame.y);
         canvas.polyline(outline, palette::NEON_BLUE.mix(accent_, 0.5f).with_alpha(0.55f), 1.2f, true);
         canvas.line({frame.x + 24, frame.y + 1.5f}, {frame.right() - 24, frame.y + 1.5f}, palette::WHITE.with_alpha(0.16f));
     }
 
 private:
+    // It fades out below the title.
+    static void light_head(Canvas& canvas, const std::vector<Vec2>& outline, float top) {
+        std::vector<Vec2> head;
+        std::vector<Colour> light;
+        for (Vec2 point : outline) {
+            const float down = std::min(point.y - top, HEAD);
+            head.push_back({point.x, top + down});
+            light.push_back(palette::NEON_BLUE.with_alpha(0.14f * (1 - down / HEAD)));
+        }
+        canvas.polygon(head, light);
+    }
+
     Colour accent_;
 };
 
@@ -134,7 +146,7 @@ void NeonDialog::fit() {
 void NeonDialog::fill(Node& column) {
     add_head(column);
     if (options_.art || options_.art_sprite) {
-        auto& band = column.add<Margin>().min_height(px(104, 142)).pointer(Pointer::Ignore);
+        auto& band = column.add<Margin>().min_height(px(104, 142)).clip(true, 8).pointer(Pointer::Ignore);
         if (options_.art) band.add<TextureRect>(options_.art, PictureFit::Cover).clip();
         if (options_.art_sprite) band.add<TextureRect>(options_.art_sprite);
     }
@@ -173,7 +185,7 @@ void NeonDialog::add_explanation(Node& column) {
             if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), role, palette::WHITE.with_alpha(alpha));
         };
         line("title", UiKit::Role::Body, 1);
-        line("text", UiKit::Role::Caption, 0.62f);
+        line("text", UiKit::Role::Caption, 0.78f);
     }
 }
 

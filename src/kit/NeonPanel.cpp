@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/AlienGlyphs.h"
 #include "kit/Motion.h"
 #include "kit/NeonEmoji.h"
 #include "kit/Type.h"
@@ -106,6 +107,7 @@ void NeonPanel::build() {
     if (floating_) plate_->set_floating(1);
     sync();
     set_tier(tier_);
+    GlyphMark::attach_corners(*this);
     build_panel();
 }
 

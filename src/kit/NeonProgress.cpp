@@ -210,7 +210,9 @@ void NeonProgress::draw_label(Canvas& canvas, const Bar& bar) {
         at.x = bar.track.w + 8;
         canvas.text(UiKit::FONT_MONO, at, bar.label, bar.label_size, {1, 1, 1, 0.9f}, Align::Begin, bar.label_room);
     } else {
-        canvas.text(UiKit::FONT_MONO, at, bar.label, bar.label_size, {1, 1, 1, 0.95f}, timed_ ? Align::End : Align::Center,
-                    bar.track.w - (timed_ ? 6 : 0));
+        const Align align = timed_ ? Align::End : Align::Center;
+        const float room = bar.track.w - (timed_ ? 6 : 0);
+        canvas.text_outline(UiKit::FONT_MONO, at, bar.label, bar.label_size, 3, palette::GRAPHITE.with_alpha(0.75f), align, room);
+        canvas.text(UiKit::FONT_MONO, at, bar.label, bar.label_size, {1, 1, 1, 0.95f}, align, room);
     }
 }

@@ -89,7 +89,7 @@ void ToastStack::arrange_cards(bool animated) {
     for (NeonToast* card : cards()) {
         float high = card->fit(wide);
         card->size({wide, high});
-        card->position({x, card->position().y});
+        card->x_ = x;
         if (card->fresh_) {
             card->fresh_ = false;
             card->place(y);
@@ -203,7 +203,7 @@ float NeonToast::fit(float width) {
 
 void NeonToast::place(float y) {
     resting_y_ = y;
-    position({position().x, y + drop_});
+    position({x_, y + drop_});
 }
 
 void NeonToast::step(double dt) {

@@ -39,7 +39,7 @@ private:
     Toast toast_;
     double left_ = 0;
     bool closing_ = false, fresh_ = true;
-    float resting_y_ = 0, drop_ = 0;
+    float x_ = 0, resting_y_ = 0, drop_ = 0;
     Tween slide_;
     Handle<Label> title_, text_;
 };

@@ -1,6 +1,7 @@
 // What something costs, beside what is in store: a row for each resource, which leads to its card. It may be told the
 // same cost at every refresh; rows stay while only the store changes.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 
@@ -12,8 +13,8 @@ public:
     };
 
     ResourceCostLedger();
-    void show_cost(const std::vector<Item>& items, float letters = 13);
-    void show_resources(const Record& cost, float letters = 13);
+    void show_cost(const std::vector<Item>& items, float letters = UiKit::readable(13));
+    void show_resources(const Record& cost, float letters = UiKit::readable(13));
 
     static Font readout_font(bool numeric = false);
     static Text quantity(double amount);               // "2.5", "<0.01"

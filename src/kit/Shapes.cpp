@@ -21,7 +21,7 @@ void glow_stroke(Canvas& canvas, Points points, const Colour& colour, float widt
 
 std::vector<Vec2> chamfer(const Rect& rect, float cut) {
     float half = std::min(rect.w, rect.h) / 2;
-    float radius = cut * 0.85f;
+    float radius = cut * ROUNDING;
     radius = radius < 2 ? 2 : std::min(radius, half);
     int segments = radius < 6 ? 3 : 5;
 

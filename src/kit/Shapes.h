@@ -9,6 +9,7 @@ namespace UiKit {
 
 enum Corner : int { CUT_TL = 1, CUT_TR = 2, CUT_BR = 4, CUT_BL = 8, CUT_DIAG = 5, CUT_ALL = 15 };
 
+inline constexpr float ROUNDING = 0.85f;                           // radius of a rounded corner, for each unit of its cut
 std::vector<Vec2> chamfer(const Rect& rect, float cut);            // all corners rounded
 std::vector<Vec2> bevel(const Rect& rect, float cut, int corners = CUT_ALL);   // these corners cut straight
 

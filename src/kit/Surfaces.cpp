@@ -19,6 +19,11 @@ RovidezeGlass::RovidezeGlass(float strength, float cut) {
 
 void RovidezeGlass::corners(int flags) { material()->set("corners", flags); }
 
+void RovidezeGlass::round_corners(float radius) {
+    corners(0);
+    clip(true, radius);
+}
+
 void RovidezeGlass::resized() { material()->set("panel_size", size()); }
 
 void RovidezeGlass::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}); }

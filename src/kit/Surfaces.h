@@ -12,6 +12,7 @@ public:
 
     RovidezeGlass(float strength, float cut);
     void corners(int flags);                           // which are cut, see UiKit::Corner
+    void round_corners(float radius);                  // all of them, none is cut
 
 protected:
     void draw(Canvas& canvas) override;

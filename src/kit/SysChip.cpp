@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float ICON = 16;
+constexpr float LETTERS = 14, ICON = 16;
 
 }
 
@@ -37,10 +37,13 @@ SysChip& SysChip::emoji(const Text& emoji) {
     return *this;
 }
 
-float SysChip::font_size() const { return std::max(14.0f, UiKit::font_size(UiKit::Role::Body)); }
+float SysChip::font_size() const { return std::max(LETTERS, UiKit::font_size(UiKit::Role::Body)); }
+
+// On phones it grows with the text.
+float SysChip::icon_size() const { return std::round(ICON * font_size() / LETTERS); }
 
 float SysChip::content_width() {
-    return std::ceil(UiKit::FONT_BOLD.width(text_, font_size())) + 24 + (emoji_.empty() ? 0 : ICON + 4);
+    return std::ceil(UiKit::FONT_BOLD.width(text_, font_size())) + 24 + (emoji_.empty() ? 0 : icon_size() + 4);
 }
 
 float SysChip::content_height(float) { return std::max(28.0f, 2 * font_size()); }
@@ -51,12 +54,12 @@ void SysChip::draw(Canvas& canvas) {
     canvas.polygon(outline, palette::GRAPHITE.with_alpha(0.96f));
     canvas.polygon(outline, accent_.with_alpha(0.1f));
     canvas.polyline(outline, accent_.with_alpha(0.55f), 1, true);
-    canvas.rect({frame.x, height() / 2 - 4, 2, 8}, accent_);
+    canvas.rect({3, height() / 2 - 4, 2, 8}, accent_);
 
     const Font& font = UiKit::FONT_BOLD;
-    float size = font_size(), icon = emoji_.empty() ? 0 : ICON + 4;
-    float x = (width() - font.width(text_, size) - icon) / 2;
-    Rect place = {x, (height() - ICON) / 2, ICON, ICON};
+    float size = font_size(), side = icon_size(), icon = emoji_.empty() ? 0 : side + 4;
+    float x = (width() - font.width(text_, size) - icon) / 2 + 1;
+    Rect place = {x, (height() - side) / 2, side, side};
     if (icon > 0 && !ResourceChip::draw_sample(canvas, emoji_, place)) NeonIcon::draw_icon(canvas, emoji_, place, accent_);
     float baseline = (height() - font.line_height(size)) / 2 + font.ascent(size);
     canvas.text(font, {x + icon, baseline}, text_, size, accent_.mix(palette::WHITE, 0.25f));

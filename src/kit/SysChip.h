@@ -18,6 +18,7 @@ protected:
 
 private:
     float font_size() const;
+    float icon_size() const;
 
     Text text_, emoji_;
     Colour accent_;

@@ -1,0 +1,48 @@
+// Every drawn picture with its name: 149 emoji, 43 line icons and the words that stand for them.
+#include "kit/NeonEmoji.h"
+#include "kit/NeonIcon.h"
+#include "kit/Type.h"
+#include "kit/UiBackground.h"
+#include "platform/layout/Containers.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+constexpr float CELL = 74;
+
+Node& cell(Node& grid, const Text& id) {
+    auto& column = grid.add<Column>(3);
+    auto& picture = column.add<Node>().min_size(48, 48).center_x();
+    UiKit::style_label(column.add<Label>(id).shorten().text_align(Align::Center), UiKit::Role::Caption, palette::MUTED);
+    return picture;
+}
+
+Grid& sheet(Node& root) {
+    root.add<ColourRect>(palette::GRAPHITE_2).cover();
+    return root.add<Margin>(16).cover().add<Grid>(1, 6.0f).cell_width(CELL);
+}
+
+void emoji(Node& root) {
+    auto& grid = sheet(root);
+    for (Text id : NeonEmoji::ids()) cell(grid, id).add<NeonEmojiIcon>(id, 48.0f, false);
+}
+
+void icons(Node& root) {
+    auto& grid = sheet(root);
+    for (Text id : NeonIcon::ids()) cell(grid, id).add<NeonIcon>(id, palette::CYAN, 48.0f);
+}
+
+void small(Node& root) {
+    root.add<ColourRect>(palette::GRAPHITE_2).cover();
+    auto& column = root.add<Margin>(16).cover().add<Column>(16);
+    for (float side : {16.0f, 24.0f}) {
+        auto& first = column.add<Flow>(8);
+        for (Text id : NeonEmoji::ids()) first.add<NeonEmojiIcon>(id, side, false);
+        auto& second = column.add<Flow>(8);
+        for (Text id : NeonIcon::ids()) second.add<NeonIcon>(id, palette::CYAN, side);
+    }
+}
+
+Page pages[] = {{"kit_emoji", emoji}, {"kit_icons", icons}, {"kit_small_icons", small}};
+
+}
