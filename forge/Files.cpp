@@ -1,5 +1,8 @@
 #include "forge/Files.h"
 
+#include <webp/encode.h>
+
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -11,7 +14,37 @@ std::string content(const std::string& file) {
     return text.str();
 }
 
+std::string project_file(const std::string& name) { return content(std::string(SOURCE_FOLDER) + "/" + name); }
+
 void write(const std::string& file, const std::string& bytes) {
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
     std::ofstream(file, std::ios::binary) << bytes;
+}
+
+std::string webp(const Image& picture, float quality) {
+    WebPConfig config;
+    WebPPicture source;
+    WebPMemoryWriter made;
+    WebPConfigPreset(&config, WEBP_PRESET_PICTURE, quality);
+    config.method = 6;
+    config.use_sharp_yuv = 1;
+    config.alpha_quality = 100;
+    WebPPictureInit(&source);
+    WebPMemoryWriterInit(&made);
+    source.use_argb = 1;
+    source.width = picture.width();
+    source.height = picture.height();
+    source.writer = WebPMemoryWrite;
+    source.custom_ptr = &made;
+    WebPPictureImportRGBA(&source, picture.at(0, 0), picture.width() * 4);
+    WebPEncode(&config, &source);
+
+    std::string bytes(reinterpret_cast<const char*>(made.mem), made.size);
+    WebPPictureFree(&source);
+    WebPMemoryWriterClear(&made);
+    return bytes;
+}
+
+void copy_into(Image& sheet, const Image& cell, int left, int top) {
+    for (int y = 0; y < cell.height(); ++y) std::copy_n(cell.at(0, y), size_t(cell.width()) * 4, sheet.at(left, top + y));
 }

@@ -1,6 +1,14 @@
 // Reading recipes and writing pictures.
 #pragma once
+#include "platform/textures/Image.h"
+
 #include <string>
 
 std::string content(const std::string& file);          // empty when there is none
+std::string project_file(const std::string& name);     // from the root of the project
 void write(const std::string& file, const std::string& bytes);   // with the folders it needs
+
+// Smaller and with cleaner colours at edges than the game itself would write it, and slower.
+std::string webp(const Image& picture, float quality);
+
+void copy_into(Image& sheet, const Image& cell, int left, int top);

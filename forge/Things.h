@@ -1,6 +1,6 @@
 // The objects of the game as pictures of their own: resources, stations, finds, the shop. One painting serves its icon,
 // its cell in a sheet and wherever else it is shown.
 #pragma once
-#include "forge/Painter.h"
+#include "forge/Job.h"
 
-void paint_things(Painter& painter);
+Jobs things();

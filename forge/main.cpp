@@ -1,99 +1,104 @@
-// Paints the pictures of the game from their recipes into assets/. Only what is new or has changed is painted.
+// Makes the pictures of the game from their recipes, and the tables that say what stands in them. Only what is new or
+// has changed is painted.
 //
 //     forge                 all of them
-//     forge keyart orbit    those whose names begin so
-//     forge things          icons, sheets and single objects
-//     forge --share=0/4     the first quarter, for several processes side by side
-#include "base/files.h"
+//     forge keyart npc/     those whose files are called so
+//     forge --processes=2   side by side; each takes the next one that is left
 #include "base/random.h"
 #include "base/text.h"
+#include "forge/Brush.h"
+#include "forge/Field.h"
 #include "forge/Files.h"
-#include "forge/GroundPainter.h"
-#include "forge/Painter.h"
-#include "forge/SheetPainter.h"
+#include "forge/Grounds.h"
+#include "forge/Portraits.h"
+#include "forge/Scenery.h"
+#include "forge/Ships.h"
+#include "forge/SmallThings.h"
 #include "forge/Things.h"
 
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <filesystem>
-#include <functional>
 
 namespace {
 
-constexpr int WIDTH = 1920, HEIGHT = 1080;
-constexpr float QUALITY = 86, GROUND_QUALITY = 82;
-
 struct Request {
     std::vector<Text> names;
-    int share = 0, of = 1;
+    int processes = 1;
 
-    bool wants(const Text& name, int index) const {
-        bool named = names.empty();
-        for (const Text& wanted : names) named = named || text::starts(name, wanted);
-        return named && index % of == share;
+    bool wants(const Job& job) const {
+        return names.empty() || std::any_of(names.begin(), names.end(), [&](const Text& name) { return text::has(job.file, name); });
     }
 };
 
 Request read(int count, char** arguments) {
     Request request;
-    for (int i = 1; i < count; ++i) {
-        if (std::sscanf(arguments[i], "--share=%d/%d", &request.share, &request.of) == 2) continue;
-        request.names.push_back(arguments[i]);
-    }
+    for (int i = 1; i < count; ++i)
+        if (std::sscanf(arguments[i], "--processes=%d", &request.processes) != 1) request.names.push_back(arguments[i]);
     return request;
 }
 
-// Paints a picture unless it is there and its stamp says that nothing has changed since.
-bool renew(const Text& name, const std::string& stamp, const std::function<std::string()>& paint) {
-    std::string root = SOURCE_FOLDER, file = root + "/assets/art/" + name.c_str() + ".webp", mark = root + "/forge/stamps/" + name.c_str();
-    if (content(mark) == stamp && std::filesystem::exists(file)) return false;
-
-    write(file, paint());
-    write(mark, stamp);
-    std::printf("%s\n", name.c_str());
-    std::fflush(stdout);
-    return true;
+Jobs all() {
+    Jobs jobs;
+    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field})
+        for (Job& job : of_a_kind()) jobs.push_back(std::move(job));
+    return jobs;
 }
 
-int paint_grounds(const Request& request) {
-    const std::string folder = std::string(SOURCE_FOLDER) + "/forge/grounds/";
-    const std::string shaders = content(folder + "patterns.glsl") + content(folder + "light.frag");
-    GroundPainter painter;
-    int index = 0, painted = 0;
-    for (const GroundPainter::Recipe& recipe : GroundPainter::recipes()) {
-        if (!request.wants(Text("ground/" + recipe.name), index++)) continue;
 
-        const std::string stamp = fmt("%d %d", hash_text(recipe.row), hash_text(shaders + content(folder + recipe.shader))).c_str();
-        for (const auto& [name, variant] : recipe.pictures())
-            painted += renew(Text("ground/" + name), stamp, [&, variant = variant] { return painter.paint(recipe, variant).to_webp(GROUND_QUALITY); });
+std::string path(const Text& file) { return std::string(SOURCE_FOLDER) + "/" + file.c_str(); }
+
+// "assets/npc/human.webp" leaves its mark in forge/stamps/npc/human.
+std::string mark(const Job& job) {
+    return path("forge/stamps/") + std::string(std::filesystem::path(job.file.c_str()).lexically_relative("assets").replace_extension());
+}
+
+bool is_stale(const Job& job) { return !std::filesystem::exists(path(job.file)) || content(mark(job)) != job.stamp; }
+
+void renew(const Job& job) {
+    write(path(job.file), job.make());
+    write(mark(job), job.stamp.c_str());
+    std::printf("%s\n", job.file.c_str());
+    std::fflush(stdout);
+}
+
+// Tables take no time, and have no mark.
+void renew_tables(Jobs& jobs) {
+    const auto is_table = [](const Job& job) { return job.stamp.empty(); };
+    for (const Job& job : jobs)
+        if (std::string made; is_table(job) && (made = job.make()) != content(path(job.file))) write(path(job.file), made);
+    jobs.erase(std::remove_if(jobs.begin(), jobs.end(), is_table), jobs.end());
+}
+
+// The graphics start in each process of its own, so nothing may be painted before.
+int paint(const Jobs& jobs, int processes) {
+    void* shared = mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& next = *new (shared) std::atomic<size_t>(0);
+    for (int i = 0; i < processes; ++i) {
+        if (fork() != 0) continue;
+        if (!brush::ready()) std::_Exit(1);
+        for (size_t mine; (mine = next++) < jobs.size();) renew(jobs[mine]);
+        std::_Exit(0);
     }
-    return painted;
+    int faults = 0, status = 0;
+    while (wait(&status) > 0) faults += status != 0;
+    return faults;
 }
 
 }
 
 int main(int count, char** arguments) {
-    Request request = read(count, arguments);
-    std::string recipes = std::string(SOURCE_FOLDER) + "/forge/pictures/";
-    if (!Painter::ready()) return std::puts("no graphics"), 1;
-
-    Painter painter;
-    if (request.names.size() == 1 && request.names[0] == "things") return paint_things(painter), 0;
-
-    int index = 0, painted = 0;
-    for (auto [name, recipe] : read_json(content(recipes + "pictures.json")).record()) {
-        if (!request.wants(name, index++)) continue;
-
-        std::string shader = content(recipes + std::string(recipe.record().text("paint").view()) + ".frag");
-        std::string stamp = fmt("%d %d", hash_value(recipe), hash_text(shader + content(recipes + "finish.frag"))).c_str();
-        painted += renew(name, stamp, [&, recipe = recipe] { return painter.paint(recipe, WIDTH, HEIGHT).to_webp(QUALITY); });
-    }
-    SheetPainter sheets(recipes);
-    for (auto [sheet, recipe] : sheets.sheets()) {
-        Text name = "hub/" + sheet;
-        if (!request.wants(name, index++)) continue;
-        painted += renew(name, fmt("%d", sheets.stamp(sheet)).c_str(), [&, sheet = sheet] { return sheets.paint(sheet).to_webp(QUALITY); });
-    }
-    painted += paint_grounds(request);
-    std::printf("%d painted\n", painted);
-    return 0;
+    const Request request = read(count, arguments);
+    Jobs jobs = all();
+    renew_tables(jobs);
+    jobs.erase(std::remove_if(jobs.begin(), jobs.end(), [&](const Job& job) { return !request.wants(job) || !is_stale(job); }), jobs.end());
+    const int faults = jobs.empty() ? 0 : paint(jobs, request.processes);
+    if (faults == 0) std::printf("%d painted\n", int(jobs.size()));
+    else std::puts("no graphics");
+    return faults != 0;
 }

@@ -1,0 +1,6 @@
+// Sheets of ground operations: vehicles in all headings, buildings while they rise, effects and signs.
+// `field.json` says what stands in each cell.
+#pragma once
+#include "forge/Job.h"
+
+Jobs field();

@@ -1,0 +1,80 @@
+#include "forge/Grounds.h"
+
+#include "base/colour.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "forge/Brush.h"
+#include "forge/Files.h"
+
+#include <GLES3/gl3.h>
+
+#include <sstream>
+
+namespace {
+
+constexpr int FINE = 1024, STORED = 512;               // pixels a side: while painting, and in the file
+constexpr float QUALITY = 82;
+
+struct Ground {
+    std::string shader, row;
+    List variants;                                     // none: a single picture without a number
+    int64_t group = 0, seed = 0;
+    List palette;                                      // six colours of three shares
+
+    bool is_deposit() const { return shader == "ore.frag"; }
+};
+
+std::string source(const std::string& name) { return project_file("forge/grounds/" + name); }
+
+Ground read_row(const std::string& row) {
+    const std::vector<Text> cells = text::split(row, ",");
+    Ground ground{cells[2].c_str(), row, {}, std::stoi(cells[3].c_str()), int64_t(std::stoul(cells[4].c_str())), {}};
+    for (const Text& number : text::split(cells[1], " ", false)) ground.variants.append(std::stoi(number.c_str()));
+    for (size_t i = 0; i < 6; ++i) {
+        const Colour colour = Colour::from(cells[5 + i]);
+        for (float share : {colour.r, colour.g, colour.b}) ground.palette.append(share);
+    }
+    return ground;
+}
+
+// One for each group: a software renderer runs every branch of a switch.
+unsigned shape_program(const Ground& ground) {
+    return brush::program(brush::with_defines(source(ground.shader), fmt("#define GROUP %d\n", ground.group).c_str() + source("patterns.glsl")));
+}
+
+// First its shape, then light over it.
+std::string paint(const Ground& ground, int64_t variant) {
+    const brush::Surface form(FINE, FINE, GL_RGBA32UI), lit(FINE, FINE);
+    const unsigned shape = shape_program(ground), light = brush::program(source("light.frag"));
+    brush::set_all(shape, Record{{"size", FINE}, {"variant", variant}, {"seed", ground.seed}, {"palette", ground.palette}});
+    form.fill(shape);
+
+    const List to_sun = ground.is_deposit() ? List::of(0.05, -1.0, 0.78) : List::of(-0.90, -0.44, 0.78);
+    brush::set_all(light, Record{{"palette", ground.palette}, {"sun", List::of(1, 1, 1)}, {"toSun", to_sun},
+                                 {"layer", ground.is_deposit() ? 2 : 0}});
+    form.show_in(light, "form");
+    lit.fill(light);
+    return webp(lit.image().resized(STORED, STORED), QUALITY);
+}
+
+}
+
+
+Jobs grounds() {
+    const std::string shared = source("patterns.glsl") + source("light.frag");
+    std::istringstream rows(source("grounds.csv"));
+    std::string row;
+    std::getline(rows, row);                           // the names of the columns
+
+    Jobs jobs;
+    while (std::getline(rows, row)) {
+        if (row.empty()) continue;
+        const Ground ground = read_row(row);
+        const Text name = text::split(row, ",")[0], stamp = fmt("%d %d", hash_text(row), hash_text(shared + source(ground.shader)));
+        if (ground.variants.empty())
+            jobs.push_back({fmt("assets/art/ground/%s.webp", name), stamp, [ground] { return paint(ground, 0); }});
+        for (const Value& variant : ground.variants)
+            jobs.push_back({fmt("assets/art/ground/%s_%d.webp", name, variant), stamp, [ground, variant] { return paint(ground, variant.whole()); }});
+    }
+    return jobs;
+}

@@ -1,0 +1,98 @@
+#include "forge/Scenery.h"
+
+#include "base/random.h"
+#include "base/text.h"
+#include "forge/Brush.h"
+#include "forge/Files.h"
+
+#include <GLES3/gl3.h>
+
+namespace {
+
+const List SIZE = List::of(1920, 1080);                // where a recipe names none
+constexpr float QUALITY = 86;
+
+std::string shader(const std::string& name) { return project_file("forge/pictures/" + name + ".frag"); }
+
+bool is_define(const Text& key) { return !key.empty() && key.view()[0] >= 'A' && key.view()[0] <= 'Z'; }
+
+std::string scene_shader(const Record& recipe) {
+    std::string defines;
+    for (auto [key, value] : recipe)
+        if (is_define(key)) defines += fmt("#define %s %s\n", key, value).view();
+    return brush::with_defines(shader(recipe.text("paint").c_str()), defines);
+}
+
+// A recipe may say what it is like, and then only what differs. A sheet has a recipe for each of its cells.
+Record complete(const Record& book, const Record& recipe) {
+    Record all = book.record(recipe.text("like"));
+    all = all.missing() ? Record() : complete(book, all).copy();
+    for (auto [name, value] : recipe)
+        if (name != "like") all.set(name, value);
+    List cells = all.list("cells").copy();
+    for (int64_t i = 0; i < int64_t(cells.size()); ++i) {
+        Record cell = complete(book, cells.at(i));
+        cell.set("size", all.get("size"));
+        cells.set(i, cell);
+    }
+    if (!cells.empty()) all.set("cells", cells);
+    return all;
+}
+
+void set_values(unsigned program, const Record& recipe, int width, int height) {
+    brush::set_all(program, recipe);
+    brush::set(program, "u_size", List::of(width, height));
+    brush::set(program, "u_zero", 0);
+}
+
+Image paint(const Record& recipe) {
+    const List size = recipe.has("size") ? recipe.list("size") : SIZE;
+    const int width = int(size.at(0).whole()), height = int(size.at(1).whole());
+
+    // Works in orbit have fine edges and are painted at twice the size.
+    const int fine = recipe.text("paint") == "space_scene" ? 2 : 1;
+    const brush::Surface scene(width * fine, height * fine, GL_RGBA16F, true), print(width, height);
+    const unsigned painter = brush::program(scene_shader(recipe)), finish = brush::program(shader("finish"));
+    set_values(painter, recipe, width * fine, height * fine);
+    scene.fill(painter);
+    set_values(finish, recipe, width, height);
+    scene.show_in(finish, "u_scene");
+    print.fill(finish);
+
+    Image image = print.upright();
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) image.at(x, y)[3] = 255;
+    return image;
+}
+
+Image paint_sheet(const Record& recipe) {
+    const int columns = int(recipe.whole("columns")), rows = (int(recipe.list("cells").size()) + columns - 1) / columns;
+    const int width = int(recipe.list("size").at(0).whole()), height = int(recipe.list("size").at(1).whole());
+    Image sheet(columns * width, rows * height);
+    int place = 0;
+    for (Record cell : recipe.list("cells")) {
+        copy_into(sheet, paint(cell), place % columns * width, place / columns * height);
+        ++place;
+    }
+    return sheet;
+}
+
+std::string shaders_of(const Record& recipe) {
+    std::string all = recipe.has("paint") ? shader(recipe.text("paint").c_str()) : std::string();
+    for (Record cell : recipe.list("cells")) all += shader(cell.text("paint").c_str());
+    return all + shader("finish");
+}
+
+}
+
+
+Jobs scenery() {
+    const Record book = read_json(project_file("forge/pictures/pictures.json")).record();
+    Jobs jobs;
+    for (auto [name, value] : book) {
+        const Record recipe = complete(book, value);
+        jobs.push_back({fmt("assets/%s.webp", name), fmt("%d %d", hash_value(recipe), hash_text(shaders_of(recipe))),
+                        [recipe] { return webp(recipe.has("cells") ? paint_sheet(recipe) : paint(recipe), QUALITY); }});
+    }
+    return jobs;
+}
