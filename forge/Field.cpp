@@ -11,6 +11,7 @@
 namespace {
 
 constexpr float QUALITY = 86;
+constexpr int ALONE = 256;                             // pixels a side
 constexpr double ARC_STEP = 18;                        // degrees
 constexpr int DISC = -1, RING = -2;                    // in place of a line's end
 
@@ -117,6 +118,10 @@ Text stamp(const Sheet& sheet) {
 
 }
 
+
+Image paint_piece(const Text& name) {
+    return paint_cell(Sheet(Record{{"grid", List::of(1, 1)}, {"cell", List::of(ALONE, ALONE)}, {"all", name}}), 0);
+}
 
 Jobs field() {
     Jobs jobs;

@@ -2,5 +2,7 @@
 // `field.json` says what stands in each cell.
 #pragma once
 #include "forge/Job.h"
+#include "platform/textures/Image.h"
 
 Jobs field();
+Image paint_piece(const Text& name);                   // one alone, square

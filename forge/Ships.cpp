@@ -32,6 +32,13 @@ Record for_tier(const Record& recipe, int tier) {
     return all;
 }
 
+// The shape bears the name of the ship, unless the recipe names another.
+Record line(const Text& name) {
+    Record recipe = book().record("ships").record(name).copy();
+    recipe.set("paint", recipe.text("paint", name));
+    return recipe;
+}
+
 // A hull in its coat of paint, or in colours of its own.
 Record mothership(const Record& recipe) {
     Record all = book().record("hulls").record(recipe.text("hull")).copy();
@@ -62,15 +69,16 @@ std::string paint_hulls() {
 }
 
 
+Image paint_ship(const Text& name, int tier) { return paint(line(name), tier, WIDTH, HEIGHT); }
+
 Jobs ships() {
     const int64_t shaders = hash_value(List::of(book().record("defaults"), Text(shapes())));
     Jobs jobs;
     for (auto [name, value] : book().record("ships")) {
-        Record recipe = value.record().copy();
-        recipe.set("paint", recipe.text("paint", name));
+        const Text ship = name;
         for (int tier = 1; tier <= TIERS; ++tier)
-            jobs.push_back({fmt("assets/fleet_art/%s_t%d.webp", name, tier), fmt("%d %d", hash_value(recipe), shaders),
-                            [recipe, tier] { return webp(paint(recipe, tier, WIDTH, HEIGHT), QUALITY); }});
+            jobs.push_back({fmt("assets/fleet_art/%s_t%d.webp", name, tier), fmt("%d %d", hash_value(line(name)), shaders),
+                            [ship, tier] { return webp(paint_ship(ship, tier), QUALITY); }});
     }
     const Record ours = mothership(book().list("atlas").at(3).record());
     const List recipes = List::of(book().list("atlas"), book().record("hulls"), book().record("skins"));

@@ -32,18 +32,12 @@ Record values(const Text& name) {
     return all;
 }
 
-Image paint(const Text& name) {
-    const Text shape = book().record("things").record(name).text("paint", name);
-    const Text head = fmt("#version 300 es\nprecision highp float;\nprecision highp int;\n#define THING %s\n", shape);
-    return brush::thing(head.c_str() + shapes(), values(name), CELL, CELL);
-}
-
 std::string paint_sheet(const Record& sheet) {
     const List grid = sheet.list("grid"), cells = sheet.list("cells");
     const int columns = int(grid.at(0).whole()), rows = int(grid.at(1).whole());
     Image whole(columns * CELL, rows * CELL);
     for (int i = 0; i < int(cells.size()); ++i)
-        copy_into(whole, paint(cells.at(i).text()), i % columns * CELL, i / columns * CELL);
+        copy_into(whole, paint_thing(cells.at(i).text()), i % columns * CELL, i / columns * CELL);
     return webp(whole, QUALITY);
 }
 
@@ -69,12 +63,18 @@ void add_icons(Jobs& jobs) {
         const Text name = value;
         if (std::exchange(done[name], true)) continue;
         jobs.push_back({fmt("assets/icons/%s.webp", name), stamp(List::of(name)),
-                        [name] { return webp(paint(name).resized(ICON, ICON), QUALITY); }});
+                        [name] { return webp(paint_thing(name).resized(ICON, ICON), QUALITY); }});
     }
 }
 
 }
 
+
+Image paint_thing(const Text& name) {
+    const Text shape = book().record("things").record(name).text("paint", name);
+    const Text head = fmt("#version 300 es\nprecision highp float;\nprecision highp int;\n#define THING %s\n", shape);
+    return brush::thing(head.c_str() + shapes(), values(name), CELL, CELL);
+}
 
 Jobs things() {
     Jobs jobs{{"data/icons.json", {}, icon_table}};
@@ -84,7 +84,7 @@ Jobs things() {
     }
     for (auto [file, value] : book().record("files")) {
         const Text name = value;
-        jobs.push_back({picture_file(file), stamp(List::of(name)), [name] { return webp(paint(name), QUALITY); }});
+        jobs.push_back({picture_file(file), stamp(List::of(name)), [name] { return webp(paint_thing(name), QUALITY); }});
     }
     add_icons(jobs);
     return jobs;

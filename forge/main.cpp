@@ -10,6 +10,7 @@
 #include "forge/Field.h"
 #include "forge/Files.h"
 #include "forge/Grounds.h"
+#include "forge/Illustrations.h"
 #include "forge/Portraits.h"
 #include "forge/Scenery.h"
 #include "forge/Ships.h"
@@ -45,7 +46,7 @@ Request read(int count, char** arguments) {
 
 Jobs all() {
     Jobs jobs;
-    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field})
+    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations})
         for (Job& job : of_a_kind()) jobs.push_back(std::move(job));
     return jobs;
 }
