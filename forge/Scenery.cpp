@@ -11,6 +11,7 @@ namespace {
 
 const List SIZE = List::of(1920, 1080);                // where a recipe names none
 constexpr float QUALITY = 86;
+constexpr const char* MODEL = "model/";                // recipes that only others are like
 
 std::string shader(const std::string& name) { return project_file("forge/pictures/" + name + ".frag"); }
 
@@ -90,6 +91,8 @@ Jobs scenery() {
     const Record book = read_json(project_file("forge/pictures/pictures.json")).record();
     Jobs jobs;
     for (auto [name, value] : book) {
+        if (text::starts(name, MODEL)) continue;
+
         const Record recipe = complete(book, value);
         jobs.push_back({fmt("assets/%s.webp", name), fmt("%d %d", hash_value(recipe), hash_text(shaders_of(recipe))),
                         [recipe] { return webp(recipe.has("cells") ? paint_sheet(recipe) : paint(recipe), QUALITY); }});

@@ -15,6 +15,7 @@
 #include "forge/Scenery.h"
 #include "forge/Ships.h"
 #include "forge/SmallThings.h"
+#include "forge/Textures.h"
 #include "forge/Things.h"
 
 #include <sys/mman.h>
@@ -46,7 +47,7 @@ Request read(int count, char** arguments) {
 
 Jobs all() {
     Jobs jobs;
-    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations})
+    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations, textures})
         for (Job& job : of_a_kind()) jobs.push_back(std::move(job));
     return jobs;
 }
