@@ -2,6 +2,8 @@
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/npc/FirstContactLogic.h"
 #include "rules/npc/NpcFaces.h"
 #include "rules/npc/NpcLogic.h"
 
@@ -90,6 +92,18 @@ TEST_F(Portraits, OlderSheetsServeWhereTheAtlasHasNobody) {
     EXPECT_EQ(NpcFaces::native_cells({800, 50}), 8);
     EXPECT_EQ(NpcFaces::native_group("b_mars"), "desert");
     EXPECT_EQ(NpcFaces::native_group("b_cold_jovian"), "mixed");
+}
+
+TEST(PaintedFaces, EverybodyHasOne) {
+    Sim::new_game(7);
+    for (Record npc : NpcLogic::all()) EXPECT_TRUE(packaged::exists(NpcFaces::face(npc).file)) << npc.text("id").view();
+    for (const char* body : {"b_mars", "b_ice", "b_ocean", "b_carbon", "b_lava", "b_iron", "b_cold_jovian", "b_machine"})
+        EXPECT_FALSE(NpcFaces::native_pick(body, 5).empty()) << body;
+    for (auto [faction, contact] : FactionLogic::first_contact_cfg()) {
+        const NpcAtlasLib::Cell face = FirstContactLogic::portrait_pick("f:" + faction);
+        EXPECT_GE(NpcAtlasLib::pick(contact.record().list("tags"), 1).rect.w, 200) << faction.view();
+        EXPECT_TRUE(contact.record().text("sex").empty() || face.sex == contact.record().text("sex")) << faction.view();
+    }
 }
 
 
