@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/IllustrationAtlas.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
@@ -173,7 +174,8 @@ void TechDetail::show_action(const TechFacts& facts) {
 void TechDetail::show_about(const Record& node, const TechFacts& facts) {
     picture_->visible(!facts.hidden());
     picture_->min_height(PICTURE * std::min(scale_.unit(), 2.0f));
-    picture_->texture(TechBranch::picture(node.text("branch")));
+    const Texture own = IllustrationAtlas::texture("research", id_);
+    picture_->texture(own ? own : TechBranch::picture(node.text("branch")));
     about_->text(facts.hidden() ? tr("ui.tech.hidden_desc") : tr(node.text("desc_key")));
     Text effects = facts.hidden() ? Text() : text::join(TechTexts::effects(node), "\n");
     effects_->visible(!effects.empty());
