@@ -6,16 +6,17 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdio>
-#include <map>
 #include <vector>
 
 namespace brush {
 
 namespace {
 
+constexpr size_t PROGRAMS_KEPT = 12;                   // compiled ones take up to 10 MB each
 constexpr const char* CORNERS =
     "#version 300 es\nout vec2 v_uv;\nvoid main() { vec2 p = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);"
     " v_uv = vec2(p.x, -p.y) * 0.5 + 0.5; gl_Position = vec4(p, 0, 1); }";
@@ -88,10 +89,18 @@ const std::array<float, 256>& light() {
 bool ready() { return graphics::start_offscreen(); }
 
 unsigned program(const std::string& fragment) {
-    static std::map<std::string, unsigned> programs;
-    unsigned& known = programs[fragment];
-    if (!known) known = link(fragment);
-    return known;
+    static std::vector<std::pair<std::string, unsigned>> kept;              // the one used last stands last
+    auto known = std::find_if(kept.begin(), kept.end(), [&](const auto& program) { return program.first == fragment; });
+    if (known != kept.end()) {
+        std::rotate(known, known + 1, kept.end());
+        return kept.back().second;
+    }
+    if (kept.size() == PROGRAMS_KEPT) {
+        glDeleteProgram(kept.front().second);
+        kept.erase(kept.begin());
+    }
+    kept.emplace_back(fragment, link(fragment));
+    return kept.back().second;
 }
 
 std::string with_defines(std::string source, const std::string& defines) {

@@ -9,7 +9,7 @@ namespace brush {
 
 bool ready();                                          // false: there are no graphics here
 
-// Made once for each source. One triangle covers the surface; `v_uv` runs from the upper left.
+// Made anew only if it has not been used for a while. One triangle covers the surface; `v_uv` runs from the upper left.
 unsigned program(const std::string& fragment);
 std::string with_defines(std::string source, const std::string& defines);   // right behind the version line
 
