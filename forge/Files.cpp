@@ -1,5 +1,7 @@
 #include "forge/Files.h"
 
+#include "base/text.h"
+
 #include <webp/encode.h>
 
 #include <algorithm>
@@ -43,6 +45,10 @@ std::string webp(const Image& picture, float quality) {
     WebPPictureFree(&source);
     WebPMemoryWriterClear(&made);
     return bytes;
+}
+
+std::string encoded(std::string_view file, const Image& picture, float quality) {
+    return text::ends(file, ".png") ? picture.to_png() : webp(picture, quality);
 }
 
 void copy_into(Image& sheet, const Image& cell, int left, int top) {

@@ -3,6 +3,7 @@
 #include "platform/textures/Image.h"
 
 #include <string>
+#include <string_view>
 
 std::string content(const std::string& file);          // empty when there is none
 std::string project_file(const std::string& name);     // from the root of the project
@@ -10,5 +11,8 @@ void write(const std::string& file, const std::string& bytes);   // with the fol
 
 // Smaller and with cleaner colours at edges than the game itself would write it, and slower.
 std::string webp(const Image& picture, float quality);
+
+// As the name of the file says: .png without loss, anything else as webp.
+std::string encoded(std::string_view file, const Image& picture, float quality);
 
 void copy_into(Image& sheet, const Image& cell, int left, int top);

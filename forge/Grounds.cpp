@@ -12,8 +12,13 @@
 
 namespace {
 
-constexpr int FINE = 1024, STORED = 512;               // pixels a side: while painting, and in the file
+constexpr int SIDE = 512;                              // pixels; painted at twice the size
 constexpr float QUALITY = 82;
+
+// Grounds of whole fields, one for each biome, cut to the shape of a view.
+constexpr const char* FIELDS = "assets/planetary_ops/art/surface-biomes.webp";
+constexpr int FIELD_COLUMNS = 4, FIELD_ROWS = 2, FIELD_WIDTH = 1024, FIELD_HEIGHT = 640;
+constexpr float FIELD_QUALITY = 70;
 
 struct Ground {
     std::string shader, row;
@@ -43,10 +48,11 @@ unsigned shape_program(const Ground& ground) {
 }
 
 // First its shape, then light over it.
-std::string paint(const Ground& ground, int64_t variant) {
-    const brush::Surface form(FINE, FINE, GL_RGBA32UI), lit(FINE, FINE);
+Image paint(const Ground& ground, int64_t variant, int side = SIDE) {
+    const int fine = 2 * side;
+    const brush::Surface form(fine, fine, GL_RGBA32UI), lit(fine, fine);
     const unsigned shape = shape_program(ground), light = brush::program(source("light.frag"));
-    brush::set_all(shape, Record{{"size", FINE}, {"variant", variant}, {"seed", ground.seed}, {"palette", ground.palette}});
+    brush::set_all(shape, Record{{"size", fine}, {"variant", variant}, {"seed", ground.seed}, {"palette", ground.palette}});
     form.fill(shape);
 
     const List to_sun = ground.is_deposit() ? List::of(0.05, -1.0, 0.78) : List::of(-0.90, -0.44, 0.78);
@@ -54,7 +60,16 @@ std::string paint(const Ground& ground, int64_t variant) {
                                  {"layer", ground.is_deposit() ? 2 : 0}});
     form.show_in(light, "form");
     lit.fill(light);
-    return webp(lit.image().resized(STORED, STORED), QUALITY);
+    return lit.image().resized(side, side);
+}
+
+std::string paint_fields(const std::vector<Ground>& fields) {
+    Image sheet(FIELD_COLUMNS * FIELD_WIDTH, FIELD_ROWS * FIELD_HEIGHT);
+    for (int i = 0; i < int(fields.size()); ++i) {
+        const Image whole = paint(fields[size_t(i)], 0, FIELD_WIDTH);
+        copy_into(sheet, whole.part({0, 0, FIELD_WIDTH, FIELD_HEIGHT}), i % FIELD_COLUMNS * FIELD_WIDTH, i / FIELD_COLUMNS * FIELD_HEIGHT);
+    }
+    return webp(sheet, FIELD_QUALITY);
 }
 
 }
@@ -67,14 +82,19 @@ Jobs grounds() {
     std::getline(rows, row);                           // the names of the columns
 
     Jobs jobs;
+    std::vector<Ground> fields;
     while (std::getline(rows, row)) {
         if (row.empty()) continue;
         const Ground ground = read_row(row);
+        if (text::starts(row, "field_")) fields.push_back(ground);
         const Text name = text::split(row, ",")[0], stamp = fmt("%d %d", hash_text(row), hash_text(shared + source(ground.shader)));
         if (ground.variants.empty())
-            jobs.push_back({fmt("assets/art/ground/%s.webp", name), stamp, [ground] { return paint(ground, 0); }});
+            jobs.push_back({fmt("assets/art/ground/%s.webp", name), stamp, [ground] { return webp(paint(ground, 0), QUALITY); }});
         for (const Value& variant : ground.variants)
-            jobs.push_back({fmt("assets/art/ground/%s_%d.webp", name, variant), stamp, [ground, variant] { return paint(ground, variant.whole()); }});
+            jobs.push_back({fmt("assets/art/ground/%s_%d.webp", name, variant), stamp, [ground, variant] { return webp(paint(ground, variant.whole()), QUALITY); }});
     }
+    std::string recipes = shared + source("ground.frag");
+    for (const Ground& field : fields) recipes += field.row;
+    jobs.push_back({FIELDS, fmt("%d", hash_text(recipes)), [fields] { return paint_fields(fields); }});
     return jobs;
 }

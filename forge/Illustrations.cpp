@@ -32,11 +32,15 @@ std::string paint_sheet(const List& sources) {
 
 // Whatever may change one of the pictures.
 int64_t recipes() {
-    std::string all;
-    for (const char* file : {"things/things.json", "things/things.glsl", "things/thing.frag", "ships/ships.json", "ships/ships.glsl",
-                             "ships/ship.frag", "field/field.json", "field/field.glsl", "field/field.frag", "field/flat.frag"})
-        all += project_file(std::string("forge/") + file);
-    return hash_text(all);
+    List all;
+    for (const auto& [file, part] : {std::pair{"things/things.json", "things"}, {"ships/ships.json", "ships"}, {"field/field.json", "pieces"}}) {
+        const Record book = read_json(project_file(std::string("forge/") + file)).record();
+        all.append(book.record("defaults"));
+        all.append(book.record(part));
+    }
+    for (const char* file : {"things/things.glsl", "things/thing.frag", "ships/ships.glsl", "ships/ship.frag", "field/field.glsl", "field/field.frag", "field/flat.frag"})
+        all.append(project_file(std::string("forge/") + file));
+    return hash_value(all);
 }
 
 }

@@ -113,10 +113,10 @@ Image paint(const Face& face) {
     return brush::halved(brush::paint(shader(), values, FINE, FINE));
 }
 
-std::string paint_sheet(const Faces& faces) {
-    const int rows = (int(faces.size()) + COLUMNS - 1) / COLUMNS;
-    Image sheet(COLUMNS * CELL, rows * CELL);
-    for (int i = 0; i < int(faces.size()); ++i) copy_into(sheet, paint(faces[size_t(i)]), i % COLUMNS * CELL, i / COLUMNS * CELL);
+std::string paint_sheet(const Faces& faces, int columns = COLUMNS) {
+    const int rows = (int(faces.size()) + columns - 1) / columns;
+    Image sheet(columns * CELL, rows * CELL);
+    for (int i = 0; i < int(faces.size()); ++i) copy_into(sheet, paint(faces[size_t(i)]), i % columns * CELL, i / columns * CELL);
     return webp(sheet, QUALITY);
 }
 
@@ -139,6 +139,16 @@ Text stamp(const Faces& faces) {
     return fmt("%d %d", hash_value(recipes), hash_text(shader()));
 }
 
+// Speakers and peoples of ground operations: each sheet lists its own.
+void add_listed(Jobs& jobs) {
+    for (auto [file, value] : book().record("sheets")) {
+        Faces faces;
+        for (Record person : value.record().list("cells")) faces.push_back(of_the_people(person));
+        const int columns = int(value.record().whole("columns"));
+        jobs.push_back({fmt("assets/%s.webp", file), stamp(faces), [faces, columns] { return paint_sheet(faces, columns); }});
+    }
+}
+
 }
 
 
@@ -155,5 +165,6 @@ Jobs portraits() {
         jobs.push_back({fmt("data/npc_atlas/%s.json", name), {}, [faces = faces, picture] { return table(picture, faces); }});
     }
     jobs.push_back({"data/npc_atlas/index.json", {}, [index] { return write_json(Record{{"sheets", index}}); }});
+    add_listed(jobs);
     return jobs;
 }

@@ -17,6 +17,7 @@ struct Surface {
 constexpr Surface SURFACES[] = {
     {"assets/scenes/ui/bridge_glass.webp", "assets/shaders/bridge_glass.frag", "", 512, 512},
     {"assets/art/vessa_yard/titanium.webp", "forge/textures/deck_floor.frag", "", 512, 512},
+    {"assets/planetary_ops/art/atmospheric-noise.webp", "forge/textures/vapour.frag", "", 512, 512},
     {"assets/mega/throne/shell-albedo.png", "forge/textures/throne_shell.frag", "ALBEDO", 1024, 512},
     {"assets/mega/throne/shell-height.png", "forge/textures/throne_shell.frag", "HEIGHT", 1024, 512},
     {"assets/mega/throne/shell-normal.png", "forge/textures/throne_shell.frag", "NORMAL", 1024, 512},
@@ -28,7 +29,7 @@ std::string paint(const Surface& surface) {
     const std::string shader = brush::with_defines(project_file(surface.shader), fmt("#define MAP %s\n", surface.map).c_str());
     const int width = FINE * surface.width, height = FINE * surface.height;
     const Image image = brush::paint(shader, Record{{"size", List::of(width, height)}}, width, height).resized(surface.width, surface.height);
-    return text::ends(surface.file, ".png") ? image.to_png() : webp(image, QUALITY);
+    return encoded(surface.file, image, QUALITY);
 }
 
 }

@@ -84,7 +84,8 @@ Jobs things() {
     }
     for (auto [file, value] : book().record("files")) {
         const Text name = value;
-        jobs.push_back({picture_file(file), stamp(List::of(name)), [name] { return webp(paint_thing(name), QUALITY); }});
+        const std::string path = picture_file(file);
+        jobs.push_back({path, stamp(List::of(name)), [name, path] { return encoded(path, paint_thing(name), QUALITY); }});
     }
     add_icons(jobs);
     return jobs;
