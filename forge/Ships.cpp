@@ -80,7 +80,7 @@ Jobs ships() {
             jobs.push_back({fmt("assets/fleet_art/%s_t%d.webp", name, tier), fmt("%d %d", hash_value(line(name)), shaders),
                             [ship, tier] { return webp(paint_ship(ship, tier), QUALITY); }});
     }
-    const Record ours = mothership(book().list("atlas").at(3).record());
+    const Record ours = mothership(book().list("atlas").at(0).record());
     const List recipes = List::of(book().list("atlas"), book().record("hulls"), book().record("skins"));
     jobs.push_back({"assets/vessa/dossier_hulls.webp", fmt("%d %d", hash_value(recipes), shaders), paint_hulls});
     jobs.push_back({"assets/vessa3d/vessa_sprite.webp", fmt("%d %d", hash_value(ours), shaders), [ours] { return webp(paint(ours, TIERS, WIDTH, WIDTH), QUALITY); }});
