@@ -8,6 +8,7 @@
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
 #include "screens/colony/ColonyScreen.h"
+#include "screens/colony/LandingSplash.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -64,10 +65,33 @@ Page confirm("colony_confirm", [](Node& root) {
     screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
     screen.after_frames(8, [&screen] { screen.find<PlanView>()->cell_tapped(ColonyLogic::Cell{3, 3}); });
 });
-Page landing("colony_landing", [](Node& root) {
+Page unseen("colony_unseen", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    show(root);
+});
+Page founding("colony_founding", [](Node& root) {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);
     show(root);
+});
+Page ready("colony_ready", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(0, 0);
+    show(root);
+});
+Page landing("colony_landing", [](Node& root) {
+    LandingSplash::show_on(show(root), found_first());
+}, 2.2);
+Page placing("colony_placing", [](Node& root) {
+    found_first();
+    ColonyScreen& screen = show(root);
+    screen.after_frames(3, [&screen] { screen.find<BuildRec>()->do_pressed(ColonyLogic::next_step(ColonyLogic::keys().at(0))); });
+});
+Page info("colony_info", [](Node& root) {
+    found_first();
+    ColonyScreen& screen = show(root);
+    screen.after_frames(3, [&screen] { screen.open_card("building", "colony_settlement"); });
 });
 
 // Every building at its three levels.

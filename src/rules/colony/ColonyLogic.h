@@ -94,7 +94,9 @@ Record occupancy(const Text& key);                     // cell -> {state, module
 bool stands_or_rises(const Text& key, const Text& id); // built, or under construction as a new building
 Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
 bool is_lock_code(const Text& code);
+bool is_place_code(const Text& code);                  // another place may do
 Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);   // {x, y, rot, code}
+Record auto_place(const Text& key, const Text& id, Cell hint = {});    // the same, at the hint or where there is room
 Cell probe_cell(const Text& key, const Text& id);
 Text building_code(const Text& key, const Text& id);
 Record lock_info(const Text& key, const Text& id);     // {code, level, tech}

@@ -12,8 +12,7 @@ const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "n
 
 namespace {
 
-// Refusals that another place or rotation would not change.
-const List LASTING_CODES = List::of("resources", "slots", "area", "core_level", "need_tech", "unique", "unknown");
+const List PLACE_CODES = List::of("occupied", "space", "wrong_sector", "no_cell");
 
 bool is_offered(const Record& entry) {
     return !entry.missing() && !entry.flag("hidden") && (entry.text("requires_flag") != "fuel" || FuelLogic::enabled());
@@ -111,6 +110,8 @@ Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot
 
 bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
 
+bool is_place_code(const Text& code) { return PLACE_CODES.has(code); }
+
 
 Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
     struct Try {
@@ -118,17 +119,26 @@ Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, boo
         bool rot;
     };
     Text code = check_build(key, x, y, id, rot);
-    Record asked{{"x", x}, {"y", y}, {"rot", rot}, {"code", code}};
-    if (code.empty() || cells_of(id) < 2 || LASTING_CODES.has(code)) return asked;
+    Record found{{"x", x}, {"y", y}, {"rot", rot}, {"code", code}};
+    if (cells_of(id) < 2 || !is_place_code(code)) return found;
 
+    // What can't be paid yet still wants a place where it fits.
     for (Try at :
-         {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}})
-        if (check_build(key, at.x, at.y, id, at.rot).empty())
-            return {{"x", at.x}, {"y", at.y}, {"rot", at.rot}, {"code", ""}};
-    return asked;
+         {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}}) {
+        code = check_build(key, at.x, at.y, id, at.rot);
+        if (is_place_code(code)) continue;
+        Record fits{{"x", at.x}, {"y", at.y}, {"rot", at.rot}, {"code", code}};
+        if (code.empty()) return fits;
+        if (is_place_code(found.text("code"))) found = fits;
+    }
+    return found;
 }
 
-Cell probe_cell(const Text& key, const Text& id) {
+Record auto_place(const Text& key, const Text& id, Cell hint) {
+    if (in_grid(hint)) {
+        Record wanted = find_placement(key, hint.x, hint.y, id);
+        if (!is_place_code(wanted.text("code"))) return wanted;
+    }
     Record taken = occupancy(key);
     bool by_sector = sector_rule(key), turns = cells_of(id) > 1;
     Text sector = sector_for_building(id);
@@ -137,15 +147,18 @@ Cell probe_cell(const Text& key, const Text& id) {
             for (bool rot : {false, true}) {
                 if (rot && !turns) continue;
                 std::vector<Cell> cells = footprint_cells(x, y, id, rot);
-                if (is_free(taken, cells) && (!by_sector || in_sector(cells, sector))) return {x, y};
+                if (is_free(taken, cells) && (!by_sector || in_sector(cells, sector)))
+                    return {{"x", x}, {"y", y}, {"rot", rot}, {"code", check_build(key, x, y, id, rot)}};
             }
-    return {};
+    return {{"x", -1}, {"y", -1}, {"rot", false}, {"code", "no_cell"}};
 }
 
-Text building_code(const Text& key, const Text& id) {
-    Cell at = probe_cell(key, id);
-    return in_grid(at) ? check_build(key, at.x, at.y, id) : Text("no_cell");
+Cell probe_cell(const Text& key, const Text& id) {
+    Record place = auto_place(key, id);
+    return {place.whole("x"), place.whole("y")};
 }
+
+Text building_code(const Text& key, const Text& id) { return auto_place(key, id).text("code"); }
 
 Record lock_info(const Text& key, const Text& id) {
     Text code = building_code(key, id);

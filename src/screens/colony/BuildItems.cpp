@@ -17,6 +17,7 @@ BuildItem item_of(const Text& colony, const Record& entry, const Text& recommend
     item.can = item.code.empty();
     item.recommended = id == recommended && !ColonyTexts::is_locked(item.code);
     item.line = ColonyTexts::gives_line(id);
+    item.line_full = text::join(ColonyTexts::effects(id), " · ");
     item.cost = ColonyLogic::build_cost(id);
     item.seconds = ColonyLogic::build_seconds(id, colony);
     if (item.blocked) {

@@ -3,7 +3,7 @@
 #include "base/values.h"
 
 struct BuildItem {
-    Text id, category, name, step_line, line, code, reason;
+    Text id, category, name, step_line, line, line_full, code, reason;
     Record cost, link;                                 // link: {kind, id} of what removes the reason
     double seconds = 0;
     bool blocked = false, can = false, recommended = false;

@@ -5,6 +5,7 @@
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "screens/colony/BuildList.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
 
@@ -13,41 +14,12 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float CARD_WIDTH = 236;
-
-StyleBox card_box(bool recommended) {
-    StyleBox box;
-    box.fill = recommended ? Colour{0.045f, 0.082f, 0.15f, 0.55f} : Colour{0.025f, 0.044f, 0.082f, 0.42f};
-    box.border = recommended ? palette::LILAC.with_alpha(0.8f) : palette::LINE.mix(palette::NEON_BLUE, 0.25f).with_alpha(0.9f);
-    return box.all_borders(recommended ? 2 : 1).all_radii(12).all_margins(10);
+std::vector<BuildCategory> categories() {
+    std::vector<BuildCategory> all;
+    for (const BuildItems::Category& category : BuildItems::categories()) all.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
+    return all;
 }
 
-}
-
-
-BuildCard::BuildCard(const BuildItem& item) : Fluent(card_box(item.recommended)), item_(item) {}
-
-void BuildCard::build() {
-    auto& card = add<Column>(8);
-    auto& body = card.add<Column>(8).opacity(item_.blocked ? 0.78f : 1);
-    auto& head = body.add<Row>(10);
-    head.add<BuildingIcon>(item_.id, 64.0f).align_y(Align::Begin);
-    auto& about = head.add<Column>(2).expand_x();
-    UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2), Role::Title);
-    const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
-    UiKit::style_label(about.add<Label>(step).shorten().tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
-    UiKit::style_label(about.add<Label>(item_.line).wrap().lines_at_most(2), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
-    auto& cost = body.add<CostChips>();
-    cost.name("cost " + item_.id);
-    cost.show_cost(item_.cost, item_.seconds);
-    if (item_.blocked) condition(card, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
-
-    auto& buttons = card.add<Row>(8);
-    auto& build = button(buttons, tr("build.confirm.ok_build"), "build", item_.blocked ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
-    build.name("build " + item_.id);
-    build.enabled(!item_.blocked).tooltip(item_.reason).expand_x();
-    build.pressed.connect(this, [this] { build_pressed(); });
-    button(buttons, tr("b156.info"), "info").pressed.connect(this, [this] { info_pressed(); });
 }
 
 
@@ -60,41 +32,63 @@ void BuildPanel::build_panel() {
     auto& head = all.add<Row>(10);
     auto& back = button(head, tr("b156.back"), "reply");
     back.tooltip(tr("b156.back_hint"));
-    back.pressed.connect(this, [this] {
-        if (page_ == Page::Info) show_list();
-        else if (page_ == Page::Place) cancel_pressed();
-        else back_pressed();
+    back.pressed.connect(this, [this] { go_back(); });
+    auto& words = head.add<Column>(2).expand_x().center_y();
+    UiKit::style_header(words.add<Label>(tr("build.title")).shorten(), Role::H2, palette::CYAN);
+    hint_ = &line(words, {}, Role::Caption, palette::MUTED);
+    hint_close_ = &button(head, {}, "cross", NeonButton::Ghost, palette::MUTED).tooltip(tr("build.close")).accessible(tr("build.close"));
+    hint_close_->pressed.connect(this, [this] {
+        hint_closed_ = true;
+        show_hint();
     });
-    title_ = &UiKit::style_header(head.add<Label>(tr("build.title")).shorten().expand_x(), Role::H2, palette::CYAN);
 
     auto& body = all.add<Row>(10).expand();
     scroll_ = &body.add<Scroll>().expand();
-    list_ = &scroll_->add<Column>(10);
-    tabs_ = &body.add<Column>(6).align_y(Align::Begin);
-    for (const BuildItems::Category& category : BuildItems::categories()) {
-        auto& tab = button(*tabs_, {}, category.emoji, NeonButton::Tab, palette::NEON_BLUE);
-        Text label = tr("build.cat." + category.id);
-        tab.name(category.id).min_size(touch_size(44), touch_size(44)).tooltip(label).accessible(label);
-        tab.pressed.connect(this, [this, id = category.id] { choose(id); });
-    }
+    auto& pages = scroll_->add<Column>(10);
+    cards_ = &pages.add<BuildList>();
+    cards_->build_pressed.connect(this, [this](const Text& id) { build_pressed(id); });
+    cards_->info_pressed.connect(this, [this](const Text& id) { info_pressed(id); });
+    cards_->link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+    details_ = &pages.add<Column>(10);
+    tabs_ = &body.add<BuildTabs>(categories()).align_y(Align::Begin);
+    tabs_->chosen.connect(this, [this](const Text& category) { choose(category); });
+}
+
+// Can be put away until the menu is opened the next time.
+void BuildPanel::show_hint() {
+    const bool shown = page_ == Page::List && !hint_closed_ && !hint_->text().empty();
+    hint_->visible(shown);
+    hint_close_->visible(shown);
 }
 
 void BuildPanel::upright(bool upright) {
-    if (scroll_) scroll_->scrolling(Scrolling::Off, upright ? Scrolling::Off : Scrolling::Automatic);
+    const bool turned = std::exchange(upright_, upright) != upright;
+    scroll_->scrolling(Scrolling::Off, upright ? Scrolling::Off : Scrolling::Automatic);
+    if (turned && is_open()) fill_page();
 }
 
 
-void BuildPanel::open(const Text& colony, const Text& category) {
+void BuildPanel::open(const Text& colony, const Text& category, const Text& hint) {
     const bool was_closed = !is_open();
     if (!category.empty()) category_ = category;
     colony_ = colony;
+    hint_->text(hint);
+    if (was_closed) hint_closed_ = false;
     show_list();
-    if (was_closed) UiKit::fade(*this, 0, 1);
+    if (!was_closed) return;
+    UiKit::fade(*this, 0, 1);
+    cards_->come_in();
 }
 
 void BuildPanel::close() {
     page_ = Page::Closed;
     hide();
+}
+
+void BuildPanel::go_back() {
+    if (page_ == Page::Info) show_list();
+    else if (page_ == Page::Place) cancel_pressed();
+    else back_pressed();
 }
 
 void BuildPanel::show_list() { turn_to(Page::List); }
@@ -116,7 +110,6 @@ void BuildPanel::turn_to(Page page) {
     page_ = page;
     show();
     items_ = BuildItems::all(colony_);
-    tabs_->visible(page == Page::List);
     fill_page();
     if (turned) scroll_->value({});
 }
@@ -133,15 +126,7 @@ void BuildPanel::choose(const Text& category) {
     category_ = category;
     fill_page();
     scroll_->value({});
-}
-
-// Only a change of what can be pressed makes the page anew: it keeps its place while stocks go up and down.
-Text BuildPanel::signature() const {
-    Text all = fmt("%d|%s|%s|%s|%d|%s|%s|%d|%d", int(page_), colony_, category_, translations::locale(), only_now_, placing_.id, placing_.hint, placing_.fits, placing_.can_turn);
-    for (const BuildItem& item : items_)
-        if (page_ != Page::List || item.category == category_)
-            all = all + fmt("|%s%d%d%d%s", item.id, item.blocked, item.can, item.recommended, item.reason);
-    return all;
+    cards_->come_in();
 }
 
 const BuildItem* BuildPanel::item(const Text& id) const {
@@ -150,112 +135,66 @@ const BuildItem* BuildPanel::item(const Text& id) const {
 }
 
 void BuildPanel::fill_page() {
-    if (const Text now = signature(); now != std::exchange(shown_, now)) {
-        list_->free_children();
-        if (page_ == Page::Place) fill_place(*list_);
-        if (page_ == Page::List) fill_list();
-        else fill_info(*list_);
-        mark_tabs();
+    const bool listed = page_ == Page::List;
+    show_hint();
+    cards_->visible(listed);
+    tabs_->visible(listed);
+    details_->visible(!listed);
+    if (!listed) {
+        fill_details();
         return;
     }
-    if (const BuildItem* shown = item(placing_.id); shown && page_ != Page::List)
-        if (auto* cost = list_->find<ResourceCostLedger>("cost")) cost->show_resources(shown->cost, text_size(13));
-    for (const BuildItem& item : items_)
-        if (auto* cost = list_->find<CostChips>("cost " + item.id)) cost->show_cost(item.cost, item.seconds);
-}
-
-void BuildPanel::mark_tabs() {
-    for (NeonButton* tab : tabs_->children<NeonButton>()) {
-        const bool current = tab->name() == category_;
-        const bool any = std::any_of(items_.begin(), items_.end(), [&](const BuildItem& item) { return item.can && item.category == tab->name(); });
-        tab->active(current).opacity(any || current ? 1 : 0.62f);
-    }
+    for (const BuildCategory& category : categories())
+        if (category.id == category_) cards_->show_items(items_, category);
+    tabs_->mark(category_, items_);
 }
 
 
-void BuildPanel::fill_list() {
-    std::vector<const BuildItem*> shown;
-    int64_t total = 0, ready = 0;
-    for (const BuildItem& item : items_) {
-        if (item.category != category_) continue;
-        ++total;
-        ready += item.can;
-        if (item.can || !only_now_) shown.push_back(&item);
-    }
-    std::stable_sort(shown.begin(), shown.end(), [](const BuildItem* a, const BuildItem* b) {
-        return a->recommended != b->recommended ? a->recommended : a->blocked < b->blocked;
-    });
+Text BuildPanel::signature(const BuildItem& item) const {
+    return fmt("%d|%s|%s|%s|%s|%s|%d|%d|%d|%d|%s|%d", int(page_), colony_, item.id, translations::locale(), item.code, placing_.hint, placing_.fits,
+               placing_.can_turn, upright_, int64_t(item.seconds), canonical(item.cost), ColonyLogic::cc_level(colony_));
+}
 
-    auto& head = list_->add<Row>(8);
-    const Text caption = tr("build.cat." + category_) + " · " + fill(tr("build.count"), {{"n", ready}, {"total", total}});
-    UiKit::style_label(head.add<Label>(caption).wrap().expand_x(), Role::Body, palette::MUTED);
-    auto& filter = button(head, tr("build.filter.now"), "bolt", NeonButton::Tab);
-    filter.active(only_now_);
-    filter.pressed.connect(this, [this] {
-        only_now_ = !only_now_;
-        fill_page();
-    });
-
-    if (shown.empty()) line(*list_, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
-    auto& cards = list_->add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
-    for (const BuildItem* item : shown) {
-        auto& card = cards.add<BuildCard>(*item);
-        card.build_pressed.connect(this, [this, id = item->id] { build_pressed(id); });
-        card.info_pressed.connect(this, [this, id = item->id] { info_pressed(id); });
-        card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+// What is in store changes the prices in place.
+void BuildPanel::fill_details() {
+    const BuildItem* item = this->item(placing_.id);
+    if (!item) return;
+    if (const Text now = signature(*item); now == std::exchange(shown_, now)) {
+        details_->find<ResourceCostLedger>()->show_resources(item->cost, text_size(13));
+        return;
     }
+    details_->free_children();
+    if (page_ == Page::Info) fill_head(*details_, *item);
+    else if (!upright_) fill_place(*details_);
+
+    heading(*details_, tr("b156.info.cost"));
+    details_->add<ResourceCostLedger>().show_resources(item->cost, text_size(13));
+    if (item->seconds >= 0) line(*details_, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
+    add_levels(*details_);
+    add_conditions(*details_, *item);
+    add_section(*details_, "b156.info.adj", ColonyTexts::neighbourhood(item->id));
+    add_section(*details_, "b156.info.opens", ColonyTexts::opens(colony_, item->id));
+    if (page_ == Page::Info) add_buttons(*details_, *item);
 }
 
 void BuildPanel::fill_place(Node& column) {
-    auto& head = column.add<Row>(10);
-    head.add<BuildingIcon>(placing_.id, 64.0f).align_y(Align::Begin);
-    auto& about = head.add<Column>(4).expand_x();
-    line(about, fill(tr("b156.place.title"), {{"name", ColonyTexts::building(placing_.id)}}), Role::Title);
-    line(about, placing_.hint, Role::Body, palette::MUTED);
-
-    auto& buttons = column.add<Flow>(8);
-    auto& here = button(buttons, tr("b156.place.here"), "pin", NeonButton::Primary, palette::NEON_BLUE);
-    here.name("here");
-    here.enabled(placing_.fits);
-    here.pressed.connect(this, [this] { here_pressed(); });
-    UiKit::set_cta(&here);
-    if (placing_.can_turn) button(buttons, tr("build.rotate"), "orbit").name("turn").pressed.connect(this, [this] { turn_pressed(); });
-    auto& cancel = button(buttons, tr("build.cancel"), "cross", NeonButton::Ghost, palette::MUTED);
-    cancel.name("cancel placing");
-    cancel.pressed.connect(this, [this] { cancel_pressed(); });
+    auto& place = column.add<BuildPlaceBar>(placing_);
+    place.here_pressed.connect(this, [this] { here_pressed(); });
+    place.turn_pressed.connect(this, [this] { turn_pressed(); });
+    place.cancel_pressed.connect(this, [this] { cancel_pressed(); });
 }
 
-void BuildPanel::fill_info(Node& column) {
-    const Text& id = placing_.id;
-    const BuildItem* item = this->item(id);
-    if (!item) return;
-
-    if (page_ == Page::Info) {
-        auto& head = column.add<Row>(12);
-        head.add<BuildingIcon>(id, 104.0f, 2).align_y(Align::Begin);
-        auto& about = head.add<Column>(6).expand_x();
-        line(about, item->name, Role::H2, palette::CYAN);
-        const int64_t cap = std::min(ColonyLogic::max_level(id), ColonyLogic::cc_level(colony_));
-        chips(about, List::of(item->step_line, fill(tr("b156.info.cap"), {{"n", cap}, {"max", ColonyLogic::max_level(id)}})), palette::MUTED);
-        if (item->blocked) condition(about, item->reason, false, item->link, [this](const Record& link) { link_pressed(link); });
-        line(column, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
-    }
-    heading(column, tr("b156.info.cost"));
-    column.add<ResourceCostLedger>().name("cost").show_resources(item->cost, text_size(13));
-    if (item->seconds >= 0) line(column, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
-    add_levels(column);
-    add_conditions(column, *item);
-    if (Text near = ColonyTexts::neighbours(id); !near.empty()) {
-        heading(column, tr("b156.info.adj"));
-        line(column, near, Role::Body, palette::MUTED);
-    }
-    if (page_ != Page::Info) return;
-
-    auto& buttons = column.add<Flow>(8);
-    auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
-    build.enabled(!item->blocked).tooltip(item->reason);
-    build.pressed.connect(this, [this, id] { build_pressed(id); });
-    button(buttons, tr("b156.to_list"), "reply").pressed.connect(this, [this] { show_list(); });
+void BuildPanel::fill_head(Node& column, const BuildItem& item) {
+    auto& head = column.add<Row>(12);
+    head.add<BuildingIcon>(item.id, 104.0f, 2).align_y(Align::Begin);
+    auto& about = head.add<Column>(6).expand_x();
+    line(about, item.name, Role::H2, palette::CYAN);
+    const int64_t most = ColonyLogic::max_level(item.id), cap = std::min(most, ColonyLogic::cc_level(colony_));
+    List badges = List::of(item.step_line, fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
+    if (ColonyLogic::cells_of(item.id) == 1) badges.insert(1, fill(tr("build.confirm.cells"), {{"n", 1}}));
+    chips(about, badges, palette::MUTED);
+    if (item.blocked) condition(about, item.reason, false, item.link, [this](const Record& link) { link_pressed(link); });
+    line(column, ColonyTexts::description(item.id), Role::Body, palette::WHITE.with_alpha(0.85f));
 }
 
 void BuildPanel::add_levels(Node& column) {
@@ -288,4 +227,18 @@ void BuildPanel::add_conditions(Node& column, const BuildItem& item) {
     if (Text group = entry.text("needs_group"); !group.empty())
         condition(column, fill(tr("b156.info.req_res"), {{"name", tr("res." + group)}}), item.code != "need_resource", {}, go);
     if (entry.flag("unique") || entry.flag("unique_system")) condition(column, tr("b156.info.unique"), item.code != "unique", {}, go);
+}
+
+void BuildPanel::add_section(Node& column, const char* title, const List& lines) {
+    if (lines.empty()) return;
+    heading(column, tr(title));
+    for (Text words : lines) line(column, words, Role::Body, palette::WHITE.with_alpha(0.85f));
+}
+
+void BuildPanel::add_buttons(Node& column, const BuildItem& item) {
+    auto& buttons = column.add<Flow>(8);
+    auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
+    build.enabled(!item.blocked).tooltip(item.reason);
+    build.pressed.connect(this, [this, id = item.id] { build_pressed(id); });
+    button(buttons, tr("b156.to_list"), "reply").pressed.connect(this, [this] { show_list(); });
 }

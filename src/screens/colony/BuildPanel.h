@@ -1,31 +1,27 @@
 // The building menu beside the plan: what can be built by category, one building in detail, and the placing of it.
 #pragma once
-#include "kit/NeonPanel.h"
 #include "platform/layout/Scroll.h"
-#include "platform/widgets/Label.h"
 #include "screens/colony/BuildItems.h"
+#include "screens/colony/BuildPlaceBar.h"
 
-class BuildCard;
+class BuildList;
+class BuildTabs;
+class Label;
 class NeonButton;
 
 class BuildPanel : public Fluent<BuildPanel, NeonPanel> {
 public:
     enum class Page : unsigned char { Closed, List, Info, Place };
-
-    // Where the chosen building would go.
-    struct Placing {
-        Text id, hint;
-        bool fits = false, can_turn = false;
-    };
+    using Placing = BuildPlaceBar::Placing;
 
     BuildPanel();
-    void open(const Text& colony, const Text& category = {});
+    void open(const Text& colony, const Text& category = {}, const Text& hint = {});
     void close();
     void show_list();
     void show_info(const Text& colony, const Text& building);
     void show_place(const Text& colony, const Placing& placing);
     void refresh(const Text& colony);
-    void upright(bool upright);                        // the page scrolls as a whole then
+    void upright(bool upright);                        // the page scrolls as a whole then, and the bar for placing is below it
 
     Page page() const { return page_; }
     bool is_open() const { return page_ != Page::Closed; }
@@ -39,38 +35,29 @@ protected:
 
 private:
     void turn_to(Page page);
+    void go_back();
+    void show_hint();
     void fill_page();
-    void fill_list();
-    void fill_info(Node& column);
+    void fill_details();
+    void fill_head(Node& column, const BuildItem& item);
     void fill_place(Node& column);
     void add_levels(Node& column);
     void add_conditions(Node& column, const BuildItem& item);
+    void add_section(Node& column, const char* title, const List& lines);
+    void add_buttons(Node& column, const BuildItem& item);
     void choose(const Text& category);
-    void mark_tabs();
-    Text signature() const;
+    Text signature(const BuildItem& item) const;
     const BuildItem* item(const Text& id) const;
 
     Page page_ = Page::Closed;
     Text colony_, category_ = "extraction", shown_;
-    bool only_now_ = false;
+    bool upright_ = false, hint_closed_ = false;
     Placing placing_;
     std::vector<BuildItem> items_;
-    Handle<Label> title_;
+    Handle<Label> hint_;
+    Handle<NeonButton> hint_close_;
     Handle<Scroll> scroll_;
-    Handle<Column> list_, tabs_;
-};
-
-// One building on offer.
-class BuildCard : public Fluent<BuildCard, Panel> {
-public:
-    explicit BuildCard(const BuildItem& item);
-
-    Signal<> build_pressed, info_pressed;
-    Signal<Record> link_pressed;
-
-protected:
-    void build() override;
-
-private:
-    BuildItem item_;
+    Handle<BuildList> cards_;
+    Handle<BuildTabs> tabs_;
+    Handle<Column> details_;
 };

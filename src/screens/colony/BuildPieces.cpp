@@ -105,7 +105,7 @@ void build_pieces::chips(Node& to, const List& texts, const Colour& accent) {
 void build_pieces::condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go) {
     if (!met && !link.empty()) {
         auto& missing = button(to, text, "lock", NeonButton::Ghost, palette::ORANGE);
-        missing.shorten().tooltip(text);
+        missing.text_size(text_size(12)).shorten().tooltip(text);
         missing.pressed.connect(&missing, [link, go = std::move(go)] { go(link); });
         return;
     }

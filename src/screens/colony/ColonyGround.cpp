@@ -59,8 +59,8 @@ constexpr Colour SOIL = {0.75f, 0.75f, 0.76f, 0.96f};
 constexpr Colour LANDSCAPE_TINT = {0.66f, 0.71f, 0.8f, 0.92f};
 const List TECHNICAL = List::of("energy", "infrastructure", "extraction");
 
-// The land that lies behind the plot; over a gas giant there are only clouds.
-Text land_of(const Text& body_id, Terrain terrain) {
+// Made for the view from above; over a gas giant there are only clouds.
+Text wide_land(const Text& body_id, Terrain terrain) {
     if (terrain != Terrain::Deck) return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
     for (const NamedLandscape& named : CLOUDS)
         if (text::has(body_id, named.part)) return fmt("assets/art/gas_clouds/%s.webp", named.file);
@@ -104,8 +104,15 @@ Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
     return fmt("assets/art/colony_landscape/%s.webp", name);
 }
 
+Texture ColonyGround::land_of(const Record& colony) {
+    const Text body = colony.text("body_id");
+    const Terrain terrain = terrain_of(colony);
+    const Texture land = Texture::load(wide_land(body, terrain));
+    return land ? land : Texture::load(landscape_of(body, terrain));
+}
+
 void ColonyGround::show_colony(const Record& colony, const ColonyPlan& plan) {
-    Text signature = colony.text("key");
+    Text signature = colony.text("key") + colony.text("body_id");
     for (auto [at, cell] : colony.record("cells")) signature = signature + "|" + at + cell.record().text("module");
     if (signature == signature_ && plan == plan_) return;
 
@@ -148,10 +155,7 @@ void ColonyGround::draw_deposits(Canvas& canvas) {
 }
 
 void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
-    const Terrain terrain = terrain_of(colony);
-    const Texture land = Texture::load(land_of(colony.text("body_id"), terrain));
-    const Texture art = land ? land : Texture::load(landscape_of(colony.text("body_id"), terrain));
-    if (art) draw_covering(canvas, art, size, LANDSCAPE_TINT);
+    if (const Texture land = land_of(colony)) draw_covering(canvas, land, size, LANDSCAPE_TINT);
 }
 
 void ColonyGround::draw_slab(Canvas& canvas) {

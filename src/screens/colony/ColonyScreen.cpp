@@ -13,7 +13,6 @@
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/CellCard.h"
 #include "screens/colony/ColonyGrid.h"
-#include "screens/colony/ColonyGround.h"
 #include "screens/colony/ColonyHeader.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/ControlCard.h"
@@ -21,19 +20,18 @@
 #include "screens/colony/FoundingView.h"
 #include "screens/colony/LandingSplash.h"
 #include "screens/colony/SectorGrid.h"
+#include "screens/colony/WorldPreview.h"
 #include "screens/main/Screens.h"
 
 namespace {
 
 constexpr float GAP = 12;
-constexpr double PERIOD = 5;
-
-// Refusals that speak of the place alone: another one may do.
-const List PLACE_CODES = List::of("occupied", "space", "wrong_sector", "no_cell");
+constexpr double PERIOD = 5, BAR_FADE = 0.18;
+constexpr int BAR_ORDER = 30;
 
 Screens::Offer offer("colony", [] { return Owned<Node>(new ColonyScreen); });
 
-bool fits(const Record& place) { return !PLACE_CODES.has(place.text("code")); }
+bool fits(const Record& place) { return !ColonyLogic::is_place_code(place.text("code")); }
 
 ColonyLogic::Cell cell_of(const Record& place) { return {place.whole("x", -1), place.whole("y", -1)}; }
 
@@ -66,9 +64,7 @@ void ColonyScreen::shown() {
 
 void ColonyScreen::hidden() {
     if (asking_) cancel();
-    if (placing_.empty()) return;
-    stop_placing();
-    menu_->show_list();
+    if (!placing_.empty()) back_to_list();
 }
 
 void ColonyScreen::resized() { fit(); }
@@ -83,7 +79,7 @@ bool ColonyScreen::input_last(const Event& event) {
     if (!event.cancel() || asking_ || mode_ != Mode::Colony || !menu_->is_open()) return false;
 
     if (placing_.empty()) close_menu();
-    else menu_->cancel_pressed();
+    else back_to_list();
     return true;
 }
 
@@ -118,37 +114,43 @@ void ColonyScreen::choose_colony() {
 }
 
 
+// The plan on one side, the cards on the other; so the land stays where it is when the first colony begins.
 void ColonyScreen::build_page() {
     page_->free_children();
+    main_ = &page_->add<Box>(false, GAP);
+    left_ = &main_->add<Column>(GAP);
+    frame_ = &left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
+    middle_ = &main_->add<Scroll>().expand_x();
     if (mode_ == Mode::Founding) {
-        founding_ = &page_->add<FoundingView>();
-        founding_->founded.connect(this, [this](const Text& key) {
-            select_colony(key);
-            refresh();
-            const Record colony = ColonyLogic::get_colony(key);
-            LandingSplash::show_on(*this, key, Texture::load(ColonyGround::landscape_of(colony.text("body_id"), ColonyGround::terrain_of(colony))));
-        });
+        build_founding();
         return;
     }
-    main_ = &page_->add<Box>(false, GAP);
-    build_plan(*main_);
-    build_cards(*main_);
-    build_menu(*main_);
+    column_ = &middle_->add<Column>(GAP);
+    build_plan();
+    build_cards();
+    build_menu();
 }
 
-void ColonyScreen::build_plan(Node& page) {
-    left_ = &page.add<Column>(GAP);
-    auto& panel = left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
-    frame_ = &panel;
-    land_ = &panel.add<ColonyGrid>();
-    sectors_ = &panel.add<SectorGrid>();
+void ColonyScreen::build_founding() {
+    auto& preview = frame_->add<WorldPreview>();
+    founding_ = &middle_->add<FoundingView>(preview);
+    founding_->founded.connect(this, [this](const Text& key) { welcome(key); });
+}
+
+void ColonyScreen::welcome(const Text& key) {
+    select_colony(key);
+    refresh();
+    LandingSplash::show_on(*this, key);
+}
+
+void ColonyScreen::build_plan() {
+    land_ = &frame_->add<ColonyGrid>();
+    sectors_ = &frame_->add<SectorGrid>();
     for (PlanView* plan : {land_.get(), sectors_.get()}) plan->cell_tapped.connect(this, [this](Cell cell) { tap(cell); });
 }
 
-void ColonyScreen::build_cards(Node& page) {
-    middle_ = &page.add<Scroll>().expand_x();
-    column_ = &middle_->add<Column>(GAP);
-    selector_ = &column_->add<Flow>(8);
+void ColonyScreen::build_cards() {
+    selector_ = &column_->add<Scroll>(Scrolling::WithoutBar, Scrolling::Off).add<Row>(8);
     advice_ = &column_->add<BuildRec>();
     advice_->do_pressed.connect(this, [this](const Record& step) { follow_step(step); });
     advice_->info_pressed.connect(this, [this](const Record& step) { explain_step(step); });
@@ -164,8 +166,8 @@ void ColonyScreen::build_cards(Node& page) {
     control_ = &column_->add<ControlCard>();
 }
 
-void ColonyScreen::build_menu(Node& page) {
-    menu_ = &page.add<BuildPanel>();
+void ColonyScreen::build_menu() {
+    menu_ = &main_->add<BuildPanel>();
     menu_->expand();
     menu_->build_pressed.connect(this, [this](const Text& id) { start_placing(id); });
     menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(key_, id); });
@@ -173,16 +175,12 @@ void ColonyScreen::build_menu(Node& page) {
     menu_->back_pressed.connect(this, [this] { close_menu(); });
     menu_->here_pressed.connect(this, [this] { place_at(cell_); });
     menu_->turn_pressed.connect(this, [this] { turn(); });
-    menu_->cancel_pressed.connect(this, [this] {
-        stop_placing();
-        menu_->open(key_);
-        queue_refresh();
-    });
+    menu_->cancel_pressed.connect(this, [this] { back_to_list(); });
 }
 
 // Side by side on wide windows, below each other on upright ones; the page scrolls as a whole there.
 void ColonyScreen::fit() {
-    if (mode_ != Mode::Colony || !main_) return;
+    if (!main_) return;
 
     const bool tall = upright();
     const float wide = width() - 2 * GAP, high = height() - 2 * GAP;
@@ -190,9 +188,12 @@ void ColonyScreen::fit() {
     left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.56f), 240.0f, 1100.0f));
     frame_->min_height(tall ? std::min(wide, 620.0f) * 0.86f : 240);
     middle_->scrolling(Scrolling::Off, tall ? Scrolling::Off : Scrolling::Automatic);
+    if (mode_ != Mode::Colony) return;
+
     menu_->upright(tall);
     if (tall) advice_->move_to(*left_, 0);
     else advice_->move_to(*column_, 1);
+    if (!placing_.empty()) refresh_placing();
 }
 
 
@@ -218,6 +219,7 @@ void ColonyScreen::refresh() {
     advice_->refresh(key_);
     if (placing_.empty()) menu_->refresh(key_);
     else refresh_placing();
+    if (placing_.empty()) show_bar(nullptr);
     card_->show_cell(key_, cell_);
     show_menu_or_cards();
     refresh_plan();
@@ -226,7 +228,8 @@ void ColonyScreen::refresh() {
 
 void ColonyScreen::refresh_selector() {
     const List keys = ColonyLogic::keys();
-    selector_->visible(keys.size() > 1);
+    auto& strip = *selector_->above<Scroll>();
+    strip.visible(keys.size() > 1);
     if (selector_->child_count() != int(keys.size())) {
         selector_->free_children();
         for (Text key : keys) {
@@ -235,7 +238,11 @@ void ColonyScreen::refresh_selector() {
             tab.pressed.connect(this, [this, key] { select_colony(key); });
         }
     }
-    for (NeonButton* tab : selector_->children<NeonButton>()) tab->active(tab->name() == key_);
+    for (NeonButton* tab : selector_->children<NeonButton>()) {
+        const bool shown = tab->name() == key_;
+        if (shown && !tab->active()) strip.reveal(*tab);
+        tab->active(shown);
+    }
 }
 
 void ColonyScreen::refresh_plan() {
@@ -243,7 +250,7 @@ void ColonyScreen::refresh_plan() {
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::put_aside(key_, step)) {
         if (step.has("x")) recommended = cell_of(step);
-        else if (step.text("kind") == "build" && !step.text("id").empty()) recommended = ColonyLogic::probe_cell(key_, step.text("id"));
+        else if (step.text("kind") == "build" && !step.text("id").empty()) recommended = cell_of(ColonyLogic::auto_place(key_, step.text("id")));
     }
     const bool by_sector = ColonyLogic::sector_rule(key_);
     land_->visible(!by_sector);
@@ -283,7 +290,9 @@ void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
     const Record step = ColonyLogic::next_step(key_);
     const bool advised = step.text("kind") == "build" && !step.text("id").empty();
-    menu_->open(key_, advised && !menu_->is_open() ? BuildItems::category_of(step.text("id")) : Text());
+    const Text sub = tr("b156.list.sub");
+    const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
+    menu_->open(key_, advised && !menu_->is_open() ? BuildItems::category_of(step.text("id")) : Text(), where);
     refresh();
 }
 
@@ -301,11 +310,7 @@ void ColonyScreen::start_placing(const Text& building) {
         NeonToast::toast(*this, ColonyTexts::block_reason(building, code), palette::ORANGE);
         return;
     }
-    Record place = ColonyLogic::find_placement(key_, hint_.x, hint_.y, building);
-    if (!ColonyLogic::in_grid(hint_) || !fits(place)) {
-        const Cell free = ColonyLogic::probe_cell(key_, building);
-        place = ColonyLogic::find_placement(key_, free.x, free.y, building);
-    }
+    const Record place = ColonyLogic::auto_place(key_, building, hint_);
     placing_ = building;
     cell_ = cell_of(place);
     turned_ = place.flag("rot");
@@ -323,7 +328,27 @@ void ColonyScreen::refresh_placing() {
     const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_));
     const Record named = {{"cell", ColonyLogic::cell_key(cell_.x, cell_.y)}, {"n", places}};
     const Text hint = fill(tr(here ? "b156.place.auto" : places > 0 ? "b156.place.pick" : "b156.place.none"), named);
-    menu_->show_place(key_, {placing_, hint, here, ColonyLogic::cells_of(placing_) > 1});
+    const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::cells_of(placing_) > 1};
+    menu_->show_place(key_, placing);
+    show_bar(upright() ? &placing : nullptr);
+}
+
+// At the foot of the screen, where a thumb reaches it.
+void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
+    if (!placing) {
+        if (bar_) bar_->free();
+        return;
+    }
+    if (bar_) {
+        bar_->show_place(*placing);
+        return;
+    }
+    bar_ = &add<BuildPlaceBar>(*placing);
+    bar_->order(BAR_ORDER).anchors({0, 1, 1, 0}, 8, 0, -8, -8).grow(Align::Begin, Align::End);
+    bar_->here_pressed.connect(this, [this] { place_at(cell_); });
+    bar_->turn_pressed.connect(this, [this] { turn(); });
+    bar_->cancel_pressed.connect(this, [this] { back_to_list(); });
+    UiKit::fade(*bar_, 0, 1, BAR_FADE);
 }
 
 void ColonyScreen::place_at(Cell cell) {
@@ -351,6 +376,13 @@ void ColonyScreen::stop_placing() {
     placing_ = {};
     turned_ = false;
     cell_ = {};
+    show_bar(nullptr);
+}
+
+void ColonyScreen::back_to_list() {
+    stop_placing();
+    menu_->show_list();
+    queue_refresh();
 }
 
 

@@ -4,6 +4,7 @@
 #include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
 #include "screens/colony/BuildOrder.h"
+#include "screens/colony/BuildPlaceBar.h"
 #include "screens/colony/PlanView.h"
 
 class BuildNext;
@@ -38,9 +39,11 @@ private:
     // The page.
     void choose_colony();
     void build_page();
-    void build_plan(Node& page);
-    void build_cards(Node& page);
-    void build_menu(Node& page);
+    void build_founding();
+    void build_plan();
+    void build_cards();
+    void build_menu();
+    void welcome(const Text& key);
     void fit();
     bool upright() const { return width() < height() || width() < 700; }
 
@@ -51,6 +54,7 @@ private:
     void refresh_selector();
     void refresh_plan();
     void refresh_placing();
+    void show_bar(const BuildPlaceBar::Placing* placing);
     void show_menu_or_cards();
 
     // What the player does.
@@ -62,6 +66,7 @@ private:
     void place_at(Cell cell);
     void turn();
     void stop_placing();
+    void back_to_list();
     void ask(BuildOrder::Kind kind, Cell at);
     void ask(const BuildOrder& order);
     void confirm();
@@ -80,8 +85,8 @@ private:
     Handle<Scroll> page_, middle_;
     Handle<Box> main_;
     Handle<Column> left_, column_;
-    Handle<Node> frame_;
-    Handle<Flow> selector_;
+    Handle<Node> frame_;                               // round the plan
+    Handle<Row> selector_;
     Handle<PlanView> land_, sectors_;                  // one of them shows the colony
     Handle<BuildRec> advice_;
     Handle<BuildNext> next_;
@@ -90,6 +95,7 @@ private:
     Handle<DepositCard> deposits_;
     Handle<ControlCard> control_;
     Handle<BuildPanel> menu_;
+    Handle<BuildPlaceBar> bar_;                        // only on upright screens, while something is being placed
     Handle<FoundingView> founding_;
     Handle<BuildConfirm> confirm_;
 };

@@ -153,6 +153,28 @@ Text ColonyTexts::neighbours(const Text& id) {
     return parts.empty() ? Text() : tr("colonyui.adjacency") + ": " + text::join(parts, ", ");
 }
 
+List ColonyTexts::neighbourhood(const Text& id) {
+    List helpers, helped, lines;
+    for (auto [other, percent] : ColonyLogic::building(id).record("adjacency")) helpers.append(fmt("%s +%d%%", building(other), percent));
+    for (Record entry : ColonyLogic::buildings())
+        if (int64_t percent = entry.record("adjacency").whole(id)) helped.append(fmt("%s +%d%%", building(entry.text("id")), percent));
+    if (!helpers.empty()) lines.append(fill(tr("b156.info.adj_from"), {{"list", text::join(helpers, ", ")}}));
+    if (!helped.empty()) lines.append(fill(tr("b156.info.adj_to"), {{"list", text::join(helped, ", ")}}));
+    return lines;
+}
+
+List ColonyTexts::opens(const Text& colony, const Text& id) {
+    const Text need = id == "colony_settlement" ? "needs_settlement" : id == "life_dome" ? "needs_life" : "";
+    List names, lines;
+    for (Record entry : ColonyLogic::buildings())
+        if (!need.empty() && entry.flag(need)) names.append(building(entry.text("id")));
+    if (!names.empty()) lines.append(fill(tr("b156.info.opens_list"), {{"list", text::join(names, ", ")}}));
+
+    const int64_t most = ColonyLogic::max_level(id), cap = std::min(most, ColonyLogic::cc_level(colony));
+    if (cap < most) lines.append(fill(tr("b156.info.opens_level"), {{"n", cap + 1}}));
+    return lines;
+}
+
 
 bool ColonyTexts::is_locked(const Text& code) { return code == "no_cell" || ColonyLogic::is_lock_code(code); }
 

@@ -23,6 +23,8 @@ List changes(const Text& id, int64_t from, int64_t to);
 Text gives_line(const Text& id, int64_t level = 1);
 Text finished_label(const Text& id, int64_t level);    // floats up where the work is done
 Text neighbours(const Text& id);
+List neighbourhood(const Text& id);                    // who helps it next door, and whom it helps
+List opens(const Text& colony, const Text& id);        // what can be built once it stands, and what it still waits for
 
 // Codes of ColonyLogic in words.
 bool is_locked(const Text& code);                      // this colony can't have it yet

@@ -1,130 +1,193 @@
 #include "screens/colony/FoundingView.h"
 
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/NeonPanel.h"
 #include "kit/NeonToast.h"
-#include "kit/Navigator.h"
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/body/BodyGlobe.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/TapWatch.h"
+#include "screens/colony/WorkLine.h"
+#include "screens/colony/WorldPreview.h"
 
 using namespace build_pieces;
 using UiKit::Role;
 
 namespace {
 
-constexpr float WIDEST = 820;
+constexpr float NARROW = 640, GLOBE = 58;
 
-int64_t here() { return Sim::state().record("galaxy").whole("current_system"); }
+int64_t here() { return SystemLogic::current_index(); }
+
+Text refusal_of(int64_t body) { return ColonyLogic::check_surface_found(here(), body); }
+
+// The ship is on her way there, or mooring.
+bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
+
+void go_to_system(int64_t body) {
+    if (body >= 0) SystemLogic::pending_focus = fmt("body:%d:%d", here(), body);
+    if (Navigator* navigator = Navigator::current()) navigator->show_screen("system");
+}
+
+// One world of the list. A tap shows it in the preview.
+class WorldCard : public Fluent<WorldCard, NeonPanel> {
+public:
+    explicit WorldCard(bool chosen) : Fluent(chosen ? palette::CYAN : palette::NEON_BLUE.with_alpha(0.5f)) {
+        cut(8).glow(chosen ? 0.7f : 0.2f).white_tick(false).padding(14);
+        pointer(Pointer::Stop).cursor(Cursor::Hand);
+    }
+
+    Signal<> tapped;
+
+protected:
+    bool input(const Event& event) override {
+        if (tap_.tapped(event, area())) tapped();
+        return event.press(Mouse::Left) || event.release(Mouse::Left);
+    }
+
+private:
+    TapWatch tap_;
+};
 
 }
 
 
-void FoundingView::build() {
-    auto& card = add<NeonPanel>(palette::NEON_BLUE).padding(26);
-    card_ = &card;
-    list_ = &card.add<Column>(12);
-    refresh();
-}
+FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&preview) {}
 
-float FoundingView::content_height(float width) { return card_ ? card_->least_height(std::min(WIDEST, width)) : 0; }
+void FoundingView::build() { refresh(); }
 
-void FoundingView::arrange(Vec2 size) {
-    const float wide = std::min(WIDEST, size.x), high = card_->least_height(wide);
-    place(*card_, {std::round((size.x - wide) / 2), std::max(0.0f, std::round((size.y - high) / 2)), wide, high});
+Text FoundingView::signature() const {
+    Text all = fmt("%s|%d|%d|%d|%s", translations::locale(), here(), chosen_, VessaOrbit::state().whole("task"), VessaOrbit::phase());
+    for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
+    return all;
 }
 
 void FoundingView::refresh() {
-    if (!list_) return;
-
-    const Record system = Sim::started() ? SystemGen::ensure(here()) : Record();
-    Text now = translations::locale();
-    int64_t index = 0;
-    for (Record body : system.list("bodies")) {
-        const bool seen = system.flag("scanned") || body.flag("scanned");
-        now = now + "|" + (seen ? body.text("id") + ColonyLogic::check_surface_found(here(), index) : Text("?"));
-        ++index;
-    }
-    if (cost_) cost_->show_cost(ColonyLogic::FOUND_COST);
-    if (now == std::exchange(shown_, now)) return;
-    list_->free_children();
-    fill(system);
-}
-
-void FoundingView::fill(const Record& system) {
-    line(*list_, tr("colonyv5.no_base"), Role::H1, palette::CYAN);
-    line(*list_, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
-    heading(*list_, tr("colonyv5.landing"));
-    cost_ = &list_->add<CostChips>();
-    cost_->show_cost(ColonyLogic::FOUND_COST);
-
-    const List bodies = system.list("bodies");
-    std::vector<int64_t> known;
-    List refusals;
+    system_ = Sim::started() ? SystemGen::ensure(here()) : Record();
+    known_.clear();
+    const List bodies = system_.list("bodies");
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (system.flag("scanned") || bodies.at(i).record().flag("scanned")) {
-            known.push_back(i);
-            refusals.append(ColonyLogic::check_surface_found(here(), i));
-        }
-    const int64_t unseen = int64_t(bodies.size()) - int64_t(known.size());
-    if (unseen > 0 || known.empty()) fill_scan(*list_, unseen, !known.empty());
-    if (known.empty()) return;
+        if (system_.flag("scanned") || bodies.at(i).record().flag("scanned")) known_.push_back(i);
 
-    // The same reason everywhere is told once.
-    const Text first = refusals.at(0);
-    bool common = known.size() > 1 && !first.empty();
-    for (Text refusal : refusals) common = common && refusal == first;
-    if (common) line(*list_, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
-    heading(*list_, tr("colonyui.bodies") + " — " + system.text("name"));
-
-    const int64_t main = refusals.find("");
-    for (size_t i = 0; i < known.size(); ++i)
-        add_world(*list_, bodies.at(known[i]), known[i], refusals.at(int64_t(i)), !common, int64_t(i) == main);
+    choose_world();
+    if (cost_) cost_->show_cost(ColonyLogic::FOUND_COST);
+    const Text now = signature();
+    if (now == std::exchange(shown_, now)) return;
+    free_children();
+    fill();
 }
 
-void FoundingView::fill_scan(Node& column, int64_t unseen, bool any) {
-    auto& panel = column.add<NeonPanel>(palette::CYAN).glow(0.4f).white_tick(false);
+// The player's own choice stays; else the first world that is ready, else the first that only waits for the ship.
+void FoundingView::choose_world() {
+    auto first = [&](auto suits) {
+        auto found = std::find_if(known_.begin(), known_.end(), suits);
+        return found == known_.end() ? -1 : *found;
+    };
+    if (first([&](int64_t body) { return body == chosen_; }) < 0) {
+        chosen_ = first([](int64_t body) { return refusal_of(body).empty(); });
+        if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
+        if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
+    }
+    preview_->show_world(here(), chosen_);
+}
+
+void FoundingView::choose(int64_t body) {
+    chosen_ = body;
+    later_once("refresh", [this] { refresh(); });
+}
+
+
+void FoundingView::fill() {
+    const int64_t unseen = int64_t(system_.list("bodies").size()) - int64_t(known_.size());
+    fill_price(add<NeonPanel>(palette::NEON_BLUE).padding(20).add<Column>(8));
+    if (unseen > 0 || known_.empty()) fill_scan(*this, unseen);
+    if (!known_.empty()) fill_worlds(*this);
+}
+
+void FoundingView::fill_price(Node& column) {
+    line(column, tr("colonyv5.no_base"), Role::H1, palette::CYAN);
+    line(column, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
+    heading(column, tr("colonyv5.landing"));
+    cost_ = &column.add<CostChips>();
+    cost_->show_cost(ColonyLogic::FOUND_COST);
+}
+
+void FoundingView::fill_scan(Node& column, int64_t unseen) {
+    const bool any = !known_.empty();
+    auto& panel = column.add<NeonPanel>(palette::CYAN).glow(0.4f).white_tick(false).padding(18);
     auto& row = panel.add<Row>(12);
     row.upright_below(480);
-    row.add<NeonEmojiIcon>("scan", 40.0f).center_y();
+    row.add<NeonEmojiIcon>("scan", touch_size(40)).center_y();
     auto& about = row.add<Column>(4).expand_x();
     line(about, any ? ::fill(tr("colonyv5.unknown_n"), {{"n", unseen}}) : tr("colonyv5.scan_first"), Role::Title);
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
     auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
-    go.center_y();
-    go.pressed.connect(this, [] { if (Navigator* navigator = Navigator::current()) navigator->show_screen("system"); });
+    go.name("to the system").center_y();
+    go.pressed.connect(this, [] { go_to_system(-1); });
     if (!any) UiKit::set_cta(&go);
 }
 
-void FoundingView::add_world(Node& column, const Record& body, int64_t index, const Text& refusal, bool says_why, bool main) {
+// The same reason everywhere is told once.
+void FoundingView::fill_worlds(Node& column) {
+    const Text first = refusal_of(known_.front());
+    bool common = known_.size() > 1 && !first.empty();
+    for (int64_t body : known_) common = common && refusal_of(body) == first;
+    if (common) line(column, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
+    heading(column, tr("colonyui.bodies") + " — " + system_.text("name"));
+    for (int64_t body : known_) add_world(column, body, refusal_of(body), !common);
+}
+
+void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, bool says_why) {
+    const Record body = system_.list("bodies").at(index);
     const Text id = body.text("id"), role = ColonyLogic::role(id);
-    auto& panel = column.add<NeonPanel>(palette::NEON_BLUE.with_alpha(0.6f)).cut(8).glow(0.3f).white_tick(false).padding(16);
+    const bool ready = refusal.empty();
+    auto& panel = column.add<WorldCard>(index == chosen_).name(fmt("world %d", index));
+    panel.tapped.connect(this, [this, index] { choose(index); });
+
     auto& row = panel.add<Row>(12);
-    row.upright_below(480);
-    row.add<NeonEmojiIcon>(ColonyTexts::role_emoji(role), 36.0f).center_y().tooltip(tr("colony.role." + role));
-    auto& about = row.add<Column>(4).expand_x();
+    row.upright_below(NARROW);
+    auto& head = row.add<Row>(12).expand_x();
+    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(touch_size(GLOBE), touch_size(GLOBE)).align_y(Align::Begin);
+    globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
+
+    auto& about = head.add<Column>(5).expand_x();
     line(about, body.text("name", id), Role::Title);
     auto& chips = about.add<Flow>(6);
-    const Text kind = fmt("%s: %d/5", tr("colonyui.hab"), Data::get_entry(id).whole("habitability"));
-    chips.add<SysChip>(Data::display_name(id), palette::MUTED).tooltip(kind);
+    chips.add<SysChip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role) + fmt(" · %s: %d/5", tr("colonyui.hab"), Data::get_entry(id).whole("habitability")));
     const List groups = ColonyLogic::body_groups(id);
     for (Text group : groups) chips.add<SysChip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
     if (groups.empty()) chips.add<SysChip>(tr("colonyui.no_resources"), palette::MUTED);
-    if (says_why && !refusal.empty()) line(about, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
+    if (says_why && !ready) add_obstacle(about, index, refusal);
 
-    auto& settle = button(row, tr("colonyv5.found_short"), "base", main ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
+    const bool next = ready && std::none_of(known_.begin(), known_.end(), [&](int64_t other) { return other < index && refusal_of(other).empty(); });
+    auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
-    settle.enabled(refusal.empty()).tooltip(refusal.empty() ? Text() : ColonyTexts::refusal(refusal));
+    settle.enabled(ready).tooltip(ready ? Text() : ColonyTexts::refusal(refusal));
     settle.pressed.connect(this, [this, index] { found(index); });
-    if (main) UiKit::set_cta(&settle);
+    if (next) UiKit::set_cta(&settle);
+}
+
+// Where the ship is missing, the way to send her; while she is coming, how long that takes.
+void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
+    if (is_awaited(index)) {
+        column.add<WorkLine>(VessaOrbit::state().whole("task"));
+        return;
+    }
+    const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
+    if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
+    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { go_to_system(to.whole("body")); });
 }
 
 void FoundingView::found(int64_t body) {
-    const Text code = ColonyLogic::check_surface_found(here(), body);
+    const Text code = refusal_of(body);
     const Text key = code.empty() ? ColonyLogic::found(here(), body) : Text();
     if (key.empty()) {
         NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);

@@ -1,28 +1,37 @@
-// Shown while nobody lives anywhere yet: the worlds of this system that could be a first home, and what a landing costs.
+// Shown while nobody lives anywhere yet: the worlds of this system that could be a first home, what a landing costs, and
+// what still stands in its way. The chosen world is seen in the preview beside it.
 #pragma once
 #include "platform/layout/Containers.h"
 
 class CostChips;
+class WorldPreview;
 
-class FoundingView : public Fluent<FoundingView> {
+class FoundingView : public Fluent<FoundingView, Column> {
 public:
+    explicit FoundingView(WorldPreview& preview);
     void refresh();
 
     Signal<Text> founded;                              // the key of the new colony
 
 protected:
     void build() override;
-    float content_height(float width) override;
-    void arrange(Vec2 size) override;
 
 private:
-    void fill(const Record& system);
-    void fill_scan(Node& column, int64_t unseen, bool any);
-    void add_world(Node& column, const Record& body, int64_t index, const Text& refusal, bool says_why, bool main);
+    void choose_world();
+    void choose(int64_t body);
+    void fill();
+    void fill_price(Node& column);
+    void fill_scan(Node& column, int64_t unseen);
+    void fill_worlds(Node& column);
+    void add_world(Node& column, int64_t index, const Text& refusal, bool says_why);
+    void add_obstacle(Node& column, int64_t index, const Text& refusal);
     void found(int64_t body);
+    Text signature() const;
 
+    Handle<WorldPreview> preview_;
+    Record system_;
+    std::vector<int64_t> known_;                       // bodies that somebody has looked at
+    int64_t chosen_ = -1;
     Text shown_;
-    Handle<Column> list_;
     Handle<CostChips> cost_;
-    Handle<Node> card_;
 };

@@ -5,6 +5,8 @@
 #include "kit/Type.h"
 #include "platform/layout/Containers.h"
 #include "rules/colony/ColonyLogic.h"
+#include "screens/colony/ColonyGround.h"
+#include "screens/colony/LandingBoat.h"
 
 namespace {
 
@@ -15,17 +17,26 @@ constexpr int ABOVE_ALL = 50;
 }
 
 
-LandingSplash* LandingSplash::show_on(Node& host, const Text& colony, const Texture& art) {
-    return art ? &host.add<LandingSplash>(ColonyLogic::get_colony(colony).text("name"), art) : nullptr;
+LandingSplash* LandingSplash::show_on(Node& host, const Text& colony) {
+    const Record record = ColonyLogic::get_colony(colony);
+    const Texture land = ColonyGround::land_of(record);
+    return land ? &host.add<LandingSplash>(record.text("name"), land) : nullptr;
 }
 
-LandingSplash::LandingSplash(const Text& name, const Texture& art) : name_(name), art_(art) {
+LandingSplash::LandingSplash(const Text& name, const Texture& land) : name_(name), land_(land) {
     cover().order(ABOVE_ALL).clip(true).pointer(Pointer::Stop);
 }
 
 void LandingSplash::build() {
     add<ColourRect>(palette::GRAPHITE).cover().pointer(Pointer::Ignore);
-    auto& picture = add<TextureRect>(art_, PictureFit::Cover).cover().clip().pointer(Pointer::Ignore);
+    auto& picture = add<TextureRect>(land_, PictureFit::Cover).cover().clip().pointer(Pointer::Ignore);
+    add<LandingBoat>().cover();
+    add<Drawing>([](Canvas& canvas, Vec2 size) {       // so that the words can be read on any land
+        const Vec2 foot[] = {{0, 0.6f * size.y}, {size.x, 0.6f * size.y}, size, {0, size.y}};
+        const Colour dusk = {0.01f, 0.02f, 0.05f, 0.85f}, clear = dusk.with_alpha(0);
+        const Colour shades[] = {clear, clear, dusk, dusk};
+        canvas.polygon(foot, shades);
+    }).cover().pointer(Pointer::Ignore);
     auto& texts = add<Column>(6).anchors({0, 1, 1, 0}, 0, -150, 0, -40).pointer(Pointer::Ignore);
     auto say = [&](const Text& text, UiKit::Role role, const Colour& colour) {
         UiKit::style_label(texts.add<Label>(text).wrap().text_align(Align::Center), role, colour).font(UiKit::FONT_DISPLAY);

@@ -1,12 +1,13 @@
-// The new home, for a few seconds after the first landing. It goes by itself or at a touch.
+// Over everything for a few seconds after a colony was founded: the ship's boat comes down on the new world. Goes by itself
+// or at the first touch.
 #pragma once
-#include "platform/tree/Node.h"
+#include "platform/widgets/Picture.h"
 
 class LandingSplash : public Fluent<LandingSplash> {
 public:
-    static LandingSplash* show_on(Node& host, const Text& colony, const Texture& art);   // null without a picture
+    static LandingSplash* show_on(Node& host, const Text& colony);     // null without a picture of that land
 
-    LandingSplash(const Text& name, const Texture& art);
+    LandingSplash(const Text& name, const Texture& land);
     void close();
 
 protected:
@@ -15,6 +16,6 @@ protected:
 
 private:
     Text name_;
-    Texture art_;
+    Texture land_;
     bool closing_ = false;
 };

@@ -26,7 +26,7 @@ void SectorGrid::build() {
 
 // All that the ground shows. A building that is just appearing is left to this view.
 Text SectorGrid::signature() const {
-    Text all = fmt("%s|%d|%d|%s", view_.colony, int64_t(width()), int64_t(height()), translations::locale());
+    Text all = fmt("%s|%s|%d|%d|%s", view_.colony, colony_.text("body_id"), int64_t(width()), int64_t(height()), translations::locale());
     for (auto [at, value] : taken_) {
         const Record cell = value.record();
         all = all + "|" + at + cell.text("module") + cell.text("state") + (effects_.reveal(at, time_) >= 0 ? "*" : "");

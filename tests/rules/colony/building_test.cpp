@@ -101,6 +101,20 @@ TEST_F(Building, EveryRefusalHasItsCode) {
 }
 
 
+// Where only an upright place is left, a wide building turns, whether it can be paid or not.
+TEST_F(Building, WhatFitsOnlyTurnedCanBeBuilt) {
+    Text key = colony("b_earthlike", {});
+    Record cells = get_colony(key).record("cells");
+    for (int64_t y = 0; y < GRID; ++y)
+        for (int64_t x = 0; x < GRID; ++x)
+            if (x != 0 || y < 4) cells.set(cell_key(x, y), Record{{"module", "hut"}, {"part_of", "2,2"}});
+
+    EXPECT_TRUE(auto_place(key, "wide").flag("rot"));
+    EXPECT_FALSE(is_place_code(building_code(key, "wide")));
+    EXPECT_FALSE(is_place_code(find_placement(key, 0, 4, "wide").text("code")));
+}
+
+
 TEST_F(Building, AnOrderBecomesABuildingOnce) {
     Text key = colony("b_earthlike", {});
     start_build(key, 0, 0, "wide", true);

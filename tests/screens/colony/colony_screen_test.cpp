@@ -180,3 +180,18 @@ TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
     robot.seconds(5);
     EXPECT_FALSE(reads("water has run out"));
 }
+
+TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
+    land();
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("do"));
+    robot.seconds(0.5);
+    auto* bar = robot.find<BuildPlaceBar>();
+    ASSERT_TRUE(bar);
+    EXPECT_GT(bar->window_rect().y, 600);
+    ASSERT_TRUE(robot.press("here"));
+    ASSERT_TRUE(confirm());
+    EXPECT_EQ(cells_of("power_solar").size(), 1u);
+    EXPECT_FALSE(robot.find<BuildPlaceBar>());
+}

@@ -1,0 +1,70 @@
+// What can be built, a card for each: by category, with a filter for what can be begun at once. And the tabs of the
+// categories that stand beside it.
+#pragma once
+#include "kit/NeonButton.h"
+#include "platform/layout/Containers.h"
+#include "screens/colony/BuildItems.h"
+#include "screens/colony/TapWatch.h"
+
+class CostChips;
+
+struct BuildCategory {
+    Text id, emoji, label;
+};
+
+class BuildCard : public Fluent<BuildCard, Panel> {
+public:
+    explicit BuildCard(const BuildItem& item);
+    const Text& id() const { return item_.id; }
+    void refresh(const BuildItem& item);               // prices and what is in store
+
+    Signal<> build_pressed, info_pressed;
+    Signal<Record> link_pressed;
+
+protected:
+    void build() override;
+    bool input(const Event& event) override;
+
+private:
+    BuildItem item_;
+    TapWatch tap_;
+    Handle<CostChips> cost_;
+};
+
+class BuildList : public Fluent<BuildList, Column> {
+public:
+    BuildList();
+    // Only a change of what can be pressed makes the cards anew: the list keeps its place while stocks go up and down.
+    void show_items(const std::vector<BuildItem>& items, const BuildCategory& category);
+    void come_in();                                    // the first cards rise, one after another
+
+    Signal<Text> build_pressed, info_pressed;
+    Signal<Record> link_pressed;
+
+protected:
+    void build() override;
+
+private:
+    void fill();
+    Text signature() const;
+
+    std::vector<BuildItem> items_;                     // of this category
+    BuildCategory category_;
+    bool only_now_ = false;
+    Text shown_;
+    Handle<Grid> cards_;
+};
+
+class BuildTabs : public Fluent<BuildTabs, Column> {
+public:
+    explicit BuildTabs(const std::vector<BuildCategory>& categories);
+    void mark(const Text& current, const std::vector<BuildItem>& items);   // dims those with nothing to begin
+
+    Signal<Text> chosen;
+
+protected:
+    void build() override;
+
+private:
+    std::vector<BuildCategory> categories_;
+};

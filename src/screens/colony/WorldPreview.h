@@ -1,0 +1,34 @@
+// A world that could become a home: its land, a plot marked out on it and where the command centre would stand. Before
+// anybody has looked, a beam that searches the dark.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "rules/colony/ColonyLogic.h"
+
+class BodyGlobe;
+class ColonyGround;
+
+class WorldPreview : public Fluent<WorldPreview> {
+public:
+    WorldPreview() { clip(true, 10); }
+    void show_world(int64_t system, int64_t body);     // -1: none is known yet
+
+protected:
+    void build() override;
+    void resized() override;
+    void step(double dt) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    void lay_out_plot();
+    void fill_words(int64_t system, int64_t index);
+    void draw_search(Canvas& canvas);
+    void draw_beacon(Canvas& canvas);
+
+    Record land_;                                      // the colony as it would begin
+    bool can_settle_ = false;                          // somewhere on it, some day
+    double time_ = 0, waited_ = 0;
+    Text shown_;
+    Handle<ColonyGround> ground_;
+    Handle<Column> words_;
+    Handle<Node> about_;                               // where there is room for it
+};
