@@ -2,7 +2,7 @@
 //
 //   land desert land 1440 810 land.ppm
 //
-// Worlds: green, desert, ice, lava, ore. Lengths are metres; colours are linear light until the very end. A picture takes
+// Worlds: green, sea, desert, ice, lava, ore. Lengths are metres; colours are linear light until the very end. A picture takes
 // about a minute of processor time.
 
 #include <algorithm>
@@ -48,6 +48,8 @@ struct World {
     bool mesas = false, stars = false, giant = false;
     double dunes = 0, stones = 1, craters = 0, cracks = 0;
     Vec glow{0, 0, 0};                     // what shines out of the cracks
+    double sea = -1000;                    // height of the water
+    Vec shallows{0, 0, 0}, deep{0, 0, 0};
 };
 
 static World world_named(const std::string& name) {
@@ -57,6 +59,12 @@ static World world_named(const std::string& name) {
         w.dust = hex(0x757b58); w.dark = hex(0x46523f); w.rock = hex(0x85827a);
         w.sun = {3.5, 3.15, 2.5}; w.towards_sun = unit({-0.70, 0.36, 0.62});
         w.sky = hex(0x3f6ea6) * 0.7; w.horizon = hex(0xc4d4dc) * 0.7; w.haze = hex(0xa8c0cc) * 0.6; w.ambient = hex(0x8aa4bc) * 0.42;
+    } else if (name == "sea") {
+        w.seed = 23; w.relief = 150; w.stones = 0.5; w.fog = 0.00034; w.sea = 6;
+        w.dust = hex(0x8f8a68); w.dark = hex(0x4a5a44); w.rock = hex(0x8a857c);
+        w.shallows = hex(0x3f9a94) * 0.7; w.deep = hex(0x1c5566) * 0.6;
+        w.sun = {3.5, 3.2, 2.7}; w.towards_sun = unit({-0.70, 0.36, 0.62});
+        w.sky = hex(0x3f76ae) * 0.7; w.horizon = hex(0xc8dae2) * 0.7; w.haze = hex(0xa8c4d0) * 0.62; w.ambient = hex(0x8aa8bc) * 0.42;
     } else if (name == "ice") {
         w.seed = 31; w.relief = 150; w.stones = 0.7; w.fog = 0.0003; w.dunes = 0.25; w.craters = 1; w.cracks = 1; w.stars = w.giant = true;
         w.dust = hex(0xb9cbe0); w.dark = hex(0x6f8aa8); w.rock = hex(0x7f93ab); w.glow = {0.02, 0.10, 0.16};
@@ -303,6 +311,23 @@ static double sunlit(Vec from, bool near) {
     return step(0, 1, light);
 }
 
+static double wave(double x, double z) { return 0.5 * cloud(x / 9, z / 16, 6, world.seed + 400) + 0.16 * cloud(x / 2.1, z / 3.4, 4, world.seed + 410); }
+
+// Water reflects the sky, the more the flatter it is seen, and shows its ground where it is shallow.
+static Vec water(Vec p, Vec d, double way) {
+    const double e = std::max(0.15, 0.0013 * way), calm = 1 / (1 + way / 900), h = wave(p.x, p.z);
+    const Vec n = unit({(h - wave(p.x + e, p.z)) * calm, e, (h - wave(p.x, p.z + e)) * calm});
+    Vec mirror = d - n * (2 * dot(d, n));
+    mirror.y = std::fabs(mirror.y);
+    const double facing = std::clamp(1 + dot(d, n), 0.0, 1.0), shine = 0.03 + 0.97 * std::pow(facing, 5);
+    const double depth = world.sea - land(p.x, p.z, 1), lit = 0.35 + 0.4 * std::max(0.0, dot(n, world.towards_sun));
+    Vec c = mix(world.shallows, world.deep, 1 - std::exp(-std::max(0.0, depth) / 4)) * lit * 2;
+    c = mix(c, sky(unit(mirror)), shine);
+    c = c + world.sun * (0.5 * std::pow(std::max(0.0, dot(unit(mirror), world.towards_sun)), 160));
+    const double foam = step(0.9, 0.1, depth) * step(-0.1, 0.3, cloud(p.x / 3, p.z / 3, 4, world.seed + 420));
+    return mix(c, world.horizon * 1.1, 0.7 * foam);
+}
+
 // What a ray from above the plot sees; u and v are its slopes across the picture.
 static Vec view(double u, double v) {
     const double pitch = 0.235;
@@ -316,6 +341,13 @@ static Vec view(double u, double v) {
         before = t;
         t += std::max(0.42 * gap, 0.0012 * t);
     }
+    const double to_sea = d.y < 0 ? (eye.y - world.sea) / -d.y : 1e9;
+    const auto through_air = [&](Vec c, double way, double y) {
+        const double lost = 1 - std::exp(-world.fog * std::max(0.0, way - 120) * (0.6 + 0.6 * std::exp(-y / 120)));
+        const double towards = std::clamp(dot(d, world.towards_sun), 0.0, 1.0), scatter = world.fog < 0.0001 ? 0 : world.stars ? 0.1 : 0.2;
+        return mix(c, world.haze + world.sun * (scatter * std::pow(towards, 4)), std::min(lost, 0.94));
+    };
+    if (world.sea > -1000 && to_sea < (hit < 0 ? 9000 : hit)) return through_air(water(eye + d * to_sea, d, to_sea), to_sea, world.sea);
     if (hit < 0) return sky(d);
     for (int i = 0; i < 10; i++) {
         const double half = (before + hit) / 2;
@@ -337,9 +369,7 @@ static Vec view(double u, double v) {
     c = c * (world.sun * (std::max(0.0, dot(n, world.towards_sun)) * sun) + world.ambient * (0.6 + 0.4 * n.y) + world.horizon * (0.1 * std::max(0.0, -n.z)));
     if (world.cracks > 0 && near) c = c + world.glow * ((1 - step(0, 0.07, land_crack(p.x, p.z))) * step(0.0, 0.35, cloud(p.x / 90, p.z / 90, 3, 4)));
 
-    const double lost = 1 - std::exp(-world.fog * std::max(0.0, hit - 120) * (0.6 + 0.6 * std::exp(-p.y / 120)));
-    const double towards = std::clamp(dot(d, world.towards_sun), 0.0, 1.0), scatter = world.fog < 0.0001 ? 0 : world.stars ? 0.1 : 0.2;
-    return mix(c, world.haze + world.sun * (scatter * std::pow(towards, 4)), std::min(lost, 0.94));
+    return through_air(c, hit, p.y);
 }
 
 // -------------------------------------------------------------------------------------------------------- Plot

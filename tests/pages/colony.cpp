@@ -1,9 +1,11 @@
 // The colony screen: full and new, its menu, an order about to be given, and the first landing.
+#include "base/translate.h"
 #include "kit/UiBackground.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/BuildMenu.h"
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
@@ -94,15 +96,28 @@ Page info("colony_info", [](Node& root) {
     screen.after_frames(3, [&screen] { screen.open_card("building", "colony_settlement"); });
 });
 
-// Every building at its three levels.
+// The same catalogue over another screen.
+Page sheet("build_menu", [](Node& root) {
+    const Text key = found_first();
+    root.add<UiBackground>();
+    std::vector<BuildCategory> categories;
+    for (const BuildItems::Category& category : BuildItems::categories()) categories.push_back(BuildCategory{category.id, category.emoji, tr("build.cat." + category.id)});
+    auto& menu = root.add<BuildMenu>(tr("build.title.deck"), categories);
+    menu.show_items(BuildItems::all(key));
+    menu.open(tr("build.sub.auto"));
+});
+
+// Every building at its levels.
 Page buildings("colony_buildings", [](Node& root) {
     root.add<Drawing>([](Canvas& canvas, Vec2 size) {
-        const int columns = 14;
+        const int columns = 16;
         const float tile = size.x / float(columns);
         int place = 0;
         for (Text id : BuildingPlans::ids())
-            for (int level = 1; level <= 3; ++level, ++place)
+            for (int level : {1, 2, 3, 5}) {
                 BuildingArt::draw(canvas, {(float(place % columns) + 0.5f) * tile, (float(place / columns) + 0.75f) * tile * 0.86f}, tile * 0.92f, id, level, 0.6);
+                ++place;
+            }
     }).cover();
 });
 

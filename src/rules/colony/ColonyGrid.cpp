@@ -121,9 +121,9 @@ int64_t area_used(const Text& key) {
     return used;
 }
 
-int64_t slots_total(const Text& key) {
-    return by_level(SLOTS_BY_LEVEL, cc_level(key)) + ShopLogic::colony_slots_bonus();
-}
+int64_t slots_for(int64_t level) { return by_level(SLOTS_BY_LEVEL, level); }
+
+int64_t slots_total(const Text& key) { return slots_for(cc_level(key)) + ShopLogic::colony_slots_bonus(); }
 
 int64_t slots_used(const Text& key) { return int64_t(get_colony(key).record("pending").size()); }
 

@@ -79,6 +79,7 @@ int64_t cc_level(const Text& key);
 int64_t area_for(int64_t level);
 int64_t area_total(const Text& key);
 int64_t area_used(const Text& key);
+int64_t slots_for(int64_t level);
 int64_t slots_total(const Text& key);
 int64_t slots_used(const Text& key);
 Text step_key(int64_t level);

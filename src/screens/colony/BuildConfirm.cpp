@@ -6,7 +6,9 @@
 #include "kit/ReqLink.h"
 #include "kit/SysChip.h"
 #include "rules/core/Clock.h"
+#include "screens/colony/BuildHero.h"
 #include "screens/colony/BuildPieces.h"
+#include "screens/colony/Scrim.h"
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -15,21 +17,8 @@ using Ask = BuildRequest::Kind;
 namespace {
 
 constexpr int LAYER = 60;
-constexpr float WIDEST = 460, NARROWEST = 240, GAP = 12;
-
-// Darkens the screen and answers a press beside the window.
-class Scrim : public Fluent<Scrim> {
-public:
-    Signal<Vec2> pressed;
-
-protected:
-    void draw(Canvas& canvas) override { canvas.rect(area(), palette::GRAPHITE.with_alpha(0.72f)); }
-
-    bool input(const Event& event) override {
-        if (event.press(Mouse::Left)) pressed(event.window);
-        return event.pointer();
-    }
-};
+constexpr float WIDEST = 460, WIDEST_LOW = 820, NARROWEST = 240, GAP = 12, INSIDE = 14, BETWEEN = 12;
+constexpr float LOW = 640, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
 
 Text signature_of(const BuildRequest& r) {
     return canonical(List::of(int64_t(r.kind), r.id, r.badge, r.ok, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, r.can_turn, translations::locale()));
@@ -41,14 +30,16 @@ Text signature_of(const BuildRequest& r) {
 BuildConfirm::BuildConfirm() : Fluent(LAYER) { hide(); }
 
 void BuildConfirm::build() {
-    auto& scrim = add<Scrim>().cover();
+    auto& scrim = add<Scrim>(0.72f).cover();
     scrim_ = &scrim;
     scrim.pressed.connect(this, [this](Vec2 at) {
         if (!ReqLink::try_header_click(*this, at)) cancel();
     });
-    auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).padding(14).floating(true);
+    auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true);
     window_ = &window;
-    auto& all = window.add<Column>(10);
+    auto& halves = window.add<Row>(BETWEEN);
+    side_ = &halves.add<Column>().expand_x(SIDE_SHARE);
+    auto& all = halves.add<Column>(10).expand_x();
     scroll_ = &all.add<Scroll>().expand();
     body_ = &scroll_->add<Column>(8);
     foot_ = &all.add<Column>(8);
@@ -92,12 +83,18 @@ void BuildConfirm::notified(Notice notice) {
 
 void BuildConfirm::resized() { fit(); }
 
+bool BuildConfirm::low() const { return height() > 0 && height() < LOW && width() > LOW_ASPECT * height(); }
+
 void BuildConfirm::fit() {
     if (!window_ || !open_) return;
-
-    const float wide = std::min(touch_size(WIDEST), std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
-    const float inside = wide - 2 * 14;
-    const float wanted = body_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * 14;
+    if (side_->visible() != low()) {
+        shown_ = {};
+        fill();
+    }
+    const float widest = low() ? WIDEST_LOW : touch_size(WIDEST);
+    const float wide = std::min(widest, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
+    const float inside = low() ? (wide - 2 * INSIDE - BETWEEN) / (1 + SIDE_SHARE) : wide - 2 * INSIDE;
+    const float wanted = body_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * INSIDE;
     const float high = std::min(std::max(wanted, window_->least_height(wide)), most);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
 }
@@ -108,22 +105,22 @@ void BuildConfirm::fill() {
     if (now == shown_) return;
 
     shown_ = now;
+    side_->free_children();
     body_->free_children();
     foot_->free_children();
-    fill_head(*body_);
+    side_->visible(low());
+    if (low()) fill_head(*side_).expand_y();
+    else fill_head(*body_);
+    if (!request_.about.empty()) line(*body_, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
     fill_body(*body_);
     if (!request_.warning.empty() && request_.shortages.empty()) line(*foot_, request_.warning, Role::Body, palette::ORANGE);
     fill_foot(foot_->add<Row>(8));
     later_once("fit", [this] { fit(); });
 }
 
-void BuildConfirm::fill_head(Node& column) {
-    auto& head = column.add<Row>(14);
-    head.add<BuildingIcon>(request_.id, 120.0f, request_.level).align_y(Align::Begin);
-    auto& about = head.add<Column>(6).expand_x().center_y();
-    line(about, capitals(request_.badge), Role::Caption, request_.kind == Ask::Demolish ? palette::MUTED : palette::CYAN);
-    line(about, request_.name, Role::H2, palette::CYAN);
-    if (!request_.about.empty()) line(column, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
+Node& BuildConfirm::fill_head(Node& column) {
+    const Colour accent = request_.kind == Ask::Demolish ? palette::MUTED : palette::CYAN;
+    return column.add<BuildHero>(BuildHero::Content{request_.id, request_.badge, request_.name, request_.level, accent, request_.land});
 }
 
 void BuildConfirm::fill_body(Node& column) {

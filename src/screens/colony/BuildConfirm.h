@@ -13,6 +13,7 @@ struct BuildRequest {
     Kind kind = Kind::Build;
     Text id, name, badge, about, ok;
     int64_t level = 1;                                 // that the picture shows
+    Texture land;                                      // where it stands
     List gives, changes, facts;                        // texts
     Record cost;                                       // or what comes back
     double seconds = -1;
@@ -38,10 +39,11 @@ protected:
 
 private:
     void fill();
-    void fill_head(Node& column);
+    Node& fill_head(Node& column);
     void fill_body(Node& column);
     void fill_foot(Node& row);
     void fit();
+    bool low() const;                                  // the picture stands beside the words then
     void cancel();
 
     BuildRequest request_;
@@ -50,5 +52,5 @@ private:
     Handle<Node> scrim_;
     Handle<NeonPanel> window_;
     Handle<Scroll> scroll_;
-    Handle<Node> body_, foot_;
+    Handle<Node> side_, body_, foot_;
 };

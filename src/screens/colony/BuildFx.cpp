@@ -6,6 +6,7 @@
 #include "kit/Motion.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
+#include "rules/core/DebugArgs.h"
 
 #include <cmath>
 
@@ -16,6 +17,16 @@ using BuildFx::Kind;
 constexpr double REVEAL = 0.65, LINGER = 0.05;
 constexpr Colour ICE = Colour::hex(0x8fdcff), INK = {0.01f, 0.02f, 0.05f};
 constexpr float QUARTER = 1.5707963f;
+
+// For pictures of a chosen moment; negative: time runs.
+double held_phase() {
+    static const double held = [] {
+        double value = -1;
+        text::read_real(DebugArgs::value("--fx-phase=").view(), value);
+        return value;
+    }();
+    return held;
+}
 
 double share_of(double phase, Kind kind) { return clamp(phase / BuildFx::duration(kind), 0.0, 1.0); }
 
@@ -142,14 +153,17 @@ void BuildFx::Tracker::finish(const Record& order, const Record& built, double n
 }
 
 bool BuildFx::Tracker::expire(double now) {
+    if (held_phase() >= 0) return false;
     return std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; }) > 0;
 }
 
 double BuildFx::Tracker::phase(const Text& cell, Kind kind, double now) const {
     for (const Effect& effect : effects_)
-        if (effect.kind == kind && effect.cell == cell) return now - effect.began;
+        if (effect.kind == kind && effect.cell == cell) return phase(effect, now);
     return -1;
 }
+
+double BuildFx::Tracker::phase(const Effect& effect, double now) { return held_phase() >= 0 ? held_phase() : now - effect.began; }
 
 double BuildFx::Tracker::reveal(const Text& cell, double now) const {
     const double phase = this->phase(cell, Kind::Complete, now);

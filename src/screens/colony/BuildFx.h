@@ -31,6 +31,7 @@ public:
 
     const std::vector<Effect>& effects() const { return effects_; }
     double phase(const Text& cell, Kind kind, double now) const;       // seconds since it began; -1 when there is none
+    static double phase(const Effect& effect, double now);             // "--fx-phase=0.5" holds all of them there
     double reveal(const Text& cell, double now) const;                 // 0 to 1 while a new building appears, else -1
 
 private:

@@ -21,7 +21,7 @@ StyleBox card_box(bool recommended) {
 }
 
 
-BuildCard::BuildCard(const BuildItem& item) : Fluent(card_box(item.recommended)), item_(item) { name("card " + item.id); }
+BuildCard::BuildCard(const BuildItem& item, bool explains) : Fluent(card_box(item.recommended)), item_(item), explains_(explains) { name("card " + item.id); }
 
 void BuildCard::build() {
     auto& card = add<Column>(8);
@@ -43,20 +43,23 @@ void BuildCard::build() {
     build.name("build " + item_.id);
     build.enabled(!item_.blocked).tooltip(item_.reason).expand_x();
     build.pressed.connect(this, [this] { build_pressed(); });
-    button(buttons, tr("b156.info"), "info").name("info " + item_.id).pressed.connect(this, [this] { info_pressed(); });
+    if (explains_) button(buttons, tr("b156.info"), "info").name("info " + item_.id).pressed.connect(this, [this] { info_pressed(); });
 }
 
 // The chips of the price explain their resources.
 bool BuildCard::input(const Event& event) {
     if (cost_->rect_in(*this).has(event.at)) return false;
-    if (tap_.tapped(event, area())) info_pressed();
+    if (tap_.tapped(event, area())) {
+        if (explains_) info_pressed();
+        else if (!item_.blocked) build_pressed();
+    }
     return event.press(Mouse::Left) || event.release(Mouse::Left);
 }
 
 void BuildCard::refresh(const BuildItem& item) { cost_->show_cost(item.cost, item.seconds); }
 
 
-BuildList::BuildList() : Fluent(10) {}
+BuildList::BuildList(bool explains) : Fluent(10), explains_(explains) {}
 
 void BuildList::build() {
     if (!category_.id.empty()) fill();
@@ -101,7 +104,7 @@ void BuildList::fill() {
     cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
     for (const BuildItem& item : items_) {
         if (only_now_ && !item.can) continue;
-        auto& card = cards_->add<BuildCard>(item);
+        auto& card = cards_->add<BuildCard>(item, explains_);
         card.build_pressed.connect(this, [this, id = item.id] { build_pressed(id); });
         card.info_pressed.connect(this, [this, id = item.id] { info_pressed(id); });
         card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });

@@ -14,7 +14,7 @@ struct BuildCategory {
 
 class BuildCard : public Fluent<BuildCard, Panel> {
 public:
-    explicit BuildCard(const BuildItem& item);
+    BuildCard(const BuildItem& item, bool explains);   // explains: a button for more about it, and a tap does the same
     const Text& id() const { return item_.id; }
     void refresh(const BuildItem& item);               // prices and what is in store
 
@@ -27,13 +27,14 @@ protected:
 
 private:
     BuildItem item_;
+    bool explains_;
     TapWatch tap_;
     Handle<CostChips> cost_;
 };
 
 class BuildList : public Fluent<BuildList, Column> {
 public:
-    BuildList();
+    explicit BuildList(bool explains = true);          // otherwise a tap on a card chooses it
     // Only a change of what can be pressed makes the cards anew: the list keeps its place while stocks go up and down.
     void show_items(const std::vector<BuildItem>& items, const BuildCategory& category);
     void come_in();                                    // the first cards rise, one after another
@@ -50,7 +51,7 @@ private:
 
     std::vector<BuildItem> items_;                     // of this category
     BuildCategory category_;
-    bool only_now_ = false;
+    bool explains_, only_now_ = false;
     Text shown_;
     Handle<Grid> cards_;
 };

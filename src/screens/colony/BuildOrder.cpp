@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "screens/colony/BuildItems.h"
+#include "screens/colony/ColonyGround.h"
 #include "screens/colony/ColonyTexts.h"
 
 namespace {
@@ -22,6 +23,13 @@ BuildRequest build_request(const BuildOrder& order) {
     return request;
 }
 
+// What a higher command centre opens up.
+void add_growth(List changes, int64_t from, int64_t to) {
+    changes.append(fmt("%s %d → %d", tr("col.stat.area"), ColonyLogic::area_for(from), ColonyLogic::area_for(to)));
+    if (ColonyLogic::slots_for(from) != ColonyLogic::slots_for(to))
+        changes.append(fmt("%s %d → %d", tr("col.stat.slots"), ColonyLogic::slots_for(from), ColonyLogic::slots_for(to)));
+}
+
 BuildRequest upgrade_request(const BuildOrder& order) {
     const Record plan = ColonyLogic::upgrade_preview(order.colony, order.at.x, order.at.y);
     const int64_t from = plan.whole("from"), to = plan.whole("to");
@@ -30,8 +38,7 @@ BuildRequest upgrade_request(const BuildOrder& order) {
     request.badge = fill(tr("build.confirm.badge_up"), {{"a", from}, {"b", to}});
     request.about = ColonyTexts::description(order.building);
     request.changes = ColonyTexts::changes(order.building, from, to);
-    if (order.building == ColonyLogic::CC_ID)
-        request.changes.append(fmt("%s %d → %d", tr("col.stat.area"), ColonyLogic::area_for(from), ColonyLogic::area_for(to)));
+    if (order.building == ColonyLogic::CC_ID) add_growth(request.changes, from, to);
     request.cost = plan.record("cost");
     request.seconds = plan.real("seconds");
     request.ok = fill(tr("col.upgrade.btn"), {{"n", to}});
@@ -71,6 +78,7 @@ BuildRequest BuildOrder::request() const {
     request.kind = kind;
     request.id = building;
     request.name = ColonyTexts::building(building);
+    request.land = ColonyGround::land_of(ColonyLogic::get_colony(colony));
     request.warning = refusal(check());
     if (kind != Kind::Demolish) request.shortages = ColonyTexts::shortages(colony, request.cost);
     return request;

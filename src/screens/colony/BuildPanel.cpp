@@ -5,9 +5,11 @@
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Data.h"
 #include "screens/colony/BuildList.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/DragList.h"
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -43,7 +45,7 @@ void BuildPanel::build_panel() {
     });
 
     auto& body = all.add<Row>(10).expand();
-    scroll_ = &body.add<Scroll>().expand();
+    scroll_ = &body.add<DragList>().expand();
     auto& pages = scroll_->add<Column>(10);
     cards_ = &pages.add<BuildList>();
     cards_->build_pressed.connect(this, [this](const Text& id) { build_pressed(id); });
@@ -186,12 +188,13 @@ void BuildPanel::fill_place(Node& column) {
 
 void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     auto& head = column.add<Row>(12);
-    head.add<BuildingIcon>(item.id, 104.0f, 2).align_y(Align::Begin);
+    head.add<BuildingIcon>(item.id, Data::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
     auto& about = head.add<Column>(6).expand_x();
     line(about, item.name, Role::H2, palette::CYAN);
     const int64_t most = ColonyLogic::max_level(item.id), cap = std::min(most, ColonyLogic::cc_level(colony_));
-    List badges = List::of(item.step_line, fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
-    if (ColonyLogic::cells_of(item.id) == 1) badges.insert(1, fill(tr("build.confirm.cells"), {{"n", 1}}));
+    List badges = List::of(BuildItems::step_title(ColonyLogic::building_step(item.id)), fill(tr("build.confirm.cells"), {{"n", ColonyLogic::cells_of(item.id)}}));
+    if (int64_t built = ColonyLogic::count_built(colony_, item.id)) badges.append(fill(tr("b156.built"), {{"n", built}}));
+    badges.append(fill(tr("b156.info.cap"), {{"n", cap}, {"max", most}}));
     chips(about, badges, palette::MUTED);
     if (item.blocked) condition(about, item.reason, false, item.link, [this](const Record& link) { link_pressed(link); });
     line(column, ColonyTexts::description(item.id), Role::Body, palette::WHITE.with_alpha(0.85f));

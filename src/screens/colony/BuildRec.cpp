@@ -1,12 +1,11 @@
 #include "screens/colony/BuildRec.h"
 
+#include "base/clock.h"
 #include "base/translate.h"
 #include "kit/AudioHub.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
-
-#include <chrono>
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -15,7 +14,6 @@ namespace {
 
 constexpr double SNOOZE = 1800;                        // seconds, also while the game is closed
 
-double now() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 
 Text signature_of(const Record& step) {
     auto part = [&](const char* name) { return step.has(name) ? fmt("%s", step.get(name)) : Text(); };
@@ -38,9 +36,9 @@ Text joined(const Text& a, const Text& b) { return a.empty() ? b : b.empty() ? a
 }
 
 
-bool BuildRec::put_aside(const Text& colony, const Record& step) {
+bool BuildRec::is_aside(const Text& colony, const Record& step) {
     const Record entry = store().record(colony);
-    return entry.text("sig") == signature_of(step) && entry.real("until") > now();
+    return entry.text("sig") == signature_of(step) && entry.real("until") > wall::now();
 }
 
 BuildRec::BuildRec() : Fluent(palette::LILAC.with_alpha(0.75f)) {
@@ -54,7 +52,7 @@ void BuildRec::refresh(const Text& colony) {
     step_ = ColonyLogic::next_step(colony);
     if (!list_ || !has_something()) return;
 
-    const bool aside = put_aside(colony, step_);
+    const bool aside = is_aside(colony, step_);
     const Text now = fmt("%s|%s|%d|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony));
     if (now == shown_) return;
     shown_ = now;
@@ -78,8 +76,8 @@ BuildRec::Advice BuildRec::advice() const {
         return {title, fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
     }
 
-    const int64_t crews[] = {2, 2, 3, 3, 4};           // by level
-    const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)}, {"s", crews[level - 2]}, {"t", crews[level - 1]}};
+    const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)},
+                         {"s", ColonyLogic::slots_for(level - 1)}, {"t", ColonyLogic::slots_for(level)}};
     return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), fill(tr("b156.rec.why.core"), gain), tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
 }
 
@@ -99,17 +97,17 @@ void BuildRec::fill_full(Node& column) {
     if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));
-    later.pressed.connect(this, [this] { remember(true); });
+    later.pressed.connect(this, [this] { put_aside(true); });
 }
 
 void BuildRec::fill_bar(Node& row) {
     line(row, tr("b156.rec.hidden"), Role::Caption, palette::MUTED).expand_x().center_y();
-    button(row, tr("b156.rec.show"), "eye", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { remember(false); });
+    button(row, tr("b156.rec.show"), "eye", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { put_aside(false); });
 }
 
-void BuildRec::remember(bool aside) {
+void BuildRec::put_aside(bool aside) {
     if (aside) {
-        store().set(colony_, Record{{"sig", signature_of(step_)}, {"until", now() + SNOOZE}});
+        store().set(colony_, Record{{"sig", signature_of(step_)}, {"until", wall::now() + SNOOZE}});
         AudioHub::sfx("ui_confirm");
     } else {
         store().erase(colony_);

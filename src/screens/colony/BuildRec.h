@@ -7,7 +7,8 @@ public:
     BuildRec();
     void refresh(const Text& colony);
     bool has_something() const { return !step_.empty() && step_.text("kind") != "max"; }
-    static bool put_aside(const Text& colony, const Record& step);
+    static bool is_aside(const Text& colony, const Record& step);
+    void put_aside(bool aside);
 
     Signal<Record> do_pressed, info_pressed;           // with the step
     Signal<> put_aside_changed;
@@ -22,7 +23,6 @@ private:
     Advice advice() const;
     void fill_full(Node& column);
     void fill_bar(Node& row);
-    void remember(bool aside);
 
     Text colony_, shown_;
     Record step_;

@@ -12,7 +12,9 @@ namespace {
 
 constexpr float PI = std::numbers::pi_v<float>, TAU = 2 * PI;
 constexpr Colour WHITE = {1, 1, 1, 1};
+constexpr Colour STEEL = Colour::hex(0x7d8797), BEACON = Colour::hex(0x3895ff);
 constexpr size_t CACHE = 600;
+constexpr int64_t DRAWN_LEVELS = 3;
 
 enum class Paint : unsigned char { Solid, Ghost, Wire };
 
@@ -274,7 +276,7 @@ std::map<CacheKey, Drawing>& cache() {
 }
 
 const Drawing& drawing_of(const Text& id, int64_t level, float tile, Paint paint = Paint::Solid) {
-    const int step = int(clamp<int64_t>(level, 1, 3)), size = std::max(4, int(tile + 0.5f));
+    const int step = int(clamp<int64_t>(level, 1, DRAWN_LEVELS)), size = std::max(4, int(tile + 0.5f));
     CacheKey key(std::string(id.view()), step, size, paint);
     auto found = cache().find(key);
     if (found != cache().end()) return found->second;
@@ -322,6 +324,20 @@ void draw_scan(Canvas& canvas, float tile, const Drawing& drawing, float time, f
     canvas.disc(spark, std::max(1.0f, 0.012f * tile), WHITE);
 }
 
+// The fourth and fifth level look like the third, with beacons at the corners of the plot.
+void draw_beacons(Canvas& canvas, float tile, int64_t level, float time) {
+    const Outline plot = diamond(tile, 1.1f, 0);
+    const float high = 0.13f * tile, thin = std::max(1.0f, 0.014f * tile);
+    for (size_t corner : {0, 2, 3}) {
+        if (corner == 3 && level < 5) continue;
+        const Vec2 foot = plot[corner], top = foot - Vec2{0, high};
+        const float light = 0.65f + 0.35f * std::sin(1.7f * time + float(corner));
+        canvas.line(foot, top, STEEL, thin);
+        canvas.disc(top, 0.075f * tile, BEACON.with_alpha(0.5f * light), BEACON.with_alpha(0));
+        canvas.disc(top, std::max(1.2f, 0.018f * tile), BEACON.lightened(0.5f));
+    }
+}
+
 void replay(Canvas& canvas, const Drawing& drawing, float time) {
     for (const auto& step : drawing.steps) {
         if (const Picture* still = std::get_if<Picture>(&step)) canvas.picture(*still);
@@ -343,6 +359,7 @@ void BuildingArt::draw(Canvas& canvas, Vec2 centre, float tile, const Text& id, 
     if (state == State::Selected) draw_ring(canvas, tile, drawing.accent, t, false);
     if (state == State::Rising) draw_site(canvas, tile, drawing.accent, t);
     replay(canvas, drawing, t);
+    if (paint == Paint::Solid && level > DRAWN_LEVELS) draw_beacons(canvas, tile, level, t);
     if (state == State::Rising) draw_scan(canvas, tile, drawing, t, float(clamp(progress, 0.0, 1.0)));
     if (state == State::Selected) draw_ring(canvas, tile, drawing.accent, t, true);
     canvas.joints(Joint::Round);

@@ -174,7 +174,7 @@ void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
     if (!ColonyLogic::in_grid(at)) return;
 
     const auto outline = plan_.outline(ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned));
-    const double phase = time_ - effect.began;
+    const double phase = BuildFx::Tracker::phase(effect, time_);
     if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, ColonyTexts::finished_label(effect.building, effect.level), text_size(), 0.5f);
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size());
     if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.cell), 0.5f);

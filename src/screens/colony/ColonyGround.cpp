@@ -61,6 +61,7 @@ const List TECHNICAL = List::of("energy", "infrastructure", "extraction");
 
 // Made for the view from above; over a gas giant there are only clouds.
 Text wide_land(const Text& body_id, Terrain terrain) {
+    if (terrain == Terrain::Green && text::has(body_id, "ocean")) return "assets/art/colony_land/sea.webp";
     if (terrain != Terrain::Deck) return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
     for (const NamedLandscape& named : CLOUDS)
         if (text::has(body_id, named.part)) return fmt("assets/art/gas_clouds/%s.webp", named.file);

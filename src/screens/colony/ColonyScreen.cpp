@@ -5,7 +5,7 @@
 #include "kit/NeonToast.h"
 #include "kit/ReqLink.h"
 #include "kit/TabSlider.h"
-#include "platform/layout/Scroll.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "screens/colony/BuildNext.h"
 #include "screens/colony/BuildPanel.h"
@@ -14,9 +14,11 @@
 #include "screens/colony/CellCard.h"
 #include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyHeader.h"
+#include "screens/colony/ColonySwitches.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/ControlCard.h"
 #include "screens/colony/DepositCard.h"
+#include "screens/colony/DragList.h"
 #include "screens/colony/FoundingView.h"
 #include "screens/colony/LandingSplash.h"
 #include "screens/colony/SectorGrid.h"
@@ -41,7 +43,7 @@ ColonyLogic::Cell cell_of(const Record& place) { return {place.whole("x", -1), p
 ColonyScreen::ColonyScreen() { name("Colony"); }
 
 void ColonyScreen::build() {
-    page_ = &add<Scroll>().cover(GAP);
+    page_ = &add<DragList>().cover(GAP);
     confirm_ = &add<BuildConfirm>();
     confirm_->confirmed.connect(this, [this] { confirm(); });
     confirm_->cancelled.connect(this, [this] { cancel(); });
@@ -54,6 +56,7 @@ void ColonyScreen::build() {
     UiKit::on_visible(*this, Sim::resources_changed, [this] { queue_refresh(); });
     every(PERIOD, [this] { tick(); });
     tick();
+    if (DebugArgs::enabled()) after_frames(2, [this] { ColonySwitches::apply(*this); });
 }
 
 void ColonyScreen::shown() {
@@ -120,7 +123,7 @@ void ColonyScreen::build_page() {
     main_ = &page_->add<Box>(false, GAP);
     left_ = &main_->add<Column>(GAP);
     frame_ = &left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
-    middle_ = &main_->add<Scroll>().expand_x();
+    middle_ = &main_->add<DragList>().expand_x();
     if (mode_ == Mode::Founding) {
         build_founding();
         return;
@@ -248,7 +251,7 @@ void ColonyScreen::refresh_selector() {
 void ColonyScreen::refresh_plan() {
     const Record step = ColonyLogic::next_step(key_);
     Cell recommended;
-    if (!menu_->is_open() && !BuildRec::put_aside(key_, step)) {
+    if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
         if (step.has("x")) recommended = cell_of(step);
         else if (step.text("kind") == "build" && !step.text("id").empty()) recommended = cell_of(ColonyLogic::auto_place(key_, step.text("id")));
     }

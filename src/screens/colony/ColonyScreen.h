@@ -34,6 +34,7 @@ protected:
     bool input_last(const Event& event) override;
 
 private:
+    friend struct ColonySwitches;
     enum class Mode : unsigned char { None, Founding, Colony };
 
     // The page.

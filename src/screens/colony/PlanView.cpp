@@ -50,6 +50,13 @@ void PlanView::track() {
     effects_.update(BuildFx::snapshot(colony_), time_);
 }
 
+void PlanView::play(BuildFx::Kind kind, Cell cell) {
+    const Record built = record(cell);
+    const int64_t level = built.whole("level", 1);
+    effects_.start({kind, ColonyLogic::cell_key(cell.x, cell.y), built.text("module", "mine"), built.flag("rot"), level, std::max<int64_t>(level - 1, 1), time_});
+    redraw();
+}
+
 float PlanView::pulse() const { return UiKit::reduce_motion() ? 0.5f : 0.5f + 0.5f * float(std::sin(3.4 * time_)); }
 
 

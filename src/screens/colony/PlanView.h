@@ -21,6 +21,7 @@ public:
 
     PlanView();
     void view(const View& view);
+    void play(BuildFx::Kind kind, Cell cell);          // the effect of work there, as if it had just happened
     virtual Vec2 cell_center(Cell cell) const = 0;
 
     Signal<Cell> cell_tapped;

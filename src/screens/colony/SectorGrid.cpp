@@ -179,7 +179,7 @@ void SectorGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
     if (!ColonyLogic::in_grid(at)) return;
 
     const Rect room = plan_.building(ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned));
-    const double phase = time_ - effect.began;
+    const double phase = BuildFx::Tracker::phase(effect, time_);
     if (const double shown = effects_.reveal(effect.cell, time_); shown >= 0 && effect.kind == BuildFx::Kind::Complete) {
         const float scale = 0.92f + 0.08f * float(1 - std::pow(1 - shown, 3)), strength = float(clamp(1.6 * shown, 0.0, 1.0));
         canvas.push(room.center() * (1 - scale), 0, {scale, scale});

@@ -195,3 +195,32 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     EXPECT_EQ(cells_of("power_solar").size(), 1u);
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
 }
+
+TEST_F(ColonyView, KeysGoFromCellToCellAndBack) {
+    land();
+    PlanView* plan = robot.find<PlanView>();
+    plan->grab_focus();
+    robot.key(Keys::Right);                            // from the command centre
+    robot.key(Keys::Enter);
+    robot.seconds(0.5);
+    EXPECT_TRUE(reads("Cell 3,2"));
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_FALSE(reads("Cell 3,2"));
+}
+
+// A list moves with the mouse, and the card below presses nothing.
+TEST_F(ColonyView, DraggingTheMenuScrollsIt) {
+    land();
+    ASSERT_TRUE(robot.press("menu"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("infrastructure"));
+    robot.seconds(0.5);
+    Node* card = robot.find("card depot");
+    ASSERT_TRUE(card);
+    const Vec2 from = card->window_rect().center();
+    robot.drag(from, from - Vec2{0, 120});
+    robot.seconds(0.3);
+    EXPECT_LT(card->window_rect().center().y, from.y - 60);
+    EXPECT_TRUE(robot.find("card depot")) << "still the list";
+}
