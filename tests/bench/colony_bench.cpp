@@ -1,5 +1,5 @@
-// The plan of a grown colony on a full screen: drawn anew as it is twenty times a second, and with every building recorded
-// for the first time.
+// The plan of a grown colony on a full screen: at rest between two pictures, drawn anew as it is twenty times a second, and
+// with every building recorded for the first time.
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
@@ -19,7 +19,9 @@ Text colony_with(bool sectors) {
     return {};
 }
 
-template <class Plan> double frame(bool fresh) {
+enum class Pace { Rest, Moving, Fresh };
+
+template <class Plan> double frame(Pace pace) {
     graphics::mute(true);
     Stage stage;
     stage.resize({1920, 1080});
@@ -29,8 +31,8 @@ template <class Plan> double frame(bool fresh) {
     stage.frame(0.01);
     plan.view({colony_with(std::is_same_v<Plan, SectorGrid>), {}, {}, {}, false});
     const double spent = bench::milliseconds([&] {
-        if (fresh) BuildingArt::forget();
-        stage.frame(0.05, &compositor);
+        if (pace == Pace::Fresh) BuildingArt::forget();
+        stage.frame(pace == Pace::Rest ? 0 : 0.05, &compositor);
     });
     graphics::mute(false);
     return spent;
@@ -54,8 +56,9 @@ double refresh() {
 }
 
 const bench::Measure refreshing("colony_refresh_ms", "ms", refresh);
-const bench::Measure moving("colony_frame_ms", "ms", [] { return frame<ColonyGrid>(false); });
-const bench::Measure fresh("colony_first_frame_ms", "ms", [] { return frame<ColonyGrid>(true); });
-const bench::Measure sectors("colony_sectors_frame_ms", "ms", [] { return frame<SectorGrid>(false); });
+const bench::Measure moving("colony_frame_ms", "ms", [] { return frame<ColonyGrid>(Pace::Moving); });
+const bench::Measure resting("colony_rest_ms", "ms", [] { return frame<ColonyGrid>(Pace::Rest); });
+const bench::Measure fresh("colony_first_frame_ms", "ms", [] { return frame<ColonyGrid>(Pace::Fresh); });
+const bench::Measure sectors("colony_sectors_frame_ms", "ms", [] { return frame<SectorGrid>(Pace::Moving); });
 
 }

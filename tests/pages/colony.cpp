@@ -9,6 +9,7 @@
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
+#include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/LandingSplash.h"
 #include "tests/late_game/late_game.h"
@@ -59,6 +60,25 @@ template <size_t number> void show_world(Node& root) {
 }
 Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
                  {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};
+
+// Sites of all ages, and two buildings that are being raised.
+Page work("colony_work", [](Node& root) {
+    const Text key = found_first();
+    for (const char* id : {"metal", "water", "energy", "volatiles"}) Sim::add_resource(id, 1e6);
+    Record colony = ColonyLogic::get_colony(key), cells = colony.record("cells");
+    cells.record("2,2").set("level", 5);
+    for (const char* at : {"1,1", "4,2"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 2}});
+    const char* rising[] = {"mine", "depot", "observatory", "water_intake"};
+    for (int64_t i = 0; i < 4; ++i) {
+        Record task = ColonyLogic::start_build(key, i + 1, 4 - i % 2, rising[i]);
+        const double passed = (task.real("ends_at") - task.real("started_at")) * (0.1 + 0.28 * double(i));
+        task.add("started_at", -passed);
+        task.add("ends_at", -passed);
+    }
+    auto& plan = root.add<ColonyGrid>().cover();
+    plan.view({key, {1, 1}, {}, {}, false});
+    plan.after_frames(2, [&plan] { plan.play(BuildFx::Kind::Complete, {4, 2}); });
+}, 0.6);
 
 Page confirm("colony_confirm", [](Node& root) {
     found_first();

@@ -14,7 +14,7 @@ struct Size { int64_t width = 1, height = 1; };
 
 constexpr int64_t GRID = 6;                            // columns and rows
 constexpr Cell CENTER = {2, 2};
-constexpr const char* CC_ID = "command_center";
+constexpr const char *CC_ID = "command_center", *WELL = "water_intake";
 constexpr int64_t MAX_CC = 5;
 constexpr int64_t START_POP = 10;
 constexpr int64_t HIRE_BATCH = 10;
@@ -122,6 +122,8 @@ Record demolish(const Text& key, int64_t x, int64_t y);                // the re
 int64_t buildings_at_level(const Text& key, int64_t level);
 Record core_requirements(const Text& key);
 Record next_step(const Text& key);                     // what to do next: {kind, id, x, y, level, tech}
+Record advised_step(const Text& key);                  // the same, but thirst comes first
+Text awaited_tech(const Text& key);                    // that would open the next building worth having
 void handle_task_finished(const Record& task);
 void reconcile();
 

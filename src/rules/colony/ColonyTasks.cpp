@@ -268,6 +268,24 @@ Record next_step(const Text& key) {
     return {{"kind", "build"}, {"id", recommended_building(key)}, {"level", 1}};
 }
 
+Record advised_step(const Text& key) {
+    if (!is_dry(key)) return next_step(key);
+    if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {{"kind", "build"}, {"id", WELL}, {"level", 1}};
+
+    for (auto [at, cell] : get_colony(key).record("cells")) {
+        Cell place = parse_cell(at);
+        if (cell.record().text("module") == WELL && WAITING_CODES.has(check_upgrade(key, place.x, place.y)))
+            return {{"kind", "upgrade"}, {"id", WELL}, {"x", place.x}, {"y", place.y}, {"level", cell.record().whole("level", 1) + 1}};
+    }
+    return next_step(key);
+}
+
+Text awaited_tech(const Text& key) {
+    for (Text id : RECOMMEND_ORDER)
+        if (building_step(id) <= cc_level(key) && !building_unlocked(id) && building_code(key, id) == "need_tech") return tech_of(id);
+    return {};
+}
+
 
 void handle_task_finished(const Record& task) {
     Record order = task.record("payload");

@@ -52,7 +52,7 @@ Text BuildItems::category_of(const Text& building) {
 }
 
 std::vector<BuildItem> BuildItems::all(const Text& colony) {
-    const Record step = ColonyLogic::next_step(colony);
+    const Record step = ColonyLogic::advised_step(colony);
     const Text recommended = step.text("kind") == "build" ? step.text("id") : Text();
     std::vector<BuildItem> items;
     for (const Category& category : categories())

@@ -241,6 +241,7 @@ void BuildPanel::add_section(Node& column, const char* title, const List& lines)
 void BuildPanel::add_buttons(Node& column, const BuildItem& item) {
     auto& buttons = column.add<Flow>(8);
     auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
+    build.name("build " + item.id);
     build.enabled(!item.blocked).tooltip(item.reason);
     build.pressed.connect(this, [this, id = item.id] { build_pressed(id); });
     button(buttons, tr("b156.to_list"), "reply").pressed.connect(this, [this] { show_list(); });

@@ -49,11 +49,12 @@ void BuildRec::build_panel() { list_ = &add<Column>(8); }
 
 void BuildRec::refresh(const Text& colony) {
     colony_ = colony;
-    step_ = ColonyLogic::next_step(colony);
+    step_ = ColonyLogic::advised_step(colony);
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    const Text now = fmt("%s|%s|%d|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony));
+    awaited_ = step_.text("kind") == "build" && step_.text("id").empty() ? ColonyLogic::awaited_tech(colony) : Text();
+    const Text now = fmt("%s|%s|%d|%s|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony), awaited_);
     if (now == shown_) return;
     shown_ = now;
     list_->free_children();
@@ -65,11 +66,16 @@ BuildRec::Advice BuildRec::advice() const {
     const Text kind = step_.text("kind"), id = step_.text("id"), name = ColonyTexts::building(id), progress = progress_line(colony_);
     const int64_t level = step_.whole("level", 2);
     const Text stage = tr(ColonyLogic::step_key(level));
-    if (kind == "build" && id.empty()) return {tr("col.next.free"), progress, tr("build.btn")};
-    if (kind == "build") return {fill(tr("build.next.build"), {{"name", name}}), joined(ColonyTexts::gives_line(id), progress), tr("build.next.btn_build"), "build", id};
+    const bool thirst = id == ColonyLogic::WELL && ColonyLogic::is_dry(colony_);
+    const Text need = thirst ? fill(tr("colonyui.dry"), {{"name", name}}) : Text();
+    if (kind == "build" && id.empty()) {
+        const Text research = awaited_.empty() ? Text() : fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(awaited_)}});
+        return {tr("col.next.free"), joined(research, progress), tr("build.btn")};
+    }
+    if (kind == "build") return {fill(tr("build.next.build"), {{"name", name}}), thirst ? need : joined(ColonyTexts::gives_line(id), progress), tr("build.next.btn_build"), "build", id};
     if (kind == "upgrade") {
         const List changes = ColonyTexts::changes(id, level - 1, level);
-        return {fill(tr("build.next.upgrade"), {{"name", name}, {"n", level}}), joined(changes.at(0).text(), progress), tr("build.next.btn_upgrade"), "bolt", id};
+        return {fill(tr("build.next.upgrade"), {{"name", name}, {"n", level}}), thirst ? need : joined(changes.at(0).text(), progress), tr("build.next.btn_upgrade"), "bolt", id};
     }
     if (kind == "tech") {
         const Text title = fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}});
@@ -78,7 +84,9 @@ BuildRec::Advice BuildRec::advice() const {
 
     const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)},
                          {"s", ColonyLogic::slots_for(level - 1)}, {"t", ColonyLogic::slots_for(level)}};
-    return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), fill(tr("b156.rec.why.core"), gain), tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
+    const bool more_crews = ColonyLogic::slots_for(level - 1) != ColonyLogic::slots_for(level);
+    const Text why = more_crews ? fill(tr("b156.rec.why.core"), gain) : fmt("%s %d → %d", tr("col.stat.area"), gain.whole("a"), gain.whole("b"));
+    return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
 }
 
 void BuildRec::fill_full(Node& column) {
@@ -95,6 +103,10 @@ void BuildRec::fill_full(Node& column) {
     act.name("do");
     act.pressed.connect(this, [this] { do_pressed(step_); });
     if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
+    if (!awaited_.empty()) {
+        auto& research = button(buttons, tr("b156.rec.open_tech"), "research", NeonButton::Ghost, palette::LILAC);
+        research.pressed.connect(this, [this] { do_pressed(Record{{"kind", "tech"}, {"tech", awaited_}}); });
+    }
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));
     later.pressed.connect(this, [this] { put_aside(true); });

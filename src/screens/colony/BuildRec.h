@@ -25,6 +25,7 @@ private:
     void fill_bar(Node& row);
 
     Text colony_, shown_;
+    Text awaited_;                                     // a tech, where only research goes on from here
     Record step_;
     Handle<Column> list_;
 };

@@ -4,6 +4,7 @@
 #include "screens/colony/BuildingPlans.h"
 
 #include <map>
+#include <memory>
 #include <numbers>
 #include <tuple>
 #include <variant>
@@ -270,19 +271,20 @@ Drawing record(const Text& id, int level, float tile, Paint paint) {
 }
 
 using CacheKey = std::tuple<std::string, int, int, Paint>;
-std::map<CacheKey, Drawing>& cache() {
-    static std::map<CacheKey, Drawing> drawings;
+std::map<CacheKey, std::shared_ptr<const Drawing>>& cache() {
+    static std::map<CacheKey, std::shared_ptr<const Drawing>> drawings;
     return drawings;
 }
 
-const Drawing& drawing_of(const Text& id, int64_t level, float tile, Paint paint = Paint::Solid) {
+// Shared, since the cache may be emptied while someone still draws with it.
+std::shared_ptr<const Drawing> drawing_of(const Text& id, int64_t level, float tile, Paint paint = Paint::Solid) {
     const int step = int(clamp<int64_t>(level, 1, DRAWN_LEVELS)), size = std::max(4, int(tile + 0.5f));
     CacheKey key(std::string(id.view()), step, size, paint);
     auto found = cache().find(key);
     if (found != cache().end()) return found->second;
 
     if (cache().size() > CACHE) cache().clear();
-    return cache().emplace(std::move(key), record(id, step, float(size), paint)).first->second;
+    return cache().emplace(std::move(key), std::make_shared<const Drawing>(record(id, step, float(size), paint))).first->second;
 }
 
 
@@ -345,6 +347,12 @@ void replay(Canvas& canvas, const Drawing& drawing, float time) {
     }
 }
 
+// The finished building shows through its frame, the more the further the work has come.
+void fill_in(Canvas& canvas, const Drawing& finished, float progress) {
+    for (const auto& step : finished.steps)
+        if (const Picture* still = std::get_if<Picture>(&step)) canvas.picture(*still, {}, {1, 1, 1, 0.9f * progress});
+}
+
 }
 
 
@@ -352,22 +360,23 @@ void BuildingArt::draw(Canvas& canvas, Vec2 centre, float tile, const Text& id, 
     if (tile < 4) return;
 
     const Paint paint = state == State::Preview ? Paint::Ghost : state == State::Rising ? Paint::Wire : Paint::Solid;
-    const Drawing& drawing = drawing_of(id, level, tile, paint);
+    const auto drawing = drawing_of(id, level, tile, paint);
     const float t = float(time);
     canvas.push(centre);
     canvas.joints(Joint::Mitred);
-    if (state == State::Selected) draw_ring(canvas, tile, drawing.accent, t, false);
-    if (state == State::Rising) draw_site(canvas, tile, drawing.accent, t);
-    replay(canvas, drawing, t);
+    if (state == State::Selected) draw_ring(canvas, tile, drawing->accent, t, false);
+    if (state == State::Rising) draw_site(canvas, tile, drawing->accent, t);
+    replay(canvas, *drawing, t);
     if (paint == Paint::Solid && level > DRAWN_LEVELS) draw_beacons(canvas, tile, level, t);
-    if (state == State::Rising) draw_scan(canvas, tile, drawing, t, float(clamp(progress, 0.0, 1.0)));
-    if (state == State::Selected) draw_ring(canvas, tile, drawing.accent, t, true);
+    if (state == State::Rising) fill_in(canvas, *drawing_of(id, level, tile), float(clamp(progress, 0.0, 1.0)));
+    if (state == State::Rising) draw_scan(canvas, tile, *drawing, t, float(clamp(progress, 0.0, 1.0)));
+    if (state == State::Selected) draw_ring(canvas, tile, drawing->accent, t, true);
     canvas.joints(Joint::Round);
     canvas.pop();
 }
 
 float BuildingArt::height(const Text& id, int64_t level, float tile) {
-    return float(drawing_of(id, level, tile).top) * tile * 0.5f;
+    return float(drawing_of(id, level, tile)->top) * tile * 0.5f;
 }
 
 void BuildingArt::forget() { cache().clear(); }

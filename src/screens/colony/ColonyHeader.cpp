@@ -2,6 +2,7 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/NeonProgress.h"
 #include "kit/NeonToast.h"
 #include "kit/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
@@ -73,10 +74,11 @@ void ColonyHeader::fill_stats(Node& column) {
     const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
     auto& grid = column.add<Grid>(1, 8.0f).cell_width(touch_size(148));
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
-        grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
+        return &grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
     };
     auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
-    add("base", tr(ColonyLogic::step_key(level)), fmt("%d", level), double(level) / 5);
+    const Text stage = fill(tr("col.core.stage"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
+    add("base", tr(ColonyLogic::step_key(level)), fmt("%d", level), double(level) / 5)->tooltip(tr("col.core.title") + " · " + stage);
     add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);
     add("build", tr("col.stat.slots"), of(double(busy), double(crews)), share(double(busy), double(crews)));
     add("users", tr("colony.ui.population"), of(pop, cap), share(pop, cap));
@@ -85,11 +87,12 @@ void ColonyHeader::fill_stats(Node& column) {
     add("shield", tr("colony.ui.defense"), fmt_num(defense), -1, false, defense <= 0);
     add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), -1);
 
+    if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE, NeonProgress::Thin).value(eff);
     List short_of;
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
-    if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building("water_intake")}}), Role::Body, palette::ORANGE);
+    if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
     column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
 }
 

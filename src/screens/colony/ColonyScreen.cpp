@@ -249,7 +249,7 @@ void ColonyScreen::refresh_selector() {
 }
 
 void ColonyScreen::refresh_plan() {
-    const Record step = ColonyLogic::next_step(key_);
+    const Record step = ColonyLogic::advised_step(key_);
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
         if (step.has("x")) recommended = cell_of(step);
@@ -291,7 +291,7 @@ void ColonyScreen::select(Cell cell) {
 
 void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
-    const Record step = ColonyLogic::next_step(key_);
+    const Record step = ColonyLogic::advised_step(key_);
     const bool advised = step.text("kind") == "build" && !step.text("id").empty();
     const Text sub = tr("b156.list.sub");
     const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;

@@ -168,14 +168,18 @@ TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
     EXPECT_EQ(cells[0].x, cells[1].x) << "it stands upright";
 }
 
-TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
+TEST_F(ColonyView, WithoutWaterItLeadsToWhatHelps) {
     land();
     ColonyLogic::get_colony(key).set("dry_min", 60);
+    Sim::add_resource("water", -Sim::get_resource("water"));
     robot.seconds(5);                                  // the screen looks every five seconds
     EXPECT_TRUE(reads("water has run out"));
 
-    Sim::add_resource("water", 500);
-    pass(3600);
+    ASSERT_TRUE(robot.press("do"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    ASSERT_TRUE(confirm());
+    for (int hour = 0; hour < 3; ++hour) pass(3600);
     EXPECT_FALSE(ColonyLogic::is_dry(key));
     robot.seconds(5);
     EXPECT_FALSE(reads("water has run out"));
