@@ -8,7 +8,7 @@ PACKAGES=(
     libfreetype-dev libharfbuzz-dev libutf8proc-dev libwebp-dev libpng-dev libglm-dev
     libopenal-dev libsndfile1-dev
     rapidjson-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
-    libgtest-dev
+    libgtest-dev glslang-tools
     fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk
 )
 

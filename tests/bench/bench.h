@@ -13,6 +13,8 @@ struct Measure {
 double milliseconds(const std::function<void()>& work);
 inline double nanoseconds(const std::function<void()>& work) { return milliseconds(work) * 1e6; }
 
+int64_t allocations();                                 // since the start of the program
+
 // Keeps the compiler from leaving out a result that nobody reads.
 template <class T> void keep(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }
 

@@ -6,27 +6,6 @@
 #include "platform/graphics/Offscreen.h"
 #include "tests/bench/bench.h"
 
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-int64_t allocations = 0;
-
-}
-
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* made = std::malloc(size)) return made;
-    std::abort();
-}
-
-void operator delete(void* old) noexcept { std::free(old); }
-
-void operator delete(void* old, size_t) noexcept { std::free(old); }
-
-
 namespace {
 
 constexpr Vec2 VIEW = {1920, 1080};
@@ -115,18 +94,18 @@ struct Page {
     }
 };
 
-// 110 systems of 14 discs and arcs each, between 220 clouds of haze.
-Nodes galaxy_map(float zoom) {
+// A galaxy map: 110 systems of 14 discs and arcs each, between 220 clouds of haze.
+Nodes systems() {
     Random random(7);
     Nodes nodes;
     nodes.push_back(node({}, [&](Canvas& c) {
         for (int i = 0; i < 220; ++i)
-            c.disc({float(random.real(0, 1920)), float(random.real(0, 1080))}, 90 * zoom, CYAN.with_alpha(0.05f), CYAN.with_alpha(0));
+            c.disc({float(random.real(0, 1920)), float(random.real(0, 1080))}, 90, CYAN.with_alpha(0.05f), CYAN.with_alpha(0));
         for (int i = 0; i < 110; ++i) {
             const Vec2 at = {float(random.real(0, 1920)), float(random.real(0, 1080))};
             for (int ring = 7; ring > 0; --ring) {
-                c.disc(at, 3 * float(ring) * zoom, VIOLET.with_alpha(0.06f));
-                c.circle(at, 4 * float(ring) * zoom, CYAN.with_alpha(0.2f));
+                c.disc(at, 3 * float(ring), VIOLET.with_alpha(0.06f));
+                c.circle(at, 4 * float(ring), CYAN.with_alpha(0.2f));
             }
         }
     }));
@@ -193,6 +172,14 @@ void move(Nodes& nodes, float by) {
     for (Drawn& node : nodes) node.transform.at.x += by;
 }
 
+// Drawn anew each time, as after a change.
+double record(Nodes (*make)()) {
+    Muted muted;
+    Compositor compositor(false);
+    return bench::milliseconds([&] { compositor.draw(make(), VIEW, 1); });
+}
+
+// The same drawings as in the frame before, at rest or each of them somewhere else.
 double replay(Nodes nodes, bool moving) {
     Muted muted;
     Compositor compositor(false);
@@ -202,6 +189,21 @@ double replay(Nodes nodes, bool moving) {
         if (moving) move(nodes, step = -step);
         compositor.draw(nodes, VIEW, 1);
     });
+}
+
+double allocations_in_replay(Nodes nodes) {
+    Muted muted;
+    Compositor compositor(false);
+    compositor.time(1);
+    float step = 1;
+    auto frame = [&] {
+        move(nodes, step = -step);
+        compositor.draw(nodes, VIEW, 1);
+    };
+    for (int i = 0; i < 4; ++i) frame();
+    const int64_t before = bench::allocations();
+    frame();
+    return double(bench::allocations() - before);
 }
 
 double whole_frame(Nodes nodes) {
@@ -222,47 +224,27 @@ Compositor::Cost cost(const Nodes& nodes) {
     return compositor.cost();
 }
 
-double record(const std::function<Nodes()>& make) {
-    Muted muted;
-    Compositor compositor(false);
-    return bench::milliseconds([&] { compositor.draw(make(), VIEW, 1); });
-}
-
-double allocations_in_replay() {
-    Muted muted;
-    Nodes nodes = Page().record();
-    Compositor compositor(false);
-    for (int i = 0; i < 3; ++i) compositor.draw(nodes, VIEW, 1);
-    const int64_t before = allocations;
-    compositor.draw(nodes, VIEW, 1);
-    return double(allocations - before);
-}
-
-const Page& page() {
+Nodes page() {
     static const Page only;
-    return only;
+    return only.record();
 }
 
-bench::Measure page_record("page_record_ms", "ms", [] { return record([] { return page().record(); }); });
-bench::Measure page_replay("page_replay_ms", "ms", [] { return replay(page().record(), false); });
-bench::Measure page_moving("page_moving_ms", "ms", [] { return replay(page().record(), true); });
-bench::Measure page_draws("page_draw_calls", "calls", [] { return double(cost(page().record()).draws); });
-bench::Measure page_quads("page_quads", "quads", [] { return double(cost(page().record()).quads); });
-bench::Measure page_allocations("page_replay_allocations", "calls", allocations_in_replay);
-bench::Measure page_frame("page_software_frame_ms", "ms", [] { return whole_frame(page().record()); });
+// The heaviest drawings of the game, each measured in the same ways.
+struct Load {
+    Load(const std::string& name, Nodes (*make)()) {
+        auto measure = [&](const char* what, const char* unit, std::function<double()> value) {
+            bench::Measure((name + what).c_str(), unit, std::move(value));
+        };
+        measure("_record_ms", "ms", [=] { return record(make); });
+        measure("_replay_ms", "ms", [=] { return replay(make(), false); });
+        measure("_moving_ms", "ms", [=] { return replay(make(), true); });
+        measure("_moving_allocations", "calls", [=] { return allocations_in_replay(make()); });
+        measure("_draw_calls", "calls", [=] { return double(cost(make()).draws); });
+        measure("_quads", "quads", [=] { return double(cost(make()).quads); });
+        measure("_software_frame_ms", "ms", [=] { return whole_frame(make()); });
+    }
+};
 
-bench::Measure galaxy_record("galaxy_map_record_ms", "ms", [] { return record([] { return galaxy_map(1); }); });
-bench::Measure galaxy_moving("galaxy_map_moving_ms", "ms", [] { return replay(galaxy_map(1), true); });
-bench::Measure galaxy_frame("galaxy_map_software_frame_ms", "ms", [] { return whole_frame(galaxy_map(1)); });
-
-bench::Measure sector_record("sector_grid_record_ms", "ms", [] { return record(sector_grid); });
-bench::Measure sector_replay("sector_grid_moving_ms", "ms", [] { return replay(sector_grid(), true); });
-bench::Measure sector_draws("sector_grid_draw_calls", "calls", [] { return double(cost(sector_grid()).draws); });
-
-bench::Measure buildings_record("buildings_record_ms", "ms", [] { return record(buildings); });
-
-bench::Measure ships_replay("ship_meshes_moving_ms", "ms", [] { return replay(fleet(), true); });
-bench::Measure ships_draws("ship_meshes_draw_calls", "calls", [] { return double(cost(fleet()).draws); });
-bench::Measure ships_frame("ship_meshes_software_frame_ms", "ms", [] { return whole_frame(fleet()); });
+const Load LOADS[] = {{"page", page}, {"systems", systems}, {"sector_grid", sector_grid}, {"buildings", buildings}, {"ship_meshes", fleet}};
 
 }

@@ -64,9 +64,29 @@ double resting() {
     return bench::milliseconds([&] { hub.frame(); });
 }
 
+// What a frame still allocates when nobody touches anything; the page itself looks at the game each second.
+double allocating() {
+    Headquarters hub;
+    for (int i = 0; i < 90; ++i) hub.frame();
+    int64_t least = bench::allocations();
+    for (int i = 0; i < 30; ++i) {
+        const int64_t before = bench::allocations();
+        hub.frame();
+        least = std::min(least, bench::allocations() - before);
+    }
+    return double(least);
+}
+
+double drawing() {
+    Headquarters hub;
+    return hub.compositor.cost().draws;
+}
+
 bench::Measure open("hub_open_ms", "ms", opening);
 bench::Measure turn("hub_section_ms", "ms", turning);
 bench::Measure look("hub_refresh_ms", "ms", looking);
 bench::Measure rest("hub_resting_ms", "ms", resting);
+bench::Measure allocations("hub_resting_allocations", "calls", allocating);
+bench::Measure draws("hub_draw_calls", "calls", drawing);
 
 }

@@ -4,8 +4,28 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <map>
+#include <new>
 #include <string>
+
+namespace {
+
+int64_t allocated = 0;
+
+}
+
+
+void* operator new(size_t size) {
+    ++allocated;
+    if (void* made = std::malloc(size)) return made;
+    std::abort();
+}
+
+void operator delete(void* old) noexcept { std::free(old); }
+
+void operator delete(void* old, size_t) noexcept { std::free(old); }
+
 
 namespace {
 
@@ -29,6 +49,8 @@ double time_of(const std::function<void()>& work, int64_t runs) {
 
 
 namespace bench {
+
+int64_t allocations() { return allocated; }
 
 Measure::Measure(const char* name, const char* unit, std::function<double()> value) {
     measures()[name] = {unit, std::move(value)};

@@ -1,4 +1,6 @@
 // The scene tree: frames in which nothing, one thing or everything moves, and what waiting costs.
+#include "platform/graphics/Graphics.h"
+#include "platform/graphics/Offscreen.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
@@ -76,7 +78,8 @@ bench::Measure background("background_cpu", "%", [] {
 // A thousand texts of some lines in cards, as in a journal.
 struct Texts {
     Texts() {
-        auto& column = stage.root().add<Scroll>().cover().add<Column>(8);
+        scroll = &stage.root().add<Scroll>().cover();
+        auto& column = scroll->add<Column>(8);
         for (int i = 0; i < 1000; ++i) {
             auto& label = column.add<Margin>(12).add<Label>(text(i)).wrap();
             if (i == 500) middle = &label;
@@ -88,7 +91,13 @@ struct Texts {
                "ridge, thick enough for two melters, and asks for drills before the storm season begins.";
     }
 
+    void roll(Compositor& compositor) {
+        scroll->value_y(float(500 + stage.frames() % 2 * 3));
+        stage.frame(0.001, &compositor);
+    }
+
     Stage stage;
+    Scroll* scroll = nullptr;
     Label* middle = nullptr;
 };
 
@@ -108,6 +117,36 @@ bench::Measure one_text("layout_one_label_ms", "ms", [] {
     return bench::milliseconds([&] {
         texts.middle->text(Texts::text(texts.stage.frames()));
         texts.stage.frame(0.001);
+    });
+});
+
+bench::Measure rolling_texts("layout_labels_rolling_ms", "ms", [] {
+    graphics::mute(true);
+    Texts texts;
+    Compositor compositor(false);
+    const double spent = bench::milliseconds([&] { texts.roll(compositor); });
+    graphics::mute(false);
+    return spent;
+});
+
+bench::Measure allocations_of_texts("layout_labels_rolling_allocations", "calls", [] {
+    graphics::mute(true);
+    Texts texts;
+    Compositor compositor(false);
+    for (int i = 0; i < 4; ++i) texts.roll(compositor);
+    const int64_t before = bench::allocations();
+    texts.roll(compositor);
+    graphics::mute(false);
+    return double(bench::allocations() - before);
+});
+
+bench::Measure painted_texts("layout_labels_software_frame_ms", "ms", [] {
+    if (!graphics::start_offscreen()) return 0.0;
+    Texts texts;
+    Compositor compositor(false);
+    return bench::milliseconds([&] {
+        texts.roll(compositor);
+        compositor.image();
     });
 });
 

@@ -141,7 +141,7 @@ TEST_F(TreeTest, lists_are_live_and_in_tree_order) {
     EXPECT_EQ(stage_.group_size("toast"), 0);
 }
 
-TEST_F(TreeTest, layers_stand_above_all_and_stay_when_their_parent_is_hidden) {
+TEST_F(TreeTest, layers_stand_above_all_and_are_hidden_with_their_parent) {
     auto& screen = root_.add<Teller>("screen").cover();
     auto& high = screen.add<Layer>(90);
     auto& low = screen.add<Layer>(60);
@@ -150,9 +150,17 @@ TEST_F(TreeTest, layers_stand_above_all_and_stay_when_their_parent_is_hidden) {
     robot_.frames();
     EXPECT_EQ(stage_.node_at({10, 10}), &card);
     EXPECT_EQ(high.size(), stage_.size());
-    screen.hide();
-    EXPECT_TRUE(card.visible_in_tree());
     EXPECT_EQ(stage_.node_at({60, 60}), low.child(0));
+
+    screen.hide();
+    EXPECT_FALSE(card.visible_in_tree());
+    EXPECT_EQ(stage_.node_at({60, 60}), nullptr);
+    auto& late = screen.add<Layer>(70);
+    Vec2 size;
+    late.when(Notice::Shown).connect([&] { size = late.size(); });
+    screen.show();
+    EXPECT_TRUE(card.visible_in_tree());
+    EXPECT_EQ(size, stage_.size());
 }
 
 

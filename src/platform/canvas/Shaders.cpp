@@ -428,10 +428,24 @@ std::string joined(std::initializer_list<std::string_view> parts) {
     return whole;
 }
 
+std::string ordinary_code(bool measured, bool pictures) {
+    return joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
+}
+
+std::string material_code(const ShaderFile& file) {
+    const std::string all = file.is_filter() ? joined({WITH_MEASURED, WITH_PICTURES, SHAPES, READ_PICTURES, SHAPE, FILTER}) : "";
+    return joined({all, "\n#define main paint\n", file.code(), PAINT_MAIN});
+}
+
+shaders::Source source_of(const std::string& fragment, const Text& name) {
+    return {name, joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment})};
+}
+
 void compile(shaders::Program& program, const std::string& fragment, const Text& name) {
     program.context = graphics::context();
     std::string error;
-    program.id = graphics::make_program(joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment}), error);
+    const shaders::Source source = source_of(fragment, name);
+    program.id = graphics::make_program(source.vertex, source.fragment, error);
     program.broken = !error.empty();
     if (program.broken) log_error("Шейдер " + name + " не собран: " + error);
     else connect(program);
@@ -449,10 +463,7 @@ void prepare(shaders::Program& program, const Text& name) {
     program.values = file.values;
     program.samplers = file.samplers;
     program.rows = (file.floats + 15) / 16;
-    if (!graphics::ready()) return;
-    const bool filter = file.is_filter();
-    const std::string all = filter ? joined({WITH_MEASURED, WITH_PICTURES, SHAPES, READ_PICTURES, SHAPE, FILTER}) : "";
-    compile(program, joined({all, "\n#define main paint\n", file.code(), PAINT_MAIN}), name);
+    if (graphics::ready()) compile(program, material_code(file), name);
 }
 
 }
@@ -473,8 +484,7 @@ shaders::Program& shaders::ordinary(bool measured, bool pictures) {
     Program& program = programs[measured][pictures];
     if (!graphics::ready() || program.context == graphics::context()) return program;
 
-    const std::string code = joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
-    compile(program, code, "canvas");
+    compile(program, ordinary_code(measured, pictures), "canvas");
     return program;
 }
 
@@ -485,4 +495,13 @@ shaders::Program& shaders::of(const Text& shader) {
     const bool lost = graphics::ready() && program.context != graphics::context();
     if (fresh || (lost && !program.broken)) prepare(program, shader);
     return program;
+}
+
+std::vector<shaders::Source> shaders::sources() {
+    std::vector<Source> all;
+    for (bool measured : {false, true})
+        for (bool pictures : {false, true}) all.push_back(source_of(ordinary_code(measured, pictures), "canvas"));
+    for (const Text& file : packaged::list("assets/shaders"))
+        if (text::ends(file, ".frag")) all.push_back(source_of(material_code(ShaderFile(*packaged::read("assets/shaders/" + file))), file));
+    return all;
 }

@@ -37,4 +37,9 @@ struct Program {
 Program& ordinary(bool measured = true, bool pictures = true);   // for batches with strokes and boxes, with textures
 Program& of(const Text& shader);                       // assets/shaders/<name>.frag, read and compiled on first use
 
+// Every program as the driver gets it, so that tests can hold it against the letter of the standard: our own renderer
+// forgives more than phones do.
+struct Source { Text name; std::string vertex, fragment; };
+std::vector<Source> sources();
+
 }

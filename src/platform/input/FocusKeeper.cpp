@@ -31,15 +31,17 @@ void FocusKeeper::collect(const Node& node, std::vector<Node*>& into) {
     }
 }
 
+bool FocusKeeper::step_in_ring(bool backwards) {
+    if (!owner_) return false;
+    const Node::Extras& extras = owner_->extras();
+    Node* next = backwards ? extras.focus_before.get() : extras.focus_after.get();
+    if (!next || !takes(*next, Focus::Click)) return false;
+    set(next);
+    return true;
+}
+
 bool FocusKeeper::step(const Node& root, bool backwards) {
-    if (owner_) {
-        const Node::Extras& extras = owner_->extras();
-        Node* next = backwards ? extras.focus_before.get() : extras.focus_after.get();
-        if (next && takes(*next, Focus::Click)) {
-            set(next);
-            return true;
-        }
-    }
+    if (step_in_ring(backwards)) return true;
 
     std::vector<Node*> ring;
     collect(scopes_.empty() ? root : *scopes_.back().keeper, ring);

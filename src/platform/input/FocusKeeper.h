@@ -8,6 +8,7 @@ public:
     Node* owner() const { return owner_; }
     void set(Node* node);
     bool step(const Node& root, bool backwards);       // Tab; false: there is nobody to go to
+    bool step_in_ring(bool backwards);                 // arrows; false: the owner stands in no ring of its own
     void pressed(Node* node);                          // a press there may take the focus
     void keeper_shown(Node& keeper);
     void gone(Node& node);

@@ -18,6 +18,9 @@ int bit(Mouse button) { return 1 << int(button); }
 // These look for somebody who wants them, also above a node that stops the pointer.
 bool climbs(const Event& event) { return event.wheel() || event.kind == Event::Magnify || event.kind == Event::Pan; }
 
+bool is_arrow(const Event& event) { return event.kind == Event::KeyPress && event.key >= Keys::Left && event.key <= Keys::Down; }
+
+bool goes_back(const Event& arrow) { return arrow.key == Keys::Left || arrow.key == Keys::Up; }
 
 }
 
@@ -248,6 +251,7 @@ void InputRouter::route_key(const Event& event) {
         if (tell(*node, event, &Node::input)) return;
 
     if (event.pressed(Keys::Tab) && focus_.step(stage_.root(), event.shift)) return;
+    if (is_arrow(event) && focus_.step_in_ring(goes_back(event))) return;
     if (ask_all(event, &Node::hears_last_, &Node::input_last)) return;
     if (event.pressed(Keys::Back)) stage_.tell_all(Notice::BackRequest);
 }

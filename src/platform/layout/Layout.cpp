@@ -80,6 +80,12 @@ void Layout::moved(Node& node) {
     mark_above(placer);
 }
 
+void Layout::all_changed(Node& root) {
+    forget_measures(root);
+    root.lay_.dirty = root.lay_.below = true;
+    for (Node* child : root.children_) all_changed(*child);
+}
+
 
 // Measures.
 

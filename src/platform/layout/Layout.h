@@ -8,6 +8,7 @@ class Layout {
 public:
     static void changed(Node& node);                   // what it needs, or how it places its children
     static void moved(Node& node);                     // only its own place under a parent that is no container
+    static void all_changed(Node& root);               // letters have other sizes: nothing that was measured holds
 
     static float least_width(Node& node);
     static float least_height(Node& node, float width);

@@ -8,6 +8,7 @@ namespace {
 constexpr float HAN_LINE = 1.4f;                       // em from line to line in Chinese, Japanese and Korean
 
 float pixels_per_unit = 1;
+int measures = 1;
 
 float pitch_in_em(const Font& font) {
     const Text locale = translations::locale();
@@ -19,7 +20,12 @@ float pitch_in_em(const Font& font) {
 }
 
 
-void set_text_scale(float scale) { pixels_per_unit = scale > 0 ? scale : 1; }
+void set_text_scale(float scale) {
+    pixels_per_unit = scale > 0 ? scale : 1;
+    ++measures;
+}
+
+int text_measures() { return measures; }
 
 float Font::width(std::string_view text, float size) const {
     if (text.empty()) return 0;

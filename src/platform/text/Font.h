@@ -32,4 +32,6 @@ Text shorten(const Font& font, float size, std::string_view text, float width); 
 float text_height(const Font& font, float size, std::string_view text, float width);
 
 // Real pixels for a unit, told by the window: lines stand whole pixels apart, the only measure that depends on it.
+// It is told anew when the language changes, too, which brings other faces for the same characters.
 void set_text_scale(float pixels_per_unit);
+int text_measures();                                   // grows with each telling: what was measured before is void

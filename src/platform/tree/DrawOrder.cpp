@@ -78,7 +78,8 @@ const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vecto
     window_ = {Vec2(), window};
     list_.clear();
     add_canvas(root);
-    for (Node* layer : layers) add_canvas(*layer);
+    for (Node* layer : layers)
+        if (layer->seen_) add_canvas(*layer);
     return list_;
 }
 

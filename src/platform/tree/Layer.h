@@ -1,5 +1,5 @@
 // Stands above the normal tree and covers the window, wherever it was added; higher numbers above lower ones.
-// It lets the pointer through where nothing stands and goes with its parent.
+// It lets the pointer through where nothing stands. It is hidden and freed with its parent.
 #pragma once
 #include "platform/tree/Node.h"
 

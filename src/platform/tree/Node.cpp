@@ -74,7 +74,6 @@ void Node::enter() {
         if (in_tree_ && !going_) child.enter();
     });
     if (first && in_tree_) tell(Notice::Ready);
-    if (layer_) update_seen();
 }
 
 void Node::leave() {
@@ -90,7 +89,7 @@ void Node::leave() {
 // While it takes leave it can be freed, but not moved: that would bring it back half gone.
 void Node::detach() {
     if (in_tree_ && !std::exchange(detaching_, true)) {
-        vanish(true);
+        vanish();
         leave();
         detaching_ = false;
     }
@@ -204,12 +203,11 @@ Node* Node::find_node(std::string_view path) const {
     const size_t slash = path.find('/');
     const std::string_view first = path.substr(0, slash);
     for (Node* child : children_) {
-        if (child->name() != first) continue;
-        return slash == path.npos ? child : child->find_node(path.substr(slash + 1));
-    }
-    if (slash != path.npos) return nullptr;
-    for (Node* child : children_)
+        const bool named = child->name() == first;
+        if (named) return slash == path.npos ? child : child->find_node(path.substr(slash + 1));
+        if (slash != path.npos) continue;
         if (Node* found = child->find_node(path)) return found;
+    }
     return nullptr;
 }
 
@@ -299,17 +297,19 @@ Node& Node::visible(bool visible) {
     visible_ = visible;
     if (parent_ && !free_of_parent()) Layout::changed(*parent_);
     if (!in_tree_) return *this;
-    if (visible && (layer_ || !parent_ || parent_->seen_)) Layout::place_to_show(*this, stage().size());
+    if (!free_of_parent() && may_be_seen()) Layout::place_to_show(*this, stage().size());
     update_seen();
     return *this;
 }
 
-// Layers are seen whatever becomes of the node they were added to.
-void Node::update_seen() {
-    const bool seen = in_tree_ && !going_ && visible_ && (layer_ || !parent_ || parent_->seen_);
-    if (seen == seen_) return;
-    if (!seen) return vanish(false);
+bool Node::may_be_seen() const { return in_tree_ && !going_ && !detaching_ && visible_ && (!parent_ || parent_->seen_); }
 
+void Node::update_seen() {
+    if (may_be_seen() == seen_) return;
+    if (seen_) return vanish();
+
+    if (free_of_parent()) Layout::place_to_show(*this, stage().size());
+    if (seen_ || !may_be_seen()) return;               // whoever was told of its size changed that
     seen_ = true;
     look_changed();
     if (extras().keeps_focus) stage().work_->input.focus().keeper_shown(*this);
@@ -317,17 +317,16 @@ void Node::update_seen() {
     each_child([](Node& child) { child.update_seen(); });
 }
 
-void Node::vanish(bool with_layers) {
+// Goes through all below in any case: a handler may take leave with a part that is only half hidden yet.
+void Node::vanish() {
     if (std::exchange(seen_, false)) {
         on_screen_ = false;
         look_changed();
         stage().work_->input.gone(*this);
         tell(Notice::Hidden);
-    } else if (!with_layers) {
-        return;
     }
     for (Node* child : std::vector<Node*>(children_))
-        if (child->parent_ == this && (with_layers || !child->layer_)) child->vanish(with_layers);
+        if (child->parent_ == this) child->vanish();
 }
 
 void Node::look_changed() {

@@ -31,7 +31,7 @@ enum class Notice : unsigned char {
     Paused, Resumed, WindowFocusIn, WindowFocusOut, CloseRequest, BackRequest, Exit,
 };
 
-// Automatic: a node that draws itself stops the pointer, any other lets it through.
+// Automatic: a node that draws itself stops the pointer, any other lets it through. Labels, pictures and bars ignore it.
 enum class Pointer : unsigned char { Automatic, Stop, Pass, Ignore };
 enum class Focus : unsigned char { None, Click, All };
 enum class Cursor : unsigned char { Arrow, Hand, Text };
@@ -272,10 +272,11 @@ private:
     void detach();
     void enter();
     void leave();
-    void vanish(bool with_layers);
+    void vanish();
     Node* find_node(std::string_view path) const;
     void retire_all();
     void dispose();
+    bool may_be_seen() const;
     void update_seen();
     void tell(Notice notice);
     template <class Visit> void each_child(Visit visit);

@@ -36,11 +36,14 @@ Stage::Stage() : work_(std::make_unique<Work>(*this)) {
     work_->root->cover();
     work_->root->enter();
     work_->root->update_seen();
-    translations::locale_changed.connect(this, [this] { tell_all(Notice::Translated); });
+    translations::locale_changed.connect(this, [this] {
+        letters_changed();
+        tell_all(Notice::Translated);
+    });
 }
 
 Stage::~Stage() {
-    root().vanish(true);
+    root().vanish();
     root().leave();
     root().free();
     destroy_freed();
@@ -80,7 +83,8 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->painter.record(work_->order, order());
     work_->painter.list(order());
     const float scale = work_->scale * work_->density;
-    const bool changed = compositor ? compositor->draw(drawn(), size(), scale) : work_->painter.changed();
+    const Vec2 shown = work_->pixels / work_->scale;   // not rounded to units: the last row of pixels belongs to it
+    const bool changed = compositor ? compositor->draw(drawn(), shown, scale) : work_->painter.changed();
     work_->painter.shown();
     frame_drawn();
     return changed;
@@ -236,8 +240,8 @@ void Stage::resize(Vec2 pixels, Vec2 units) {
     if (pixels == work_->pixels && units == work_->size) return;
     work_->pixels = pixels;
     work_->size = units;
-    work_->scale = units.x > 0 ? pixels.x / units.x : 1;
-    set_text_scale(work_->scale * work_->density);
+    const float scale = units.x > 0 ? pixels.x / units.x : 1;
+    if (std::exchange(work_->scale, scale) != scale) letters_changed();
     Layout::moved(root());
     moved();
     later_once(this, "resized", [this] { tell_all(Notice::WindowResized); });
@@ -250,8 +254,14 @@ Vec2 Stage::size() const { return work_->size; }
 float Stage::scale() const { return work_->scale; }
 
 void Stage::density(float real_pixels) {
-    if (std::exchange(work_->density, real_pixels) == real_pixels) return;
+    if (std::exchange(work_->density, real_pixels) != real_pixels) letters_changed();
+}
+
+// Another language brings other faces for the same characters, another scale other distances between lines.
+void Stage::letters_changed() {
     set_text_scale(work_->scale * work_->density);
+    Layout::all_changed(root());
+    root().redraw_all();
     moved();
 }
 

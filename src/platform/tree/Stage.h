@@ -83,6 +83,7 @@ private:
     void went(Node& node);
     void reordered();
     void free_of_parent(Node& node, bool free);
+    void letters_changed();
     void moved();                                      // something looks different, but nothing is to be recorded
 
     const std::vector<Node*>& layers();

@@ -12,7 +12,7 @@ struct Button::Look {
     TextStyle text;
     Texture icon;
     float icon_width = 0, icon_room = 0, gap = 6;
-    bool icon_above = false, shorten = false, bare = false;
+    bool icon_above = false, shorten = false, wrap = false, bare = false;
     Align align = Align::Center;
 };
 
@@ -74,6 +74,12 @@ Button& Button::text_align(Align align) {
 
 Button& Button::shorten(bool shorten) {
     own_look().shorten = shorten;
+    content_changed();
+    return *this;
+}
+
+Button& Button::wrap(bool wrap) {
+    own_look().wrap = wrap;
     content_changed();
     return *this;
 }
@@ -203,17 +209,32 @@ Vec2 Button::icon_size() const {
     return {width, natural.y * width / natural.x};
 }
 
+// The text as it stands in a button of this width.
+TextLines Button::lines(float width) const {
+    const Look& look = *look_;
+    const Font& font = look.text.font;
+    if (text_.empty()) return {};
+
+    float icon = icon_size().x;
+    float room = std::max(1.0f, width - 2 * ROOM.x - (look.icon_above || icon == 0 ? 0 : icon + look.gap));
+    if (look.wrap) return break_text(font, look.text.size, text_, room);
+
+    Text shown = look.shorten ? ::shorten(font, look.text.size, text_, room) : text_;
+    return {{shown}, font.width(shown, look.text.size), font.line_height(look.text.size)};
+}
+
 float Button::content_width() {
     const Look& look = *look_;
-    float text = look.shorten ? 0 : std::ceil(look.text.font.width(text_, look.text.size));
+    float text = look.shorten || look.wrap ? 0 : std::ceil(look.text.font.width(text_, look.text.size));
     float icon = icon_size().x;
     float gap = text > 0 && icon > 0 ? look.gap : 0;
     return 2 * ROOM.x + (look.icon_above ? std::max(text, icon) : text + gap + icon);
 }
 
-float Button::content_height(float) {
+float Button::content_height(float width) {
     const Look& look = *look_;
-    float text = text_.empty() ? 0 : std::ceil(look.text.font.line_height(look.text.size));
+    float line = text_.empty() ? 0 : look.text.font.line_height(look.text.size);
+    float text = std::ceil(look.wrap ? lines(width).height : line);
     float icon = icon_size().y;
     float gap = text > 0 && icon > 0 ? look.gap : 0;
     return 2 * ROOM.y + (look.icon_above ? text + gap + icon : std::max(text, icon));
@@ -221,20 +242,17 @@ float Button::content_height(float) {
 
 Button::Parts Button::parts() const {
     const Look& look = *look_;
-    const Font& font = look.text.font;
     Vec2 icon = icon_size();
-    float room = width() - 2 * ROOM.x - (look.icon_above || icon.x == 0 ? 0 : icon.x + look.gap);
-    Text shown = look.shorten ? ::shorten(font, look.text.size, text_, room) : text_;
-    float text = font.width(shown, look.text.size);
-    float line = shown.empty() ? 0 : font.line_height(look.text.size);
-    float gap = icon.x > 0 && !shown.empty() ? look.gap : 0;
+    TextLines shown = lines(width());
+    Vec2 text = {shown.width, shown.height};
+    float gap = icon.x > 0 && text.y > 0 ? look.gap : 0;
 
-    Vec2 block = look.icon_above ? Vec2{std::max(text, icon.x), icon.y + gap + line} : Vec2{icon.x + gap + text, std::max(line, icon.y)};
+    Vec2 block = look.icon_above ? Vec2{std::max(text.x, icon.x), icon.y + gap + text.y} : Vec2{icon.x + gap + text.x, std::max(text.y, icon.y)};
     float spare = width() - block.x;
     float left = look.align == Align::Begin ? ROOM.x : look.align == Align::End ? spare - ROOM.x : spare / 2;
     float top = (height() - block.y) / 2;
-    if (look.icon_above) return {shown, icon, {left + (block.x - icon.x) / 2, top}, {left + (block.x - text) / 2, top + icon.y + gap}};
-    return {shown, icon, {left, top + (block.y - icon.y) / 2}, {left + icon.x + gap, top + (block.y - line) / 2}};
+    if (look.icon_above) return {shown, icon, {left + (block.x - icon.x) / 2, top}, {left + (block.x - text.x) / 2, top + icon.y + gap}};
+    return {shown, icon, {left, top + (block.y - icon.y) / 2}, {left + icon.x + gap, top + (block.y - text.y) / 2}};
 }
 
 Rect Button::icon_rect() const {
@@ -250,6 +268,12 @@ void Button::draw(Canvas& canvas) {
 
     Parts laid = parts();
     if (look.icon) canvas.texture(look.icon, {laid.icon_at, laid.icon}, enabled_ ? Colour{1, 1, 1, 1} : Colour{1, 1, 1, 0.45f});
-    Vec2 baseline = {laid.text_at.x, laid.text_at.y + look.text.font.ascent(look.text.size)};
-    canvas.text(look.text.font, baseline, laid.shown, look.text.size, face.text);
+    const Font& font = look.text.font;
+    Vec2 baseline = laid.text_at + Vec2{0, font.ascent(look.text.size)};
+    for (const Text& line : laid.text.lines) {
+        float spare = laid.text.width - font.width(line, look.text.size);
+        float indent = look.align == Align::Begin ? 0 : look.align == Align::End ? spare : spare / 2;
+        canvas.text(font, baseline + Vec2{indent, 0}, line, look.text.size, face.text);
+        baseline.y += font.line_height(look.text.size);
+    }
 }

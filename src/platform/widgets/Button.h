@@ -17,6 +17,7 @@ public:
     Rect icon_rect() const;
     Button& text_align(Align align);
     Button& shorten(bool shorten = true);              // the text then asks for no room
+    Button& wrap(bool wrap = true);                    // at words; the button grows as high as it needs
     Button& text_style(const TextStyle& style);
     Button& colours(State state, const StyleBox& box, const Colour& text);
     Button& focus_box(const StyleBox& box);
@@ -50,9 +51,10 @@ private:
     void fire();
     void let_go();
     Vec2 icon_size() const;
+    TextLines lines(float width) const;
 
     struct Parts {
-        Text shown;
+        TextLines text;
         Vec2 icon, icon_at, text_at;
     };
     Parts parts() const;

@@ -91,9 +91,10 @@ int Label::line_count() { return int(lines(width()).lines.size()); }
 // Broken once for each width; measuring and drawing ask for the same one in turn.
 const TextLines& Label::lines(float width) {
     float room = wrap_ == Wrap::Words || shorten_ ? std::max(width, 1.0f) : 0;
-    if (room == broken_at_) return broken_;
+    if (room == broken_at_ && measures_ == text_measures()) return broken_;
 
     broken_at_ = room;
+    measures_ = text_measures();
     if (wrap_ == Wrap::None && shorten_) {
         Text cut = ::shorten(style_.font, style_.size, text_, room);
         broken_ = break_text(style_.font, style_.size, cut, 0, at_most_);
@@ -143,14 +144,3 @@ void Label::draw(Canvas& canvas) {
     }
 }
 
-// Another language may bring another face for the same characters.
-void Label::translated() {
-    broken_at_ = -1;
-    content_changed();
-    redraw();
-}
-
-// Lines stand whole pixels apart, so another scale means another height.
-void Label::notified(Notice notice) {
-    if (notice == Notice::WindowResized) translated();
-}

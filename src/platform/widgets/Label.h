@@ -16,7 +16,7 @@ struct TextStyle {
 
 class Label : public Fluent<Label> {
 public:
-    explicit Label(const Text& text = {}) : text_(text) {}
+    explicit Label(const Text& text = {}) : text_(text) { pointer(Pointer::Ignore); }
 
     const Text& text() const { return text_; }
     Label& text(const Text& text);                     // the same text costs nothing
@@ -38,8 +38,6 @@ protected:
     float content_width() override;
     float content_height(float width) override;
     void draw(Canvas& canvas) override;
-    void translated() override;
-    void notified(Notice notice) override;
 
 private:
     const TextLines& lines(float width);
@@ -53,4 +51,5 @@ private:
     Align x_ = Align::Begin, y_ = Align::Center;
     TextLines broken_;
     float broken_at_ = -1;
+    int measures_ = 0;                                 // of the letters, when the lines were broken
 };

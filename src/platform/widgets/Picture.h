@@ -1,4 +1,4 @@
-// Things that are only looked at: a texture, a colour, a drawing.
+// Things that are only looked at: a texture, a colour, a drawing. They let the pointer through.
 #pragma once
 #include "platform/tree/Node.h"
 
@@ -6,7 +6,7 @@ enum class PictureFit : unsigned char { Whole, Cover, Stretch };
 
 class TextureRect : public Fluent<TextureRect> {
 public:
-    explicit TextureRect(const Texture& texture = {}, PictureFit fit = PictureFit::Whole) : texture_(texture), fit_(fit) {}
+    explicit TextureRect(const Texture& texture = {}, PictureFit fit = PictureFit::Whole) : texture_(texture), fit_(fit) { pointer(Pointer::Ignore); }
 
     TextureRect& texture(const Texture& texture);
     const Texture& texture() const { return texture_; }
@@ -29,7 +29,7 @@ private:
 // Plain, or painted by its material.
 class ColourRect : public Fluent<ColourRect> {
 public:
-    explicit ColourRect(const Colour& colour = {1, 1, 1, 1}) : colour_(colour) {}
+    explicit ColourRect(const Colour& colour = {1, 1, 1, 1}) : colour_(colour) { pointer(Pointer::Ignore); }
 
     ColourRect& colour(const Colour& colour);
 
@@ -44,7 +44,7 @@ private:
 class Drawing : public Fluent<Drawing> {
 public:
     using Paint = std::function<void(Canvas&, Vec2 size)>;
-    explicit Drawing(Paint paint) : paint_(std::move(paint)) {}
+    explicit Drawing(Paint paint) : paint_(std::move(paint)) { pointer(Pointer::Ignore); }
 
 protected:
     void draw(Canvas& canvas) override { paint_(canvas, size()); }

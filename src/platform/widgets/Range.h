@@ -30,7 +30,7 @@ private:
 
 class ProgressBar : public Fluent<ProgressBar> {
 public:
-    explicit ProgressBar(float most = 1) : most_(most) {}
+    explicit ProgressBar(float most = 1) : most_(most) { pointer(Pointer::Ignore); }
 
     float value() const { return value_; }
     void value(float value);

@@ -22,6 +22,11 @@ Mark mark_at(std::string_view text) {
 
 }
 
+RichText::RichText(const Text& text) : text_(text) {
+    pointer(Pointer::Ignore);
+    read();
+}
+
 // An opening bracket becomes a mark of its own that stands for itself.
 Text RichText::escape(std::string_view text) { return text::replace(text, "[", "[lb]"); }
 
@@ -81,6 +86,7 @@ void RichText::read() {
         } else if (mark.name == "url" || mark.name == "/url") {
             close();
             now.link = mark.value;
+            pointer(Pointer::Pass);
         } else if (mark.name == "lb") {
             plain_ += '[';
         } else {
@@ -149,11 +155,13 @@ const RichText::Run* RichText::link_at(const std::vector<Run>& runs, Vec2 point)
 }
 
 bool RichText::input(const Event& event) {
-    if (!event.release(Mouse::Left) && !event.press(Mouse::Left)) return false;
+    const bool moves = event.kind == Event::Move && !event.held;
+    if (!moves && !event.release(Mouse::Left) && !event.press(Mouse::Left)) return false;
 
     auto shown = runs(width());
     const Run* run = link_at(shown, event.at);
-    if (!run) return false;
+    if (moves) cursor(run ? Cursor::Hand : Cursor::Arrow);
+    if (!run || moves) return false;
     if (event.release(Mouse::Left) && !event.cancelled) link_pressed(run->piece->link);
     return true;
 }

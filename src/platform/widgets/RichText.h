@@ -4,7 +4,7 @@
 
 class RichText : public Fluent<RichText> {
 public:
-    explicit RichText(const Text& text = {}) : text_(text) { read(); }
+    explicit RichText(const Text& text = {});
 
     static Text escape(std::string_view text);         // for names and texts of other players
 

@@ -2,7 +2,10 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "platform/window/Device.h"
+
+#include <optional>
 
 struct TextField::Look {
     TextStyle text;
@@ -10,12 +13,13 @@ struct TextField::Look {
     Text hint;
     StyleBox normal, focused;
     Align align = Align::Begin;
+    std::optional<MenuStyle> menu;
 };
 
 namespace {
 
 constexpr float SIDE = 10;                             // room left and right of the text
-constexpr double BLINK = 1.06;
+constexpr double BLINK = 1.06, RESTS = 0.5;
 
 }
 
@@ -80,16 +84,17 @@ TextField& TextField::clear_button(bool shown) {
     return *this;
 }
 
-void TextField::text(const Text& text) {
-    text_ = longest_ > 0 ? text::cut(text, 0, longest_) : text;
-    caret_ = anchor_ = int(text::length(text_));
-    redraw();
+TextField& TextField::edit_menu(const MenuStyle& style) {
+    own_look().menu = style;
+    return *this;
 }
 
-void TextField::caret(int place) {
-    caret_ = anchor_ = clamp(place, 0, int(text::length(text_)));
-    redraw();
+void TextField::text(const Text& text) {
+    text_ = longest_ > 0 ? text::cut(text, 0, longest_) : text;
+    move_caret(int(text::length(text_)), false);
 }
+
+void TextField::caret(int place) { move_caret(place, false); }
 
 void TextField::select_all() {
     anchor_ = 0;
@@ -114,8 +119,13 @@ float TextField::place_x(int caret) const {
     return look_->text.font.width(text::cut(shown(), 0, caret), look_->text.size);
 }
 
+float TextField::room() const {
+    float button = clear_button_ && !text_.empty() ? clear_rect().w - SIDE : 0;
+    return width() - 2 * SIDE - button;
+}
+
 float TextField::text_left() const {
-    float spare = width() - 2 * SIDE - place_x(int(text::length(text_)));
+    float spare = room() - place_x(int(text::length(text_)));
     if (look_->align == Align::Begin || spare <= 0) return SIDE - shift_;
     return SIDE + (look_->align == Align::End ? spare : spare / 2);
 }
@@ -132,9 +142,12 @@ void TextField::move_caret(int to, bool select) {
     caret_ = clamp(to, 0, int(text::length(text_)));
     if (!select) anchor_ = caret_;
     blink_ = 0;
+    show_caret();
+}
 
-    // The caret stays in sight; a long text slides below it.
-    float room = width() - 2 * SIDE, x = place_x(caret_);
+// A long text slides below the caret.
+void TextField::show_caret() {
+    float room = this->room(), x = place_x(caret_);
     shift_ = clamp(shift_, x - room, x);
     shift_ = clamp(shift_, 0.0f, std::max(0.0f, place_x(int(text::length(text_))) - room));
     redraw();
@@ -157,24 +170,40 @@ void TextField::put(std::string_view typed) {
     edited();
 }
 
-bool TextField::shortcut(const Event& event) {
-    if (!event.control && !event.command) return false;
-
-    switch (event.key) {
+bool TextField::edit(int shortcut) {
+    switch (shortcut) {
         case 'a': select_all(); return true;
         case 'c':
         case 'x':
             if (secret_ || caret_ == anchor_) return true;
             device::clipboard(selected());
-            if (event.key == 'x') put("");
+            if (shortcut == 'x') put("");
             return true;
         case 'v': put(device::clipboard()); return true;
         default: return false;
     }
 }
 
+// The menu takes the focus and with it the selection, so that is brought back before anything is done with it.
+void TextField::open_menu(Vec2 at) {
+    if (!look_->menu) return;
+
+    grab_focus();
+    const bool some = caret_ != anchor_ && !secret_;
+    std::vector<MenuItem> items = {{tr("ui.edit.cut"), 'x', {}, some}, {tr("ui.edit.copy"), 'c', {}, some},
+                                   {tr("ui.edit.paste"), 'v', {}, !device::clipboard().empty()},
+                                   {tr("ui.edit.select_all"), 'a', {}, !text_.empty()}};
+    auto& menu = Menu::open(*this, {at, {}}, items, *look_->menu);
+    menu.chosen.connect(this, [this, items, caret = caret_, anchor = anchor_](int chosen) {
+        grab_focus();
+        caret_ = caret;
+        anchor_ = anchor;
+        edit(int(items[size_t(chosen)].value.whole()));
+    });
+}
+
 bool TextField::key(const Event& event) {
-    if (shortcut(event)) return true;
+    if ((event.control || event.command) && edit(event.key)) return true;
 
     bool selection = caret_ != anchor_;
     switch (event.key) {
@@ -202,23 +231,33 @@ bool TextField::key(const Event& event) {
 
 Rect TextField::clear_rect() const { return {width() - height(), 0, height(), height()}; }
 
-bool TextField::input(const Event& event) {
-    if (event.press(Mouse::Left)) {
-        if (clear_button_ && !text_.empty() && clear_rect().has(event.at)) {
-            text({});
-            edited();
-            return true;
-        }
-        bool chosen = select_on_focus_ && !has_focus();
-        grab_focus();
-        if (chosen) return true;
-        move_caret(caret_at(event.at.x), event.shift);
-        if (event.doubled) select_all();
-        dragged_ = true;
+bool TextField::press(const Event& event) {
+    if (clear_button_ && !text_.empty() && clear_rect().has(event.at)) {
+        text({});
+        edited();
         return true;
     }
-    if (event.kind == Event::Move && dragged_) return move_caret(caret_at(event.at.x), true), true;
+    if (event.emulated && look_->menu) rests_ = after(RESTS, [this, at = event.window] { open_menu(at); });
+    bool chosen = select_on_focus_ && !has_focus();
+    grab_focus();
+    if (chosen) return true;
+    move_caret(caret_at(event.at.x), event.shift);
+    if (event.doubled) select_all();
+    dragged_ = true;
+    return true;
+}
+
+bool TextField::input(const Event& event) {
+    if (event.press(Mouse::Left)) return press(event);
+    if (event.press(Mouse::Right)) return open_menu(event.window), true;
+    if (event.kind == Event::Move && dragged_) {
+        int to = caret_at(event.at.x);
+        if (to == caret_) return true;
+        rests_.stop();
+        return move_caret(to, true), true;
+    }
     if (event.release(Mouse::Left)) {
+        rests_.stop();
         dragged_ = false;
         return true;
     }
@@ -258,6 +297,16 @@ void TextField::step(double dt) {
 
 float TextField::content_height(float) { return std::ceil(look_->text.font.line_height(look_->text.size)) + 14; }
 
+// Letters that would stand across the edge are left out.
+void TextField::draw_text(Canvas& canvas, float baseline) const {
+    const TextStyle& style = look_->text;
+    float left = text_left();
+    int from = 0, to = int(text::length(text_));
+    while (from < to && left + place_x(from) < SIDE - 1) ++from;
+    while (to > from && left + place_x(to) > SIDE + room() + 1) --to;
+    canvas.text(style.font, {left + place_x(from), baseline}, text::cut(shown(), from, to - from), style.size, style.colour);
+}
+
 void TextField::draw(Canvas& canvas) {
     const TextStyle& style = look_->text;
     canvas.box(has_focus() ? look_->focused : look_->normal, area());
@@ -268,10 +317,11 @@ void TextField::draw(Canvas& canvas) {
         canvas.text(style.font, {SIDE, baseline}, look_->hint, style.size, look_->hint_colour, look_->align, width() - 2 * SIDE);
     }
     if (caret_ != anchor_ && has_focus()) {
-        float from = place_x(std::min(caret_, anchor_)), to = place_x(std::max(caret_, anchor_));
-        canvas.rect({left + from, top, to - from, bottom - top}, style.colour.faded(0.25f));
+        float from = std::max(SIDE, left + place_x(std::min(caret_, anchor_)));
+        float to = std::min(SIDE + room(), left + place_x(std::max(caret_, anchor_)));
+        canvas.rect({from, top, to - from, bottom - top}, style.colour.faded(0.25f));
     }
-    canvas.text(style.font, {left, baseline}, shown(), style.size, style.colour);
+    draw_text(canvas, baseline);
 
     float caret = left + place_x(caret_);
     if (!composing_.empty()) {

@@ -1,6 +1,6 @@
 // One line to write in, with caret, selection, clipboard and input methods.
 #pragma once
-#include "platform/widgets/Label.h"
+#include "platform/widgets/Choice.h"
 
 class TextField : public Fluent<TextField> {
 public:
@@ -21,12 +21,14 @@ public:
     TextField& secret(bool secret);                    // shows dots
     TextField& select_on_focus(bool select);
     TextField& clear_button(bool shown);
+    TextField& edit_menu(const MenuStyle& style);      // cut, copy, paste: by right click or a finger that rests
 
     Signal<Text> changed;
     Signal<Text> entered_text;                         // Enter
 
 protected:
     float content_height(float width) override;
+    void resized() override { show_caret(); }
     void draw(Canvas& canvas) override;
     void step(double dt) override;
     bool input(const Event& event) override;
@@ -39,11 +41,16 @@ private:
     float place_x(int caret) const;                    // from the left edge of the text
     int caret_at(float x) const;
     float text_left() const;
+    float room() const;                                // for the text
+    void draw_text(Canvas& canvas, float baseline) const;
     void put(std::string_view typed);
     void move_caret(int to, bool select);
+    void show_caret();
     void edited();
+    bool press(const Event& event);
     bool key(const Event& event);
-    bool shortcut(const Event& event);
+    bool edit(int shortcut);                           // the letter that does it together with Control
+    void open_menu(Vec2 at);
     Rect clear_rect() const;
 
     Text text_, composing_;
@@ -52,5 +59,6 @@ private:
     float shift_ = 0;                                  // how far a long text has slid to the left
     bool dragged_ = false;
     double blink_ = 0;
+    Timer rests_;                                      // a finger, until the menu opens
     std::shared_ptr<Look> look_;
 };
