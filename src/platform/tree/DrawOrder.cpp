@@ -34,6 +34,11 @@ void cut(DrawOrder::Seen& seen, const Rect& rect, float radius) {
 
 }
 
+Rect DrawOrder::on_pixels(const Rect& rect) const {
+    auto whole = [this](float units) { return std::floor(units * scale_ + 0.5f) / scale_; };
+    return {whole(rect.x), whole(rect.y), whole(rect.w), whole(rect.h)};
+}
+
 void DrawOrder::add(Node& node, const Seen& parent) {
     if (!node.visible_ || !node.in_tree_) return;
 
@@ -50,7 +55,7 @@ void DrawOrder::add(Node& node, const Seen& parent) {
     ordered_ = ordered_ || seen.order != 0;
     const Rect rect = bounds(seen.at, node.size_);
     if (node.clips_) {
-        cut(seen, rect, node.extras().clip_radius * seen.at.scale());
+        cut(seen, on_pixels(rect), node.extras().clip_radius * seen.at.scale());
         if (seen.clip.empty()) return;
     }
     seen.near = rect.empty() || rect.grown(REACH).overlaps(seen.clipped ? seen.clip : window_);
@@ -72,10 +77,11 @@ void DrawOrder::add_canvas(Node& top) {
                      [](const Seen& a, const Seen& b) { return a.order < b.order; });
 }
 
-const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vector<Node*>& layers, Vec2 window) {
+const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vector<Node*>& layers, Vec2 window, float scale) {
     if (!stale_ || in_use_) return list_;
     stale_ = false;
     window_ = {Vec2(), window};
+    scale_ = scale;
     list_.clear();
     add_canvas(root);
     for (Node* layer : layers)
@@ -83,8 +89,9 @@ const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vecto
     return list_;
 }
 
-const std::vector<DrawOrder::Seen>& DrawOrder::list_inside(Node& node, Vec2 size) {
+const std::vector<DrawOrder::Seen>& DrawOrder::list_inside(Node& node, Vec2 size, float scale) {
     window_ = {Vec2(), size};
+    scale_ = scale;
     list_.clear();
     for (Node* child : node.children_) add_canvas(*child);
     return list_;

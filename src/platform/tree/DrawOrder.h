@@ -16,8 +16,9 @@ public:
     };
 
     void stale() { stale_ = true; }
-    const std::vector<Seen>& list(Node& root, const std::vector<Node*>& layers, Vec2 window);
-    const std::vector<Seen>& list_inside(Node& node, Vec2 size);   // its children alone, from its own corner
+    // `scale`: pixels for a unit. Clips end at whole pixels, as the boxes of the nodes do that clip.
+    const std::vector<Seen>& list(Node& root, const std::vector<Node*>& layers, Vec2 window, float scale);
+    const std::vector<Seen>& list_inside(Node& node, Vec2 size, float scale);   // its children alone, from its own corner
     void keep(bool in_use) { in_use_ = in_use; }        // somebody walks the list: what goes stale stays for now
 
     Node* at(Vec2 point) const;                        // whom the pointer meets there
@@ -25,8 +26,10 @@ public:
 private:
     void add(Node& node, const Seen& parent);
     void add_canvas(Node& top);
+    Rect on_pixels(const Rect& rect) const;
 
     std::vector<Seen> list_;
     Rect window_;
+    float scale_ = 1;
     bool stale_ = true, in_use_ = false, ordered_ = false;
 };

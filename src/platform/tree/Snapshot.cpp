@@ -28,7 +28,7 @@ void Snapshot::resized() { live(texture(), area()); }
 
 void Snapshot::take() {
     if (!visible_in_tree()) return;
-    const auto& list = order_.list_inside(*this, inner_size_);
+    const auto& list = order_.list_inside(*this, inner_size_, scale_);
     painter_.list_changed();
     painter_.record(order_, list);
     painter_.list(list);

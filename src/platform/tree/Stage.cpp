@@ -188,7 +188,9 @@ const std::vector<Node*>& Stage::layers() {
     return work_->layers;
 }
 
-const std::vector<DrawOrder::Seen>& Stage::order() { return work_->order.list(root(), layers(), size()); }
+const std::vector<DrawOrder::Seen>& Stage::order() {
+    return work_->order.list(root(), layers(), size(), work_->scale * work_->density);
+}
 
 const std::vector<Node*>& Stage::list(Census::Kind kind) { return work_->census.list(root(), kind); }
 

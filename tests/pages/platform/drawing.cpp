@@ -96,6 +96,20 @@ void texts(Node& root) {
     show_samples(root, std::move(samples));
 }
 
+// The smallest text of the game on a dark panel: it must be as crisp as in a browser, 11px Inter and Noto Sans CJK.
+void small_text(Node& root) {
+    root.add<Drawing>([](Canvas& c, Vec2 size) {
+        c.rect(Rect({}, size), PANEL);
+        float baseline = 24;
+        for (const Colour& colour : {WHITE, MUTED})
+            for (const char* line : {"Колония растёт: 1 240 т. Экипаж просит воды до зимы", "艦隊が出発した。コロニーには水が足りない"}) {
+                c.text({}, {10, baseline}, line, 11, colour);
+                baseline += 20;
+            }
+    }).cover();
+}
+
+Page small_text_page("platform_small_text", small_text, 0);
 Page strokes_page("platform_strokes", strokes, 0);
 Page surfaces_page("platform_surfaces", surfaces, 0);
 Page texts_page("platform_texts", texts, 0);
