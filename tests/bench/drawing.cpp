@@ -217,6 +217,18 @@ double whole_frame(Nodes nodes) {
     });
 }
 
+// One line of text that changes, as a countdown does.
+double ticking_frame(Nodes nodes) {
+    if (!graphics::start_offscreen()) return 0;
+    Compositor compositor;
+    int64_t second = 0;
+    return bench::milliseconds([&] {
+        nodes.back() = node({100, 100}, [&](Canvas& c) { c.text({}, {0, 16}, std::to_string(++second), 14, WHITE); });
+        compositor.draw(nodes, VIEW, 1);
+        compositor.image();
+    });
+}
+
 Compositor::Cost cost(const Nodes& nodes) {
     Muted muted;
     Compositor compositor(false);
@@ -242,6 +254,7 @@ struct Load {
         measure("_draw_calls", "calls", [=] { return double(cost(make()).draws); });
         measure("_quads", "quads", [=] { return double(cost(make()).quads); });
         measure("_software_frame_ms", "ms", [=] { return whole_frame(make()); });
+        measure("_ticking_software_frame_ms", "ms", [=] { return ticking_frame(make()); });
     }
 };
 

@@ -53,7 +53,9 @@ namespace bench {
 int64_t allocations() { return allocated; }
 
 Measure::Measure(const char* name, const char* unit, std::function<double()> value) {
-    measures()[name] = {unit, std::move(value)};
+    if (measures().try_emplace(name, Measured{unit, std::move(value)}).second) return;
+    std::fprintf(stderr, "two measures are called %s\n", name);
+    std::abort();
 }
 
 

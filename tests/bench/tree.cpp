@@ -61,7 +61,7 @@ bench::Measure one_grows("tree_grow_us", "us", [] {
 bench::Measure all_new("tree_build_us", "us", [] { return 1000 * bench::milliseconds([] { Page page; }); });
 
 // In the background a page that rests gets five frames a second.
-bench::Measure background("background_cpu", "%", [] {
+bench::Measure background("window_background_cpu", "%", [] {
     constexpr double SECONDS = 3;
     Page page;
     Window window(page.stage, {"", {1280, 720}, Display::Offscreen});

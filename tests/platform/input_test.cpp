@@ -108,6 +108,11 @@ const Script SCRIPTS[] = {
          t.card->hide();
          t.robot.press(CARD);
      }, "board:down board:up "},
+    {"what was never seen stops nothing", [](Table& t) {
+         t.board->add<Node>().cover();
+         t.board->add<Ear>("clear").cover().opacity(0);
+         t.robot.press(CARD);
+     }, "card:down card:up "},
     {"higher order first", [](Table& t) {
          t.board->add<Ear>("below").rect({0, 0, 400, 400}).index(0);
          t.board->add<Ear>("above").rect({0, 0, 400, 400}).index(0).order(5);
@@ -175,6 +180,19 @@ const Script SCRIPTS[] = {
          t.robot.seconds(0.3);
          t.robot.wheel(ROW, 1);
      }, "row:wheel row:wheel row:wheel board:wheel "},
+    {"a second finger scrolls nothing", [](Table& t) {
+         t.robot.touch(0, BOARD);
+         t.robot.touch(1, ROW);
+         t.robot.touch(1, ROW - Vec2{0, 50});
+         heard = std::to_string(int(t.list->value().y));
+     }, "0"},
+
+    {"the wheel does not reach what lies below a layer", [](Table& t) {
+         t.board->add<Layer>(90).add<Ear>("high").rect({400, 100, 200, 200});
+         t.robot.frames();
+         t.robot.wheel(ROW, 1);
+         heard += std::to_string(int(t.list->value().y));
+     }, "high:wheel 0"},
     {"an upright wheel moves a strip sideways", [](Table& t) {
          t.robot.wheel(STRIP, 1);
          t.robot.seconds(0.3);
@@ -206,6 +224,14 @@ const Script SCRIPTS[] = {
          t.board->add<Ear>("over").last();
          t.robot.key('m');
      }, "title:key card:key board:key last over:key "},
+    {"arrows walk a ring and only there", [](Table& t) {
+         for (Ear* ear : {t.board, t.card, t.title}) ear->focus(Focus::All);
+         t.card->focus_ring(*t.title, *t.title);
+         t.card->grab_focus();
+         t.robot.key(Keys::Right);
+         t.robot.key(Keys::Right);
+         heard = std::string(t.stage.focused()->name().view());
+     }, "title"},
     {"a press gives the focus to those who take it", [](Table& t) {
          t.card->focus(Focus::Click);
          t.robot.press(TITLE);
@@ -220,6 +246,15 @@ const Script SCRIPTS[] = {
          t.robot.move(BOARD);
          t.robot.move(CARD);
      }, "title:in card:in title:out card:down card:out card:move card:in card:move "},
+    {"a mouse outside the window hovers over nothing, but what it holds goes on", [](Table& t) {
+         t.card->hovers();
+         t.robot.move(CARD);
+         t.stage.pointer_left();
+         t.robot.move(CARD);
+         t.robot.down(CARD);
+         t.stage.pointer_left();
+         t.robot.up(CARD);
+     }, "card:in card:out card:in card:down card:up "},
     {"things that move under a resting pointer are found", [](Table& t) {
          t.card->hovers();
          t.robot.move({350, 150});

@@ -1,3 +1,5 @@
+#include "platform/layout/LongGrid.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 #include "tests/platform/random_tree.h"
 
@@ -56,6 +58,35 @@ TEST(Layout, to_and_fro_ends) {
     EXPECT_EQ(told, 2);
     stage.frame(0);
     EXPECT_EQ(told, 2);
+}
+
+TEST(Layout, of_very_many_cells_only_those_near_the_sight_exist) {
+    Stage stage;
+    stage.resize({620, 500}, {620, 500});
+    auto& scroll = stage.root().add<Scroll>(Scrolling::Off, Scrolling::WithoutBar).cover();
+    auto& page = scroll.add<Column>(10);
+    page.add<Node>().min_height(90);
+    auto& grid = page.add<LongGrid>(Vec2{200, 90}, 10.0f);
+    int made = 0;
+    grid.fill(5000, [&](int) { ++made; return Owned<Node>(new Node); });
+    auto frames = [&] { for (int i = 0; i < 3; ++i) stage.frame(0.1); };
+    frames();
+    EXPECT_EQ(grid.height(), 1667 * 100 - 10);         // three columns
+    EXPECT_LT(made, 40);
+    ASSERT_TRUE(grid.cell(11));
+    EXPECT_EQ(grid.cell(11)->rect(), Rect(420, 300, 200, 90));
+
+    scroll.value_y(1e9f);
+    frames();
+    ASSERT_TRUE(grid.cell(4999));
+    EXPECT_EQ(grid.cell(4999)->rect_on_screen(), Rect(210, 410, 200, 90));
+    EXPECT_FALSE(grid.cell(11));
+    EXPECT_LT(grid.child_count(), 40);
+
+    grid.fill(2, [](int) { return Owned<Node>(new Node); });
+    frames();
+    EXPECT_EQ(grid.child_count(), 2);
+    EXPECT_EQ(scroll.value().y, 0);
 }
 
 TEST(Layout, answers_before_any_layout) {

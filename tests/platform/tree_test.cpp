@@ -1,9 +1,11 @@
 #include "base/random.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Answer.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
+#include "platform/widgets/TextField.h"
 
 #include <gtest/gtest.h>
 
@@ -299,6 +301,14 @@ private:
             auto& child = add<Column>().cover().add<Restless>(random_, depth_ - 1);
             child.min_size(float(random_.whole(0, 80)), 20);
         }
+        if (random_.real() < 0.3) add_widgets(random_.real() < 0.3 ? add<Layer>(60).add<Column>() : add<Scroll>().add<Column>());
+    }
+
+    void add_widgets(Node& into) {
+        into.add<Button>("Go").pressed.connect(this, [this] { upset(); });
+        into.add<TextField>().changed.connect(this, [this] { upset(); });
+        into.add<Choice>().items({{"One", 1}, {"Two", 2}}).chosen.connect(this, [this] { upset(); });
+        into.add<Label>("A text that is broken into lines").wrap();
     }
 
     void upset() {
@@ -333,8 +343,10 @@ TEST(Tree, survives_handlers_that_rebuild_and_free_everything) {
         for (int i = 0; i < 10000; ++i) {
             if (stage.count<Restless>() < 3) stage.root().add<Restless>(random, 3).cover();
             const Vec2 point{float(random.whole(0, 400)), float(random.whole(0, 200))};
-            switch (random.whole(0, 4)) {
+            switch (random.whole(0, 6)) {
                 case 0: robot.press(point); break;
+                case 4: robot.type("x"); break;
+                case 5: robot.wheel(point, 1); break;
                 case 1: robot.move(point); break;
                 case 2: robot.swipe(point, point + Vec2{0, 40}, 2); break;
                 case 3: robot.key(Keys::Tab); break;

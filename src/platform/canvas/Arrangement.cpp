@@ -1,6 +1,7 @@
 #include "platform/canvas/Arrangement.h"
 
 #include "platform/text/GlyphAtlas.h"
+#include "platform/textures/TextureSource.h"
 
 namespace {
 
@@ -26,16 +27,22 @@ void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Dra
     scale_ = scale;
     seconds_ = seconds;
     std::swap(patches_, patches_before_);
+    traces.begin(nodes.size());
     for (int version = 0; version != glyphs::version();) {   // once more when the atlas of letters was full and began anew
         version = glyphs::version();
         begin(nodes.size());
         for (size_t i = 0; i < nodes.size(); ++i) {
+            batches.begin_node(node_ = i);
             if (nodes[i].backdrop) batches.mark_backdrop();
             if (nodes[i].tint.a <= 0) continue;
             const bool known = i < before.size() && before[i].recording == nodes[i].recording;
+            const int first_row = table.size();
             place(nodes[i], known ? &before[i] : nullptr, lives_[i]);
+            table.each_word(first_row, [this](uint64_t word) { traces.note(node_, word); });
         }
     }
+    for (size_t i = 0; i < batches.size(); ++i)
+        if (batches[i].copies_backdrop) traces.copied_below(batches[i].node);
 }
 
 void Arrangement::begin(size_t nodes) {
@@ -84,6 +91,7 @@ void Arrangement::put(const Recording& recording, Place place, int depth) {
 
     patches_.push_back(patch_of(recording, zoom, place.zooms));
     const Patch& patch = *patches_.back();
+    traces.note(node_, uint64_t(uintptr_t(&patch)));   // it lives as long as it is compared
     if (patch.exact && std::fabs(patch.scale - zoom) > zoom * SAME_SIZE) restless = true;
     if (is_upright(place.to_pixels)) come_to_rest(place, patch, depth);
 
@@ -95,7 +103,9 @@ void Arrangement::put(const Recording& recording, Place place, int depth) {
             inner.to_pixels = place.to_pixels * part.frame;
             inner.tint = place.tint * part.tint;
             put(*part.use, inner, depth + 1);
-        } else if (place.to_pixels.bounds(part.bounds).overlaps(place.visible)) {
+        } else if (const Rect box = place.to_pixels.bounds(part.bounds); box.overlaps(place.visible)) {
+            traces.note(node_, box.clipped(place.visible));
+            note(part.texture);
             const Rect body = place.to_pixels.bounds(part.body).grown(-rim);
             batches.add({&patch, &part, row, body}, place.material, *place.program);
         }
@@ -113,7 +123,14 @@ void Arrangement::come_to_rest(Place& place, const Patch& patch, int depth) {
 int Arrangement::add_row(const Place& place, const Patch& patch) {
     const int row = table.add(place.to_pixels, patch.marks.start(), place.clip, place.tint);
     if (!place.material) return row;
+    for (const shaders::Sampler& sampler : place.program->samplers) note(place.material->get<Texture>(sampler.name));
     table.add_values(*place.program, *place.material, seconds_, patch.parts.empty() ? Vec2() : patch.parts[0].size);
     restless = restless || runs_by_clock(*place.program, *place.material);
     return row;
+}
+
+void Arrangement::note(const Texture& texture) {
+    if (!texture) return;
+    traces.note(node_, uint64_t(uintptr_t(texture.source().get())));
+    traces.note(node_, uint64_t(texture.source()->version));
 }

@@ -3,6 +3,7 @@
 #include "platform/canvas/Batches.h"
 #include "platform/canvas/Compositor.h"
 #include "platform/canvas/NodeTable.h"
+#include "platform/canvas/Traces.h"
 
 class Arrangement {
 public:
@@ -11,6 +12,7 @@ public:
 
     NodeTable table;
     Batches batches;
+    Traces traces;
     bool restless = false;                             // see Compositor
 
 private:
@@ -30,10 +32,12 @@ private:
     void put(const Recording& recording, Place place, int depth);
     void come_to_rest(Place& place, const Patch& patch, int depth);
     int add_row(const Place& place, const Patch& patch);
+    void note(const Texture& texture);
 
     Vec2 pixels_;
     float scale_ = 1;
     double seconds_ = 0;
+    size_t node_ = 0;                                  // at hand
     std::vector<std::shared_ptr<Patch>> patches_, patches_before_;   // held until what was joined of them is compared
     std::vector<std::shared_ptr<const Recording>> lives_;            // the pictures that change by themselves, as drawings
 };

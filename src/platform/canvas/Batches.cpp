@@ -75,7 +75,7 @@ void Batches::add(const BatchItem& item, const std::shared_ptr<Material>& materi
 
 void Batches::mark_backdrop() {
     marker_ = int(used_);
-    fresh();
+    fresh().node = node_;
     barrier_ = used_;
 }
 

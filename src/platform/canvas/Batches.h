@@ -20,6 +20,7 @@ struct Batch {
     bool measured = false;                             // see PatchPart
     bool alone = false;                                // a large patch with quads of its own
     bool copies_backdrop = false;                      // no drawing: the picture so far is kept for glass
+    size_t node = 0;                                   // above which that happens
     Rect box;
     struct Entry { BatchItem item; int slot; };
     std::vector<Entry> entries;
@@ -29,6 +30,7 @@ struct Batch {
 class Batches {
 public:
     void clear();
+    void begin_node(size_t node) { node_ = node; }     // whose parts come next
     void add(const BatchItem& item, const std::shared_ptr<Material>& material, shaders::Program& program);
     void mark_backdrop();                              // copied here if anything later asks for it
 
@@ -42,5 +44,6 @@ private:
 
     std::vector<Batch> all_;                           // kept, so that a frame allocates nothing
     size_t used_ = 0, barrier_ = 0;                    // nothing moves to before the barrier
+    size_t node_ = 0;
     int marker_ = -1;
 };

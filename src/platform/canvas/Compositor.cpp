@@ -103,16 +103,27 @@ struct Compositor::Work {
     }
 
 
-    void render() {
+    // What has not changed stays as it was painted, unless the target is new.
+    std::optional<Rect> to_paint(const Colour& ground) const {
+        if (!target || !(ground == last.background)) return std::nullopt;
+        const std::optional<Rect> changed = arrangement.traces.changed();
+        return changed ? std::optional(changed->clipped({Vec2(), pixels()})) : changed;
+    }
+
+    // `part`: nothing outside of it changes, and no backdrop does.
+    void render(const Rect* part) {
         const int64_t programs = graphics::counts().programs;
         const Colour& ground = last.background;
         const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         if (!target) target = graphics::make_target(int(pixels().x), int(pixels().y), last.samples);
+        graphics::confine(part);
         graphics::draw_into(target, clear);
         arrangement.table.bind(shaders::NODES);
         marks::bind(shaders::MARKS);
         glyphs::bind(shaders::LETTERS);
-        for (size_t i = 0; i < arrangement.batches.size(); ++i) draw(arrangement.batches[i]);
+        for (size_t i = 0; i < arrangement.batches.size(); ++i)
+            if (!part || !arrangement.batches[i].copies_backdrop) draw(arrangement.batches[i]);
+        graphics::confine(nullptr);
         cost.programs = int(graphics::counts().programs - programs);
         cost.quads += int(quads.size());
     }
@@ -151,6 +162,8 @@ struct Compositor::Work {
         graphics::draw_into(target, nullptr);
     }
 
+    void show(const Rect* changed) { graphics::show_target(target, int(pixels().x), int(pixels().y), changed); }
+
     // A picture is kept as a texture only: dozens of them may be alive that are seldom drawn.
     void keep_picture() {
         if (picture.size() != pixels()) picture = Texture::of_size(pixels());
@@ -172,17 +185,19 @@ bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, c
     if (same_view && !restless() && !last.differs(nodes)) return false;
 
     work.resize(size, scale);
-    last.background = background;
     work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale, work.seconds());
     work.cost.joined = work.quads.join(work.arrangement.batches);
-    work.render();
+    const std::optional<Rect> part = work.to_paint(background);
+    last.background = background;
     last.remember(nodes, work.arrangement.batches);
-    if (work.on_window) show();
+    if (part && part->empty()) return false;
+    work.render(part ? &*part : nullptr);
+    if (work.on_window) work.show(part ? &*part : nullptr);
     else work.keep_picture();
     return true;
 }
 
-void Compositor::show() { graphics::show_target(work_->target, int(work_->pixels().x), int(work_->pixels().y)); }
+void Compositor::show() { work_->show(nullptr); }
 
 bool Compositor::restless() const { return work_->arrangement.restless; }
 

@@ -1,7 +1,5 @@
 #include "platform/canvas/NodeTable.h"
 
-#include <cstring>
-
 namespace {
 
 void put(const Material::Setting& setting, int parts, float* into) {

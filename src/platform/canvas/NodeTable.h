@@ -4,6 +4,8 @@
 #include "base/colour.h"
 #include "platform/canvas/Shaders.h"
 
+#include <cstring>
+
 class NodeTable {
 public:
     ~NodeTable();
@@ -14,6 +16,7 @@ public:
     int add(const Transform& to_pixels, uint32_t marks, const Clip& clip, const Colour& tint);
     void add_values(const shaders::Program& program, const Material& material, double seconds, Vec2 size);
     int size() const { return int(rows_.size()); }
+    template <class Note> void each_word(int from_row, Note note) const;   // of the rows from there on
     void bind(int slot);                               // sends what has changed
 
 private:
@@ -27,3 +30,12 @@ private:
     graphics::Shape shape_{graphics::Format::Reals, ABREAST * 4, 0};
     int turn_ = 0, context_ = 0;
 };
+
+template <class Note> void NodeTable::each_word(int from_row, Note note) const {
+    for (size_t row = size_t(from_row); row < rows_.size(); ++row)
+        for (size_t i = 0; i < std::size(rows_[row].number); i += 2) {
+            uint64_t word;
+            std::memcpy(&word, rows_[row].number + i, sizeof word);
+            note(word);
+        }
+}

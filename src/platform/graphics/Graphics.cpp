@@ -422,6 +422,13 @@ void draw_into(Id target, const float* clear_colour) {
     glClearBufferfv(GL_DEPTH, 0, &far_away);
 }
 
+void confine(const Rect* pixels) {
+    if (silent()) return;
+    if (!pixels) return glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(GLint(pixels->x), GLint(pixels->y), GLsizei(pixels->w), GLsizei(pixels->h));
+}
+
 void copy_target(Id target, Id texture, bool small_copies) {
     if (silent() || !target || !texture) return;
     Target& from = targets[target];
@@ -431,10 +438,13 @@ void copy_target(Id target, Id texture, bool small_copies) {
     if (small_copies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void show_target(Id target, int width, int height) {
+void show_target(Id target, int width, int height, const Rect* changed) {
     if (silent() || !target) return;
     Target& from = targets[target];
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));
+    confine(changed);
+    const GLuint whole = resolved(from);
+    confine(nullptr);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, whole);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, from.width, from.height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

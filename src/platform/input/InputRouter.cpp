@@ -271,6 +271,13 @@ void InputRouter::find_hovered() {
     set_hovered(node);
 }
 
+// A held button goes on outside, and its release is still heard.
+void InputRouter::pointer_left() {
+    if (held_) return;
+    present_ = false;
+    set_hovered(nullptr);
+}
+
 void InputRouter::set_hovered(Node* node) {
     if (node == hovered()) return;
     std::vector<Node*> now, before;

@@ -11,6 +11,7 @@ public:
     explicit InputRouter(Stage& stage) : stage_(stage) {}
 
     void send(const Event& event) { waiting_.push_back(event); }
+    void pointer_left();
     void run();
     void find_hovered();                               // after layout, since things move under a resting pointer
     void rest(double dt);                              // tooltips

@@ -362,9 +362,10 @@ Node& Node::pointer(Pointer mode) {
 
 Pointer Node::pointer() const { return pointer_; }
 
-// A tip wants to be found, but its node must not take presses away from what it stands on.
+// What has never been drawn can't be meant. A tip wants to be found, but its node must not take presses away from what
+// it stands on.
 Pointer Node::pointer_mode() const {
-    const Pointer mode = pointer_ != Pointer::Automatic ? pointer_ : draws_ ? Pointer::Stop : Pointer::Ignore;
+    const Pointer mode = pointer_ != Pointer::Automatic ? pointer_ : recording_ ? Pointer::Stop : Pointer::Ignore;
     return mode == Pointer::Ignore && !extras().tooltip.empty() ? Pointer::Pass : mode;
 }
 

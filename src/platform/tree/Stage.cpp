@@ -274,6 +274,8 @@ float Stage::density() const { return work_->density; }
 
 void Stage::send(const Event& event) { work_->input.send(event); }
 
+void Stage::pointer_left() { work_->input.pointer_left(); }
+
 Node* Stage::hovered() const { return work_->input.hovered(); }
 
 Node* Stage::node_at(Vec2 point) {

@@ -14,6 +14,7 @@ public:
     Node& root();                                      // covers the window
     bool frame(double dt, Compositor* compositor = nullptr);   // true: there is a new picture
     void send(const Event& event);                     // heard when the next frame begins; positions in window units
+    void pointer_left();                               // the mouse is outside the window: it hovers over nothing
     int64_t frames() const;                            // since the start
     double seconds() const;                            // sum of all dt
 

@@ -130,6 +130,7 @@ void Window::Work::hear_window(const SDL_WindowEvent& event) {
             break;
         case SDL_WINDOWEVENT_EXPOSED: lost_picture = true; break;
         case SDL_WINDOWEVENT_CLOSE: owner.close(); break;
+        case SDL_WINDOWEVENT_LEAVE: stage.pointer_left(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
             in_front = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;

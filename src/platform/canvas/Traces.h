@@ -1,0 +1,33 @@
+// Remembers how each node looked and where it stood, to tell what of the next picture has to be painted anew: a counter
+// that ticks in a corner costs its corner, not the screen.
+#pragma once
+#include "base/geometry.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+class Traces {
+public:
+    void begin(size_t nodes);                          // of a new picture, in drawing order
+    void note(size_t node, uint64_t look);             // all that decides how it looks, piece by piece
+    void note(size_t node, const Rect& pixels);        // which it may touch
+    void copied_below(size_t node);                    // what lies below it is kept there for glass
+
+    std::optional<Rect> changed() const;               // in pixels, may be empty; none: the whole picture
+
+private:
+    struct Trace {
+        uint64_t look = 0;
+        Rect box;
+        friend bool operator==(const Trace&, const Trace&) = default;
+    };
+    struct Copies {
+        int count = 0;
+        size_t node = 0;
+        friend bool operator==(const Copies&, const Copies&) = default;
+    };
+
+    std::vector<Trace> now_, before_;
+    Copies copies_, copies_before_;
+};

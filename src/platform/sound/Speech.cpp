@@ -1,0 +1,50 @@
+#include "platform/sound/Speech.h"
+
+#ifdef __EMSCRIPTEN__
+#include "base/text.h"
+#include <cstdlib>
+#include <emscripten.h>
+
+// The names in lines of their own; whoever asks frees them.
+EM_JS(char*, voice_names, (const char* language), {
+    const wanted = UTF8ToString(language);
+    const known = window.speechSynthesis ? speechSynthesis.getVoices() : [];
+    return allocateUTF8(known.filter(voice => voice.lang.startsWith(wanted)).map(voice => voice.name).join("\n"));
+});
+
+EM_JS(void, speak_aloud, (const char* text, const char* name, float volume, float pitch, float rate), {
+    if (!window.speechSynthesis) return;
+    const speech = new SpeechSynthesisUtterance(UTF8ToString(text));
+    const wanted = UTF8ToString(name);
+    speech.voice = speechSynthesis.getVoices().find(voice => voice.name == wanted) || null;
+    speech.volume = volume;
+    speech.pitch = pitch;
+    speech.rate = rate;
+    speechSynthesis.cancel();
+    speechSynthesis.speak(speech);
+});
+
+std::vector<Text> speech::voices(const Text& language) {
+    char* names = voice_names(std::string(language.view()).c_str());
+    const std::vector<Text> found = text::split(names, "\n", false);
+    std::free(names);
+    return found;
+}
+
+void speech::speak(const Text& text, const Text& voice, float volume, float pitch, float rate) {
+    speak_aloud(std::string(text.view()).c_str(), std::string(voice.view()).c_str(), volume, pitch, rate);
+}
+
+void speech::stop() {
+    EM_ASM({ if (window.speechSynthesis) speechSynthesis.cancel(); });
+}
+
+#else
+
+std::vector<Text> speech::voices(const Text&) { return {}; }
+
+void speech::speak(const Text&, const Text&, float, float, float) {}
+
+void speech::stop() {}
+
+#endif
