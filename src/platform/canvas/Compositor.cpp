@@ -103,29 +103,35 @@ struct Compositor::Work {
     }
 
 
-    // What has not changed stays as it was painted, unless the target is new.
-    std::optional<Rect> to_paint(const Colour& ground) const {
-        if (!target || !(ground == last.background)) return std::nullopt;
-        const std::optional<Rect> changed = arrangement.traces.changed();
-        return changed ? std::optional(changed->clipped({Vec2(), pixels()})) : changed;
+    // What has not changed stays as it was painted, unless the target is new. Null: nothing does.
+    const std::vector<Rect>* to_paint(const Colour& ground) {
+        return target && ground == last.background ? arrangement.traces.changed(pixels()) : nullptr;
     }
 
-    // `part`: nothing outside of it changes, and no backdrop does.
-    void render(const Rect* part) {
+    void render(const std::vector<Rect>* areas) {
         const int64_t programs = graphics::counts().programs;
-        const Colour& ground = last.background;
-        const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         if (!target) target = graphics::make_target(int(pixels().x), int(pixels().y), last.samples);
-        graphics::confine(part);
-        graphics::draw_into(target, clear);
         arrangement.table.bind(shaders::NODES);
         marks::bind(shaders::MARKS);
         glyphs::bind(shaders::LETTERS);
-        for (size_t i = 0; i < arrangement.batches.size(); ++i)
-            if (!part || !arrangement.batches[i].copies_backdrop) draw(arrangement.batches[i]);
+        if (!areas) paint(true);
+        for (size_t i = 0; areas && i < areas->size(); ++i) {
+            graphics::confine(&(*areas)[i]);
+            paint(false);
+        }
         graphics::confine(nullptr);
         cost.programs = int(graphics::counts().programs - programs);
         cost.quads += int(quads.size());
+    }
+
+    // The copy of what lies behind glass is still good when only a part is painted anew.
+    void paint(bool all) {
+        const Colour& ground = last.background;
+        const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
+        graphics::draw_into(target, clear);
+        for (size_t i = 0; i < arrangement.batches.size(); ++i)
+            if (all || !arrangement.batches[i].copies_backdrop) draw(arrangement.batches[i]);
+        if (on_window) graphics::settle_target(target);
     }
 
     void draw(const Batch& batch) {
@@ -162,8 +168,6 @@ struct Compositor::Work {
         graphics::draw_into(target, nullptr);
     }
 
-    void show(const Rect* changed) { graphics::show_target(target, int(pixels().x), int(pixels().y), changed); }
-
     // A picture is kept as a texture only: dozens of them may be alive that are seldom drawn.
     void keep_picture() {
         if (picture.size() != pixels()) picture = Texture::of_size(pixels());
@@ -187,17 +191,17 @@ bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, c
     work.resize(size, scale);
     work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale, work.seconds());
     work.cost.joined = work.quads.join(work.arrangement.batches);
-    const std::optional<Rect> part = work.to_paint(background);
+    const std::vector<Rect>* areas = work.to_paint(background);
     last.background = background;
     last.remember(nodes, work.arrangement.batches);
-    if (part && part->empty()) return false;
-    work.render(part ? &*part : nullptr);
-    if (work.on_window) work.show(part ? &*part : nullptr);
+    if (areas && areas->empty()) return false;
+    work.render(areas);
+    if (work.on_window) show();
     else work.keep_picture();
     return true;
 }
 
-void Compositor::show() { work_->show(nullptr); }
+void Compositor::show() { graphics::show_target(work_->target, int(work_->pixels().x), int(work_->pixels().y)); }
 
 bool Compositor::restless() const { return work_->arrangement.restless; }
 

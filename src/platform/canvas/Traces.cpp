@@ -7,9 +7,9 @@ namespace {
 
 // Renderers work by tiles. Within one, Mesa's smoothed polygons reach a pixel beyond the area they are confined to.
 constexpr float TILE = 64, EDGE = 1;
+constexpr size_t MOST_AREAS = 4;                       // each costs all draws once more
 
 Rect in_whole_tiles(const Rect& r) {
-    if (r.empty()) return {};
     auto below = [](float pixel) { return std::floor((pixel - EDGE) / TILE) * TILE; };
     auto above = [](float pixel) { return std::ceil((pixel + EDGE) / TILE) * TILE; };
     const Vec2 from = {below(r.x), below(r.y)}, to = {above(r.right()), above(r.bottom())};
@@ -39,24 +39,34 @@ void Traces::note(size_t node, const Rect& pixels) {
 
 void Traces::copied_below(size_t node) { copies_ = {copies_.count + 1, node}; }
 
+// Those that meet become one; when there are too many, the one that grows least takes it in.
+void Traces::add_area(const Rect& box, Vec2 pixels) {
+    const Rect added = box.empty() ? box : in_whole_tiles(box).clipped({Vec2(), pixels});
+    if (added.empty()) return;
+    auto growth = [&](const Rect& area) {
+        const Rect both = area.merged(added);
+        return area.overlaps(added) ? 0 : both.w * both.h - area.w * area.h;
+    };
+    auto nearest = std::min_element(areas_.begin(), areas_.end(), [&](const Rect& a, const Rect& b) { return growth(a) < growth(b); });
+    if (nearest != areas_.end() && (areas_.size() == MOST_AREAS || growth(*nearest) == 0)) *nearest = nearest->merged(added);
+    else areas_.push_back(added);
+}
+
 // Nodes that came or went shift those above them, so equal ones are counted off from both ends first.
-std::optional<Rect> Traces::changed() const {
+const std::vector<Rect>* Traces::changed(Vec2 pixels) {
     const size_t shorter = std::min(now_.size(), before_.size());
     size_t below = 0, above = 0;
     while (below < shorter && now_[below] == before_[below]) ++below;
     while (above < shorter - below && now_[now_.size() - 1 - above] == before_[before_.size() - 1 - above]) ++above;
 
     // Only one copy is kept from picture to picture, and only what lies above it may change without it.
-    if (copies_.count > 1 || (copies_.count == 1 && (!(copies_ == copies_before_) || below < copies_.node))) return std::nullopt;
+    if (copies_.count > 1 || (copies_.count == 1 && (!(copies_ == copies_before_) || below < copies_.node))) return nullptr;
 
+    areas_.clear();
     const bool same_places = now_.size() == before_.size();
-    Rect area;
-    auto add = [&](const Trace& trace) {
-        if (!trace.box.empty()) area = area.empty() ? trace.box : area.merged(trace.box);
-    };
     for (size_t i = below; i < now_.size() - above; ++i)
-        if (!same_places || !(now_[i] == before_[i])) add(now_[i]);
+        if (!same_places || !(now_[i] == before_[i])) add_area(now_[i].box, pixels);
     for (size_t i = below; i < before_.size() - above; ++i)
-        if (!same_places || !(now_[i] == before_[i])) add(before_[i]);
-    return in_whole_tiles(area);
+        if (!same_places || !(now_[i] == before_[i])) add_area(before_[i].box, pixels);
+    return &areas_;
 }

@@ -4,7 +4,6 @@
 #include "base/geometry.h"
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 class Traces {
@@ -14,7 +13,8 @@ public:
     void note(size_t node, const Rect& pixels);        // which it may touch
     void copied_below(size_t node);                    // what lies below it is kept there for glass
 
-    std::optional<Rect> changed() const;               // in pixels, may be empty; none: the whole picture
+    // A few areas of a picture with so many pixels; null: all of it.
+    const std::vector<Rect>* changed(Vec2 pixels);
 
 private:
     struct Trace {
@@ -28,6 +28,9 @@ private:
         friend bool operator==(const Copies&, const Copies&) = default;
     };
 
+    void add_area(const Rect& box, Vec2 pixels);
+
     std::vector<Trace> now_, before_;
     Copies copies_, copies_before_;
+    std::vector<Rect> areas_;
 };

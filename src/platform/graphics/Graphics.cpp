@@ -438,13 +438,14 @@ void copy_target(Id target, Id texture, bool small_copies) {
     if (small_copies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void show_target(Id target, int width, int height, const Rect* changed) {
+void settle_target(Id target) {
+    if (!silent() && target) resolved(targets[target]);
+}
+
+void show_target(Id target, int width, int height) {
     if (silent() || !target) return;
-    Target& from = targets[target];
-    confine(changed);
-    const GLuint whole = resolved(from);
-    confine(nullptr);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, whole);
+    const Target& from = targets[target];
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.samples > 1 ? from.resolved : from.drawn);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, from.width, from.height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
