@@ -112,6 +112,14 @@ Page mega("map_mega", [](Node& root) {
     MegaLogic::reveal_all();
     add_overlays(show(root, MegaLogic::objects().at(1).record().whole("system")));
 });
+Page crowded("map_crowded", [](Node& root) {
+    if (!Sim::started()) late_game::build();
+    int64_t fullest = 0;
+    for (int64_t i = 0; i < 60; ++i)
+        if (SystemGen::ensure(i).list("bodies").size() > SystemGen::ensure(fullest).list("bodies").size()) fullest = i;
+    SystemMap& map = show(root, fullest);
+    later(map, [&] { map.show_all(true); });
+});
 Page nexus("map_nexus", [](Node& root) {
     if (!Sim::started()) late_game::build();
     NexusLogic::reveal_all();
