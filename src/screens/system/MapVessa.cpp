@@ -10,7 +10,6 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/system/MapLabels.h"
-#include "screens/system/MapStrokes.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {
@@ -157,7 +156,7 @@ void MapVessa::draw_progress(Canvas& canvas) const {
 void MapVessa::draw_below(Canvas& canvas, const MapScene& scene) const {
     if (!shown()) return;
     if (state_ == State::Flying) {
-        draw_pieces(canvas, at_, path_.to, clamp(int(path_.to.distance(at_) / 7), 2, 200), palette::CYAN.with_alpha(0.35f));
+        draw_course(canvas);
         draw_orbit(canvas, orbit_, palette::CYAN.with_alpha(0.28f + 0.1f * float(std::sin(4 * scene.time))));
         return;
     }
@@ -175,6 +174,16 @@ void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
     if (state_ != State::Deploying) return;
     const Text percent = fmt(tr("ui.radial.map_deploy"), int64_t(100 * progress_));
     draw_shadowed(canvas, orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + px(16)}, percent, map_text_size(), palette::LIME);
+}
+
+// The way that is left, as she will fly it.
+void MapVessa::draw_course(Canvas& canvas) const {
+    const int pieces = clamp(int(path_.to.distance(at_) / 7), 2, 200);
+    const float here = eased(progress_);
+    std::vector<Vec2> way;
+    for (int i = 0; i <= pieces; ++i) way.push_back(path_.at(here + (1 - here) * float(i) / float(pieces)));
+    canvas.polyline(way, palette::CYAN.with_alpha(0.13f), 5);
+    for (size_t i = 0; i + 1 < way.size(); i += 2) canvas.line(way[i], way[i + 1], palette::CYAN.with_alpha(0.75f), 1.4f);
 }
 
 void MapVessa::draw_trail(Canvas& canvas) const {

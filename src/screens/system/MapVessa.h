@@ -44,6 +44,7 @@ private:
 
     void draw_orbit(Canvas& canvas, const Orbit& orbit, const Colour& colour) const;
     void draw_progress(Canvas& canvas) const;
+    void draw_course(Canvas& canvas) const;
     void draw_trail(Canvas& canvas) const;
     void draw_sister(Canvas& canvas, const MapScene& scene);
     void draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) const;

@@ -14,9 +14,6 @@ namespace {
 constexpr double SHADER_TIME = 900;                    // its movements join after this
 constexpr float LARGEST = 0.45f;                       // share of the innermost orbit
 constexpr float SMALLEST_COMPANION = 5;
-constexpr float DUST_REACH = 1.25f;                    // radii of the system that its light fills
-constexpr float SOFT_EDGE = 90;                        // of the map, where its light ends
-constexpr float DUST_THINS = 0.75f;                    // the closer one looks
 
 enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
 
@@ -33,12 +30,6 @@ StarKind kind_of(const Text& kind) {
     if (kind == "wd") return WhiteDwarf;
     if (kind == "brown") return BrownDwarf;
     return kind == "giant" ? Giant : Ordinary;
-}
-
-// On the dust around it.
-float light_strength(StarKind kind) {
-    if (kind == BlackHole) return 0.55f;
-    return kind == BrownDwarf ? 0.7f : 1;
 }
 
 float spikes_of(StarKind kind, double kelvin) {
@@ -91,8 +82,6 @@ StarLight::StarLight() {
 }
 
 void StarLight::build() {
-    dust_shader_ = Material::of("system_dust");
-    dust_ = &add<ColourRect>().material(dust_shader_).pointer(Pointer::Ignore).hide();
     for (size_t i = std::size(COMPANIONS); i-- > 0;) {   // the first star is drawn last
         auto shader = Material::of("system_star");
         shader->set("rad", STAR_DISC);
@@ -102,7 +91,6 @@ void StarLight::build() {
 }
 
 void StarLight::follow(MapScene& scene) {
-    dust_->visible(scene.shown());
     for (const Handle<Node>& disc : discs_) disc->hide();
     if (!scene.shown()) return;
 
@@ -121,28 +109,6 @@ void StarLight::follow(MapScene& scene) {
         float radius = scene.star_radius * COMPANIONS[i].size;
         place(i, suns[i].at, i == 0 ? radius : std::max(radius, SMALLEST_COMPANION));
     }
-    light_dust(scene);
-}
-
-// Even where the star itself is a spark among wide orbits, its light fills the view.
-void StarLight::light_dust(const MapScene& scene) {
-    const float shorter = std::min(scene.size.x, scene.size.y), system = scene.orbits.world_radius * scene.camera.zoom();
-    const float half = clamp(DUST_REACH * system, 0.7f * shorter, 2 * std::max(scene.size.x, scene.size.y));
-    const Rect square = Rect(scene.camera.star(), {}).grown(half);
-    dust_->rect(square);
-
-    Material& shader = *dust_shader_;
-    shader.set("low", -square.position() / (2 * half));
-    shader.set("high", (scene.size - square.position()) / (2 * half));
-    shader.set("soft", SOFT_EDGE / (2 * half));
-    shader.set("col", star_colour(scene.star));
-    shader.set("core", scene.star_radius / half);
-    const float closer = std::max(scene.camera.zoom() / std::max(scene.camera.start_zoom(), 1e-6f), 1.0f);
-    shader.set("strength", light_strength(kind_of(scene.star.text("kind", "star"))) / std::pow(closer, DUST_THINS));
-    shader.set("seed", float(hash_text(scene.star.text("id")) % 97));
-    shader.set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
-    shader.set("quality", scene.full_quality ? 1 : 0);
-    shader.set("time", float(std::fmod(scene.time, SHADER_TIME)));
 }
 
 void StarLight::place(size_t index, Vec2 at, float radius) {

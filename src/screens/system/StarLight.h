@@ -1,5 +1,4 @@
-// The star of the system map, or all of two or three, painted by their shader; their light on the dust around them; and
-// what belongs to them.
+// The star of the system map, or all of two or three, painted by their shader; and what belongs to them.
 #pragma once
 #include "platform/tree/Node.h"
 #include "platform/canvas/Material.h"
@@ -17,10 +16,7 @@ protected:
 
 private:
     void place(size_t index, Vec2 at, float radius);
-    void light_dust(const MapScene& scene);
 
-    std::shared_ptr<Material> dust_shader_;
-    Handle<Node> dust_;
     std::vector<std::shared_ptr<Material>> shaders_;
     std::vector<Handle<Node>> discs_;
 };

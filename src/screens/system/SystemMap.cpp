@@ -15,6 +15,7 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "screens/fleet/DevourerArt.h"
+#include "screens/system/DustLight.h"
 #include "screens/system/MapFlights.h"
 #include "screens/system/MapGestures.h"
 #include "screens/system/MapGround.h"
@@ -53,9 +54,10 @@ struct SystemMap::Parts {
     DoubleTap double_tap;
     int64_t arc_level = 0;
 
+    Handle<DustLight> dust;
     Handle<StarLight> star;
     Handle<WorldDiscs> worlds;
-    Handle<Drawing> arcs, overlay;
+    Handle<Drawing> orbits, arcs, overlay;
     Handle<DevourerArt> devourer;
     Handle<Column> buttons;
     Vec2 inset;                                        // what they keep clear of
@@ -70,6 +72,7 @@ struct SystemMap::Parts {
     void move_camera(double dt);
     void follow_devourer();
     bool moves();
+    void paint_orbits(Canvas& canvas);
     void paint_overlay(Canvas& canvas);
     void tap(Vec2 point);
     void place_buttons();
@@ -90,9 +93,11 @@ SystemMap::SystemMap() : parts_(new Parts(*this)) {
 SystemMap::~SystemMap() = default;
 
 void SystemMap::build() {
+    auto layer = [this](Drawing::Paint paint) { return &add<Drawing>(std::move(paint)).cover().pointer(Pointer::Ignore); };
+    parts_->dust = &add<DustLight>();
+    parts_->orbits = layer([this](Canvas& canvas, Vec2) { parts_->paint_orbits(canvas); });
     parts_->star = &add<StarLight>();
     parts_->worlds = &add<WorldDiscs>();
-    auto layer = [this](Drawing::Paint paint) { return &add<Drawing>(std::move(paint)).cover().pointer(Pointer::Ignore); };
     parts_->arcs = layer([this](Canvas& canvas, Vec2) { draw_star_arc(canvas, parts_->scene, parts_->arc_level); });
     parts_->overlay = layer([this](Canvas& canvas, Vec2) { parts_->paint_overlay(canvas); });
     parts_->devourer = &add<DevourerArt>().devouring(true).hide();
@@ -173,6 +178,7 @@ void SystemMap::step(double dt) {
     parts.scene.controls = parts.buttons->rect();
     parts.scene.place();
     parts.star->follow(parts.scene);
+    parts.dust->follow(parts.scene);
     parts.worlds->follow(parts.scene);
     parts.vessa.follow(parts.scene, dt);
     parts.scene.vessa = parts.vessa.room();
@@ -181,6 +187,7 @@ void SystemMap::step(double dt) {
     if (!parts.moves() && parts.rested < RESTING_PERIOD) return;
     parts.rested = 0;
     redraw();
+    parts.orbits->redraw();
     parts.arcs->redraw();
     parts.overlay->redraw();
 }
@@ -234,17 +241,17 @@ bool SystemMap::Parts::moves() {
     return moved || scene.camera.gliding() || gestures.busy() || vessa.moving() || scene.pull.body >= 0;
 }
 
-void SystemMap::draw(Canvas& canvas) {
-    const MapScene& scene = parts_->scene;
-    parts_->ground.draw_stars(canvas, scene);
+void SystemMap::draw(Canvas& canvas) { parts_->ground.draw_stars(canvas, parts_->scene); }
+
+void SystemMap::Parts::paint_orbits(Canvas& canvas) {
     if (!scene.shown()) return;
 
-    parts_->ground.draw_habitable_zone(canvas, scene);
-    parts_->neighbours.draw(canvas, scene);
-    parts_->ground.draw_orbits(canvas, scene);
-    parts_->ground.draw_belts(canvas, scene);
-    parts_->ground.draw_halos(canvas, scene);
-    parts_->vessa.draw_below(canvas, scene);
+    ground.draw_habitable_zone(canvas, scene);
+    neighbours.draw(canvas, scene);
+    ground.draw_orbits(canvas, scene);
+    ground.draw_belts(canvas, scene);
+    ground.draw_halos(canvas, scene);
+    vessa.draw_below(canvas, scene);
 }
 
 void SystemMap::Parts::paint_overlay(Canvas& canvas) {

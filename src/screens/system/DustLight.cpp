@@ -1,0 +1,48 @@
+#include "screens/system/DustLight.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "kit/Motion.h"
+
+namespace {
+
+constexpr float REACH = 1.25f;                         // radii of the system
+constexpr float SOFT_EDGE = 90;                        // of the map, where the light ends
+constexpr float THINS = 0.75f;                         // the closer one looks
+constexpr double JOINS = 900;                          // its movements, after so many seconds
+
+float strength_of(const Text& kind) {
+    if (kind == "hole") return 0.55f;
+    return kind == "brown" ? 0.7f : 1;
+}
+
+}
+
+DustLight::DustLight() : shader_(Material::of("system_dust")) {
+    material(shader_);
+    pointer(Pointer::Ignore);
+}
+
+void DustLight::follow(const MapScene& scene) {
+    visible(scene.shown());
+    if (!scene.shown()) return;
+
+    const MapCamera& camera = scene.camera;
+    const float longer = std::max(scene.size.x, scene.size.y), shorter = std::min(scene.size.x, scene.size.y);
+    const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), 0.7f * shorter, 2 * longer);
+    const Rect square = Rect(camera.star(), {}).grown(half);
+    rect(square);
+
+    const Vec2 corner = square.position();
+    const float closer = std::max(camera.zoom() / std::max(camera.start_zoom(), 1e-6f), 1.0f);
+    shader_->set("low", -corner / (2 * half));
+    shader_->set("high", (scene.size - corner) / (2 * half));
+    shader_->set("soft", SOFT_EDGE / (2 * half));
+    shader_->set("col", star_colour(scene.star));
+    shader_->set("core", scene.star_radius / half);
+    shader_->set("strength", strength_of(scene.star.text("kind", "star")) / std::pow(closer, THINS));
+    shader_->set("seed", float(hash_text(scene.star.text("id")) % 97));
+    shader_->set("motion_scale", UiKit::reduce_motion() ? 0.0f : 1.0f);
+    shader_->set("quality", scene.full_quality ? 1 : 0);
+    shader_->set("time", float(std::fmod(scene.time, JOINS)));
+}
