@@ -207,7 +207,7 @@ float MapScene::first_zoom() const {
     if (orbits.order.empty() || !camera.ready()) return std::max(camera.fit_zoom(), 0.01f);
 
     const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == system && VessaOrbit::body_in(system) < 0;
-    if (vessa_outside) return std::max(0.98f * camera.fit_zoom(), 0.01f);
+    if (vessa_outside) return 0.98f * camera.fit_zoom();
 
     const size_t last = size_t(orbits.order[std::min(START_ORBITS, orbits.order.size()) - 1]);
     const float reach = orbits.radius[last] + orbits.extent[last];

@@ -223,3 +223,13 @@ TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
     robot.frames(2);
     EXPECT_FALSE(robot.find<PiratePanel>());
 }
+
+TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {
+    for (Vec2 window : {Vec2{1600, 900}, Vec2{1100, 500}, Vec2{390, 844}}) {
+        stage.resize(window);
+        robot.frames(3);
+        const Rect view = map->view_area();
+        EXPECT_LT(map->world_radius() * map->zoom(), std::min(view.w, view.h) / 2) << window.x;
+        EXPECT_GT(map->world_radius() * map->zoom(), std::min(view.w, view.h) * 0.45f) << window.x;
+    }
+}
