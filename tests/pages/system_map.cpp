@@ -53,6 +53,16 @@ Page first("map_first", [](Node& root) {
     Sim::new_game(late_game::SEED);
     show(root, 0, false);
 });
+Page scan("map_scan", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    show(root, 0, false);
+    SystemLogic::start_scan(0);
+}, 3);
+Page unveiled("map_unveiled", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    SystemMap& map = show(root, 0, false);
+    later(map, [] { SystemLogic::debug_mark_scanned(0); });
+}, 1.3);
 Page home("map_home", [](Node& root) { show(root, 0); });
 Page far("map_far", [](Node& root) {
     SystemMap& map = show(root, 0);

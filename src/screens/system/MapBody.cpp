@@ -102,6 +102,7 @@ std::vector<MapBody> map_bodies(const List& bodies) {
         MapBody body;
         Text kind = record.text("kind", "planet");
         body.record = record;
+        body.known = record.flag("scanned");
         body.look = look_of(record, int64_t(all.size()));
         body.parent = host_of(record, bodies);
         body.moon = kind == "moon" && body.parent >= 0;

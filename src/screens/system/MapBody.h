@@ -34,13 +34,17 @@ struct MapBody {
     Colour moon_colour;
     double dot_angle = 0;                              // where a moon stays while it is a dot
 
+    // A scan shows its face when the wave reaches it.
+    bool known = false;
+    double shown_at = -1;                              // in the map's time; -1: known all along, or not yet
+
     // Where it stands in this frame, in units of the map.
     MoonMode mode = MoonMode::Full;
     Vec2 at;
     float radius = 0;
 
     bool devoured() const { return record.flag("devoured"); }
-    bool scanned() const { return record.flag("scanned"); }
+    bool scanned() const { return known; }
 };
 
 std::vector<MapBody> map_bodies(const List& bodies);

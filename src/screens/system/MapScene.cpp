@@ -13,6 +13,7 @@
 
 namespace {
 
+constexpr double UNVEILED_WITHIN = 2.5;                // seconds after a scan
 constexpr double ORBIT_SPEED = 0.003;                  // radians per second at one AU
 constexpr size_t DOTS = 3;                             // moons of a world that is not in focus
 constexpr float UPRIGHT_SIZE = 1.3f, LEAST_RADIUS = 4.5f;
@@ -155,10 +156,18 @@ void MapScene::place() {
     choose_modes();
     for (size_t i = 0; i < bodies.size(); ++i) {
         if (bodies[i].devoured()) continue;
+        if (!bodies[i].known && bodies[i].record.flag("scanned")) unveil(bodies[i], int64_t(i));
         Vec2 at = spot(int64_t(i));
         bodies[i].at = int64_t(i) == pull.body && pull.progress > 0 ? swallowed(at) : at;
         bodies[i].radius = drawn_radius(int64_t(i));
     }
+}
+
+
+// One after the other, from the star outward.
+void MapScene::unveil(MapBody& body, int64_t index) {
+    if (body.shown_at < 0) body.shown_at = time + UNVEILED_WITHIN * double(orbits.radius[size_t(index)] / orbits.world_radius);
+    body.known = time >= body.shown_at || UiKit::reduce_motion();
 }
 
 

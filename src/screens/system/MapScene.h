@@ -59,6 +59,7 @@ public:
 private:
     void order_moons();
     void choose_modes();
+    void unveil(MapBody& body, int64_t index);
     double game_time() const;
     double moon_angle(const MapBody& moon) const;
     float moon_distance(const MapBody& moon) const;

@@ -14,6 +14,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "screens/fleet/DevourerArt.h"
 #include "screens/system/DustLight.h"
 #include "screens/system/MapFlights.h"
@@ -23,6 +24,7 @@
 #include "screens/system/MapVessa.h"
 #include "screens/system/Neighbours.h"
 #include "screens/system/RoundBtn.h"
+#include "screens/system/ScanWaves.h"
 #include "screens/system/StarLight.h"
 #include "screens/system/WorldDiscs.h"
 
@@ -62,6 +64,7 @@ struct SystemMap::Parts {
     Handle<Column> buttons;
     Vec2 inset;                                        // what they keep clear of
 
+    bool scanning = false;
     Text looks;                                        // of the bodies, when they were last looked at
     double looked = 0, rested = 0;
     Vec2 last_star;
@@ -198,6 +201,7 @@ void SystemMap::Parts::check_looks(double dt) {
     if (looked < LOOK_PERIOD || !scene.shown()) return;
 
     looked = 0;
+    scanning = Sim::started() && !SystemLogic::active_scan(scene.system).empty();
     std::string now;
     for (Record body : scene.records) {
         now += PlanetRenewLogic::visual_id(body).view();
@@ -257,6 +261,8 @@ void SystemMap::Parts::paint_orbits(Canvas& canvas) {
 void SystemMap::Parts::paint_overlay(Canvas& canvas) {
     if (!scene.shown()) return;
 
+    if (scanning && !UiKit::reduce_motion()) draw_scan_waves(canvas, scene, vessa.shown() ? vessa.spot().at : scene.camera.star());
+    draw_unveiled(canvas, scene);
     names.draw_moons(canvas, scene);
     draw_barycentre(canvas, scene);
     names.draw_bodies(canvas, scene);
