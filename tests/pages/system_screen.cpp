@@ -10,6 +10,7 @@
 #include "rules/pirates/PirateLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/system/ObjectWheel.h"
 #include "screens/star/StarInfluencePanel.h"
 #include "screens/system/SurveyReport.h"
@@ -50,6 +51,12 @@ void choose(SystemScreen& screen, int64_t body, bool card) {
 
 Page first("system_first", [](Node& root) {
     Sim::new_game(7);
+    show(root);
+});
+Page home("system_home", [](Node& root) {
+    late_game::build();
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(0, 0);
     show(root);
 });
 Page wheel("system_wheel", [](Node& root) { choose(late(root), 0, false); }, 2);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float REACH = 1.25f;                         // radii of the system
 constexpr float SOFT_EDGE = 90;                        // of the map, where the light ends
-constexpr float THINS = 0.75f;                         // the closer one looks
+constexpr float THINS = 0.3f;                         // the closer one looks
 constexpr double JOINS = 900;                          // its movements, after so many seconds
 
 float strength_of(const Text& kind) {
@@ -29,12 +29,12 @@ void DustLight::follow(const MapScene& scene) {
 
     const MapCamera& camera = scene.camera;
     const float longer = std::max(scene.size.x, scene.size.y), shorter = std::min(scene.size.x, scene.size.y);
-    const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), 0.7f * shorter, 2 * longer);
+    const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), 0.7f * shorter, 0.72f * longer);
     const Rect square = Rect(camera.star(), {}).grown(half);
     rect(square);
 
     const Vec2 corner = square.position();
-    const float closer = std::max(camera.zoom() / std::max(camera.start_zoom(), 1e-6f), 1.0f);
+    const float closer = std::max(camera.zoom() / std::max(camera.fit_zoom(), 1e-6f), 1.0f);
     shader_->set("low", -corner / (2 * half));
     shader_->set("high", (scene.size - corner) / (2 * half));
     shader_->set("soft", SOFT_EDGE / (2 * half));

@@ -42,19 +42,23 @@ void draw_question_mark(Canvas& canvas, const MapBody& body) {
     canvas.text(UiKit::FONT_REGULAR, body.at + Vec2{-0.3f, 0.36f} * size, "?", size, palette::WHITE.with_alpha(0.8f));
 }
 
+// Marks never outgrow the world that they belong to by much.
+float mark_scale(const MapBody& body) { return clamp(body.radius / 10, 0.6f, 1.0f); }
+
 void draw_terminal(Canvas& canvas, const MapBody& body) {
-    Vec2 at = body.at + Vec2{1, -1} * (body.radius + 4);
-    canvas.disc(at, 3.5f, palette::ORANGE.with_alpha(0.95f));
-    canvas.circle(at, 5.5f, palette::ORANGE, 1.2f);
+    const float scale = mark_scale(body);
+    Vec2 at = body.at + Vec2{1, -1} * (body.radius + 4 * scale);
+    canvas.disc(at, 3.5f * scale, palette::ORANGE.with_alpha(0.95f));
+    canvas.circle(at, 5.5f * scale, palette::ORANGE, 1.2f);
 }
 
 void draw_surface_mark(Canvas& canvas, const MapBody& body) {
-    float radius = std::max(body.radius, 5.0f);
-    Vec2 at = body.at + Vec2{radius + 9, -radius - 7};
-    canvas.disc(at, 8, Colour::hex(0x09192a, 0.94f));
-    canvas.circle(at, 8, palette::CYAN, 1.4f);
-    canvas.disc(at + Vec2{0, -2.2f}, 2, palette::WHITE);
-    canvas.line(at + Vec2{-3.5f, 3.2f}, at + Vec2{3.5f, 3.2f}, palette::WHITE, 2);
+    const float radius = std::max(body.radius, 5.0f), scale = mark_scale(body);
+    const Vec2 at = body.at + Vec2{radius, -radius} + Vec2{9, -7} * scale;
+    canvas.disc(at, 8 * scale, Colour::hex(0x09192a, 0.94f));
+    canvas.circle(at, 8 * scale, palette::CYAN, 1.4f);
+    canvas.disc(at + Vec2{0, -2.2f} * scale, 2 * scale, palette::WHITE);
+    canvas.line(at + Vec2{-3.5f, 3.2f} * scale, at + Vec2{3.5f, 3.2f} * scale, palette::WHITE, 2 * scale);
 }
 
 void draw_reticle(Canvas& canvas, const MapBody& body, double time) {

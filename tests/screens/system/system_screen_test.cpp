@@ -17,6 +17,7 @@
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/BodyCard.h"
 #include "screens/system/ObjectWheel.h"
+#include "screens/system/SurveyReport.h"
 #include "screens/system/SystemScreen.h"
 
 #include <gtest/gtest.h>
@@ -232,4 +233,21 @@ TEST_F(SystemView, ShowsAllOfItWhileTheVessaWaitsOutside) {
         EXPECT_LT(map->world_radius() * map->zoom(), std::min(view.w, view.h) / 2) << window.x;
         EXPECT_GT(map->world_radius() * map->zoom(), std::min(view.w, view.h) * 0.45f) << window.x;
     }
+}
+
+TEST_F(SystemView, AWorldIsSurveyedFromOrbitAndItsReportRead) {
+    SystemLogic::debug_mark_scanned(0);
+    const int64_t world = free_world();
+    fly_to(world);
+    for (auto [id, amount] : OrbitalSurvey::cost(0, world)) Sim::add_resource(id, amount.real());
+    ASSERT_TRUE(wheel->activate("orbsurvey")) << wheel->item("orbsurvey")->sub.view();
+    EXPECT_TRUE(wheel->item("orbsurvey")->progress);
+    pass(OrbitalSurvey::seconds(0, world) + 1);
+    ASSERT_TRUE(wheel->activate("orbsurvey_view"));
+    robot.frames(3);
+    EXPECT_TRUE(robot.find<SurveyReport>());
+    robot.key(Keys::Escape);
+    robot.frames(2);
+    EXPECT_FALSE(robot.find<SurveyReport>());
+    EXPECT_TRUE(wheel->is_open()) << "Escape closes one thing at a time";
 }
