@@ -103,3 +103,12 @@ TEST(WheelLayout, StaysInsideWhatIsSafe) {
         for (size_t i = 1; i < layout.places.size(); ++i) EXPECT_GT(layout.places[i].distance(layout.places[i - 1]), 60);
     }
 }
+
+TEST(WheelLayout, StandsBesideItsPlateWhereThereIsNoRoomBelow) {
+    const Rect safe = {0, 0, 640, 250};
+    for (float x : {60.0f, 320.0f, 600.0f}) {
+        const WheelLayout layout = WheelLayout::of({8, {x, 120}, 5, 56, 8, safe, {300, 130}});
+        EXPECT_TRUE(safe.has(layout.plate));
+        for (Vec2 place : layout.places) EXPECT_FALSE(layout.plate.overlaps(Rect(place - Vec2{28, 28}, {56, 56}))) << x;
+    }
+}

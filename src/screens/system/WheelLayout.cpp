@@ -27,7 +27,7 @@ Vec2 ring_center(const WheelLayout::Around& around, float radius) {
     return {between(around.anchor.x, safe.x + wide, safe.right() - wide, safe.center().x), between(around.anchor.y, top, bottom, safe.center().y)};
 }
 
-Rect plate_beside(const WheelLayout::Around& around, Vec2 center, float radius) {
+Rect plate_at(const WheelLayout::Around& around, Vec2 center, float radius) {
     const Rect& safe = around.safe;
     float half = radius + around.side / 2 + around.gap;
     float x = std::clamp(center.x - around.plate.x / 2, safe.x, std::max(safe.right() - around.plate.x, safe.x));
@@ -35,6 +35,23 @@ Rect plate_beside(const WheelLayout::Around& around, Vec2 center, float radius) 
     if (y + around.plate.y > safe.bottom()) y = center.y - half - around.plate.y;
     if (y < safe.y) y = safe.bottom() - around.plate.y;
     return {{x, y}, around.plate};
+}
+
+// A phone that lies on its side has room beside the ring only.
+bool is_flat(const WheelLayout::Around& around, float radius) {
+    const float ring = 2 * radius + around.side;
+    return around.safe.h < ring + around.gap + around.plate.y && around.safe.w >= ring + around.gap + around.plate.x;
+}
+
+void lay_flat(WheelLayout& layout, const WheelLayout::Around& around) {
+    const Rect& safe = around.safe;
+    const float half = layout.radius + around.side / 2, room = around.plate.x + around.gap;
+    const bool on_right = around.anchor.x < safe.center().x;
+    const float from = safe.x + half + (on_right ? 0 : room), to = safe.right() - half - (on_right ? room : 0);
+    layout.center = {between(around.anchor.x, from, to, safe.center().x), between(around.anchor.y, safe.y + half, safe.bottom() - half, safe.center().y)};
+    const float x = on_right ? layout.center.x + half + around.gap : layout.center.x - half - room;
+    const float y = std::clamp(layout.center.y - around.plate.y / 2, safe.y, std::max(safe.bottom() - around.plate.y, safe.y));
+    layout.plate = {{x, y}, around.plate};
 }
 
 }
@@ -58,8 +75,14 @@ WheelLayout WheelLayout::of(const Around& around) {
         float roomy = around.side / 2 + around.gap + around.caption_room;
         layout.radius = std::max(layout.radius, std::min(roomy, std::max(most, layout.radius)));
     }
-    layout.center = ring_center(around, layout.radius);
+    const float comfortable = std::min(ring_radius(around.count, 0, around.side, around.gap), wished);
+    if (is_flat(around, comfortable)) {
+        layout.radius = std::max(std::min(comfortable, (around.safe.h - around.side) / 2), layout.radius);
+        lay_flat(layout, around);
+    } else {
+        layout.center = ring_center(around, layout.radius);
+        layout.plate = plate_at(around, layout.center, layout.radius);
+    }
     for (int i = 0; i < around.count; ++i) layout.places.push_back(layout.center + Vec2::from_angle(angle(i, around.count), layout.radius));
-    layout.plate = plate_beside(around, layout.center, layout.radius);
     return layout;
 }
