@@ -8,6 +8,7 @@
 #include <vector>
 
 constexpr float EARTH_SIZE = 5;
+constexpr Colour UNKNOWN_GLOW = {0.46f, 0.62f, 1};     // nobody knows what unknown worlds are made of: all shine alike
 
 struct BodyLook {
     Record shader;                                     // values of the planet shader by name

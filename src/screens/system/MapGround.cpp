@@ -22,9 +22,7 @@ constexpr int ROCKS = 420, FEW_ROCKS = 180;
 constexpr float GRAVEL[] = {0.7f, 2.3f, 4.1f};          // radians ahead of each rock
 constexpr float SPECK = 1.9f;                          // smaller rocks need no shape
 constexpr Colour UNKNOWN_DARK = {0.16f, 0.17f, 0.2f}, UNKNOWN_LIGHT = {0.36f, 0.38f, 0.44f};
-constexpr Colour UNKNOWN_GLOW = {0.46f, 0.62f, 1};
 
-// Nobody knows what an unknown world is made of, so all of them shine alike.
 Colour glow_of(const MapBody& body) { return body.scanned() ? body.look.glow : UNKNOWN_GLOW; }
 
 float width_of(const MapBody& belt) { return belt.outer_belt ? OUTER_BELT_WIDTH : BELT_WIDTH; }

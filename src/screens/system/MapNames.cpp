@@ -29,7 +29,7 @@ void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colou
 
 // Too small for a globe of its own, but lit by the star like one.
 void draw_moon(Canvas& canvas, const MapBody& moon, Vec2 star) {
-    const Colour colour = moon.moon_colour;
+    const Colour colour = moon.scanned() ? moon.moon_colour : UNKNOWN_GLOW;
     const Vec2 toward = (star - moon.at).normalized();
     canvas.disc(moon.at, 2.6f * moon.radius, colour.with_alpha(0.3f), colour.with_alpha(0));
     canvas.disc(moon.at, moon.radius, colour.darkened(0.72f));
