@@ -4,6 +4,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
@@ -112,6 +113,26 @@ Page lair("system_pirates", [](Node& root) {
     screen.after_frames(2, [&screen, system] { screen.show_system(system); });
     screen.after_frames(5, [&screen] { screen.find<ObjectWheel>()->open("pirate"); });
 }, 2);
+// The Nexus or the first fortress, with the wheel of one of its nodes.
+void show_site(Node& root, const Text& kind) {
+    late_game::build();
+    NexusLogic::reveal_all();
+    for (Record site : NexusLogic::sites()) {
+        if (NexusLogic::kind_of_site(site.text("id")) != kind) continue;
+        NexusLogic::debug_capture(site.text("id"), 4);
+        const int64_t system = site.whole("system");
+        SystemLogic::debug_mark_scanned(system);
+        SystemScreen& screen = show(root);
+        screen.after_frames(2, [&screen, system] { screen.show_system(system); });
+        screen.after_frames(6, [&screen, id = site.text("id")] {
+            const Record node = NexusLogic::site_nodes(id).at(4);
+            screen.find<ObjectWheel>()->open("nexus:" + node.text("id"));
+        });
+        return;
+    }
+}
+Page nexus("system_nexus", [](Node& root) { show_site(root, "nexus"); }, 2);
+Page fortress("system_fortress", [](Node& root) { show_site(root, "fortress"); }, 2);
 Page stations("system_stations", [](Node& root) {
     SystemScreen& screen = late(root);
     screen.after_frames(2, [&screen] {

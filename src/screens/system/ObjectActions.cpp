@@ -13,6 +13,7 @@
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
@@ -289,6 +290,47 @@ Info megastructure_info(int64_t system) {
     if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}, scene};
     Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(MegaLogic::holder_strength(id)));
     return {MegaLogic::display_name(id), joined({tr(MegaLogic::owner_label_key(MegaLogic::owner(id))), strength}), {}, scene};
+}
+
+// The Nexus and its fortresses are taken node by node.
+static RadialSpec node_assault(const Text& id) {
+    RadialSpec spec = spec_of("assault", "sword", RED, tr("mega.assault"));
+    const Text refusal = NexusLogic::check_assault(id);
+    const bool own_words = refusal == "sealed" || refusal == "locked";
+    const Text chances = fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * NexusLogic::win_chance(id)))},
+                                                             {"a", int64_t(NexusLogic::attack_power())},
+                                                             {"t", duration(NexusLogic::assault_seconds(id))}});
+    allow(spec, refusal, chances, tr((own_words ? "nexus.err_" : "mega.err_") + refusal));
+    if (Record task = NexusLogic::assault_task_of(id); !task.empty()) {
+        spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
+        show_task(spec, task);
+    }
+    spec.action = [id] { NexusLogic::start_assault(id); };
+    return spec;
+}
+
+Specs nexus_node(const Text& id) {
+    const Record node = NexusLogic::node_def(id);
+    if (node.empty()) return {};
+
+    Specs specs;
+    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id));
+    const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
+    specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
+    List stages;
+    for (Record stage : NexusLogic::progress(node.text("site")))
+        stages.append(fmt("%s %d/%d", tr("nexus.stage." + stage.text("id")), stage.whole("held"), stage.whole("total")));
+    specs.push_back(telling("operation", "galaxy", tr("nexus.operation"), text::join(stages, " · ")));
+    return specs;
+}
+
+Info nexus_info(const Text& id) {
+    const Record node = NexusLogic::node_def(id);
+    if (node.empty()) return {tr("nexus.operation"), {}, {}};
+    const Text name = joined({NexusLogic::node_name(id), NexusLogic::site_name(node.text("site"))});
+    if (NexusLogic::is_player(id)) return {name, tr("mega.held"), {}};
+    const Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(NexusLogic::defender_strength(id)));
+    return {name, joined({tr(MegaLogic::owner_label_key(NexusLogic::owner(id))), strength}), {}};
 }
 
 static RadialSpec lair_assault(const Record& lair, double win_chance, const std::function<void()>& open_window) {

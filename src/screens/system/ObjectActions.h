@@ -22,6 +22,8 @@ Specs comet(int64_t system);
 Info comet_info(int64_t system);
 Specs megastructure(int64_t system);
 Info megastructure_info(int64_t system);
+Specs nexus_node(const Text& node);
+Info nexus_info(const Text& node);
 Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const Record& lair);
 double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely

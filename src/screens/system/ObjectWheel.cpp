@@ -11,6 +11,7 @@
 #include "screens/system/MapWindow.h"
 #include "screens/system/MegaMarker.h"
 #include "screens/system/ObjectActions.h"
+#include "screens/system/NexusView.h"
 #include "screens/system/OrbitalView.h"
 
 namespace {
@@ -18,6 +19,7 @@ namespace {
 constexpr float FAR = 1e9f, MARKER = 16, STAR = 26, EXPEDITION = 10;
 constexpr float SMALLER_SUNS = 0.68f;                  // of the largest one's radius
 constexpr int64_t DOUBLE_TAP = 450;                    // milliseconds
+constexpr std::string_view NODE = "nexus:";            // before the id of one
 
 }
 
@@ -29,6 +31,7 @@ void ObjectWheel::build() {
     comet_ = &map_->add<CometView>(*map_);
     mega_ = &map_->add<MegaMarker>(*map_);
     lair_ = &map_->add<LairMarker>(*map_);
+    nexus_ = &map_->add<NexusView>(*map_);
     ring_ = &HalfRingView::attach(*map_);
     orbital_ = &map_->add<OrbitalView>(*map_);
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
@@ -37,6 +40,7 @@ void ObjectWheel::build() {
         .info = [this] { return thing_.info(); },
         .safe = safe_,
     });
+    wheel_->closed.connect(this, [this] { nexus_->select({}); });
 }
 
 void ObjectWheel::open_star(const Text& entry) {
@@ -49,7 +53,8 @@ void ObjectWheel::open_star(const Text& entry) {
 bool ObjectWheel::open(const Text& thing) {
     const MapSpot spot = thing == "vessa" ? map_->vessa_screen() : thing == "station" ? ring_->station_screen()
                        : thing == "comet" ? comet_->comet_screen() : thing == "mega" ? mega_->mega_screen()
-                       : thing == "pirate" ? lair_->lair_screen() : MapSpot();
+                       : thing == "pirate" ? lair_->lair_screen()
+                       : text::starts(thing, NODE) ? nexus_->node_screen(Text(thing.view().substr(NODE.size()))) : MapSpot();
     return spot.shown() && tap(spot.at);
 }
 
@@ -66,6 +71,7 @@ void ObjectWheel::toggle(Thing thing) {
     thing_ = std::move(thing);
     opened_at_ = wall::milliseconds();
     opened();
+    nexus_->select(text::starts(thing_.key, NODE) ? Text(thing_.key.view().substr(NODE.size())) : Text());
     wheel_->open(thing_.key);
 }
 
@@ -133,11 +139,17 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
         return {"comet", [system] { return object_actions::comet(system); },
                 [this] { return comet_->comet_screen(); }, [system] { return object_actions::comet_info(system); }};
     }
+    if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance) return nexus_node(node);
     if (meant(mega_->mega_screen())) {
         return {"mega", [system] { return object_actions::megastructure(system); },
                 [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
     }
     return meant(lair_->lair_screen()) ? pirates() : Thing();
+}
+
+ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
+    return {Text(NODE) + id, [id] { return object_actions::nexus_node(id); }, [this, id] { return nexus_->node_screen(id); },
+            [id] { return object_actions::nexus_info(id); }};
 }
 
 // The odds are fought out once for each state of the lair, not on every glance at the wheel.

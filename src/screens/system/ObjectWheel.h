@@ -8,6 +8,7 @@ class CometView;
 class HalfRingView;
 class LairMarker;
 class MegaMarker;
+class NexusView;
 class OrbitalView;
 
 class ObjectWheel : public Fluent<ObjectWheel> {
@@ -16,7 +17,7 @@ public:
 
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
     void open_star(const Text& entry);                 // its wheel, with this one in focus
-    bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate"; false when it isn't there
+    bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
     void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
@@ -37,6 +38,7 @@ private:
 
     bool tap_marker(Vec2 point, float reach);
     Thing thing_at(Vec2 point, float world_distance) const;
+    Thing nexus_node(const Text& id) const;
     Thing pirates() const;
     void open_pirate_window() const;
     Thing star_at(Vec2 point, bool on_world) const;
@@ -51,6 +53,7 @@ private:
     Handle<CometView> comet_;
     Handle<MegaMarker> mega_;
     Handle<LairMarker> lair_;
+    Handle<NexusView> nexus_;
     Handle<HalfRingView> ring_;
     Handle<OrbitalView> orbital_;
 };

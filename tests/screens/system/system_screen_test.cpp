@@ -1,5 +1,6 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
 #include "base/clock.h"
+#include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonDialog.h"
 #include "platform/input/Robot.h"
@@ -9,6 +10,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -250,4 +252,17 @@ TEST_F(SystemView, AWorldIsSurveyedFromOrbitAndItsReportRead) {
     robot.frames(2);
     EXPECT_FALSE(robot.find<SurveyReport>());
     EXPECT_TRUE(wheel->is_open()) << "Escape closes one thing at a time";
+}
+
+TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
+    NexusLogic::reveal_all();
+    screen->show_system(NexusLogic::nexus_site().whole("system"));
+    robot.frames(4);
+    auto* objects = screen->find<ObjectWheel>();
+    const Record lamp = NexusLogic::site_nodes(NexusLogic::SITE_NEXUS).at(0);
+    ASSERT_TRUE(objects->open("nexus:" + lamp.text("id")));
+    const RadialSpec* assault = objects->find<PlanetRadial>()->item("assault");
+    ASSERT_TRUE(assault);
+    EXPECT_TRUE(assault->disabled);
+    EXPECT_EQ(assault->sub, tr("nexus.err_sealed"));
 }
