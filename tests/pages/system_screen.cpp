@@ -20,6 +20,8 @@
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
+#include <cstdio>
+
 namespace {
 
 SystemScreen& show(Node& root) {
@@ -113,6 +115,29 @@ Page lair("system_pirates", [](Node& root) {
     screen.after_frames(2, [&screen, system] { screen.show_system(system); });
     screen.after_frames(5, [&screen] { screen.find<ObjectWheel>()->open("pirate"); });
 }, 2);
+// The fleet attacks the lair of the system where it is: on its way, and when it is over.
+void attack_lair(Node& root) {
+    late_game::build();
+    const Record lair = PirateLogic::lairs().at(0);
+    const int64_t system = lair.whole("system");
+    Sim::state().record("galaxy").set("current_system", system);
+    Sim::state().record("galaxy").ensure_list("known").append(system);
+    SystemLogic::debug_mark_scanned(system);
+    VessaOrbit::place(system, 0);
+    show(root);
+    if (const Record launched = PirateLogic::launch_replay(lair.text("id")); !launched.flag("ok")) std::printf("%s\n", launched.text("error").c_str());
+}
+Page assault("system_assault", [](Node& root) {
+    attack_lair(root);
+    Record flight = PirateLogic::replay();
+    flight.add("started_at", -0.6 * flight.real("travel_seconds"));
+}, 2);
+Page fought("system_assault_over", [](Node& root) {
+    attack_lair(root);
+    Record flight = PirateLogic::replay();
+    flight.add("started_at", -flight.real("travel_seconds") - flight.real("battle_seconds") - 5);
+}, 2);
+
 // The Nexus or the first fortress, with the wheel of one of its nodes.
 void show_site(Node& root, const Text& kind) {
     late_game::build();

@@ -8,6 +8,7 @@ public:
 
     const Record& current_lair() const { return lair_; }   // empty when there is none, or none that the player knows of
     MapSpot lair_screen() const;
+    Signal<Record> report_waits;                       // an assault on it is over; until somebody acknowledges it
     bool has_group_at(Vec2 point, float reach) const { return groups_.nearest(point, reach).has_value(); }
 
 protected:
@@ -17,6 +18,7 @@ protected:
 private:
     void look();
     MapSpot place_of(const Text& id) const;
+    void draw_assault(Canvas& canvas, const MapSpot& lair) const;
 
     Record lair_;                                      // as it was at the last look: asking may change it
     int64_t system_ = -1, resting_ = 0;                // groups beside it

@@ -230,7 +230,7 @@ Rect MapVessa::room() const {
 
 void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
     const bool small = true_width_ < px(SMALL);
-    if (!small && scene.camera.zoom() < 1.5f * scene.camera.start_zoom()) return;
+    if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < 1.5f * scene.camera.start_zoom())) return;
 
     const float reach = small ? std::max(0.78f * width_, px(8)) : 0.62f * width_;
     for (int quarter = 0; small && quarter < 4; ++quarter) {

@@ -14,7 +14,10 @@ public:
     MapWindow(Head head, Owned<Node> content);
     void close();
 
+    Signal<> closed;                                   // however it goes
+
 protected:
+    void leaving() override { closed(); }
     void build() override;
     void resized() override;
     bool input(const Event& event) override;

@@ -4,7 +4,9 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Data.h"
+#include "rules/pirates/PirateLogic.h"
 #include "screens/system/CometView.h"
+#include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/HalfRingView.h"
 #include "screens/system/LairMarker.h"
@@ -31,6 +33,7 @@ void ObjectWheel::build() {
     comet_ = &map_->add<CometView>(*map_);
     mega_ = &map_->add<MegaMarker>(*map_);
     lair_ = &map_->add<LairMarker>(*map_);
+    lair_->report_waits.connect(this, [this](const Record& report) { open_report(report); });
     nexus_ = &map_->add<NexusView>(*map_);
     ring_ = &HalfRingView::attach(*map_);
     orbital_ = &map_->add<OrbitalView>(*map_);
@@ -170,6 +173,12 @@ void ObjectWheel::open_pirate_window() const {
     MapWindow& window = MapWindow::open(*map_, {tr("pirates.title"), "pirate", {}}, std::move(panel));
     pirates.set_system(map_->system_index());
     pirates.replay_started.connect(&window, [&window] { window.close(); });   // the flight is seen on the map
+}
+
+void ObjectWheel::open_report(const Record& report) {
+    if (report_ || !visible_in_tree()) return;
+    report_ = &MapWindow::open(*map_, {tr("pirates.title"), "sword", {}}, make<LairReport>(report));
+    report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
 }
 
 // One sun of several, or the only one.

@@ -7,6 +7,7 @@
 class CometView;
 class HalfRingView;
 class LairMarker;
+class MapWindow;
 class MegaMarker;
 class NexusView;
 class OrbitalView;
@@ -41,6 +42,7 @@ private:
     Thing nexus_node(const Text& id) const;
     Thing pirates() const;
     void open_pirate_window() const;
+    void open_report(const Record& report);
     Thing star_at(Vec2 point, bool on_world) const;
     Thing star(int64_t sun) const;
     void toggle(Thing thing);
@@ -50,6 +52,7 @@ private:
     Thing thing_;
     int64_t last_body_ = -1, opened_at_ = 0;
     Handle<PlanetRadial> wheel_;
+    Handle<MapWindow> report_;
     Handle<CometView> comet_;
     Handle<MegaMarker> mega_;
     Handle<LairMarker> lair_;

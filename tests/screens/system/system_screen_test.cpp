@@ -16,6 +16,7 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/BodyCard.h"
 #include "screens/system/ObjectWheel.h"
@@ -265,4 +266,18 @@ TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
     ASSERT_TRUE(assault);
     EXPECT_TRUE(assault->disabled);
     EXPECT_EQ(assault->sub, tr("nexus.err_sealed"));
+}
+
+TEST_F(SystemView, TheReportOfAnAssaultIsShownOnce) {
+    const Record lair = PirateLogic::lairs().at(0);
+    Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
+    PirateLogic::st().set("lair_replay", Record{{"id", lair.text("id")}, {"system", lair.whole("system")}, {"started_at", -60}, {"serial", 3},
+                                                {"phase", "cancelled"}, {"outcome", Record{{"ok", false}, {"error", "no_fleet"}}}});
+    screen->show_system(lair.whole("system"));
+    robot.seconds(1);
+    ASSERT_TRUE(robot.find<LairReport>());
+    robot.key(Keys::Escape);
+    robot.seconds(1);
+    EXPECT_FALSE(robot.find<LairReport>());
+    EXPECT_TRUE(PirateLogic::replay().empty()) << "read is read";
 }
