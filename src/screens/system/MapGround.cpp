@@ -19,7 +19,7 @@ constexpr float HALO = 2.4f, LEAST_HALO = 13;           // in radii of the world
 constexpr float BELT_SPREAD = 0.055f, WIDEST_BELT = 170;   // of its rocks: a share of the orbit, in world units
 constexpr float LEAST_SPREAD = 7;                       // on the screen
 constexpr int ROCKS = 420, FEW_ROCKS = 180;
-constexpr float GRAVEL[] = {0.7f, 2.3f, 4.1f};          // radians ahead of each rock
+constexpr Vec2 GRAVEL[] = {{0.7648f, 0.6442f}, {-0.6663f, 0.7457f}, {-0.5748f, -0.8183f}};   // ways to go round from each rock
 constexpr float SPECK = 1.9f;                          // smaller rocks need no shape
 constexpr Colour UNKNOWN_DARK = {0.16f, 0.17f, 0.2f}, UNKNOWN_LIGHT = {0.36f, 0.38f, 0.44f};
 
@@ -216,12 +216,13 @@ void MapGround::draw_rocks(Canvas& canvas, const MapScene& scene, size_t index, 
     int number = 0;
     for (const Rock& rock : rocks_[index]) {
         ++number;
-        const float angle = rock.angle + spin * (1 - 0.012f * rock.offset);
-        for (float along : GRAVEL) {                   // too fine to be rocks of its own
-            Vec2 grain = scene.camera.star() + Vec2::from_angle(angle + along, orbit + rock.offset * spread * std::cos(5 * along));
+        const Vec2 out = Vec2::from_angle(rock.angle + spin * (1 - 0.012f * rock.offset));
+        for (Vec2 turn : GRAVEL) {                     // too fine to be rocks of its own
+            const Vec2 way = {out.x * turn.x - out.y * turn.y, out.x * turn.y + out.y * turn.x};
+            const Vec2 grain = scene.camera.star() + way * (orbit + rock.offset * spread * turn.y);
             if (scene.in_view(grain, 0)) dot(canvas, grain, 0.6f, light.with_alpha(0.45f * rock.shade));
         }
-        const Vec2 out = Vec2::from_angle(angle), at = scene.camera.star() + out * (orbit + rock.offset * spread);
+        const Vec2 at = scene.camera.star() + out * (orbit + rock.offset * spread);
         if (!scene.in_view(at, 6)) continue;
 
         const float size = std::max(0.7f * rock.size * scene.body_scale(), 1.15f);
