@@ -1,14 +1,15 @@
 #include "kit/IllustrationAtlas.h"
 
 #include "base/catalogue.h"
+#include "base/files.h"
 #include "base/text.h"
 #include "platform/widgets/Picture.h"
 
 namespace {
 
-constexpr const char *FOLDER = "assets/illustration_atlases/", *OWN_FILES = "assets/art/";
+constexpr const char *FOLDER = "assets/illustration_atlases/", *OWN_FILES = "assets/art/", *CATALOG = "assets/illustration_atlases/catalog.json";
 
-Catalogue catalog("assets/illustration_atlases/catalog.json");
+Catalogue catalog(CATALOG);
 
 Texture cut_out(const Record& entry) {
     const List rect = entry.list("rect");
@@ -22,7 +23,7 @@ Texture cut_out(const Record& entry) {
 
 // Sheets hold the small ones; a large picture is a file of its own.
 Texture IllustrationAtlas::texture(const Text& group, const Text& id) {
-    const Record entry = catalog().record(group + "/" + id);
+    const Record entry = packaged::exists(CATALOG) ? catalog().record(group + "/" + id) : Value().record();
     if (!entry.empty()) return cut_out(entry);
 
     const Text file = OWN_FILES + group + "/" + text::replace(id, ":", "_") + ".webp";

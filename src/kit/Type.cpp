@@ -47,7 +47,11 @@ Font font_tracked(const Font& base, float spacing) { return {base.role, std::rou
 
 TextStyle text_style(Role role, const Colour& colour) { return {font_for(role), font_size(role), colour}; }
 
-Label& style_label(Label& label, Role role, const Colour& colour) { return label.style(text_style(role, colour)); }
+// A text takes no press away from the card or notice that it stands on, unless it was made a link.
+Label& style_label(Label& label, Role role, const Colour& colour) {
+    if (label.pointer() == Pointer::Automatic) label.pointer(Pointer::Ignore);
+    return label.style(text_style(role, colour));
+}
 
 Label& style_header(Label& label, Role role, const Colour& colour) {
     label.text(text::upper(label.text(), translations::locale()));

@@ -1,6 +1,7 @@
 #include "platform/input/Robot.h"
 
 #include "base/text.h"
+#include "platform/widgets/Button.h"
 
 #include <algorithm>
 
@@ -31,6 +32,8 @@ Node* Robot::find(std::string_view name) const {
     for (bool spoken : {true, false})
         for (Node* node : stage_.all<Node>())
             if (node->visible_in_tree() && (spoken ? node->accessible_name() : node->name()) == name) return node;
+    for (Button* button : stage_.all<Button>())
+        if (button->visible_in_tree() && button->text() == name) return button;
     return nullptr;
 }
 

@@ -9,7 +9,7 @@ public:
     void frames(int count = 1, double dt = 1.0 / 60);
     void seconds(double seconds);                      // in frames of a sixtieth
 
-    // Only what is visible counts. Names are accessible names first, then names of nodes.
+    // Only what is visible counts. Names are accessible names first, then names of nodes, then what buttons say.
     Node* find(std::string_view name) const;
     template <class T> T* find(std::string_view name = {}) const;
 

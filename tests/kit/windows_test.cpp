@@ -1,0 +1,141 @@
+// What comes up above a screen: questions that always answer, notices that do not flood, a story that turns its pages.
+#include "kit/AudioHub.h"
+#include "kit/HoldButton.h"
+#include "kit/LegendWindow.h"
+#include "kit/NeonDialog.h"
+#include "kit/NeonToast.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Data.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Windows : testing::Test {
+    Windows() {
+        stage.resize({1280, 720});
+        Data::set_window(1280, 1280);
+        UiKit::debug_reduce_motion(0);
+    }
+    ~Windows() override { UiKit::debug_reduce_motion(-1); }
+
+    Stage stage;
+    Robot robot{stage};
+    Node& screen = stage.root().add<Node>().cover();
+};
+
+}
+
+
+TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
+    struct Way {
+        const char* name;
+        std::function<void()> leave;
+        bool yes;
+    };
+    const Way ways[] = {
+        {"a button", [&] { robot.press("Go"); }, true},
+        {"another choice", [&] { robot.press("Later"); }, true},
+        {"cancel", [&] { robot.press("No"); }, false},
+        {"Escape", [&] { robot.key(Keys::Escape); }, false},
+        {"a press outside", [&] { robot.press(Vec2{4, 4}); }, false},
+        {"the phone's back key", [&] { stage.tell_all(Notice::BackRequest); }, false},
+        {"twice", [&] { robot.press("Go"); robot.press("No"); robot.key(Keys::Escape); }, true},
+        {"the host goes away", [&] { screen.free_children(); }, false},
+    };
+    for (const Way& way : ways) {
+        std::vector<bool> answers;
+        NeonDialog::Options options;
+        options.title = "Leave?";
+        options.buttons = {{"cancel", "No", "ghost"}, {"later", "Later", "ghost"}, {"ok", "Go", "primary"}};
+        NeonDialog::ask(screen, options, [&](bool yes) { answers.push_back(yes); });
+        robot.seconds(0.4);
+        way.leave();
+        robot.seconds(0.4);
+        EXPECT_EQ(answers, std::vector<bool>{way.yes}) << way.name;
+        EXPECT_FALSE(robot.find<NeonDialog>()) << way.name;
+    }
+}
+
+TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {
+    int done = 0;
+    NeonDialog::Options options;
+    options.hold = options.danger = true;
+    options.ok = "Scuttle";
+    NeonDialog::confirm(screen, options).confirmed.connect([&] { ++done; });
+    robot.seconds(0.4);
+    auto* button = robot.find<HoldButton>();
+    ASSERT_TRUE(button);
+    const Vec2 middle = button->window_rect().center();
+
+    robot.press(middle);
+    robot.seconds(0.4);
+    robot.down(middle);
+    robot.seconds(0.8);
+    robot.up(middle);                                  // let go too early
+    robot.seconds(0.5);
+    EXPECT_EQ(done, 0);
+
+    robot.down(middle);
+    robot.seconds(1.1);
+    EXPECT_EQ(done, 1) << "without waiting for the finger";
+}
+
+TEST_F(Windows, NoticesCountUpWaitAndKeepToTheRight) {
+    auto push = [&](const char* text) { return NeonToast::push(screen, {.icon = "", .title = "", .text = text}); };
+    for (int i = 0; i < 3; ++i) push("Ore has arrived");
+    ASSERT_EQ(NeonToast::visible_cards(screen).size(), 1u);
+    EXPECT_EQ(NeonToast::visible_cards(screen)[0]->data().count, 3);
+
+    push("A probe is back");
+    push("A comet is near");
+    EXPECT_FALSE(push("The bridge is empty"));         // three are seen, the fourth waits
+    EXPECT_EQ(NeonToast::queued(screen), 1u);
+
+    stage.resize({1600, 900});
+    robot.seconds(0.5);
+    const auto cards = NeonToast::visible_cards(screen);
+    ASSERT_EQ(cards.size(), 3u);
+    for (NeonToast* card : cards) EXPECT_NEAR(card->rect().right(), screen.width() - 12, 1);
+
+    EXPECT_TRUE(robot.press(*cards[0]));
+    robot.seconds(0.5);
+    EXPECT_EQ(NeonToast::queued(screen), 0u);
+    EXPECT_EQ(NeonToast::visible_cards(screen).size(), 3u);
+}
+
+TEST_F(Windows, AStoryTurnsByHandAndByVoice) {
+    LegendWindow::Story story;
+    story.pages = {{"one", {}, {}, {}}, {"two", {}, {}, {}}, {"three", {}, {}, {}}};
+    story.first = 9;                                   // there is no such page
+    int closed = 0;
+    story.closed = [&] { ++closed; };
+    auto& window = LegendWindow::open(screen, story);
+    robot.frames(2);
+    EXPECT_EQ(window.index(), 2);
+
+    struct Turn {
+        const char* how;
+        std::function<void()> act;
+        int page;
+    };
+    const Turn turns[] = {
+        {"Left", [&] { robot.key(Keys::Left); }, 1},   {"Back", [&] { robot.press("Back"); }, 0},
+        {"Left on the first", [&] { robot.key(Keys::Left); }, 0}, {"Space", [&] { robot.key(Keys::Space); }, 1},
+        {"a press on the picture", [&] { robot.press(Vec2{1000, 300}); }, 2},
+    };
+    for (const Turn& turn : turns) {
+        turn.act();
+        robot.frames(2);
+        EXPECT_EQ(window.index(), turn.page) << turn.how;
+    }
+    AudioHub::file_finished("somebody else's voice");
+    robot.seconds(2);
+    EXPECT_FALSE(window.is_done());
+
+    robot.press("Next");                               // on the last page it closes
+    EXPECT_TRUE(window.is_done());
+    robot.seconds(0.5);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(robot.find<LegendWindow>());
+}
