@@ -18,7 +18,9 @@ bool exists(const Text& id);
 Text item_name(const Text& id);
 Record effect_of(const Text& id);
 List inventory_list();                     // {id, count}, in the order of the catalogue
+int64_t owned(const Text& id);
 void add_item(const Text& id, int64_t n = 1);
+bool take_item(const Text& id, int64_t n = 1);         // false: there are not as many
 bool use(const Text& id, const Record& target = {});
 
 double dark_matter();

@@ -1,11 +1,7 @@
-// The shop sells nothing and no effect runs; what players are given is kept for them.
+// The shop sells nothing yet and no effect runs.
 #include "rules/shop/ShopLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-
-#include "base/text.h"
-#include "base/translate.h"
 
 namespace ShopLogic {
 
@@ -18,19 +14,9 @@ Record shop() {
     return section;
 }
 
-Record inventory() { return Sim::state().ensure_record("inventory"); }
 Record unlocks() { return Sim::state().ensure_record("unlocks"); }
 
-Record item(const Text&) { return {}; }
-bool exists(const Text&) { return false; }
-Text item_name(const Text& id) { return tr_or("shop.item." + id, id); }
-Record effect_of(const Text&) { return {}; }
-List inventory_list() { return {}; }
 bool use(const Text&, const Record&) { return false; }
-
-void add_item(const Text& id, int64_t n) {
-    if (Sim::started() && n > 0) inventory().add(id, n);
-}
 
 double dark_matter() { return Sim::get_resource("dark_matter"); }
 
@@ -45,10 +31,6 @@ bool vessa_shield_active() { return false; }
 int64_t colony_slots_bonus() { return 0; }
 double speed_factor(const Text&) { return 1; }
 void advance() {}
-
-Text group_of(const Text&) { return {}; }
-Record find_task(int64_t id) { return Clock::task(id); }
-Text task_name(const Record& task) { return task.text("kind"); }
 
 Text check_daily() { return "claimed"; }
 

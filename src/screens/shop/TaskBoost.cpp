@@ -2,9 +2,9 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/Navigator.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
+#include "screens/shop/SpeedSheet.h"
 
 namespace {
 
@@ -14,14 +14,17 @@ Text words() { return "» " + tr("shop.speed.action"); }
 
 TaskBoost::TaskBoost() {
     center_y().hide();
-    pressed.connect(this, [] {
-        if (Navigator* main = Navigator::current()) main->open_hub("boosters");
-    });
+    pressed.connect(this, [this] { SpeedSheet::open(*this, task_); });
 }
 
 void TaskBoost::bind_task(const Record& task) {
-    visible(!task.empty() && !ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
-    accessible(words());
+    const bool helps = !task.empty() && !ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0;
+    task_ = helps ? task.whole("id") : -1;
+    visible(helps);
+    if (!helps) return;
+
+    const Text name = ShopLogic::task_name(task);
+    tooltip(name).accessible(tr("shop.speed.action") + " · " + name);
 }
 
 float TaskBoost::content_width() { return std::ceil(HubKit::u(20) + UiKit::FONT_DISPLAY.width(words(), HubKit::fs(13))); }

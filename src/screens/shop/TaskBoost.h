@@ -12,4 +12,7 @@ protected:
     float content_height(float) override { return HubKit::u(34); }
     void draw(Canvas& canvas) override;
     void translated() override { content_changed(); }
+
+private:
+    int64_t task_ = -1;
 };

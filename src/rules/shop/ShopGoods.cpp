@@ -1,0 +1,94 @@
+// The goods of the catalogue, the bag they lie in, and the tasks that they may speed up.
+#include "base/catalogue.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
+
+namespace {
+
+constexpr const char* EXCHANGE = "@x";                 // goods that were paid for with resources keep a place of their own
+
+Catalogue catalogue("data/shop.json");
+
+Text plain_id(const Text& id) { return text::ends(id, EXCHANGE) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
+
+// Where the name of what a task works on is found.
+Text name_key(const Text& kind, const Text& field, const Text& value) {
+    if (kind == "vessa_build" && field == "module") return "vessa.m." + value;
+    if (kind == "colony_build" && (field == "module" || field == "building")) return "colony.b." + value + ".name";
+    if ((kind == "fleet_build" || kind == "fleet_repair") && field == "ship") return "starfleet.ship." + value + ".name";
+    return field == "tech" ? "tech." + value + ".name" : Text();
+}
+
+}
+
+
+Record ShopLogic::item(const Text& id) {
+    const Text wanted = plain_id(id);
+    for (Record one : catalogue().list("items"))
+        if (one.text("id") == wanted) return one;
+    return Value().record();
+}
+
+bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }
+
+Text ShopLogic::item_name(const Text& id) { return tr_or("shop.item." + plain_id(id), id); }
+
+Record ShopLogic::effect_of(const Text& id) { return item(id).record("effect"); }
+
+
+Record ShopLogic::inventory() { return Sim::state().ensure_record("inventory"); }
+
+int64_t ShopLogic::owned(const Text& id) { return Sim::started() ? inventory().whole(id) : 0; }
+
+void ShopLogic::add_item(const Text& id, int64_t n) {
+    if (Sim::started() && n > 0) inventory().add(id, n);
+}
+
+bool ShopLogic::take_item(const Text& id, int64_t n) {
+    if (owned(id) < n) return false;
+
+    inventory().add(id, -n);
+    if (owned(id) <= 0) inventory().erase(id);
+    return true;
+}
+
+List ShopLogic::inventory_list() {
+    List all;
+    for (Record one : catalogue().list("items"))
+        for (const Text& id : {one.text("id"), one.text("id") + EXCHANGE})
+            if (const int64_t count = owned(id); count > 0) all.append(Record{{"id", id}, {"count", count}});
+    return all;
+}
+
+
+Text ShopLogic::group_of(const Text& kind) {
+    const Record groups = catalogue().record("task_groups");
+    if (groups.has(kind)) return kind;
+    for (auto [group, rule] : groups)
+        if (rule.record().list("kinds").has(kind)) return group;
+    for (auto [group, rule] : groups)
+        for (Text prefix : rule.record().list("prefixes"))
+            if (text::starts(kind, prefix)) return group;
+    return {};
+}
+
+Record ShopLogic::find_task(int64_t id) { return Clock::task(id); }
+
+Text ShopLogic::task_name(const Record& task) {
+    const Text kind = task.text("kind"), group = group_of(kind);
+    const Text general = group.empty() ? kind : tr("shop.grp." + group);
+    const Record payload = task.record("payload");
+    for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "body_name"}) {
+        const Text value = payload.text(field);
+        if (value.empty()) continue;
+
+        const Text key = name_key(kind, field, value);
+        const Text known = Data::has_entry(value) ? Data::display_name(value) : value;
+        return general + ": " + (has_tr(key) ? tr(key) : known);
+    }
+    return fmt("%s #%d", general, task.whole("id"));
+}

@@ -1,0 +1,244 @@
+#include "rules/shop/TaskSpeedUps.h"
+
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
+
+namespace TaskSpeedUps {
+
+namespace {
+
+constexpr double DAY_CAP = 21600, CUT_SHARE = 0.3, FINISH_MAX = 14400;     // unless the catalogue says otherwise
+constexpr double SLACK = 0.5;                          // seconds
+
+Catalogue catalogue("data/shop.json");
+
+double rule(const char* name, double otherwise) { return catalogue().record("speed").real(name, otherwise); }
+
+// Each day begins with a fresh allowance; what was cut from a task is remembered for as long as it runs.
+Record speed_state() {
+    const int64_t today = utc_day(wall::now());
+    Record shop = ShopLogic::shop(), state = shop.record("speed");
+    if (state.missing() || state.whole("day") != today) {
+        const Record cuts = state.record("cuts");
+        state = {{"day", today}, {"used", Record()}, {"cuts", cuts.missing() ? Record() : cuts}};
+        shop.set("speed", state);
+    }
+    state.ensure_record("used");
+    state.ensure_record("cuts");
+    return state;
+}
+
+Text id_of(const Record& task) { return fmt("%d", task.whole("id")); }
+
+Text group_of(const Record& task) { return ShopLogic::group_of(task.text("kind")); }
+
+// Why a thing that shortens by a fixed time is of no use for this task now.
+Text refusal(const Text& item, const Record& task) {
+    if (ShopLogic::owned(item) <= 0) return "none";
+    if (speed_left(group_of(task)) <= 0) return "day_cap";
+    return cut_room(task) > SLACK ? "" : "task_cap";
+}
+
+struct Goods {
+    Text item;
+    int64_t seconds, stock;
+};
+
+Plan plan_for(const Record& task, Mode mode, const Text& key) {
+    Plan plan;
+    plan.task = task.whole("id");
+    plan.mode = mode;
+    plan.key = key;
+    plan.before = plan.after = Clock::task_remaining(task);
+    plan.ends_at = task.real("ends_at");
+    return plan;
+}
+
+Plan plan_with(const Record& task, const Goods& goods, Mode mode) {
+    Plan plan = plan_for(task, mode, (mode == Mode::Single ? "single:" : "batch:") + goods.item);
+    plan.item = goods.item;
+    plan.owned = goods.stock;
+    plan.reason = refusal(goods.item, task);
+    if (!plan.reason.empty()) return plan;
+
+    const double unit = double(goods.seconds), room = cut_room(task);
+    plan.count = 1;
+    if (mode == Mode::Batch) {
+        const int64_t needed = to_whole(std::ceil(plan.before / unit)), fitting = to_whole(std::ceil((room - SLACK) / unit));
+        plan.count = std::min({goods.stock, needed, fitting});
+    }
+    plan.cut = std::min({plan.before, room, double(plan.count) * unit});
+    plan.after = std::max(0.0, plan.before - plan.cut);
+    if (plan.count > 0) plan.spend.set(goods.item, plan.count);
+    return plan;
+}
+
+
+// Finds the fewest things that finish a task; among equals those that waste the least.
+class Finish {
+public:
+    Finish(const Record& task, const Text& finisher)
+        : left_(Clock::task_remaining(task)), room_(cut_room(task)), day_(speed_left(group_of(task))), finisher_(finisher) {}
+
+    void take(const Goods& goods) {
+        const std::vector<Way> before = ways_;
+        for (const Way& way : before)
+            for (int64_t n = 1; n <= goods.stock; ++n) {
+                const double begun = double(way.seconds + (n - 1) * goods.seconds);
+                if (begun >= left_ || room_ - begun <= SLACK) break;
+                Way next = {way.seconds + n * goods.seconds, way.count + n, way.spend.shallow_copy()};
+                next.spend.set(goods.item, n);
+                if (double(next.seconds) < left_) keep(next);
+                else if (left_ <= room_) offer(next, double(next.seconds));
+            }
+    }
+
+    void settle(Plan& plan) {
+        if (!finisher_.empty()) {
+            for (const Way& way : ways_) {
+                if (left_ - double(way.seconds) > rule("finish_max_seconds", FINISH_MAX) || day_ - double(way.seconds) <= 0) continue;
+                Way next = {way.seconds, way.count + 1, way.spend.shallow_copy()};
+                next.spend.set(finisher_, 1);
+                offer(next, left_);
+            }
+        }
+        if (best_.count == 0) {
+            const bool long_way = !finisher_.empty() && plan.owned == ShopLogic::owned(finisher_) && left_ > rule("finish_max_seconds", FINISH_MAX);
+            plan.reason = long_way ? "too_long" : "insufficient_stock";
+            return;
+        }
+        plan.count = best_.count;
+        plan.spend = best_.spend;
+        plan.cut = left_;
+        plan.after = 0;
+    }
+
+private:
+    struct Way {
+        int64_t seconds = 0, count = 0;
+        Record spend;
+    };
+
+    void keep(const Way& way) {
+        for (Way& known : ways_) {
+            if (known.seconds != way.seconds) continue;
+            if (way.count < known.count) known = way;
+            return;
+        }
+        ways_.push_back(way);
+    }
+
+    void offer(const Way& way, double nominal) {
+        const bool better = best_.count == 0 || way.count < best_.count || (way.count == best_.count && nominal < nominal_);
+        if (!better) return;
+        best_ = way;
+        nominal_ = nominal;
+    }
+
+    double left_, room_, day_, nominal_ = 0;
+    Text finisher_;
+    std::vector<Way> ways_ = std::vector<Way>(1);      // to shorter remainders; the first takes nothing
+    Way best_;
+};
+
+Plan plan_to_finish(const Record& task, const std::vector<Goods>& goods, const Text& finisher) {
+    Plan plan = plan_for(task, Mode::Finish, "finish_all");
+    plan.owned = ShopLogic::owned(finisher);
+    for (const Goods& one : goods) plan.owned += one.stock;
+
+    const double slack = finisher.empty() ? 0 : SLACK, day = speed_left(group_of(task));
+    if (day <= 0 || plan.before > day + slack) plan.reason = "day_cap";
+    else if (plan.before > cut_room(task) + slack) plan.reason = "task_cap";
+    if (!plan.reason.empty()) return plan;
+
+    Finish finish(task, finisher);
+    for (const Goods& one : goods) finish.take(one);
+    finish.settle(plan);
+    return plan;
+}
+
+
+void remember_cut(const Record& task, double seconds) {
+    Record state = speed_state(), cuts = state.record("cuts");
+    state.record("used").add(group_of(task), seconds);
+    cuts.add(id_of(task), seconds);
+    for (auto [id, cut] : cuts) {
+        int64_t number = 0;
+        if (!text::read_whole(id, number) || Clock::task(number).empty()) cuts.erase(id);
+    }
+}
+
+// A task that is due now ends before this returns.
+void set_end(Record task, double ends_at) {
+    task.set("ends_at", ends_at);
+    Record orbit = Sim::state().record("ship").record("orbit");
+    const Text kind = task.text("kind");
+    if ((kind == "vessa_orbit" || kind == "vessa_deploy") && orbit.whole("task", -1) == task.whole("id")) orbit.set("ends_at", ends_at);
+    Clock::advance_to_now();
+    Sim::state_changed("shop");
+}
+
+}
+
+
+double speed_left(const Text& group) {
+    if (!Sim::started()) return 0;
+    return std::max(0.0, rule("day_cap_seconds", DAY_CAP) - speed_state().record("used").real(group));
+}
+
+double task_cut(const Record& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }
+
+double cut_room(const Record& task) {
+    const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;
+    return std::max(0.0, std::min(length * rule("task_cut_share", CUT_SHARE) - cut, speed_left(group_of(task))));
+}
+
+std::vector<Plan> options(int64_t id) {
+    const Record task = Clock::task(id);
+    const Text group = group_of(task);
+    if (!Sim::started() || task.empty() || group.empty() || Clock::task_remaining(task) <= 0) return {};
+
+    std::vector<Plan> plans;
+    std::vector<Goods> goods;
+    Text finisher;
+    for (Record item : catalogue().list("items")) {
+        const Record effect = item.record("effect");
+        if (effect.text("group") != group) continue;
+        const Text name = item.text("id"), type = effect.text("type");
+        if (type == "finish" && ShopLogic::owned(name) > 0) finisher = name;
+        if (type != "reduce") continue;
+
+        goods.push_back({name, effect.whole("seconds"), ShopLogic::owned(name)});
+        plans.push_back(plan_with(task, goods.back(), Mode::Single));
+        if (Plan batch = plan_with(task, goods.back(), Mode::Batch); batch.count > 1) plans.push_back(batch);
+    }
+    plans.push_back(plan_to_finish(task, goods, finisher));
+    return plans;
+}
+
+Text apply(const Plan& plan) {
+    const Record task = Clock::task(plan.task);
+    if (!Sim::started() || task.empty() || Clock::task_remaining(task) <= 0) return "no_task";
+
+    const std::vector<Plan> now = options(plan.task);
+    const auto live = std::find_if(now.begin(), now.end(), [&](const Plan& one) { return one.key == plan.key; });
+    if (live == now.end()) return "stale_plan";
+    if (!live->reason.empty()) return live->reason;
+    const bool same = plan.ends_at == task.real("ends_at") && plan.count == live->count && plan.spend == live->spend;
+    if (!same || !nearly(live->cut, std::min(plan.cut, live->before))) return "stale_plan";
+    for (auto [item, count] : live->spend)
+        if (ShopLogic::owned(item) < count.whole()) return "none";
+
+    for (auto [item, count] : live->spend) ShopLogic::take_item(item, count.whole());
+    remember_cut(task, live->cut);
+    const double now_there = task.text("frame") == "ship" ? Clock::ship_seconds() : Clock::base_seconds();
+    set_end(task, live->cut >= live->before ? now_there : task.real("ends_at") - live->cut);
+    return {};
+}
+
+}

@@ -1,0 +1,32 @@
+// What the goods in the player's bag can do for one timed task: one of them, as many as fit, or the fewest that finish
+// it. A group of tasks may be shortened by so much a day, and each task by a share of its length.
+// Owner of `speed` in the section `shop`.
+#pragma once
+#include "base/values.h"
+
+#include <vector>
+
+namespace TaskSpeedUps {
+
+enum class Mode : unsigned char { Single, Batch, Finish };
+
+// Made on demand and good for a moment: it is compared with how things stand when it is applied.
+struct Plan {
+    int64_t task = -1;
+    Mode mode = Mode::Single;
+    Text item;                                         // "" with Finish
+    Text key;                                          // "single:skip_build_1h", "finish_all"
+    Record spend;                                      // item -> count
+    int64_t owned = 0, count = 0;
+    double cut = 0, before = 0, after = 0, ends_at = 0;   // seconds
+    Text reason;                                       // why it can't be applied
+};
+
+double speed_left(const Text& group);                  // of the day, in seconds
+double task_cut(const Record& task);                   // so far
+double cut_room(const Record& task);                   // that may still be cut
+
+std::vector<Plan> options(int64_t task);
+Text apply(const Plan& plan);                          // "" or the code of the refusal
+
+}
