@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
+#include "screens/hub/HubPanel.h"
 #include "screens/shop/TaskBoost.h"
 
 using namespace palette;
@@ -211,7 +212,7 @@ void DashBox::apply(const HubDash::Content& content) {
     empty_->parent()->visible(content.lines.empty());
     lines_->visible(!content.lines.empty());
     if (screens_) screens_->visible(content.lines.empty());
-    if (boost_room_) boost_room_->visible(content.boostable);
+    if (boost_room_) boost_room_->visible(content.boostable && HubSections::exists("inventory"));
 
     lines_shown_ = int(content.lines.size());
     for (size_t i = 0; i < std::max(made_.size(), content.lines.size()); ++i)

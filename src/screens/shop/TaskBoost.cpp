@@ -32,6 +32,6 @@ float TaskBoost::content_width() { return std::ceil(HubKit::u(20) + UiKit::FONT_
 // Without a plate at rest: six of them would shout louder than the work they belong to.
 void TaskBoost::draw(Canvas& canvas) {
     if (hovered()) HubKit::glass(canvas, area().grown(-0.5f), 0.35f, 0.5f);
-    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, HubKit::u(10), height() / 2, words(), HubKit::fs(13),
+    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, HubKit::u(10), height() / 2 - HubKit::u(2), words(), HubKit::fs(13),
                       HubKit::rovideze(2).with_alpha(0.92f));
 }
