@@ -6,6 +6,7 @@
 #include "kit/NeonPanel.h"
 #include "kit/NeonProgress.h"
 #include "kit/NeonTab.h"
+#include "kit/RadialMenu.h"
 #include "kit/ReqLink.h"
 #include "kit/ResourceCard.h"
 #include "kit/ResourceCostLedger.h"
@@ -117,6 +118,25 @@ TEST_F(Widgets, TheLineOfLightFollowsTheChosenTab) {
     EXPECT_LT(slider.rect().x, tabs[2]->rect().x);
     robot.seconds(0.3);
     EXPECT_EQ(slider.rect(), tabs[2]->rect());
+}
+
+TEST_F(Widgets, TheRingTakesOnePressAndCloses) {
+    struct Press {
+        const char* where;
+        Vec2 from_tile;
+        List picked;
+    };
+    const Press presses[] = {{"on a tile", {}, List::of("wings")}, {"just on it", {0, -33}, List::of("wings")}, {"just beside it", {0, -35}, {}}};
+    for (const Press& press : presses) {
+        List picked;
+        auto& menu = RadialMenu::open(root, {{"ships"}, {"wings"}}, {600, 400}, [&](const Text& id) { picked.append(id); });
+        robot.seconds(0.5);
+        robot.press(menu.item_pos(1) + press.from_tile);
+        robot.press(menu.item_pos(0));                 // too late
+        robot.seconds(0.3);
+        EXPECT_EQ(picked, press.picked) << press.where;
+        EXPECT_FALSE(robot.find<RadialMenu>());
+    }
 }
 
 TEST_F(Widgets, ALinkOpensByATapAndNotByADrag) {

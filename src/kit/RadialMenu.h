@@ -1,0 +1,55 @@
+// A short choice: a ring of tiles unfolds around a point, one press takes a tile or closes the menu.
+//
+//     RadialMenu::open(*this, {{"chat", "chat", tr("ui.screen.chat")}}, middle, [this](const Text& id) { go(id); });
+#pragma once
+#include "base/palette.h"
+#include "platform/tree/Node.h"
+
+class RadialMenu : public Fluent<RadialMenu> {
+public:
+    struct Item {
+        Text id, emoji = "star", label;
+        Colour accent = palette::CYAN;
+    };
+    struct PlacedLabel {
+        Text text;
+        float size = 13;
+        Vec2 baseline;
+        Rect rect;
+    };
+
+    static RadialMenu& open(Node& host, std::vector<Item> items, Vec2 center, std::function<void(const Text&)> pick, float radius = 110);
+    RadialMenu(std::vector<Item> items, Vec2 center, float radius);
+    void close();
+
+    // For hosts that draw marks of their own over it.
+    const std::vector<Item>& items() const { return items_; }
+    Vec2 item_pos(int index) const;
+    float opened() const { return opened_; }           // 0 to 1, a little more while it unfolds
+
+    // A label beside a tile, outward from the middle of the ring; shrunk, cut and kept inside the bounds.
+    static PlacedLabel label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest, Vec2 bounds = {});
+
+    Signal<Text> picked;
+    Signal<> closed;
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    void draw(Canvas& canvas) override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+
+private:
+    int hit(Vec2 point) const;
+    float widest_label() const;
+    void draw_tile(Canvas& canvas, int index) const;
+
+    std::vector<Item> items_;
+    Vec2 center_;
+    float radius_, opened_ = 0;
+    double time_ = 0;
+    int over_ = -1;
+    bool closing_ = false;
+    Tween fold_;
+};
