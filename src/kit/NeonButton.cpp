@@ -11,7 +11,7 @@ namespace {
 constexpr const char* PRIMARY_GROUP = "neon_primary";
 constexpr double SETTLED = 2.5;                        // tabs chosen while the game starts do not animate
 constexpr double SHINE_TIME = 0.7;
-constexpr float NO_TOUCH = -1;
+constexpr float NO_TOUCH = -1, EMOJI_TO_TEXT = 1.25f;
 
 int plate_variant(NeonButton::Variant variant, bool enabled) {
     bool plain = variant == NeonButton::Ghost || (!enabled && variant != NeonButton::Tab);
@@ -48,11 +48,14 @@ NeonButton& NeonButton::cut(float cut, int corners) {
 
 NeonButton& NeonButton::emoji(const Text& id, float size, float dy) {
     if (emoji_) emoji_->free();
+    emoji_size_ = size;
     emoji_dy_ = dy;
-    icon_room(id.empty() ? 0 : size);
     if (!id.empty()) emoji_ = &adopt_internal(make<NeonEmojiIcon>(id, size));
+    fit_emoji();
     return *this;
 }
+
+void NeonButton::fit_emoji() { icon_room(emoji_ ? std::max(emoji_size_, std::round(EMOJI_TO_TEXT * letters())) : 0); }
 
 NeonButton& NeonButton::text_size(float size) {
     text_size_ = size;
@@ -60,7 +63,12 @@ NeonButton& NeonButton::text_size(float size) {
     return *this;
 }
 
-void NeonButton::size_text() { text_style({UiKit::FONT_DISPLAY, text_size_ > 0 ? text_size_ : UiKit::font_size(UiKit::Role::Body)}); }
+float NeonButton::letters() const { return text_size_ > 0 ? text_size_ : UiKit::font_size(UiKit::Role::Body); }
+
+void NeonButton::size_text() {
+    text_style({UiKit::FONT_DISPLAY, letters()});
+    fit_emoji();
+}
 
 NeonButton& NeonButton::least_height(float height) {
     least_height_ = height;

@@ -17,7 +17,7 @@ public:
     NeonButton& variant(Variant variant);
     Variant variant() const { return variant_; }
     NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG);
-    NeonButton& emoji(const Text& id, float size = 22, float dy = 0);
+    NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
     NeonButton& text_size(float size);                 // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled);                   // a glint now and then, primary ones only
@@ -50,6 +50,8 @@ private:
     void sync();
     void colour_text();
     void size_text();
+    float letters() const;
+    void fit_emoji();
     void settle_steps();
     void hover(bool over);
     void hold(bool down);
@@ -61,7 +63,7 @@ private:
 
     Variant variant_;
     Colour accent_;
-    float cut_ = 12, least_height_ = 48, emoji_dy_ = 0, text_size_ = 0;
+    float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
     int corners_ = UiKit::CUT_DIAG;
     bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true;
     Weight hover_, press_, selection_, ripple_, flash_;

@@ -54,10 +54,11 @@ void SysChip::draw(Canvas& canvas) {
     canvas.polygon(outline, palette::GRAPHITE.with_alpha(0.96f));
     canvas.polygon(outline, accent_.with_alpha(0.1f));
     canvas.polyline(outline, accent_.with_alpha(0.55f), 1, true);
-    canvas.rect({3, height() / 2 - 4, 2, 8}, accent_);
-
     const Font& font = UiKit::FONT_BOLD;
-    float size = font_size(), side = icon_size(), icon = emoji_.empty() ? 0 : side + 4;
+    float size = font_size(), tick = size / LETTERS;
+    canvas.rect({3 * tick, height() / 2 - 4 * tick, 2 * tick, 8 * tick}, accent_);
+
+    float side = icon_size(), icon = emoji_.empty() ? 0 : side + 4;
     float x = (width() - font.width(text_, size) - icon) / 2 + 1;
     Rect place = {x, (height() - side) / 2, side, side};
     if (icon > 0 && !ResourceChip::draw_sample(canvas, emoji_, place)) NeonIcon::draw_icon(canvas, emoji_, place, accent_);
