@@ -8,6 +8,7 @@
 #include "rules/core/Sim.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/body/BodyScreen.h"
+#include "screens/body/BodyView.h"
 
 #include <gtest/gtest.h>
 
@@ -34,4 +35,21 @@ TEST(BodyScreen, ScansAKindOnceAndPaysForIt) {
     robot.frames(3);
     EXPECT_EQ(robot.find<Choice>()->value(), Value(3));
     EXPECT_TRUE(robot.find<NeonButton>("ScanKind"));
+}
+
+TEST(BodyScreen, TheCameraFollowsTheHand) {
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 800});
+    auto& view = stage.root().add<BodyView>();
+    view.cover();
+    robot.frames(2);
+    const BodyView::Pose start = view.target();
+    robot.drag({900, 400}, {1000, 450});
+    EXPECT_NEAR(view.target().yaw, start.yaw - 0.6f, 0.01f);
+    EXPECT_NEAR(view.target().pitch, start.pitch - 0.3f, 0.01f);
+    for (int i = 0; i < 8; ++i) robot.drag({900, 700}, {900, 100});
+    EXPECT_FLOAT_EQ(view.target().pitch, 1.35f) << "never over the pole";
+    for (int i = 0; i < 20; ++i) robot.wheel({900, 400}, -1);
+    EXPECT_FLOAT_EQ(view.target().zoom, 0.4f);
 }

@@ -75,5 +75,6 @@ void main() {
             light += power * facing * (matt + (mirror + (1.0 - mirror) * pow(1.0 - max(dot(h, eye), 0.0), 5.0)) * shine);
         }
     }
-    frag = vec4(display(light + glow) * paint.a, additive ? 0.0 : paint.a);
+    light += glow;
+    frag = vec4((unlit ? pow(min(light, 1.0), vec3(1.0 / 2.2)) : display(light)) * paint.a, additive ? 0.0 : paint.a);
 }

@@ -78,7 +78,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->input.rest(dt);
     destroy_freed();
 
-    settled();
+    if (compositor) settled();
     take_snapshots();
     work_->painter.record(work_->order, order());
     work_->painter.list(order());

@@ -56,14 +56,13 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     seconds_ = std::fmod(seconds, SEVEN_HOURS);
     make_target();
     paint_sky();
-    std::swap(now_, last_);
     const Colour& ground = manner.background;
     const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
     graphics::draw_into(target_, clear);
     if (manner.sky) draw({unit_quad(), still_sky_, 0, 0, Mat4(1), 0, false, true});
 
     std::vector<const Solid*> order;
-    for (const Solid& solid : last_.solids) order.push_back(&solid);
+    for (const Solid& solid : now_.solids) order.push_back(&solid);
     std::stable_sort(order.begin(), order.end(), [](const Solid* a, const Solid* b) {
         if (a->priority != b->priority) return a->priority < b->priority;
         if (a->hides != b->hides) return a->hides;
@@ -74,6 +73,7 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
 
     if (picture_.size() != manner.pixels) picture_ = Texture::of_size(manner.pixels);
     picture_.source()->take(target_, manner.small_copies);
+    std::swap(now_, last_);
     return true;
 }
 
@@ -124,9 +124,7 @@ void WorldPainter::paint_sky() {
     if (!sky_target_) sky_target_ = graphics::make_target(int(pixels.x), int(pixels.y), 1);
     const float clear[] = {0, 0, 0, 1};
     graphics::draw_into(sky_target_, clear);
-    std::swap(now_, last_);                            // draw() looks at the last one
-    draw({unit_box(), sky, 0, 0, glm::translate(Mat4(1), last_.camera.eye()), 0, false, true});
-    std::swap(now_, last_);
+    draw({unit_box(), sky, 0, 0, glm::translate(Mat4(1), now_.camera.eye()), 0, false, true});
     if (sky_picture_.size() != pixels) sky_picture_ = Texture::of_size(pixels);
     sky_picture_.source()->take(sky_target_, false);
     still_sky_ = Material::of("still_sky");
@@ -137,8 +135,8 @@ void WorldPainter::draw(const Solid& solid) {
     solid_shaders::Program& program = solid_shaders::of(solid.material->shader());
     if (program.broken) return;
 
-    const Camera& camera = last_.camera;
-    const Manner& manner = last_.manner;
+    const Camera& camera = now_.camera;
+    const Manner& manner = now_.manner;
     const Vec3 eye = camera.eye();
     const Mat4 view = camera.view();
     const Mat4 upward = glm::scale(Mat4(1), {1, -1, 1}) * camera.projection(manner.pixels.x / manner.pixels.y);   // rows come from the top
@@ -151,7 +149,7 @@ void WorldPainter::draw(const Solid& solid) {
     graphics::set_reals(program.camera, &eye.x, 3);
     graphics::set_reals(program.pixels, size, 2);
     graphics::set_reals(program.ambient, &manner.ambient.x, 3);
-    graphics::set_rows(program.lamps, &last_.lamps[0].x, ROWS);
+    graphics::set_rows(program.lamps, &now_.lamps[0].x, ROWS);
     graphics::set_whole(program.quality, manner.quality);
     if (program.runs(*solid.material)) graphics::set_reals(program.time, &seconds, 1);
 

@@ -1,251 +1,164 @@
 #include "screens/body/BodyScreen.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Menus.h"
-#include "kit/NeonButton.h"
-#include "kit/NeonProgress.h"
-#include "kit/SysChip.h"
-#include "kit/TabSlider.h"
-#include "kit/Type.h"
-#include "platform/layout/Scroll.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Choice.h"
+#include "platform/window/Device.h"
 #include "rules/body/BodyLogic.h"
-#include "rules/body/BodyPresets.h"
+#include "rules/body/ShownBody.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
-#include "screens/body/BodyGlobe.h"
+#include "screens/body/BodyPanel.h"
+#include "screens/body/BodyView.h"
 #include "screens/main/Screens.h"
-#include "screens/system/StarRating.h"
 #include "screens/system/Touch.h"
-#include "screens/system/WorldFacts.h"
 
 using namespace palette;
 
 namespace {
 
-constexpr float EDGE = 16, NARROWEST = 280, WIDEST = 400, PANEL_SHARE = 0.32f, UPRIGHT_SHARE = 0.42f, FRAME = 28;
-constexpr double TOAST_SECONDS = 3, MILD = 273;        // kelvin
+constexpr float MARGIN = 16, HINT_HEIGHT = 22, UPRIGHT = 1.1f, TOAST_HEIGHT = 40;
+constexpr double TOAST_SECONDS = 3;
 
 Screens::Offer offer("body", [] { return Owned<Node>(new BodyScreen); });
 
-// "5 778", and "1.5×10⁶" for the hearts of stars.
-Text kelvin(double value) {
-    if (value < 100000) {
-        int64_t whole = int64_t(std::round(value));
-        return whole < 1000 ? fmt("%d", whole) : fmt("%d %03d", whole / 1000, whole % 1000);
-    }
-    constexpr const char* RAISED[] = {"⁰", "¹", "²", "³", "⁴", "⁵", "⁶", "⁷", "⁸", "⁹"};
-    int64_t power = int64_t(std::floor(std::log10(value) + 0.000001));
-    Text raised = power < 10 ? Text(RAISED[power]) : Text(RAISED[power / 10 % 10]) + RAISED[power % 10];
-    return text::trimmed(value / std::pow(10, double(power)), 1) + "×10" + raised;
-}
-
-// A star of this system as it is, any other as its kind usually is.
-Record star_record(const Text& id) {
-    int64_t here = SystemLogic::current_index();
-    Record home = SystemGen::ensure(here);
-    if (home.text("star_id") == id) return SystemGen::display_star(home, here);
-    return {{"id", id}, {"kind", SystemGen::star_kind(id)}, {"temp_k", BodyPresets::entry_temperature(Data::get_entry(id))}};
-}
+bool is_listed(const Record& body) { return body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body); }
 
 }
 
 BodyScreen::BodyScreen() { name("Body"); }
 
 void BodyScreen::build() {
-    globe_ = &add<BodyGlobe>();
+    view_ = &add<BodyView>();
+    if (!device::phone()) add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);   // the panel is glass
     hint_ = &add<Label>().text_align(Align::Center);
     hint_->pointer(Pointer::Ignore);
     UiKit::style_label(*hint_, UiKit::Role::Caption, MUTED);
     toast_ = &add<Label>().text_align(Align::Center);
     toast_->pointer(Pointer::Ignore).hide();
     UiKit::glow_text(*toast_, LIME).font_size(UiKit::font_size(UiKit::Role::Title));
-    add_panel();
+    panel_ = &add<BodyPanel>();
+    panel_->filled.connect(this, [this] { fit(); });
+    add_picker();
+    const Text wished = DebugArgs::value("--body=");
+    set_body(wished.empty() ? BodyLogic::current_id() : wished);
+    listen();
+}
 
+void BodyScreen::add_picker() {
     auto box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.9f), NEON_BLUE.with_alpha(0.5f)).all_margins(10);
     picker_ = &add<Choice>().menu_style(UiKit::menu_style());
     picker_->colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
     picker_->chosen.connect(this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });
-    listen();
-    show_current();
-}
-
-void BodyScreen::add_panel() {
-    panel_ = &add<NeonPanel>(NEON_BLUE).padding(18).floating(true);
-    scroll_ = &panel_->add<Scroll>();
-    column_ = &scroll_->add<Column>(10);
-    column_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    name_ = &column_->add<Label>().wrap();
-    UiKit::glow_text(*name_, WHITE, 0.35f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::H2));
-    kind_ = &column_->add<Label>().wrap();
-    UiKit::style_label(*kind_, UiKit::Role::Body, CYAN);
-    add_facts(*column_);
-    add_scan(*column_);
-}
-
-void BodyScreen::add_facts(Node& column) {
-    auto title = [&](const char* key) { UiKit::style_label(column.add<Label>(tr(key)).name(key), UiKit::Role::Caption, MUTED); };
-    numbers_ = &column.add<Flow>(6);
-    title("ui.body.habitability");
-    habitability_ = &column.add<StarRating>().align_x(Align::Begin);
-    title("ui.body.hazards");
-    hazards_ = &column.add<Flow>(6);
-    title("ui.body.resources");
-    riches_ = &column.add<Flow>(6);
-}
-
-void BodyScreen::add_scan(Node& column) {
-    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 22));
-    scan_->name("ScanKind").pressed.connect(this, [this] {
-        BodyLogic::start_scan(BodyLogic::current_id());
-        refresh_scan();
-    });
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Large);
-    status_ = &column.add<Label>().wrap();
-    survey_hint_ = &column.add<Label>().wrap();
-    UiKit::style_label(*survey_hint_, UiKit::Role::Caption, CYAN);
 }
 
 void BodyScreen::listen() {
-    Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "all" || section == "body") show_current();
-        else if (section == "systems" || section == "galaxy") fill_picker();
-    });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh_scan(); });
-    Clock::task_finished.connect(this, [this](const Record& task) { reward(task); });
+    Sim::state_changed.connect(this, [this](const Text& section) { follow_game(section); });
+    Clock::task_finished.connect(this, [this](const Record& task) { scan_finished(task); });
+}
+
+void BodyScreen::follow_game(const Text& section) {
+    const bool another = BodyLogic::current_id() != body_id_ || BodyLogic::section().text("name") != shown_name_;
+    if (section == "all" || (section == "body" && another)) set_body(BodyLogic::current_id());
+    else if (section == "body") panel_->refresh_scan();
+    else if ((section == "system" || section == "systems") && visible_in_tree()) select_shown();
 }
 
 void BodyScreen::shown() {
-    if (globe_) show_current();
+    if (!view_) return;
+    select_shown();
+    panel_->refresh_scan();
+    later_once("fit", [this] { fit(); });
 }
 
 void BodyScreen::translated() {
-    for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
-        if (auto* title = find<Label>(key)) title->text(tr(key));
-    shown_ = Text();
-    show_current();
+    picker_signature_ = Text();
+    if (view_) set_body(body_id_);
+}
+
+void BodyScreen::step(double) {
+    if (!visible_in_tree()) return;
+    const Record task = Sim::started() ? BodyLogic::active_scan(body_id_) : Record();
+    view_->scan(task.empty() ? -1 : Clock::task_progress(task));
+    panel_->refresh_scan();
 }
 
 
-void BodyScreen::show_current() {
-    if (!Sim::started()) return;
-
-    Text id = BodyLogic::current_id(), now = id + "|" + canonical(BodyLogic::section().get("visual_seed")) + BodyLogic::section().text("name");
-    fill_picker();
-    if (now == shown_) return;
-    shown_ = now;
-    show_look(id);
-    show_texts(id);
-    refresh_scan();
+void BodyScreen::set_body(const Text& id) {
+    body_id_ = Data::has_entry(id) ? id : Text("b_earthlike");
+    if (Sim::started()) BodyLogic::set_current(body_id_);
+    const Record preset = ShownBody::preset(body_id_);
+    view_->show_body(preset, ShownBody::maps(preset));
+    hint_->text(tr("ui.body.hint"));
+    select_shown();
+    panel_->show_kind(body_id_);
     fit();
-}
-
-void BodyScreen::show_look(const Text& id) {
-    const Record shown = BodyLogic::section();
-    if (shown.has("index")) {
-        const int64_t system = shown.whole("system");
-        const Record home = SystemGen::ensure(system);
-        return globe_->show_world(home.list("bodies"), shown.whole("index"), SystemGen::display_star(home, system));
-    }
-    if (BodyPresets::is_stellar(Data::get_entry(id))) return globe_->show_star(star_record(id));
-    globe_->show_world(List::of(Record{{"id", id}}), 0, star_record("star_g"));   // a kind in general
-}
-
-void BodyScreen::show_texts(const Text& id) {
-    const Record shown = BodyLogic::section(), entry = Data::get_entry(id);
-    Text kind = Data::display_name(id), name = shown.has("index") ? shown.text("name") : Text();
-    bool named = !name.empty() && name != kind;
-    name_->text(named ? name : kind);
-    kind_->text(kind).visible(named);
-    panel_->accent(BodyPresets::preset_for(entry).text("kind") == BodyPresets::KIND_BLACK_HOLE ? LILAC : NEON_BLUE);
-    show_numbers(entry);
-    habitability_->value(entry.real("habitability"));
-    world_facts::fill_hazards(*hazards_, entry);
-    world_facts::fill_riches(*riches_, entry);
-    hint_->text(tr("ui.body.hint")).visible(shown.has("index"));
-    survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(shown.has("index"));
-}
-
-void BodyScreen::show_numbers(const Record& entry) {
-    numbers_->free_children();
-    if (List range = entry.list("temperature_k"); range.size() >= 2) {
-        double low = range.at(0).real(), high = range.at(1).real();
-        numbers_->add<SysChip>(kelvin(low) + "–" + kelvin(high) + " K", CYAN, (low + high) / 2 >= MILD ? "fire" : "snow");
-    }
-    Text group = entry.text("class");
-    if (group.empty()) return;
-    Text name = tr_or("ui.body.class." + group, text::replace(group, "_", " "));
-    numbers_->add<SysChip>(name, MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
-}
-
-void BodyScreen::refresh_scan() {
-    if (!Sim::started()) return;
-
-    Text id = BodyLogic::current_id();
-    Record task = BodyLogic::active_scan(id);
-    bool scanned = BodyLogic::is_scanned(id), offered = !scanned && task.empty();
-    int64_t science = int64_t(BodyLogic::science_value(id));
-    scan_->text(tr("ui.scan")).visible(offered);
-    if (offered && !UiKit::is_cta(*scan_) && visible_in_tree()) UiKit::set_cta(scan_.get());
-    progress_->visible(!task.empty());
-    if (!task.empty()) progress_->value(Clock::task_progress(task)).time_left(Clock::task_remaining(task));
-    globe_->scan(task.empty() ? -1 : Clock::task_progress(task));
-
-    Text offer = fmt(tr("ui.body.scan_hint"), science, Clock::format_duration(Clock::tier_duration(1)));
-    Text done = tr("ui.body.scanned") + " · " + fmt(tr("ui.body.reward"), science);
-    status_->text(scanned ? done : offered ? offer : tr("ui.body.scanning"));
-    UiKit::style_label(*status_, UiKit::Role::Caption, scanned ? LIME : MUTED);
 }
 
 // The other worlds of this system, as far as they are known.
 void BodyScreen::fill_picker() {
-    const List bodies = SystemGen::ensure(SystemLogic::current_index()).list("bodies");
     std::vector<MenuItem> worlds;
-    for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
-        Record body = bodies.at(i);
-        bool known = body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body);
-        if (known) worlds.push_back({body.text("name"), i, {}, true});
-    }
+    const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (is_listed(bodies.at(i))) worlds.push_back({bodies.at(i).record().text("name"), i, {}, true});
     picker_->visible(worlds.size() > 1);
     picker_->items(std::move(worlds));
-    const Record shown = BodyLogic::section();
-    if (shown.has("index") && shown.whole("system") == SystemLogic::current_index()) picker_->value(shown.get("index"));
 }
 
-void BodyScreen::reward(const Record& task) {
-    Text id = task.record("payload").text("body");
-    if (task.text("kind") != "scan" || id != BodyLogic::current_id() || !visible_in_tree()) return;
-    toast_->text(fmt(tr("ui.body.reward"), int64_t(BodyLogic::science_value(id)))).opacity(1).show();
-    after(TOAST_SECONDS, [this] { UiKit::fade(*toast_, 1, 0, 1, [this] { toast_->hide(); }); });
-    refresh_scan();
+void BodyScreen::select_shown() {
+    const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
+    int64_t known = 0;
+    for (Record body : bodies) known += body.flag("scanned");
+    const Text signature = Sim::started() ? fmt("%d:%d:%s", SystemLogic::current_index(), known, translations::locale()) : Text("-");
+    if (signature != picker_signature_) {
+        picker_signature_ = signature;
+        fill_picker();
+        fit();
+    }
+    shown_name_ = Sim::started() ? BodyLogic::section().text("name") : Text();
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (is_listed(bodies.at(i)) && bodies.at(i).record().text("name") == shown_name_) return void(picker_->value(i));
+}
+
+void BodyScreen::scan_finished(const Record& task) {
+    panel_->refresh_scan();
+    const Record scan = BodyLogic::section().record("scanned").record(body_id_);
+    const bool ours = task.text("kind") == "scan" && task.record("payload").text("body") == body_id_;
+    if (!ours || scan.whole("task", -1) != task.whole("id") || !visible_in_tree()) return;
+    toast_->text(fmt(tr("ui.body.reward"), int64_t(BodyLogic::science_value(body_id_)))).opacity(1).show();
+    after(TOAST_SECONDS - 1, [this] { UiKit::fade(*toast_, 1, 0, 1, [this] { toast_->hide(); }); });
 }
 
 
 void BodyScreen::resized() { fit(); }
 
-// Facts at the left and the world beside them, or below it on upright screens.
+// What is known at the left and the body beside it; on upright screens below and above.
 void BodyScreen::fit() {
-    if (!panel_ || width() < 2) return;
+    if (!panel_ || !picker_ || !in_tree() || width() < 2 || height() < 2) return;
 
-    const bool upright = height() > 1.1f * width();
-    const float wide = upright ? width() - 2 * EDGE : std::min(clamp(PANEL_SHARE * width(), NARROWEST, WIDEST), width() * 0.5f);
-    const float most = upright ? UPRIGHT_SHARE * height() : height() - 2 * EDGE, content = column_->least_height(wide - FRAME);
-    const float high = std::min(content + FRAME, most), pick = touch(40);
-    scroll_->min_height(high - FRAME);
-    panel_->rect({EDGE, upright ? height() - high - EDGE : EDGE, wide, high});
+    const bool upright = height() > UPRIGHT * width();
+    const float margin = Data::is_phone() ? std::max(MARGIN, float(Data::px(10))) : MARGIN, pick = touch(40);
+    const float wide = upright ? width() - 2 * margin : std::min(clamp(0.32f * width(), 280.0f, 400.0f), 0.34f * width());
+    const float high = std::min(panel_->height_for(wide), upright ? 0.42f * height() : height() - 2 * margin);
+    panel_->scroll_height(high);
+    panel_->rect({margin, upright ? height() - high - margin : margin, wide, high});
 
-    const float list = upright ? 0.6f * width() : clamp(0.2f * width(), 180.0f, 260.0f);
-    picker_->rect({width() - list - EDGE, EDGE, list, pick});
-    const Rect above = {0, pick + EDGE, width(), height() - high - pick - 3 * EDGE};
-    const Rect room = upright ? above : Rect{wide + 2 * EDGE, 0, width() - wide - 2 * EDGE, height()};
-    globe_->rect(room);
-    hint_->rect({room.x, room.bottom() - 26, room.w, 22});
-    toast_->rect({room.x, room.y + pick + EDGE, room.w, 40});
+    const float list = upright ? std::min(0.6f * width(), std::max(float(Data::px(190)), 200.0f)) : clamp(0.2f * width(), 180.0f, 260.0f);
+    picker_->rect({width() - list - margin, margin, list, pick});
+    const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0, left = upright ? 0 : wide + 2 * margin;
+    const float foot = upright ? height() - high - margin - 4 - HINT_HEIGHT : height() - 4 - HINT_HEIGHT;
+    const Rect room = {left, top, width() - left, foot - (upright ? 0 : 2) - top};
+    const Vec2 corner = window_rect(false).position();
+    view_->rect({-corner, stage().size()});            // space does not end at the bars of the window
+    view_->free_room(room.moved(corner));
+    hint_->rect({upright ? margin : left, foot, width() - margin - (upright ? margin : left), HINT_HEIGHT});
+    toast_->rect({room.x, room.y + 12, room.w, TOAST_HEIGHT});
 }

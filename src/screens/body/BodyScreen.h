@@ -1,49 +1,37 @@
 // One world or star from close by: how it looks, what is known of its kind, and the scan that teaches science.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "platform/tree/Node.h"
 
-class BodyGlobe;
+class BodyPanel;
+class BodyView;
 class Choice;
 class Label;
-class NeonButton;
-class NeonProgress;
-class Scroll;
-class StarRating;
 
 class BodyScreen : public Fluent<BodyScreen> {
 public:
     BodyScreen();
+    void set_body(const Text& id);                     // a kind of the catalogue
 
 protected:
     void build() override;
+    void step(double dt) override;
     void shown() override;
     void resized() override;
     void translated() override;
 
 private:
-    void add_panel();
-    void add_facts(Node& column);
-    void add_scan(Node& column);
+    void add_picker();
     void listen();
+    void follow_game(const Text& section);
 
-    void show_current();
-    void show_look(const Text& id);
-    void show_texts(const Text& id);
-    void show_numbers(const Record& entry);
-    void refresh_scan();
     void fill_picker();
-    void reward(const Record& task);
+    void select_shown();
+    void scan_finished(const Record& task);
     void fit();
 
-    Text shown_;                                       // what the screen was filled for
-    Handle<BodyGlobe> globe_;
-    Handle<NeonPanel> panel_;
-    Handle<Scroll> scroll_;
-    Handle<Column> column_;
-    Handle<Label> name_, kind_, status_, hint_, survey_hint_, toast_;
-    Handle<Flow> numbers_, riches_, hazards_;
-    Handle<StarRating> habitability_;
-    Handle<NeonButton> scan_;
-    Handle<NeonProgress> progress_;
+    Text body_id_, shown_name_, picker_signature_;
+    Handle<BodyView> view_;
+    Handle<BodyPanel> panel_;
+    Handle<Label> hint_, toast_;
     Handle<Choice> picker_;
 };

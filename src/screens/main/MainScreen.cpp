@@ -76,6 +76,7 @@ void MainScreen::add_shell() {
     shell_ = &shell;
     auto& layout = shell.add<Column>().name("Layout");
     auto& hud = layout.add<Hud>();
+    hud.order(1);                                      // above screens that reach behind the bars
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
     hud.clock_pressed.connect(this, [this] { open_clock(); });

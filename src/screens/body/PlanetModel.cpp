@@ -1,0 +1,243 @@
+#include "base/numbers.h"
+#include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetStyle.h"
+#include "screens/body/BodyModel.h"
+#include "screens/body/BodyPaint.h"
+
+using namespace body_paint;
+
+namespace {
+
+const Vec3 SECOND_SUN_WAY = glm::normalize(Vec3(0.85f, -0.15f, 0.35f));
+const Colour LONELY_LIGHT = {0.6f, 0.7f, 1}, NIGHT_LIGHT = {0.45f, 0.55f, 0.8f}, SUNSET = {1, 0.45f, 0.2f};
+constexpr float CLOUD_HEIGHT = 1.009f;
+
+const Mesh& ball() {
+    static const Mesh mesh = Mesh::sphere(160, 80);
+    return mesh;
+}
+
+const Mesh& small_ball() {
+    static const Mesh mesh = Mesh::sphere(48, 24);
+    return mesh;
+}
+
+const Mesh& ring_disk() {
+    static const Mesh mesh = Mesh::disk(192);
+    return mesh;
+}
+
+const Mesh& open_cone() {
+    static const Mesh mesh = Mesh::cylinder(0, 1, 1, 20, 6, false);
+    return mesh;
+}
+
+Colour times(const Colour& colour, float by) { return {colour.r * by, colour.g * by, colour.b * by}; }
+
+Colour host_light(const Record& preset, Key temperature) {
+    const double kelvin = preset.real(temperature, BodyPresets::SUN_K);
+    return kelvin > 0 ? BodyPresets::blackbody(kelvin) : LONELY_LIGHT;
+}
+
+
+class PlanetModel : public BodyModel {
+public:
+    PlanetModel(Part& world, const Record& preset, const Record& maps)
+        : preset_(preset), air_(preset.record("atmo")), rings_(preset.record("rings")), gas_(preset.text("kind") == BodyPresets::KIND_GAS),
+          seed_(number(preset, "seed")), energy_(number(preset, "light_energy", 1.25f)), light_(host_light(preset, "host_temp")),
+          tilt_(world.add()), spin_(tilt_.add()), speed_(preset.real("spin")) {
+        tilt_.turn(tipped(number(preset, "tilt_x"), number(preset, "tilt")));
+        spin_.turn(turned(float(TAU) / 2, Y_AXIS));
+        choose_clouds(maps);
+        add_surface(maps);
+        if (!clouds_.empty()) add_clouds();
+        if (!air_.empty()) add_air();
+        if (!rings_.empty()) add_rings();
+        for (Record moon : preset.list("moons")) add_moon(moon);
+        if (preset.has("tail")) add_tail(world, preset.record("tail"));
+    }
+
+    void step(double dt) override {
+        spin_.turn(turned(float(speed_ * dt), Y_AXIS) * spin_.turn());
+        for (Moon& moon : moons_) {
+            moon.phase = posmod(moon.phase + moon.speed * dt, TAU);
+            place(moon);
+        }
+    }
+
+private:
+    struct Moon { Part* part; double distance, speed, phase, lean; };
+
+    // A set that has painted clouds brings them along. Giants are clouds themselves.
+    void choose_clouds(const Record& maps) {
+        clouds_ = preset_.record("clouds");
+        cloud_map_ = gas_ ? Texture() : map(maps.text("clouds"));
+        if (cloud_map_ && clouds_.empty()) clouds_ = Record{{"coverage", 0.5}, {"density", 0.95}};
+    }
+
+    void shine_on(Material& material) const {
+        const float ambient = number(preset_, "ambient", 0.025f);
+        material.set("sun_dir", as_setting(SUN_WAY));
+        material.set("light_col", light_);
+        material.set("light_energy", energy_);
+        material.set("ambient_col", times(NIGHT_LIGHT, ambient * 1.6f));
+        if (!preset_.has("host2_temp")) return;
+        material.set("sun2_dir", as_setting(SECOND_SUN_WAY));
+        material.set("light2_col", times(host_light(preset_, "host2_temp"), 0.45f));
+    }
+
+    void shine_through_air(Material& material) const {
+        shine_on(material);
+        material.set("sunset_col", colour(air_, "sunset", SUNSET));
+        material.set("atmo_thick", clamp(number(air_, "strength") * 0.75f, 0.0f, 1.0f));
+    }
+
+    void add_surface(const Record& maps) {
+        scanned_ = material(gas_ ? "body_gas" : "body_rocky", preset_.record("surface"));
+        shine_through_air(*scanned_);
+        paint(maps);
+        if (!gas_ && !clouds_.empty()) cast_cloud_shadows();
+        if (gas_ && !rings_.empty()) cast_ring_shadows();
+        spin_.add(ball(), scanned_);
+    }
+
+    // What the set lacks the shader makes up, and all of it without one.
+    void paint(const Record& maps) {
+        const Texture albedo = map(maps.text("albedo"));
+        if (!albedo) return;
+        scanned_->set("use_tex", true);
+        scanned_->set("albedo_tex", albedo);
+        if (preset_.has("tex_emit")) scanned_->set("tex_emit", number(preset_, "tex_emit"));
+        if (!gas_) wear("height_tex", "tex_height_present", maps.text("height"));
+        if (!gas_) wear("rough_tex", "tex_rough_present", maps.text("roughness"));
+        wear("emit_tex", "tex_emit_present", maps.text("emissive"));
+    }
+
+    void wear(const char* name, const char* present, const Text& path) {
+        const Texture texture = map(path);
+        if (!texture) return;
+        scanned_->set(name, texture);
+        scanned_->set(present, true);
+    }
+
+    void cast_cloud_shadows() {
+        const float density = number(clouds_, "density", 0.9f);
+        scanned_->set("cloud_shadow", 0.55f * density);
+        scanned_->set("cl_coverage", number(clouds_, "coverage", 0.5f));
+        scanned_->set("cl_scale", number(clouds_, "scale", 2.6f));
+        scanned_->set("cl_density", density);
+        scanned_->set("cl_seed", seed_ + 5);
+        if (!cloud_map_) return;
+        scanned_->set("cl_use_tex", true);
+        scanned_->set("cloud_tex", cloud_map_);
+    }
+
+    void cast_ring_shadows() {
+        scanned_->set("ring_on", true);
+        scanned_->set("ring_n", as_setting(tilt_.axis(Y_AXIS)));
+        scanned_->set("ring_in", number(rings_, "r_in", 1.3f));
+        scanned_->set("ring_out", number(rings_, "r_out", 2.3f));
+        scanned_->set("ring_seed", seed_);
+    }
+
+    // They turn with the ground, or their shadows would leave them.
+    void add_clouds() {
+        auto shell = material("body_clouds", clouds_);
+        shine_through_air(*shell);
+        shell->set("seed", seed_ + 5);
+        if (cloud_map_) {
+            shell->set("use_tex", true);
+            shell->set("cloud_tex", cloud_map_);
+        }
+        spin_.add(ball(), shell).scale(CLOUD_HEIGHT).hides(false).priority(1);
+    }
+
+    void add_air() {
+        const float reach = 1 + number(air_, "height", 0.06f) * 1.5f;
+        auto shell = material("body_atmo");
+        shell->set("atmo_col", colour(air_, "col"));
+        shell->set("strength", number(air_, "strength", 1));
+        shell->set("r_atmo", reach);
+        shell->set("falloff", number(air_, "falloff", 2.5f) * 1.5f);
+        shell->set("night_floor", number(air_, "night_floor"));
+        shell->set("mie", number(air_, "mie", 0.35f));
+        shell->set("sun_dir", as_setting(SUN_WAY));
+        shell->set("sunset_col", colour(air_, "sunset", SUNSET));
+        shell->set("light_col", times(light_, std::min(energy_, 1.3f)));
+        tilt_.add(ball(), shell).scale(reach).hides(false).both_sides(true).priority(3);
+    }
+
+    void add_rings() {
+        const float outer = number(rings_, "r_out", 2.3f);
+        auto disk = material("body_rings");
+        disk->set("r_in", number(rings_, "r_in", 1.3f) / outer);
+        disk->set("r_out", 1.0f);
+        disk->set("col_a", colour(rings_, "col_a"));
+        disk->set("col_b", colour(rings_, "col_b", {0.745f, 0.745f, 0.745f}));
+        disk->set("opacity", number(rings_, "opacity", 0.85f));
+        disk->set("sun_dir", as_setting(SUN_WAY));
+        disk->set("light_col", times(light_, std::min(energy_, 1.2f)));
+        disk->set("seed", seed_);
+        if (const Text profile = PlanetStyle::ring_profile(); !profile.empty()) {
+            disk->set("ring_profile", Texture::load(profile));
+            disk->set("ring_profile_enabled", true);
+        }
+        tilt_.add(ring_disk(), disk).scale(outer).both_sides(true).priority(2);   // hides the air behind it
+    }
+
+    void add_moon(const Record& moon) {
+        static const Record GROUND = {{"ice_lat", 1.3},       {"relief", 1.0},      {"crater_amt", 0.8},
+                                      {"crater_scale", 3.5}, {"rough_land", 0.95}, {"noise_scale", 2.0}};
+        const double distance = moon.real("dist", 2);
+        const Colour grey = colour(moon, "col", {0.5f, 0.48f, 0.45f});
+        auto ground = material("body_rocky", GROUND);
+        ground->set("seed", seed_ + float(distance) * 7);
+        ground->set("col_low", times(grey, 0.8f));
+        ground->set("col_dry", grey);
+        ground->set("col_high", times(grey, 1.2f));
+        lay(*ground, moon.record("surface"));
+        shine_on(*ground);
+        Part& part = tilt_.add(small_ball(), ground).scale(number(moon, "size", 0.06f));
+        moons_.push_back({&part, distance, moon.real("speed", 0.1), moon.real("phase"), moon.real("incl", 8) * TAU / 360});
+        place(moons_.back());
+    }
+
+    static void place(const Moon& moon) {
+        const double along = std::sin(moon.phase) * moon.distance;
+        moon.part->place({float(std::cos(moon.phase) * moon.distance), float(along * std::sin(moon.lean)), float(along * std::cos(moon.lean))});
+    }
+
+    // Away from the sun, and flattened toward the picture, or it would point out of it.
+    void add_tail(Part& world, const Record& tail) {
+        const float length = number(tail, "len", 7);
+        Part& both = world.add().turn(turned_to(-Y_AXIS, -SUN_WAY * Vec3(1, 1, 0.25f)));
+        auto cone = [&](const Colour& glow, float seed, float long_, float wide, float strength, float bend, float streak) {
+            auto gas = material("body_tail");
+            gas->set("tail_col", glow);
+            gas->set("seed", seed);
+            gas->set("intensity", strength);
+            gas->set("bend", bend);
+            gas->set("streak", streak);
+            both.add(open_cone(), gas).scale({wide, long_, wide}).place({0, -long_ / 2, 0}).hides(false).both_sides(true).priority(4);
+        };
+        cone(colour(tail, "ion"), seed_, length, 0.85f, 0.6f, 0, 1);
+        cone(colour(tail, "dust"), seed_ + 5, length * 0.62f, 1.5f, 0.38f, 0.35f, 0.6f);
+    }
+
+    const Record preset_, air_, rings_;
+    Record clouds_;
+    Texture cloud_map_;
+    const bool gas_;
+    const float seed_, energy_;
+    const Colour light_;
+    Part &tilt_, &spin_;
+    const double speed_;
+    std::vector<Moon> moons_;
+};
+
+}
+
+
+std::unique_ptr<BodyModel> planet_model(Part& world, const Record& preset, const Record& maps) {
+    return std::make_unique<PlanetModel>(world, preset, maps);
+}
