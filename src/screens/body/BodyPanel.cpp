@@ -30,7 +30,7 @@ constexpr double CHIP_SECONDS = 0.22, CHIP_STEP = 0.04;
 constexpr int CHIPS_IN_TURN = 8;
 
 const std::pair<const char*, const char*> ICONS[] = {   // the first text found in the name of a resource decides
-    {"water", "water"}, {"ice", "snow"}, {"metal", "metal"}, {"iron", "metal"}, {"nickel", "metal"}, {"gold", "coin"},
+    {"he3", "he3"}, {"water", "water"}, {"ice", "snow"}, {"metal", "metal"}, {"iron", "metal"}, {"nickel", "metal"}, {"gold", "coin"},
     {"platin", "metal"}, {"pgm", "metal"}, {"uranium", "energy"}, {"energy", "energy"}, {"solar", "energy"}, {"geotherm", "fire"},
     {"heat", "fire"}, {"helium", "he3"}, {"hydrogen", "he3"}, {"deuterium", "he3"}, {"science", "science"}, {"data", "science"},
     {"anomal", "science"}, {"diamond", "diamond"}, {"carbon", "carbon"}, {"graphite", "carbon"}, {"organic", "dna"}, {"soil", "dna"},
