@@ -35,7 +35,7 @@ View3d& studio(Node& parent) {
 void show_shapes(Node& parent) {
     const Mesh shapes[] = {Mesh::sphere(), Mesh::box({1.5f, 1.5f, 1.5f}), Mesh::cylinder(0.3f, 0.9f, 1.7f), Mesh::torus(0.8f, 0.25f, 72, 24), Mesh::disk()};
     View3d& view = studio(parent);
-    view.camera().at = {0, 2, 9};
+    view.camera().at = {0, 1.5f, 6.5f};
     view.camera().look_at({0, 0, 0});
     for (int i = 0; i < 5; ++i)
         view.world().add(shapes[i], material(i % 2 ? COPPER : SEA, 0, 0.5f)).place({float(i - 2) * 2.1f, 0, 0}).turn(turned(0.5f, Y_AXIS));

@@ -1,10 +1,13 @@
 // Worlds in 3D: what is drawn where, and when anything is drawn at all.
+#include "base/files.h"
 #include "base/numbers.h"
+#include "base/text.h"
 #include "platform/graphics/Graphics.h"
 #include "platform/graphics/Offscreen.h"
 #include "platform/textures/TextureSource.h"
 #include "platform/tree/Stage.h"
 #include "platform/view3d/Model.h"
+#include "platform/view3d/SolidShaders.h"
 #include "platform/view3d/View3d.h"
 
 #include <gtest/gtest.h>
@@ -150,11 +153,39 @@ TEST(View3d, TheSkyIsPaintedOnlyWhenTheCameraMoves) {
     EXPECT_EQ(graphics::counts().draws - before, 5);
 }
 
+TEST(View3d, EveryShaderIsSound) {
+    graphics::start_offscreen();
+    int built = 0;
+    for (const Text& file : packaged::list("assets/shaders/view3d")) {
+        if (!text::ends(file, ".frag")) continue;
+        EXPECT_FALSE(solid_shaders::of(text::replace(file, ".frag", "")).broken) << file.view();
+        ++built;
+    }
+    EXPECT_GT(built, 13);
+}
+
+TEST(View3d, WorldsHaveADayAndANightAndStarsShineAllRound) {
+    Scene scene;
+    auto ground = Material::of("body_rocky");
+    ground->set("sun_dir", as_setting(-X_AXIS));
+    Part& ball = scene.world.add(Mesh::sphere(), ground);
+    EXPECT_GT(scene.at(-0.7f, 0).luminance(), 0.3f);
+    EXPECT_LT(scene.at(0.5f, 0).luminance(), 0.1f);
+    EXPECT_TRUE(alike(scene.at(0.9f, 0.9f), {0, 0, 0, 0}));
+
+    auto star = Material::of("body_star");
+    star->set("star_col", Colour(1, 0.85f, 0.7f));
+    star->set("gran_amt", 0.3f);
+    star->set("gran_scale", 7.0f);
+    ball.material(star);
+    for (float x : {-0.6f, 0.0f, 0.6f}) EXPECT_GT(scene.at(x, 0).r, 0.8f) << x;
+}
+
 TEST(View3d, ViewsDrawWhenAsked) {
     graphics::start_offscreen();
     Stage stage;
     Compositor compositor(false);
-    stage.resize({1920, 1080});
+    stage.resize({1280, 720});
     auto& view = stage.root().add<View3d>();
     view.rect({0, 0, 100, 50});
     int drawn = 0;

@@ -32,6 +32,7 @@ void View3d::build() {
     stage().settled.connect(this, [this] {
         if (due()) paint();
     });
+    when(Notice::Hidden).connect(this, [this] { painter_.rest(); });
 }
 
 void View3d::resized() { live(picture(), place_of_picture()); }
@@ -46,6 +47,7 @@ void View3d::paint() {
     manner_.pixels = pixels_wanted();
     manner_.small_copies = picture_size_.x > 0;
     if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds())) return;
+    if (when_ != Render::WhileVisible) painter_.rest();
     live(picture(), place_of_picture());
     rendered();
 }

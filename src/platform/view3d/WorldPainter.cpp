@@ -31,9 +31,9 @@ Mat4 toward(const Mat4& model, const Camera& camera) {
 }
 
 
-WorldPainter::~WorldPainter() { drop_targets(); }
+WorldPainter::~WorldPainter() { rest(); }
 
-void WorldPainter::drop_targets() {
+void WorldPainter::rest() {
     if (last_.context == graphics::context()) {
         graphics::drop_target(target_);
         graphics::drop_target(sky_target_);
@@ -109,7 +109,7 @@ void WorldPainter::collect_lamp(const Part& part, const Mat4& at) {
 void WorldPainter::make_target() {
     const Manner &next = now_.manner, &old = last_.manner;
     const bool fits = next.pixels == old.pixels && next.smooth == old.smooth && now_.context == last_.context;
-    if (!fits) drop_targets();
+    if (!fits) rest();
     if (!target_) target_ = graphics::make_target(int(next.pixels.x), int(next.pixels.y), next.smooth ? SAMPLES : 1, true);
 }
 

@@ -22,6 +22,7 @@ public:
     ~WorldPainter();
 
     bool paint(const Part& world, const Camera& camera, const Manner& manner, double seconds);   // true: there is a new one
+    void rest();                                       // for a while: keeps the picture, but not what it takes to paint one
     const Texture& picture() const { return picture_; }
     int drawn() const { return drawn_; }               // parts in the last picture
 
@@ -55,7 +56,6 @@ private:
     void make_target();
     void paint_sky();
     void draw(const Solid& solid);
-    void drop_targets();
 
     Scene now_, last_;
     int suns_ = 0, points_ = 0, drawn_ = 0;

@@ -171,7 +171,7 @@ void BodyPanel::refresh_scan() {
     const bool scanned = playing && BodyLogic::is_scanned(kind_id_);
     if (!task.empty()) progress_->value(Clock::task_progress(task)).time_left(Clock::task_remaining(task));
 
-    const Text signature = fmt("%s|%d%d%d|%s", kind_id_, !task.empty(), scanned, playing, translations::locale());
+    const Text signature = fmt("%s|%d%d%d%d|%s", kind_id_, !task.empty(), scanned, playing, visible_in_tree(), translations::locale());
     if (signature == scan_signature_) return;
     scan_signature_ = signature;
     show_scan(task, scanned);

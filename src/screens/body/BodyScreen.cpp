@@ -1,10 +1,13 @@
 #include "screens/body/BodyScreen.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/Menus.h"
+#include "kit/Motion.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Choice.h"
+#include "platform/widgets/Picture.h"
 #include "platform/window/Device.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/body/ShownBody.h"
@@ -24,10 +27,17 @@ using namespace palette;
 
 namespace {
 
-constexpr float MARGIN = 16, HINT_HEIGHT = 22, UPRIGHT = 1.1f, TOAST_HEIGHT = 40;
+constexpr float MARGIN = 16, HINT_HEIGHT = 22, UPRIGHT = 1.1f, TOAST_HEIGHT = 40, SHADE_HEIGHT = 190;
 constexpr double TOAST_SECONDS = 3;
 
 Screens::Offer offer("body", [] { return Owned<Node>(new BodyScreen); });
+
+// What is written at the foot stays legible before bright rings.
+void shade_foot(Canvas& canvas, Vec2 size) {
+    const Vec2 corners[] = {{0, size.y - SHADE_HEIGHT}, {size.x, size.y - SHADE_HEIGHT}, size, {0, size.y}};
+    const Colour clear = {0, 0, 0, 0}, dark = {0, 0.01f, 0.03f, 0.85f}, shades[] = {clear, clear, dark, dark};
+    canvas.polygon(corners, shades);
+}
 
 bool is_listed(const Record& body) { return body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body); }
 
@@ -37,19 +47,37 @@ BodyScreen::BodyScreen() { name("Body"); }
 
 void BodyScreen::build() {
     view_ = &add<BodyView>();
+    view_->add<Drawing>(shade_foot).cover().pointer(Pointer::Ignore);
     if (!device::phone()) add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);   // the panel is glass
     hint_ = &add<Label>().text_align(Align::Center);
     hint_->pointer(Pointer::Ignore);
-    UiKit::style_label(*hint_, UiKit::Role::Caption, MUTED);
+    TextStyle muted = UiKit::text_style(UiKit::Role::Caption, MUTED);
+    muted.outline = GRAPHITE.with_alpha(0.7f);
+    muted.outline_size = 2;
+    hint_->style(muted);
     toast_ = &add<Label>().text_align(Align::Center);
     toast_->pointer(Pointer::Ignore).hide();
     UiKit::glow_text(*toast_, LIME).font_size(UiKit::font_size(UiKit::Role::Title));
     panel_ = &add<BodyPanel>();
     panel_->filled.connect(this, [this] { fit(); });
     add_picker();
-    const Text wished = DebugArgs::value("--body=");
-    set_body(wished.empty() ? BodyLogic::current_id() : wished);
+    set_body(BodyLogic::current_id());
     listen();
+    if (DebugArgs::enabled()) apply_switches();
+}
+
+// --body=b_ocean --body-quality=0 --body-camera=3.4,0.2,1 --body-scan
+void BodyScreen::apply_switches() {
+    if (const Text id = DebugArgs::value("--body="); !id.empty()) set_body(id);
+    int64_t quality = 0;
+    if (text::read_whole(DebugArgs::value("--body-quality="), quality)) view_->quality(int(quality));
+    std::vector<float> pose;
+    for (const Text& part : text::split(DebugArgs::value("--body-camera="), ",")) {
+        double number = 0;
+        if (text::read_real(part, number)) pose.push_back(float(number));
+    }
+    if (pose.size() == 3) view_->look_from(pose[0], pose[1], pose[2]);
+    if (DebugArgs::has("--body-scan")) BodyLogic::start_scan(body_id_);
 }
 
 void BodyScreen::add_picker() {
@@ -86,6 +114,7 @@ void BodyScreen::translated() {
 
 void BodyScreen::step(double) {
     if (!visible_in_tree()) return;
+    if (still_ != UiKit::reduce_motion()) set_body(body_id_);
     const Record task = Sim::started() ? BodyLogic::active_scan(body_id_) : Record();
     view_->scan(task.empty() ? -1 : Clock::task_progress(task));
     panel_->refresh_scan();
@@ -94,6 +123,8 @@ void BodyScreen::step(double) {
 
 void BodyScreen::set_body(const Text& id) {
     body_id_ = Data::has_entry(id) ? id : Text("b_earthlike");
+    shown_name_ = BodyLogic::section().text("name");
+    still_ = UiKit::reduce_motion();
     if (Sim::started()) BodyLogic::set_current(body_id_);
     const Record preset = ShownBody::preset(body_id_);
     view_->show_body(preset, ShownBody::maps(preset));

@@ -21,6 +21,7 @@ protected:
 
 private:
     void add_picker();
+    void apply_switches();
     void listen();
     void follow_game(const Text& section);
 
@@ -29,6 +30,7 @@ private:
     void scan_finished(const Record& task);
     void fit();
 
+    bool still_ = false;                               // built for players who want no motion
     Text body_id_, shown_name_, picker_signature_;
     Handle<BodyView> view_;
     Handle<BodyPanel> panel_;
