@@ -46,6 +46,11 @@ Page stars("view3d_stars", [](Node& root) {
                    "binary_system", "triple_system", "cataclysmic_variable", "black_dwarf", "artificial_sun", "bh_primordial"});
 }, AT_ONCE);
 
+Page skies("view3d_skies", [](Node& root) {
+    auto& grid = root.add<Grid>(3, 4).cover();
+    for (int64_t system = 0; system < 9; ++system) grid.add<Portrait>("b_mars").expand().stand_in(system);
+}, AT_ONCE);
+
 Page qualities("view3d_qualities", [](Node& root) {
     auto& row = root.add<Row>(4).cover();
     for (int fineness : {0, 1, 2}) row.add<Portrait>("b_earthlike", fineness).expand();

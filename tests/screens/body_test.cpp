@@ -52,4 +52,12 @@ TEST(BodyScreen, TheCameraFollowsTheHand) {
     EXPECT_FLOAT_EQ(view.target().pitch, 1.35f) << "never over the pole";
     for (int i = 0; i < 20; ++i) robot.wheel({900, 400}, -1);
     EXPECT_FLOAT_EQ(view.target().zoom, 0.4f);
+
+    view.look_from(0, 0, 1);
+    for (float x : {1000.0f, 1000.0f, 1100.0f, 1200.0f}) {
+        robot.touch(0, {800, 400});
+        robot.touch(1, {x, 400});
+        robot.frames(1);
+    }
+    EXPECT_NEAR(view.target().zoom, 0.5f, 0.01f) << "fingers twice as far apart";
 }

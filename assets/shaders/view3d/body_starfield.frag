@@ -5,6 +5,7 @@
 in vec3 ray;
 
 uniform float lens_r;         //         a black hole's shadow radius at the scene's origin: it bends the sky; 0: none
+uniform vec4 stand;         // = 0 0 0 1     where in the galaxy one stands, as a turn of its sky
 
 // Gradient noise that never moves, about -1..1.
 float slope(uint h, vec3 d) {
@@ -66,6 +67,7 @@ void main() {
         vec3 aside = off - d * dot(off, d);
         d = normalize(d - aside * (tan(bend) / max(length(aside), 1e-5)));
     }
+    d += 2.0 * cross(stand.xyz, cross(stand.xyz, d) + stand.w * d);
 
     float lat = dot(d, POLE), heart = max(dot(d, CORE), 0.0);
     heart *= heart * heart;

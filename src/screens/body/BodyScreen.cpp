@@ -128,6 +128,7 @@ void BodyScreen::set_body(const Text& id) {
     if (Sim::started()) BodyLogic::set_current(body_id_);
     const Record preset = ShownBody::preset(body_id_);
     view_->show_body(preset, ShownBody::maps(preset));
+    view_->stand_in(BodyLogic::section().whole("system", SystemLogic::current_index()));
     hint_->text(tr("ui.body.hint"));
     select_shown();
     panel_->show_kind(body_id_);

@@ -1,6 +1,7 @@
 #include "screens/body/BodyView.h"
 
 #include "base/numbers.h"
+#include "base/random.h"
 #include "platform/window/Device.h"
 
 namespace {
@@ -9,6 +10,7 @@ constexpr float CLOSEST = 0.4f, FARTHEST = 3, STEEPEST = 1.35f;
 constexpr float TURNED_BY_DRAG = 0.006f, NOTCH = 0.9f, PANNED = 0.04f, EASE = 10, AT_REST = 1e-4f;
 constexpr float FIELD = 0.56f, MARGIN = 1.08f, SHARE = 0.86f, UPRIGHT = 1.1f;
 constexpr float PHONE_FINENESS = 0.75f;
+const Vec3 GALAXY_AXIS = glm::normalize(Vec3(-0.431f, 0.877f, 0.213f));   // as the shader of the sky has it
 
 float eased(float now, float target, float share) {
     const float next = now + (target - now) * share;
@@ -31,6 +33,14 @@ void BodyView::show_body(const Record& preset, const Record& maps) {
     radius_ = float(preset.real("view_radius", 1)) * MARGIN;
     sky_->set("lens_r", model_->lens());
     frame_body();
+}
+
+// Round the axis of the galaxy, so that its arm always crosses the picture, and leaning a little.
+void BodyView::stand_in(int64_t system) {
+    Random random(system);
+    const float round = float(random.real(0, TAU)), lean = float(random.real(-0.5, 0.5));
+    const Turn turn = system == 0 ? NO_TURN : turned(round, GALAXY_AXIS) * turned(lean, Z_AXIS);
+    sky_->set("stand", Colour(turn.x, turn.y, turn.z, turn.w));
 }
 
 void BodyView::free_room(const Rect& room) {

@@ -9,6 +9,7 @@ public:
     BodyView();
 
     void show_body(const Record& preset, const Record& maps);
+    void stand_in(int64_t system);                     // each sees the galaxy from another side
     void free_room(const Rect& room);                  // where in it the body stands
     void scan(double progress);                        // a line of light sweeps over it; negative: none
     void look_from(float yaw, float pitch, float zoom);   // at once
