@@ -211,6 +211,18 @@ TEST(View3d, ViewsDrawWhenAsked) {
     EXPECT_EQ(view.image().width(), 64);
 }
 
+TEST(View3d, WithoutADisplayOnlyThePixelsAreMissing) {
+    Scene scene;
+    Part& ball = scene.world.add(Mesh::sphere(), plain(RED));
+    graphics::mute(true);
+    EXPECT_TRUE(scene.paint());
+    EXPECT_FALSE(scene.paint());
+    EXPECT_EQ(scene.painter.picture().size(), scene.manner.pixels);
+    EXPECT_FLOAT_EQ(ball.bounds().radius(), std::sqrt(3.0f));
+    graphics::mute(false);
+    EXPECT_TRUE(alike(scene.at(0, 0), RED)) << "they come with the display";
+}
+
 
 namespace {
 

@@ -174,7 +174,10 @@ bool ready() { return !silent(); }
 
 int context() { return contexts; }
 
-void mute(bool on) { muted = on; }
+void mute(bool on) {
+    muted = on;
+    program_in_use = 0;                                // the driver may have missed the last one
+}
 
 const Counts& counts() { return counted; }
 

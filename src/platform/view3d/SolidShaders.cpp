@@ -148,7 +148,7 @@ void bind(const Value& value, const Material& material) {
 
 
 void Program::take(const std::shared_ptr<Material>& next) {
-    const bool known = material == next && version == next->version();
+    const bool known = heard && material == next && version == next->version();
     for (const Value& value : values) {
         if (value.slot >= 0) bind(value, *next);       // others use the same slots
         else if (!known) {
@@ -158,6 +158,7 @@ void Program::take(const std::shared_ptr<Material>& next) {
     }
     material = next;
     version = next->version();
+    heard = graphics::ready();
 }
 
 bool Program::runs(const Material& material) const { return time >= 0 && !material.find("time"); }

@@ -22,6 +22,7 @@ struct Program {
     // What was set last: programs keep their values.
     std::shared_ptr<Material> material;
     uint64_t version = 0;
+    bool heard = false;                                // by the driver
 
     void take(const std::shared_ptr<Material>& material);
     bool runs(const Material& material) const;         // it looks different in each frame

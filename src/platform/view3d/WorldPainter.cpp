@@ -48,6 +48,7 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     now_.manner = manner;
     now_.sky = manner.sky ? manner.sky->version() : 0;
     now_.context = graphics::context();
+    now_.display = graphics::ready();
     suns_ = points_ = 0;
     runs_ = false;
     collect(world, Mat4(1));
@@ -117,7 +118,8 @@ void WorldPainter::make_target() {
 void WorldPainter::paint_sky() {
     const std::shared_ptr<Material>& sky = now_.manner.sky;
     if (!sky) return;
-    const bool same = now_.camera == last_.camera && now_.manner == last_.manner && now_.sky == last_.sky && now_.context == last_.context;
+    const bool same_place = now_.camera == last_.camera && now_.manner == last_.manner && now_.sky == last_.sky;
+    const bool same = same_place && now_.context == last_.context && now_.display == last_.display;
     if (same && still_sky_ && !solid_shaders::of(sky->shader()).runs(*sky)) return;
 
     const Vec2 pixels = now_.manner.pixels;

@@ -48,6 +48,7 @@ private:
         Manner manner;
         uint64_t sky = 0;                              // version of its material
         int context = 0;
+        bool display = false;                          // without one there are no pixels yet
         friend bool operator==(const Scene&, const Scene&) = default;
     };
 
