@@ -13,7 +13,9 @@ namespace {
 Record giant() {
     const Record preset = BodyPresets::preset_for(Data::get_entry("b_cold_jovian"));
     List moons;
-    for (int64_t i = 0; i < 12; ++i) moons.append(Record{{"kind", "moon"}, {"moon_a", 3.0 + double(i)}, {"phase", double(i)}, {"moon_type", "rock"}});
+    for (int64_t i = 0; i < 12; ++i)
+        moons.append(
+            Record{{"kind", "moon"}, {"moon_a", 3.0 + double(i)}, {"phase", double(i)}, {"moon_type", "rock"}});
     BodyPresets::attach_moons(preset, moons);
     return preset;
 }

@@ -1,6 +1,6 @@
+#include "platform/view3d/View3d.h"
 #include "base/numbers.h"
 #include "platform/layout/Containers.h"
-#include "platform/view3d/View3d.h"
 #include "platform/widgets/Label.h"
 #include "tests/pages/pages.h"
 
@@ -33,12 +33,16 @@ View3d& studio(Node& parent) {
 }
 
 void show_shapes(Node& parent) {
-    const Mesh shapes[] = {Mesh::sphere(), Mesh::box({1.5f, 1.5f, 1.5f}), Mesh::cylinder(0.3f, 0.9f, 1.7f), Mesh::torus(0.8f, 0.25f, 72, 24), Mesh::disk()};
+    const Mesh shapes[] = {Mesh::sphere(), Mesh::box({1.5f, 1.5f, 1.5f}), Mesh::cylinder(0.3f, 0.9f, 1.7f),
+                           Mesh::torus(0.8f, 0.25f, 72, 24), Mesh::disk()};
     View3d& view = studio(parent);
     view.camera().at = {0, 1.5f, 6.5f};
     view.camera().look_at({0, 0, 0});
     for (int i = 0; i < 5; ++i)
-        view.world().add(shapes[i], material(i % 2 ? COPPER : SEA, 0, 0.5f)).place({float(i - 2) * 2.1f, 0, 0}).turn(turned(0.5f, Y_AXIS));
+        view.world()
+            .add(shapes[i], material(i % 2 ? COPPER : SEA, 0, 0.5f))
+            .place({float(i - 2) * 2.1f, 0, 0})
+            .turn(turned(0.5f, Y_AXIS));
 }
 
 void show_materials(Node& parent) {
@@ -47,7 +51,9 @@ void show_materials(Node& parent) {
     view.camera().turn = NO_TURN;
     for (int row = 0; row < 2; ++row)
         for (int i = 0; i < 5; ++i)
-            view.world().add(Mesh::sphere(), material(row ? COPPER : STEEL, float(row), 0.1f + 0.2f * float(i))).place({float(i - 2) * 2.1f, 1.1f - 2.2f * float(row), 0});
+            view.world()
+                .add(Mesh::sphere(), material(row ? COPPER : STEEL, float(row), 0.1f + 0.2f * float(i)))
+                .place({float(i - 2) * 2.1f, 1.1f - 2.2f * float(row), 0});
 }
 
 // A ring of boxes that is one mesh, lamps in two colours, a line behind and before the ball, and glass in front.
@@ -56,27 +62,38 @@ void show_lights(Node& parent) {
     Part& rig = view.world().add().turn(turned(0.35f, X_AXIS));
     rig.add(Mesh::sphere(), material(STEEL, 0.6f, 0.4f));
     std::vector<Mat4> around;
-    for (int i = 0; i < 28; ++i) around.push_back(glm::mat4_cast(turned(float(TAU) * float(i) / 28, Y_AXIS)) * glm::translate(Mat4(1), {0, 0, 1.05f}));
+    for (int i = 0; i < 28; ++i)
+        around.push_back(glm::mat4_cast(turned(float(TAU) * float(i) / 28, Y_AXIS)) *
+                         glm::translate(Mat4(1), {0, 0, 1.05f}));
     rig.add(Mesh::box({0.12f, 0.08f, 0.05f}).repeated(around), lamp_material(Colour::hex(0xffd1a1), 0.8f));
     for (int i = 0; i < 2; ++i) {
         const Colour colour = i ? Colour::hex(0xff5a4a) : Colour::hex(0x3fd8ff);
-        Part& moon = rig.add(Mesh::sphere(32, 16, 0.12f), lamp_material(colour, 2)).place({i ? 1.7f : -1.6f, 0.2f, 0.6f});
+        Part& moon =
+            rig.add(Mesh::sphere(32, 16, 0.12f), lamp_material(colour, 2)).place({i ? 1.7f : -1.6f, 0.2f, 0.6f});
         moon.lamp({colour, 2, 3, 1.6f});
     }
     std::vector<Vec3> orbit;
-    for (int i = 0; i < 128; ++i) orbit.push_back({1.8f * std::cos(float(TAU) * float(i) / 128), 0.2f, 1.8f * std::sin(float(TAU) * float(i) / 128)});
+    for (int i = 0; i < 128; ++i)
+        orbit.push_back(
+            {1.8f * std::cos(float(TAU) * float(i) / 128), 0.2f, 1.8f * std::sin(float(TAU) * float(i) / 128)});
     auto trace = Material::of("line");
     trace->set("colour", Colour::hex(0x3fd8ff, 0.6f));
     rig.add(Mesh::line(orbit, true), trace).hides(false).both_sides(true).priority(1);
-    rig.add(Mesh::quad({0.5f, 0.5f}), material(Colour::hex(0x60ff90, 0.35f), 0, 0.1f)).place({0.5f, -0.3f, 1.5f}).hides(false).priority(2);
+    rig.add(Mesh::quad({0.5f, 0.5f}), material(Colour::hex(0x60ff90, 0.35f), 0, 0.1f))
+        .place({0.5f, -0.3f, 1.5f})
+        .hides(false)
+        .priority(2);
 }
 
-Page shapes("view3d_shapes", [](Node& root) {
-    auto& rows = root.add<Column>(4).cover();
-    show_shapes(rows);
-    auto& below = rows.add<Row>(4).expand();
-    show_materials(below);
-    show_lights(below);
-}, 0.1);
+Page shapes(
+    "view3d_shapes",
+    [](Node& root) {
+        auto& rows = root.add<Column>(4).cover();
+        show_shapes(rows);
+        auto& below = rows.add<Row>(4).expand();
+        show_materials(below);
+        show_lights(below);
+    },
+    0.1);
 
 }

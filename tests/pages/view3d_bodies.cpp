@@ -34,28 +34,47 @@ void fill(Node& root, int columns, std::initializer_list<const char*> ids) {
 
 constexpr double AT_ONCE = 0.02;
 
-Page worlds("view3d_worlds", [](Node& root) {
-    fill(root, 6, {"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron", "b_eyeball", "b_carbon", "b_diamond",
-                   "m_titan_like", "b_machine", "b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_mini_neptune", "s_ring_system", "b_venus",
-                   "s_asteroid_s", "s_comet", "b_silicate", "m_icy_ocean", "m_volcanic", "b_rogue"});
-}, AT_ONCE);
+Page worlds(
+    "view3d_worlds",
+    [](Node& root) {
+        fill(root, 6, {"b_earthlike",   "b_ocean",       "b_desert",    "b_mars",         "b_ice",         "b_lava",
+                       "b_iron",        "b_eyeball",     "b_carbon",    "b_diamond",      "m_titan_like",  "b_machine",
+                       "b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_mini_neptune", "s_ring_system", "b_venus",
+                       "s_asteroid_s",  "s_comet",       "b_silicate",  "m_icy_ocean",    "m_volcanic",    "b_rogue"});
+    },
+    AT_ONCE);
 
-Page stars("view3d_stars", [](Node& root) {
-    fill(root, 6, {"star_o", "star_a", "star_g", "star_k", "star_m", "bd_l", "giant_red", "supergiant_red", "hypergiant", "wolf_rayet",
-                   "white_dwarf", "neutron_star", "vantor", "magnetar", "protostar", "bh_stellar", "bh_supermassive", "quasar_agn",
-                   "binary_system", "triple_system", "cataclysmic_variable", "black_dwarf", "artificial_sun", "bh_primordial"});
-}, AT_ONCE);
+Page stars(
+    "view3d_stars",
+    [](Node& root) {
+        fill(root, 6, {"star_o",        "star_a",          "star_g",
+                       "star_k",        "star_m",          "bd_l",
+                       "giant_red",     "supergiant_red",  "hypergiant",
+                       "wolf_rayet",    "white_dwarf",     "neutron_star",
+                       "vantor",        "magnetar",        "protostar",
+                       "bh_stellar",    "bh_supermassive", "quasar_agn",
+                       "binary_system", "triple_system",   "cataclysmic_variable",
+                       "black_dwarf",   "artificial_sun",  "bh_primordial"});
+    },
+    AT_ONCE);
 
-Page skies("view3d_skies", [](Node& root) {
-    auto& grid = root.add<Grid>(3, 4).cover();
-    for (int64_t system = 0; system < 9; ++system) grid.add<Portrait>("b_mars").expand().stand_in(system);
-}, AT_ONCE);
+Page skies(
+    "view3d_skies",
+    [](Node& root) {
+        auto& grid = root.add<Grid>(3, 4).cover();
+        for (int64_t system = 0; system < 9; ++system) grid.add<Portrait>("b_mars").expand().stand_in(system);
+    },
+    AT_ONCE);
 
-Page qualities("view3d_qualities", [](Node& root) {
-    auto& row = root.add<Row>(4).cover();
-    for (int fineness : {0, 1, 2}) row.add<Portrait>("b_earthlike", fineness).expand();
-}, AT_ONCE);
+Page qualities(
+    "view3d_qualities",
+    [](Node& root) {
+        auto& row = root.add<Row>(4).cover();
+        for (int fineness : {0, 1, 2}) row.add<Portrait>("b_earthlike", fineness).expand();
+    },
+    AT_ONCE);
 
-Page giant("view3d_hole", [](Node& root) { root.add<Portrait>("bh_stellar").cover(); }, AT_ONCE);
+Page giant(
+    "view3d_hole", [](Node& root) { root.add<Portrait>("bh_stellar").cover(); }, AT_ONCE);
 
 }

@@ -1,4 +1,5 @@
 // Worlds in 3D: what is drawn where, and when anything is drawn at all.
+#include "platform/view3d/View3d.h"
 #include "base/files.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -8,7 +9,6 @@
 #include "platform/tree/Stage.h"
 #include "platform/view3d/Model.h"
 #include "platform/view3d/SolidShaders.h"
-#include "platform/view3d/View3d.h"
 
 #include <gtest/gtest.h>
 
@@ -60,7 +60,7 @@ bool alike(const Colour& a, const Colour& b) {
 TEST(View3d, ThingsStandWhereTheyArePut) {
     Scene scene;
     Part& frame = scene.world.add().place({0.5f, 0.5f, 0}).turn(turned(float(TAU) / 4, Z_AXIS)).scale(0.5f);
-    frame.add(Mesh::quad({0.2f, 0.2f}), plain(RED)).place({0.8f, 0, 0});           // turned to the left: straight up
+    frame.add(Mesh::quad({0.2f, 0.2f}), plain(RED)).place({0.8f, 0, 0});   // turned to the left: straight up
     scene.world.add(Mesh::box({0.2f, 0.2f, 0.2f}), plain(GREEN)).place({-0.5f, 0.5f, 0});
     EXPECT_TRUE(alike(scene.at(0.5f, 0.9f), RED));
     EXPECT_TRUE(alike(scene.at(0.9f, 0.5f), {0, 0, 0, 0})) << "clear where nothing is";
@@ -92,8 +92,9 @@ TEST(View3d, NearThingsHideFarOnesAndPriorityOrdersWhatShinesThrough) {
 TEST(View3d, ShapesShowTheirOutside) {
     const std::vector<Vec3> triangle = {{-0.8f, -0.8f, 0}, {0, 0.8f, 0}, {0.8f, -0.8f, 0}};
     const std::pair<const char*, Mesh> shapes[] = {
-        {"sphere", Mesh::sphere(32, 16, 0.5f)}, {"quad", Mesh::quad()}, {"box", Mesh::box({1, 1, 1})}, {"cylinder", Mesh::cylinder(0.3f, 0.6f, 1)},
-        {"torus", Mesh::torus(0.5f, 0.45f)}, {"triangles", Mesh::flat(triangle)}};
+        {"sphere", Mesh::sphere(32, 16, 0.5f)}, {"quad", Mesh::quad()},
+        {"box", Mesh::box({1, 1, 1})},          {"cylinder", Mesh::cylinder(0.3f, 0.6f, 1)},
+        {"torus", Mesh::torus(0.5f, 0.45f)},    {"triangles", Mesh::flat(triangle)}};
     for (const auto& [name, mesh] : shapes) {
         Scene scene;
         auto paint = Material::of("surface");
@@ -124,8 +125,9 @@ TEST(View3d, NothingIsDrawnAnewUntilSomethingChanges) {
     EXPECT_FALSE(scene.paint());
 
     const std::pair<const char*, std::function<void()>> changes[] = {
-        {"place", [&] { ball.place({0.1f, 0, 0}); }}, {"value", [&] { paint->set("albedo", GREEN); }}, {"camera", [&] { scene.camera.field = 3; }},
-        {"size", [&] { scene.manner.pixels = {50, 50}; }}, {"lamp", [&] { ball.lamp({RED, 1}); }}, {"gone", [&] { scene.world.clear(); }}};
+        {"place", [&] { ball.place({0.1f, 0, 0}); }}, {"value", [&] { paint->set("albedo", GREEN); }},
+        {"camera", [&] { scene.camera.field = 3; }},  {"size", [&] { scene.manner.pixels = {50, 50}; }},
+        {"lamp", [&] { ball.lamp({RED, 1}); }},       {"gone", [&] { scene.world.clear(); }}};
     for (const auto& [what, change] : changes) {
         change();
         EXPECT_TRUE(scene.paint()) << what;
@@ -230,17 +232,21 @@ namespace {
 std::string small_model(const std::string& accessor_count) {
     const float corners[] = {-1, -1, 0, 1, -1, 0, 0, 1, 0};
     std::string data(reinterpret_cast<const char*>(corners), sizeof corners);
-    std::string text = R"({"scenes":[{"nodes":[0]}],"nodes":[{"translation":[0,2,0],"children":[1]},{"mesh":0,"scale":[3,3,3]}],)"
-                       R"("meshes":[{"primitives":[{"attributes":{"POSITION":0},"material":0}]}],)"
-                       R"("materials":[{"pbrMetallicRoughness":{"baseColorFactor":[1,0,0,1],"metallicFactor":0}}],)"
-                       R"("accessors":[{"bufferView":0,"componentType":5126,"count":)" + accessor_count + R"(,"type":"VEC3"}],)"
-                       R"("bufferViews":[{"buffer":0,"byteLength":36}],"buffers":[{"byteLength":36}]})";
+    std::string text =
+        R"({"scenes":[{"nodes":[0]}],"nodes":[{"translation":[0,2,0],"children":[1]},{"mesh":0,"scale":[3,3,3]}],)"
+        R"("meshes":[{"primitives":[{"attributes":{"POSITION":0},"material":0}]}],)"
+        R"("materials":[{"pbrMetallicRoughness":{"baseColorFactor":[1,0,0,1],"metallicFactor":0}}],)"
+        R"("accessors":[{"bufferView":0,"componentType":5126,"count":)" +
+        accessor_count +
+        R"(,"type":"VEC3"}],)"
+        R"("bufferViews":[{"buffer":0,"byteLength":36}],"buffers":[{"byteLength":36}]})";
     while (text.size() % 4) text += ' ';
     auto word = [](size_t number) {
         const uint32_t value = uint32_t(number);
         return std::string(reinterpret_cast<const char*>(&value), 4);
     };
-    return "glTF" + word(2) + word(28 + text.size() + data.size()) + word(text.size()) + "JSON" + text + word(data.size()) + std::string("BIN\0", 4) + data;
+    return "glTF" + word(2) + word(28 + text.size() + data.size()) + word(text.size()) + "JSON" + text +
+           word(data.size()) + std::string("BIN\0", 4) + data;
 }
 
 }
@@ -272,6 +278,7 @@ TEST(View3d, DamagedModelsAreEmpty) {
 TEST(View3d, ShortestTurns) {
     const Vec3 ways[] = {X_AXIS, -X_AXIS, Y_AXIS, -Y_AXIS, {0.3f, -0.5f, 0.8f}};
     for (const Vec3& from : ways)
-        for (const Vec3& to : ways) EXPECT_GT(glm::dot(turned_to(from, to) * glm::normalize(from), glm::normalize(to)), 0.999f);
+        for (const Vec3& to : ways)
+            EXPECT_GT(glm::dot(turned_to(from, to) * glm::normalize(from), glm::normalize(to)), 0.999f);
     for (const Vec3& way : ways) EXPECT_GT(glm::dot(looking(way) * -Z_AXIS, glm::normalize(way)), 0.999f);
 }

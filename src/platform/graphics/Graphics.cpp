@@ -10,7 +10,10 @@ namespace {
 
 struct QuadBuffer { GLuint array = 0, buffer = 0; size_t bytes = 0; };
 struct TriangleBuffer { GLuint array = 0, corners = 0, order = 0; GLsizei count = 0; };
-struct Target { GLuint drawn = 0, pixels = 0, depth = 0, resolved = 0, resolved_pixels = 0; int width = 0, height = 0, samples = 0; };
+struct Target {
+    GLuint drawn = 0, pixels = 0, depth = 0, resolved = 0, resolved_pixels = 0;
+    int width = 0, height = 0, samples = 0;
+};
 struct Bound { Id texture = 0; uint8_t sampling = 0; };
 
 constexpr int SLOTS = 16;
@@ -270,7 +273,8 @@ void draw_quads(Id quads, size_t first, size_t count) {
 }
 
 
-Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners, std::span<const uint32_t> triangles) {
+Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners,
+             std::span<const uint32_t> triangles) {
     ++counted.uploads;
     counted.bytes += int64_t(corners.size() + triangles.size_bytes());
     if (silent()) return 0;

@@ -51,7 +51,8 @@ void draw_quads(Id quads, size_t first, size_t count);
 // Solid geometry: triangles between shared corners, written once.
 enum class Faces : uint8_t { Both, Front, Back };
 
-Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners, std::span<const uint32_t> triangles);
+Id make_mesh(std::span<const Attribute> layout, int corner_bytes, std::span<const std::byte> corners,
+             std::span<const uint32_t> triangles);
 void drop_mesh(Id mesh);
 void draw_mesh(Id mesh, Faces shown, bool hides);       // behind what is nearer; `hides` what comes later behind it
 

@@ -95,16 +95,22 @@ Mesh Mesh::disk(int around, float radius) {
 Mesh Mesh::quad(Vec2 half) {
     Corners corners;
     for (float y : {1.0f, -1.0f})
-        for (float x : {-1.0f, 1.0f}) corners.push_back({{x * half.x, y * half.y, 0}, Z_AXIS, {0.5f + x / 2, 0.5f - y / 2}});
+        for (float x : {-1.0f, 1.0f})
+            corners.push_back({{x * half.x, y * half.y, 0}, Z_AXIS, {0.5f + x / 2, 0.5f - y / 2}});
     return {std::move(corners), woven(1, 1)};
 }
 
 Mesh Mesh::box(const Vec3& size) {
     const Mesh side = quad({0.5f, 0.5f});
-    const Turn sides[] = {NO_TURN, turned(ROUND / 4, Y_AXIS), turned(ROUND / 2, Y_AXIS), turned(-ROUND / 4, Y_AXIS),
-                          turned(ROUND / 4, X_AXIS), turned(-ROUND / 4, X_AXIS)};
+    const Turn sides[] = {NO_TURN,
+                          turned(ROUND / 4, Y_AXIS),
+                          turned(ROUND / 2, Y_AXIS),
+                          turned(-ROUND / 4, Y_AXIS),
+                          turned(ROUND / 4, X_AXIS),
+                          turned(-ROUND / 4, X_AXIS)};
     std::vector<Mat4> places;
-    for (const Turn& turn : sides) places.push_back(glm::scale(Mat4(1), size) * glm::mat4_cast(turn) * glm::translate(Mat4(1), {0, 0, 0.5f}));
+    for (const Turn& turn : sides)
+        places.push_back(glm::scale(Mat4(1), size) * glm::mat4_cast(turn) * glm::translate(Mat4(1), {0, 0, 0.5f}));
     return side.repeated(places);
 }
 
@@ -114,7 +120,8 @@ Mesh Mesh::cylinder(float top, float bottom, float height, int around, int rings
     for (int ring = 0; ring <= rings; ++ring)
         for (int i = 0; i <= around; ++i) {
             const Vec2 uv = {float(i) / float(around), float(ring) / float(rings)};
-            const Vec3 out = on_circle(uv.x), at = out * (top + (bottom - top) * uv.y) + Vec3(0, height * (0.5f - uv.y), 0);
+            const Vec3 out = on_circle(uv.x),
+                       at = out * (top + (bottom - top) * uv.y) + Vec3(0, height * (0.5f - uv.y), 0);
             corners.push_back({at, glm::normalize(out + Vec3(0, lean, 0)), uv});
         }
     Order order = woven(around, rings);
@@ -142,9 +149,11 @@ Mesh Mesh::line(std::span<const Vec3> points, bool closed) {
     const int count = int(points.size()), last = closed ? count : count - 1;
     auto point = [&](int i) { return points[size_t(closed ? (i + count) % count : clamp(i, 0, count - 1))]; };
     for (int i = 0; i <= last; ++i)
-        for (float side : {1.0f, -1.0f}) corners.push_back({point(i), point(i + 1) - point(i - 1), {float(i) / float(std::max(last, 1)), side}});
+        for (float side : {1.0f, -1.0f})
+            corners.push_back({point(i), point(i + 1) - point(i - 1), {float(i) / float(std::max(last, 1)), side}});
     Order order;
-    for (uint32_t i = 0; int(i) < last; ++i) order.insert(order.end(), {2 * i, 2 * i + 2, 2 * i + 1, 2 * i + 2, 2 * i + 3, 2 * i + 1});
+    for (uint32_t i = 0; int(i) < last; ++i)
+        order.insert(order.end(), {2 * i, 2 * i + 2, 2 * i + 1, 2 * i + 2, 2 * i + 3, 2 * i + 1});
     return {std::move(corners), std::move(order)};
 }
 
@@ -154,7 +163,8 @@ Mesh Mesh::repeated(std::span<const Mat4> places) const {
     for (const Mat4& place : places) {
         const uint32_t first = uint32_t(all.size());
         const glm::mat3 upright = glm::transpose(glm::inverse(glm::mat3(place)));
-        for (const Corner& corner : corners()) all.push_back({Vec3(place * glm::vec4(corner.at, 1)), glm::normalize(upright * corner.normal), corner.uv});
+        for (const Corner& corner : corners())
+            all.push_back({Vec3(place * glm::vec4(corner.at, 1)), glm::normalize(upright * corner.normal), corner.uv});
         for (uint32_t corner : triangles()) order.push_back(first + corner);
     }
     return {std::move(all), std::move(order)};
@@ -171,7 +181,9 @@ const Bounds& Mesh::bounds() const {
 }
 
 uint32_t Mesh::drawable() const {
-    static const graphics::Attribute LAYOUT[] = {{0, 3, graphics::Attribute::Real, 0}, {1, 3, graphics::Attribute::Real, 12}, {2, 2, graphics::Attribute::Real, 24}};
+    static const graphics::Attribute LAYOUT[] = {{0, 3, graphics::Attribute::Real, 0},
+                                                 {1, 3, graphics::Attribute::Real, 12},
+                                                 {2, 2, graphics::Attribute::Real, 24}};
     const bool lost = data_->context != graphics::context() || (!data_->id && graphics::ready());
     if (!lost) return data_->id;
     data_->context = graphics::context();

@@ -12,7 +12,7 @@ namespace {
 constexpr uint32_t HEAD_MARK = 0x46546c67, TEXT_MARK = 0x4e4f534a, DATA_MARK = 0x004e4942;   // "glTF", "JSON", "BIN"
 constexpr int MOST_NESTED = 64;
 
-enum : int64_t { BYTE = 5121, SHORT = 5123, WORD = 5125, REAL = 5126 };
+enum : int64_t { BYTE = 5121, SHORT = 5123, WORD = 5125, REAL = 5126, TRIANGLES = 4 };
 
 uint32_t word_at(std::string_view bytes, size_t at) {
     uint32_t word = 0;
@@ -65,8 +65,8 @@ private:
         Model::Joint joint;
         joint.parent = parent;
         set_place(joint, node);
-        if (node.has("mesh"))
-            for (Record piece : root_.list("meshes").at(node.whole("mesh")).record().list("primitives")) add_piece(joint, piece);
+        const Record mesh = root_.list("meshes").at(node.whole("mesh", -1)).record();
+        for (Record piece : mesh.list("primitives")) add_piece(joint, piece);
         const int own = int(model_.nodes_.size());
         model_.nodes_.push_back(std::move(joint));
         for (Value child : node.list("children")) add(child.whole(-1), own, depth + 1);
@@ -90,38 +90,47 @@ private:
         joint.turn = glm::quat_cast(axes);
     }
 
-    void add_piece(Model::Joint& joint, const Record& piece) {
-        const Record attributes = piece.record("attributes");
-        const std::vector<float> places = numbers(attributes.whole("POSITION", -1), 3), normals = numbers(attributes.whole("NORMAL", -1), 3);
-        const std::vector<float> uvs = numbers(attributes.whole("TEXCOORD_0", -1), 2);
-        const size_t count = places.size() / 3;
-        if (count == 0 || piece.whole("mode", 4) != 4) return;
+    void add_piece(Model::Joint& joint, const Record& written) {
+        std::vector<Mesh::Corner> corners = corners_of(written.record("attributes"));
+        if (corners.empty() || written.whole("mode", TRIANGLES) != TRIANGLES) return;
 
-        std::vector<Mesh::Corner> corners(count);
-        for (size_t i = 0; i < count; ++i) {
+        const int64_t index = written.whole("material", -1);
+        const Record paint = root_.list("materials").at(index).record();
+        std::vector<uint32_t> order = triangles(written, uint32_t(corners.size()));
+        const bool has_normals = written.record("attributes").has("NORMAL");
+        const Mesh mesh = has_normals ? Mesh(std::move(corners), std::move(order)) : angular(corners, order);
+        joint.pieces.push_back({mesh, material(index), paint.flag("doubleSided"), paint.text("alphaMode") == "BLEND"});
+    }
+
+    std::vector<Mesh::Corner> corners_of(const Record& attributes) const {
+        const std::vector<float> places = numbers(attributes.whole("POSITION", -1), 3);
+        const std::vector<float> normals = numbers(attributes.whole("NORMAL", -1), 3);
+        const std::vector<float> uvs = numbers(attributes.whole("TEXCOORD_0", -1), 2);
+        std::vector<Mesh::Corner> corners(places.size() / 3);
+        for (size_t i = 0; i < corners.size(); ++i) {
             corners[i].at = {places[3 * i], places[3 * i + 1], places[3 * i + 2]};
-            if (3 * i + 2 < normals.size()) corners[i].normal = {normals[3 * i], normals[3 * i + 1], normals[3 * i + 2]};
+            if (3 * i + 2 < normals.size())
+                corners[i].normal = {normals[3 * i], normals[3 * i + 1], normals[3 * i + 2]};
             if (2 * i + 1 < uvs.size()) corners[i].uv = {uvs[2 * i], uvs[2 * i + 1]};
         }
-        std::vector<uint32_t> order = triangles(piece, uint32_t(count));
-        if (normals.empty()) {
-            std::vector<Vec3> plain;
-            for (uint32_t corner : order) plain.push_back(corners[corner].at);
-            joint.pieces.push_back({Mesh::flat(plain), material(piece.whole("material", -1))});
-        } else joint.pieces.push_back({Mesh(std::move(corners), std::move(order)), material(piece.whole("material", -1))});
-        const Record paint = root_.list("materials").at(piece.whole("material", -1)).record();
-        joint.pieces.back().both_sides = paint.flag("doubleSided");
-        joint.pieces.back().clear = paint.text("alphaMode") == "BLEND";
+        return corners;
+    }
+
+    static Mesh angular(const std::vector<Mesh::Corner>& corners, const std::vector<uint32_t>& order) {
+        std::vector<Vec3> places;
+        for (uint32_t corner : order) places.push_back(corners[corner].at);
+        return Mesh::flat(places);
     }
 
     // The other way round than in the file: ours are clockwise.
-    std::vector<uint32_t> triangles(const Record& piece, uint32_t corners) {
-        std::vector<uint32_t> order;
-        const std::vector<uint32_t> written = piece.has("indices") ? wholes(piece.whole("indices")) : std::vector<uint32_t>();
-        const size_t count = piece.has("indices") ? written.size() : corners;
-        auto corner = [&](size_t i) { return written.empty() ? uint32_t(i) : written[i]; };
-        for (size_t i = 0; i + 2 < count; i += 3) {
-            const uint32_t a = corner(i), b = corner(i + 1), c = corner(i + 2);
+    std::vector<uint32_t> triangles(const Record& piece, uint32_t corners) const {
+        std::vector<uint32_t> written, order;
+        if (piece.has("indices"))
+            written = wholes(piece.whole("indices"));
+        else
+            for (uint32_t i = 0; i < corners; ++i) written.push_back(i);
+        for (size_t i = 0; i + 2 < written.size(); i += 3) {
+            const uint32_t a = written[i], b = written[i + 1], c = written[i + 2];
             if (std::max({a, b, c}) < corners) order.insert(order.end(), {a, c, b});
         }
         return order;
@@ -138,7 +147,8 @@ private:
         made->set("roughness", float(body.real("roughnessFactor", 1)));
         made->set("emission", display(triple(paint.list("emissiveFactor"), Vec3(0))));
         const Record extras = paint.record("extensions");
-        made->set("emission_energy", float(extras.record("KHR_materials_emissive_strength").real("emissiveStrength", 1)));
+        made->set("emission_energy",
+                  float(extras.record("KHR_materials_emissive_strength").real("emissiveStrength", 1)));
         made->set("unlit", extras.has("KHR_materials_unlit"));
         if (paint.text("alphaMode") == "MASK") made->set("cutoff", float(paint.real("alphaCutoff", 0.5)));
         made->set("albedo_map", picture(body.record("baseColorTexture")));
@@ -152,52 +162,76 @@ private:
         if (!use.has("index")) return {};
         const int64_t image = root_.list("textures").at(use.whole("index")).record().whole("source", -1);
         const auto [found, fresh] = pictures_.try_emplace(image);
-        const Record source = root_.list("images").at(image).record();
-        if (fresh && source.has("bufferView")) found->second = Texture::from(Image::decode(stretch(source.whole("bufferView"))));
+        const int64_t view = root_.list("images").at(image).record().whole("bufferView", -1);
+        if (fresh) found->second = Texture::from(Image::decode(stretch(view)));
         return found->second;
     }
 
     // A piece of the data, empty where the file says more than it holds.
-    std::string_view stretch(int64_t view) {
+    std::string_view stretch(int64_t view) const {
         const Record place = root_.list("bufferViews").at(view).record();
-        const int64_t from = place.whole("byteOffset"), length = place.whole("byteLength"), size = int64_t(data_.size());
+        const int64_t from = place.whole("byteOffset"), length = place.whole("byteLength"),
+                      size = int64_t(data_.size());
         const bool inside = from >= 0 && length >= 0 && from <= size && length <= size - from;
         return inside ? data_.substr(size_t(from), size_t(length)) : std::string_view();
     }
 
-    template <class Take> void each(int64_t accessor, int parts, Take take) {
-        static const std::map<int64_t, size_t> SIZES = {{BYTE, 1}, {SHORT, 2}, {WORD, 4}, {REAL, 4}};
+    // Numbers as they lie in the data: so many beside each other, then the next ones after a stride.
+    struct Rows {
+        std::string_view bytes;
+        int64_t type = 0, first = 0, stride = 0, count = 0;
+        int parts = 1;
+
+        static int64_t size_of(int64_t type) {
+            return type == BYTE ? 1 : type == SHORT ? 2 : type == WORD || type == REAL ? 4 : 0;
+        }
+        const char* at(int64_t row, int part) const {
+            return bytes.data() + first + row * stride + part * size_of(type);
+        }
+
+        bool inside() const {
+            const int64_t one = size_of(type) * parts, room = int64_t(bytes.size());
+            if (one == 0 || first < 0 || count < 0 || count > room || stride < one || stride > room) return false;
+            return count == 0 || first + (count - 1) * stride + one <= room;
+        }
+    };
+
+    Rows rows(int64_t accessor, int parts) const {
         const Record list = root_.list("accessors").at(accessor).record();
-        const auto size = SIZES.find(list.whole("componentType"));
-        if (list.missing() || size == SIZES.end()) return;
-
-        const std::string_view bytes = stretch(list.whole("bufferView", -1));
-        const int64_t stride = root_.list("bufferViews").at(list.whole("bufferView", -1)).record().whole("byteStride", int64_t(size->second) * parts);
-        const int64_t first = list.whole("byteOffset"), count = list.whole("count"), one = int64_t(size->second) * parts;
-        const bool inside = first >= 0 && count > 0 && stride >= one && count <= int64_t(bytes.size()) && first + (count - 1) * stride + one <= int64_t(bytes.size());
-        if (!inside) return;
-        for (int64_t i = 0; i < count; ++i)
-            for (int part = 0; part < parts; ++part)
-                take(bytes.data() + first + i * stride + part * int64_t(size->second), size->first);
+        const int64_t view = list.whole("bufferView", -1);
+        Rows found = {stretch(view), list.whole("componentType"), list.whole("byteOffset"), 0, list.whole("count"),
+                      parts};
+        const int64_t close = Rows::size_of(found.type) * parts;
+        found.stride = root_.list("bufferViews").at(view).record().whole("byteStride", close);
+        if (!found.inside()) found.count = 0;
+        return found;
     }
 
-    std::vector<float> numbers(int64_t accessor, int parts) {
+    std::vector<float> numbers(int64_t accessor, int parts) const {
+        const Rows list = rows(accessor, parts);
         std::vector<float> found;
-        each(accessor, parts, [&](const char* at, int64_t type) {
-            float number = 0;
-            if (type == REAL) std::memcpy(&number, at, 4);
-            else number = type == BYTE ? float(uint8_t(*at)) / 255 : float(short_at(at)) / 65535;
-            found.push_back(number);
-        });
+        for (int64_t row = 0; row < list.count; ++row)
+            for (int part = 0; part < parts; ++part) found.push_back(number(list.at(row, part), list.type));
         return found;
     }
 
-    std::vector<uint32_t> wholes(int64_t accessor) {
+    std::vector<uint32_t> wholes(int64_t accessor) const {
+        const Rows list = rows(accessor, 1);
         std::vector<uint32_t> found;
-        each(accessor, 1, [&](const char* at, int64_t type) {
-            found.push_back(type == BYTE ? uint8_t(*at) : type == SHORT ? short_at(at) : word_at({at, 4}, 0));
-        });
+        for (int64_t row = 0; row < list.count; ++row) {
+            const char* at = list.at(row, 0);
+            found.push_back(list.type == BYTE ? uint8_t(*at) : list.type == SHORT ? short_at(at) : word_at({at, 4}, 0));
+        }
         return found;
+    }
+
+    // Whole ones are shares of their largest.
+    static float number(const char* at, int64_t type) {
+        if (type == BYTE) return float(uint8_t(*at)) / 255;
+        if (type == SHORT) return float(short_at(at)) / 65535;
+        float number = 0;
+        std::memcpy(&number, at, 4);
+        return number;
     }
 
     static uint16_t short_at(const char* at) {
@@ -231,7 +265,8 @@ Part& Model::add_to(Part& parent) const {
     for (const Joint& joint : nodes_) {
         Part& part = (joint.parent < 0 ? whole : *made[size_t(joint.parent)]).add();
         part.place(joint.place).turn(joint.turn).scale(joint.scale);
-        for (const Piece& piece : joint.pieces) part.add(piece.mesh, piece.material).both_sides(piece.both_sides).hides(!piece.clear);
+        for (const Piece& piece : joint.pieces)
+            part.add(piece.mesh, piece.material).both_sides(piece.both_sides).hides(!piece.clear);
         made.push_back(&part);
     }
     return whole;

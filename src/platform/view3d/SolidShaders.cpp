@@ -38,7 +38,7 @@ constexpr const char* RESULT = R"(
 out vec4 frag;              // premultiplied
 )";
 
-using Notes = std::map<std::string, std::string>;      // what stands behind the declaration of each value
+using Notes = std::map<std::string, std::string>;   // what stands behind the declaration of each value
 
 void note_values(std::string_view line, Notes& notes) {
     const size_t end = line.find(';');
@@ -75,15 +75,24 @@ std::string stage(const char* own, const Text& file, Notes& notes) {
 }
 
 int parts_of(graphics::Uniform::Type type) {
-    return type == graphics::Uniform::Real4 ? 4 : type == graphics::Uniform::Real3 ? 3 : type == graphics::Uniform::Real2 ? 2 : 1;
+    switch (type) {
+        case graphics::Uniform::Real4: return 4;
+        case graphics::Uniform::Real3: return 3;
+        case graphics::Uniform::Real2: return 2;
+        default: return 1;
+    }
 }
 
 void sort_in(Program& program, const graphics::Uniform& uniform, const Notes& notes) {
-    const std::pair<const char*, int*> frame[] = {
-        {"model", &program.model}, {"view", &program.view}, {"proj", &program.projection}, {"camera", &program.camera},
-        {"quality", &program.quality}, {"pixels", &program.pixels}, {"lamps[0]", &program.lamps}, {"ambient", &program.ambient}};
+    const std::pair<const char*, int*> frame[] = {{"model", &program.model},     {"view", &program.view},
+                                                  {"proj", &program.projection}, {"camera", &program.camera},
+                                                  {"quality", &program.quality}, {"pixels", &program.pixels},
+                                                  {"lamps[0]", &program.lamps},  {"ambient", &program.ambient}};
     for (const auto& [name, place] : frame)
-        if (uniform.name == name) { *place = uniform.place; return; }
+        if (uniform.name == name) {
+            *place = uniform.place;
+            return;
+        }
     if (uniform.name == "time") program.time = uniform.place;
 
     const auto note = notes.find(uniform.name);
@@ -91,7 +100,7 @@ void sort_in(Program& program, const graphics::Uniform& uniform, const Notes& no
     Value value{uniform, shader_notes::initial(comment, parts_of(uniform.type)), 0, -1};
     if (uniform.type == graphics::Uniform::Sampler) {
         value.sampling = shader_notes::sampling(comment);
-        value.slot = int(std::count_if(program.values.begin(), program.values.end(), [](const Value& other) { return other.slot >= 0; }));
+        value.slot = program.textures++;
         graphics::set_whole(uniform.place, value.slot);
     }
     program.values.push_back(std::move(value));
@@ -134,8 +143,10 @@ struct Numbers {
 void set(const Value& value, const float* numbers) {
     const graphics::Uniform& uniform = value.uniform;
     const bool whole = uniform.type == graphics::Uniform::Whole || uniform.type == graphics::Uniform::Flag;
-    if (whole) graphics::set_whole(uniform.place, int(numbers[0]));
-    else graphics::set_reals(uniform.place, numbers, parts_of(uniform.type));
+    if (whole)
+        graphics::set_whole(uniform.place, int(numbers[0]));
+    else
+        graphics::set_reals(uniform.place, numbers, parts_of(uniform.type));
 }
 
 void bind(const Value& value, const Material& material) {
@@ -150,7 +161,8 @@ void bind(const Value& value, const Material& material) {
 void Program::take(const std::shared_ptr<Material>& next) {
     const bool known = heard && material == next && version == next->version();
     for (const Value& value : values) {
-        if (value.slot >= 0) bind(value, *next);       // others use the same slots
+        if (value.slot >= 0)
+            bind(value, *next);   // others use the same slots
         else if (!known) {
             const Material::Setting* setting = next->find(Key(value.uniform.name));
             set(value, setting ? Numbers(*setting).values : value.initial.data());
@@ -165,9 +177,10 @@ bool Program::runs(const Material& material) const { return time >= 0 && !materi
 
 int64_t Program::pictures_of(const Material& material) const {
     int64_t versions = 0;
-    for (const Value& value : values)
-        if (value.slot < 0) continue;
-        else if (const Texture texture = material.get<Texture>(Key(value.uniform.name))) versions += texture.source()->version;
+    for (const Value& value : values) {
+        const Texture texture = value.slot < 0 ? Texture() : material.get<Texture>(Key(value.uniform.name));
+        if (texture) versions += texture.source()->version;
+    }
     return versions;
 }
 

@@ -17,6 +17,7 @@ struct Program {
     int context = 0;
     bool broken = false;
     std::vector<Value> values;                         // that materials may set
+    int textures = 0;                                  // of them
     int model = -1, view = -1, projection = -1, camera = -1, time = -1, quality = -1, pixels = -1, lamps = -1, ambient = -1;
 
     // What was set last: programs keep their values.

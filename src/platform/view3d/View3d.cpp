@@ -5,27 +5,51 @@
 
 namespace {
 
-constexpr float COARSEST = 0.25f;                      // pixels for a unit
+constexpr float COARSEST = 0.25f;   // pixels for a unit
 
 }
 
-View3d& View3d::rendering(Render when) { when_ = when; return *this; }
+View3d& View3d::rendering(Render when) {
+    when_ = when;
+    return *this;
+}
 
 void View3d::render() { wanted_ = true; }
 
-View3d& View3d::fineness(float share) { fineness_ = share; return *this; }
+View3d& View3d::fineness(float share) {
+    fineness_ = share;
+    return *this;
+}
 
-View3d& View3d::picture_size(Vec2 pixels) { picture_size_ = pixels; return *this; }
+View3d& View3d::picture_size(Vec2 pixels) {
+    picture_size_ = pixels;
+    return *this;
+}
 
-View3d& View3d::smooth(bool smooth) { manner_.smooth = smooth; return *this; }
+View3d& View3d::smooth(bool smooth) {
+    manner_.smooth = smooth;
+    return *this;
+}
 
-View3d& View3d::quality(int quality) { manner_.quality = quality; return *this; }
+View3d& View3d::quality(int quality) {
+    manner_.quality = quality;
+    return *this;
+}
 
-View3d& View3d::background(const Colour& colour) { manner_.background = colour; return *this; }
+View3d& View3d::background(const Colour& colour) {
+    manner_.background = colour;
+    return *this;
+}
 
-View3d& View3d::sky(std::shared_ptr<Material> sky) { manner_.sky = std::move(sky); return *this; }
+View3d& View3d::sky(std::shared_ptr<Material> sky) {
+    manner_.sky = std::move(sky);
+    return *this;
+}
 
-View3d& View3d::ambient(const Colour& colour, float energy) { manner_.ambient = light_of(colour, energy); return *this; }
+View3d& View3d::ambient(const Colour& colour, float energy) {
+    manner_.ambient = light_of(colour, energy);
+    return *this;
+}
 
 
 void View3d::build() {
@@ -46,7 +70,8 @@ bool View3d::due() {
 void View3d::paint() {
     manner_.pixels = pixels_wanted();
     manner_.small_copies = picture_size_.x > 0;
-    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds())) return;
+    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds()))
+        return;
     if (when_ != Render::WhileVisible) painter_.rest();
     live(picture(), place_of_picture());
     rendered();
@@ -54,7 +79,8 @@ void View3d::paint() {
 
 Vec2 View3d::pixels_wanted() const {
     if (picture_size_.x > 0) return picture_size_;
-    const float real = to_window().scale() * stage().scale() * stage().density(), finest = std::max(real * fineness_, COARSEST);
+    const float real = to_window().scale() * stage().scale() * stage().density();
+    const float finest = std::max(real * fineness_, COARSEST);
     return {std::round(width() * finest), std::round(height() * finest)};
 }
 
@@ -65,9 +91,10 @@ Rect View3d::place_of_picture() const {
 }
 
 Image View3d::image() const {
-    const Vec2 size = picture().size();
-    Image image{int(size.x), int(size.y)};
-    if (!picture() || !graphics::read_texture(picture().source()->id, image.width(), image.height(), image.at(0, 0))) return {};
+    if (!picture()) return {};
+    const int width = int(picture().size().x), height = int(picture().size().y);
+    Image image(width, height);
+    if (!graphics::read_texture(picture().source()->id, width, height, image.at(0, 0))) return {};
     image.from_premultiplied();
     return image;
 }

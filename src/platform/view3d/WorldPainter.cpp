@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int SAMPLES = 4;
-constexpr double SEVEN_HOURS = 25'200;                 // every movement of the shaders closes in that time
+constexpr double SEVEN_HOURS = 25'200;   // every movement of the shaders closes in that time
 
 const Mesh& unit_box() {
     static const Mesh box = Mesh::box(Vec3(2));
@@ -83,14 +83,17 @@ void WorldPainter::collect(const Part& part, const Mat4& frame) {
 
     const Mat4 at = frame * part.in_parent();
     if (part.lamp().energy > 0) collect_lamp(part, at);
-    if (part.mesh() && part.material()) {
-        const solid_shaders::Program& program = solid_shaders::of(part.material()->shader());
-        runs_ = runs_ || program.runs(*part.material());
-        now_.solids.push_back({part.mesh(), part.material(), part.material()->version(), program.pictures_of(*part.material()),
-                               part.faces_camera() ? toward(at, now_.camera) : at, part.priority(), part.hides(), part.both_sides(),
-                               glm::distance(Vec3(at[3]), now_.camera.eye())});
-    }
+    if (part.mesh() && part.material()) collect_solid(part, part.faces_camera() ? toward(at, now_.camera) : at);
     for (const auto& below : part.parts()) collect(*below, at);
+}
+
+void WorldPainter::collect_solid(const Part& part, const Mat4& at) {
+    const Material& material = *part.material();
+    const solid_shaders::Program& program = solid_shaders::of(material.shader());
+    const float distance = glm::distance(Vec3(at[3]), now_.camera.eye());
+    runs_ = runs_ || program.runs(material);
+    now_.solids.push_back({part.mesh(), part.material(), material.version(), program.pictures_of(material), at,
+                           part.priority(), part.hides(), part.both_sides(), distance});
 }
 
 // Two rows a lamp: from where and how far, how bright and how soon it thins out. Suns first.
@@ -111,7 +114,8 @@ void WorldPainter::make_target() {
     const Manner &next = now_.manner, &old = last_.manner;
     const bool fits = next.pixels == old.pixels && next.smooth == old.smooth && now_.context == last_.context;
     if (!fits) rest();
-    if (!target_) target_ = graphics::make_target(int(next.pixels.x), int(next.pixels.y), next.smooth ? SAMPLES : 1, true);
+    if (!target_)
+        target_ = graphics::make_target(int(next.pixels.x), int(next.pixels.y), next.smooth ? SAMPLES : 1, true);
 }
 
 // The sky is dear and stands still: its picture is kept for as long as nobody looks elsewhere.
@@ -141,13 +145,14 @@ void WorldPainter::draw(const Solid& solid) {
     const Manner& manner = now_.manner;
     const Vec3 eye = camera.eye();
     const Mat4 view = camera.view();
-    const Mat4 upward = glm::scale(Mat4(1), {1, -1, 1}) * camera.projection(manner.pixels.x / manner.pixels.y);   // rows come from the top
+    const Mat4 from_top = glm::scale(Mat4(1), {1, -1, 1});   // as rows of pictures come
+    const Mat4 projection = from_top * camera.projection(manner.pixels.x / manner.pixels.y);
     const float size[] = {manner.pixels.x, manner.pixels.y}, seconds = float(seconds_);
     graphics::use_program(program.id);
     program.take(solid.material);
     graphics::set_matrix(program.model, &solid.model[0][0]);
     graphics::set_matrix(program.view, &view[0][0]);
-    graphics::set_matrix(program.projection, &upward[0][0]);
+    graphics::set_matrix(program.projection, &projection[0][0]);
     graphics::set_reals(program.camera, &eye.x, 3);
     graphics::set_reals(program.pixels, size, 2);
     graphics::set_reals(program.ambient, &manner.ambient.x, 3);
@@ -156,6 +161,6 @@ void WorldPainter::draw(const Solid& solid) {
     if (program.runs(*solid.material)) graphics::set_reals(program.time, &seconds, 1);
 
     const bool mirrored = glm::determinant(glm::mat3(solid.model)) < 0;
-    const graphics::Faces faces = solid.both_sides ? graphics::Faces::Both : mirrored ? graphics::Faces::Back : graphics::Faces::Front;
-    graphics::draw_mesh(solid.mesh.drawable(), faces, solid.hides);
+    const graphics::Faces outside = mirrored ? graphics::Faces::Back : graphics::Faces::Front;
+    graphics::draw_mesh(solid.mesh.drawable(), solid.both_sides ? graphics::Faces::Both : outside, solid.hides);
 }

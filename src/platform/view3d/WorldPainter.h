@@ -53,6 +53,7 @@ private:
     };
 
     void collect(const Part& part, const Mat4& frame);
+    void collect_solid(const Part& part, const Mat4& at);
     void collect_lamp(const Part& part, const Mat4& at);
     void make_target();
     void paint_sky();

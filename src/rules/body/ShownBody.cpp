@@ -27,12 +27,17 @@ const Pairs ROCK_COLOURS = {{"col_deep", "col_deep"}, {"col_shallow", "col_shall
 
 bool is_gas(const Record& preset) { return preset.text("kind") == BodyPresets::KIND_GAS; }
 
-bool is_this_body(const Record& shown, const Text& id) { return shown.has("visual_seed") && shown.text("current_id") == id; }
+bool is_this_body(const Record& shown, const Text& id) {
+    return shown.has("visual_seed") && shown.text("current_id") == id;
+}
 
 void wear_rings(Record preset, const Record& style) {
     const double outer = style.real("ring_out");
-    preset.set("rings", Record{{"r_in", style.real("ring_in")}, {"r_out", outer}, {"col_a", style.list("ring_col")},
-                               {"col_b", style.list("ring_col2")}, {"opacity", style.real("ring_alpha")}});
+    preset.set("rings", Record{{"r_in", style.real("ring_in")},
+                               {"r_out", outer},
+                               {"col_a", style.list("ring_col")},
+                               {"col_b", style.list("ring_col2")},
+                               {"opacity", style.real("ring_alpha")}});
     preset.set("tilt_x", std::asin(style.real("open")) * DEGREES);
     preset.set("tilt", style.real("roll") * DEGREES);
     preset.set("view_radius", std::max(preset.real("view_radius"), outer * RING_FRAME));
@@ -62,13 +67,16 @@ int64_t index_of_giant(const List& bodies, const Text& name, const Text& id) {
 // Those it has; one that belongs to no system gets some that suit it.
 void gather_moons(Record preset) {
     const Record shown = BodyLogic::section();
-    const List bodies = Sim::started() ? SystemGen::ensure(shown.whole("system", SystemLogic::current_index())).list("bodies") : List();
+    const int64_t system = shown.whole("system", SystemLogic::current_index());
+    const List bodies = Sim::started() ? SystemGen::ensure(system).list("bodies") : List();
     const int64_t giant = index_of_giant(bodies, shown.text("name"), preset.text("id"));
     if (giant < 0) return BodyPresets::attach_moons(preset, BodyPresets::preview_moons(preset));
 
     List moons;
-    for (Record body : bodies)
-        if (body.whole("parent", -1) == giant && body.text("kind") == "moon" && !FleetLogic::is_devoured(body)) moons.append(body);
+    for (Record body : bodies) {
+        const bool its_moon = body.whole("parent", -1) == giant && body.text("kind") == "moon";
+        if (its_moon && !FleetLogic::is_devoured(body)) moons.append(body);
+    }
     if (moons.empty()) preset.set("moons", List());
     BodyPresets::attach_moons(preset, moons);
 }
@@ -106,7 +114,7 @@ Record preset(const Text& id) {
 Record maps(const Record& preset) {
     const Record shown = BodyLogic::section();
     const Text name = Sim::started() ? shown.text("name") : Text();
-    const int64_t seed = shown.has("visual_seed") ? shown.whole("visual_seed") : hash_text(name.empty() ? preset.text("id") : name);
+    const int64_t seed = shown.whole("visual_seed", hash_text(name.empty() ? preset.text("id") : name));
     return PlanetTextures::render_pick(preset.text("preset"), seed, shown.text("texture_id"));
 }
 

@@ -8,11 +8,13 @@ namespace {
 constexpr size_t MOST_PAGES = 3, MOST_TILES = 12;
 
 // What was made last, the oldest dropped first.
-template <class T> class LastFew {
+template <class T>
+class LastFew {
 public:
     explicit LastFew(size_t most) : most_(most) {}
 
-    template <class Make> const T& get(const Text& name, Make make) {
+    template <class Make>
+    const T& get(const Text& name, Make make) {
         for (const auto& [known, thing] : kept_)
             if (known == name) return thing;
         if (kept_.size() == most_) kept_.erase(kept_.begin());
@@ -51,7 +53,9 @@ Colour body_paint::colour(const Record& values, Key name, const Colour& otherwis
     return values.has(name) ? std::get<Colour>(setting(values.get(name))) : otherwise;
 }
 
-float body_paint::number(const Record& values, Key name, float otherwise) { return float(values.real(name, otherwise)); }
+float body_paint::number(const Record& values, Key name, float otherwise) {
+    return float(values.real(name, otherwise));
+}
 
 void body_paint::lay(Material& material, const Record& values) {
     for (auto [name, value] : values) material.set(name, setting(value));

@@ -25,18 +25,21 @@ using namespace palette;
 namespace {
 
 constexpr float FRAME = 28, LOOK_SIZE = 32;
-constexpr double MILD = 273;                           // kelvin
+constexpr double MILD = 273;   // kelvin
 constexpr double CHIP_SECONDS = 0.22, CHIP_STEP = 0.04;
 constexpr int CHIPS_IN_TURN = 8;
 
 const std::pair<const char*, const char*> ICONS[] = {   // the first text found in the name of a resource decides
-    {"he3", "he3"}, {"water", "water"}, {"ice", "snow"}, {"metal", "metal"}, {"iron", "metal"}, {"nickel", "metal"}, {"gold", "coin"},
-    {"platin", "metal"}, {"pgm", "metal"}, {"uranium", "energy"}, {"energy", "energy"}, {"solar", "energy"}, {"geotherm", "fire"},
-    {"heat", "fire"}, {"helium", "he3"}, {"hydrogen", "he3"}, {"deuterium", "he3"}, {"science", "science"}, {"data", "science"},
-    {"anomal", "science"}, {"diamond", "diamond"}, {"carbon", "carbon"}, {"graphite", "carbon"}, {"organic", "dna"}, {"soil", "dna"},
-    {"moon", "moon"}, {"asteroid", "asteroid"}, {"gas", "volatiles"}, {"methane", "volatiles"}, {"ammonia", "volatiles"},
-    {"nitrogen", "volatiles"}, {"volatile", "volatiles"}, {"sulfur", "volatiles"}, {"crystal", "sparkle"}, {"ftl", "warp"},
-    {"beacon", "pin"}, {"navigation", "pin"}};
+    {"he3", "he3"},           {"water", "water"},       {"ice", "snow"},           {"metal", "metal"},
+    {"iron", "metal"},        {"nickel", "metal"},      {"gold", "coin"},          {"platin", "metal"},
+    {"pgm", "metal"},         {"uranium", "energy"},    {"energy", "energy"},      {"solar", "energy"},
+    {"geotherm", "fire"},     {"heat", "fire"},         {"helium", "he3"},         {"hydrogen", "he3"},
+    {"deuterium", "he3"},     {"science", "science"},   {"data", "science"},       {"anomal", "science"},
+    {"diamond", "diamond"},   {"carbon", "carbon"},     {"graphite", "carbon"},    {"organic", "dna"},
+    {"soil", "dna"},          {"moon", "moon"},         {"asteroid", "asteroid"},  {"gas", "volatiles"},
+    {"methane", "volatiles"}, {"ammonia", "volatiles"}, {"nitrogen", "volatiles"}, {"volatile", "volatiles"},
+    {"sulfur", "volatiles"},  {"crystal", "sparkle"},   {"ftl", "warp"},           {"beacon", "pin"},
+    {"navigation", "pin"}};
 
 Text riches_icon(const Text& id) {
     for (const auto& [part, icon] : ICONS)
@@ -45,8 +48,9 @@ Text riches_icon(const Text& id) {
 }
 
 // Which painted globe stands for a look.
-const Record GLOBES = {{"barren", "rock"}, {"mars", "rock"}, {"terrestrial", "earth"}, {"ocean", "earth"}, {"ice", "ice"}, {"snowball", "ice"},
-                       {"lava", "lava"}, {"gas_giant", "gas"}, {"hot_jupiter", "gas"}, {"machine", "machine"}};
+const Record GLOBES = {{"barren", "rock"},     {"mars", "rock"},      {"terrestrial", "earth"}, {"ocean", "earth"},
+                       {"ice", "ice"},         {"snowball", "ice"},   {"lava", "lava"},         {"gas_giant", "gas"},
+                       {"hot_jupiter", "gas"}, {"machine", "machine"}};
 
 // "5 778", and "1.5×10⁶" for the hearts of stars.
 Text kelvin(double value) {
@@ -84,7 +88,9 @@ void BodyPanel::build_panel() {
 }
 
 void BodyPanel::add_facts(Node& column) {
-    auto title = [&](Node& in, const char* key) -> Label& { return UiKit::style_label(in.add<Label>(tr(key)).name(key), UiKit::Role::Caption, MUTED); };
+    auto title = [&](Node& in, const char* key) -> Label& {
+        return UiKit::style_label(in.add<Label>(tr(key)).name(key), UiKit::Role::Caption, MUTED);
+    };
     numbers_ = &column.add<Flow>(6);
     auto& life = column.add<Row>(6);
     life.add<NeonIcon>("dna", MUTED, 18).center_y();
@@ -121,9 +127,11 @@ void BodyPanel::show_kind(const Text& id) {
     show_names();
     show_numbers(entry);
     habitability_->value(entry.real("habitability"));
-    show_ids(*hazards_, entry.list("hazards"), world_facts::hazard_name, ORANGE, [](const Text&) { return Text("warning"); });
+    show_ids(*hazards_, entry.list("hazards"), world_facts::hazard_name, ORANGE,
+             [](const Text&) { return Text("warning"); });
     show_ids(*riches_, entry.list("resources"), world_facts::resource_name, CYAN, riches_icon);
-    for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"}) find<Label>(key)->text(tr(key));
+    for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
+        find<Label>(key)->text(tr(key));
     survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().whole("index", -1) >= 0);
     scan_signature_ = Text();
     refresh_scan();
@@ -147,11 +155,13 @@ void BodyPanel::show_numbers(const Record& entry) {
         add_chip(*numbers_, kelvin(low) + "–" + kelvin(high) + " K", CYAN, (low + high) / 2 >= MILD ? "fire" : "snow");
     }
     const Text group = entry.text("class"), name = tr_or("ui.body.class." + group, text::replace(group, "_", " "));
-    if (!group.empty() && name != Data::display_name(kind_id_)) add_chip(*numbers_, name, MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
+    if (!group.empty() && name != Data::display_name(kind_id_))
+        add_chip(*numbers_, name, MUTED, BodyPresets::is_stellar(entry) ? "star" : "planet");
     numbers_->visible(numbers_->child_count() > 0);
 }
 
-void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
+void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent,
+                         Text (*icon)(const Text&)) {
     box.free_children();
     for (Text id : ids)
         if (id != "none") add_chip(box, name(id), accent, icon(id));
@@ -171,7 +181,8 @@ void BodyPanel::refresh_scan() {
     const bool scanned = playing && BodyLogic::is_scanned(kind_id_);
     if (!task.empty()) progress_->value(Clock::task_progress(task)).time_left(Clock::task_remaining(task));
 
-    const Text signature = fmt("%s|%d%d%d%d|%s", kind_id_, !task.empty(), scanned, playing, visible_in_tree(), translations::locale());
+    const Text signature =
+        fmt("%s|%d%d%d%d|%s", kind_id_, !task.empty(), scanned, playing, visible_in_tree(), translations::locale());
     if (signature == scan_signature_) return;
     scan_signature_ = signature;
     show_scan(task, scanned);
@@ -184,8 +195,10 @@ void BodyPanel::show_scan(const Record& task, bool scanned) {
     progress_->visible(!task.empty());
     const Text offer = fmt(tr("ui.body.scan_hint"), science, Clock::format_duration(Clock::tier_duration(1)));
     status_->text(offered ? offer : tr("ui.body.scanning")).visible(!scanned);
-    if (offered && visible_in_tree()) UiKit::set_cta(scan_.get());
-    else if (UiKit::is_cta(*scan_)) UiKit::set_cta(nullptr);
+    if (offered && visible_in_tree())
+        UiKit::set_cta(scan_.get());
+    else if (UiKit::is_cta(*scan_))
+        UiKit::set_cta(nullptr);
 
     done_->visible(scanned).free_children();
     if (!scanned) return;

@@ -39,7 +39,9 @@ void shade_foot(Canvas& canvas, Vec2 size) {
     canvas.polygon(corners, shades);
 }
 
-bool is_listed(const Record& body) { return body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body); }
+bool is_listed(const Record& body) {
+    return body.flag("scanned") && Data::has_entry(body.text("id")) && !FleetLogic::is_devoured(body);
+}
 
 }
 
@@ -85,7 +87,8 @@ void BodyScreen::add_picker() {
     picker_ = &add<Choice>().menu_style(UiKit::menu_style());
     picker_->colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
-    picker_->chosen.connect(this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });
+    picker_->chosen.connect(
+        this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });
 }
 
 void BodyScreen::listen() {
@@ -95,9 +98,12 @@ void BodyScreen::listen() {
 
 void BodyScreen::follow_game(const Text& section) {
     const bool another = BodyLogic::current_id() != body_id_ || BodyLogic::section().text("name") != shown_name_;
-    if (section == "all" || (section == "body" && another)) set_body(BodyLogic::current_id());
-    else if (section == "body") panel_->refresh_scan();
-    else if ((section == "system" || section == "systems") && visible_in_tree()) select_shown();
+    if (section == "all" || (section == "body" && another))
+        set_body(BodyLogic::current_id());
+    else if (section == "body")
+        panel_->refresh_scan();
+    else if ((section == "system" || section == "systems") && visible_in_tree())
+        select_shown();
 }
 
 void BodyScreen::shown() {
@@ -149,7 +155,8 @@ void BodyScreen::select_shown() {
     const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
     int64_t known = 0;
     for (Record body : bodies) known += body.flag("scanned");
-    const Text signature = Sim::started() ? fmt("%d:%d:%s", SystemLogic::current_index(), known, translations::locale()) : Text("-");
+    const Text signature =
+        Sim::started() ? fmt("%d:%d:%s", SystemLogic::current_index(), known, translations::locale()) : Text("-");
     if (signature != picker_signature_) {
         picker_signature_ = signature;
         fill_picker();
@@ -157,7 +164,8 @@ void BodyScreen::select_shown() {
     }
     shown_name_ = Sim::started() ? BodyLogic::section().text("name") : Text();
     for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (is_listed(bodies.at(i)) && bodies.at(i).record().text("name") == shown_name_) return void(picker_->value(i));
+        if (is_listed(bodies.at(i)) && bodies.at(i).record().text("name") == shown_name_)
+            return void(picker_->value(i));
 }
 
 void BodyScreen::scan_finished(const Record& task) {
@@ -178,18 +186,21 @@ void BodyScreen::fit() {
 
     const bool upright = height() > UPRIGHT * width();
     const float margin = Data::is_phone() ? std::max(MARGIN, float(Data::px(10))) : MARGIN, pick = touch(40);
-    const float wide = upright ? width() - 2 * margin : std::min(clamp(0.32f * width(), 280.0f, 400.0f), 0.34f * width());
+    const float wide =
+        upright ? width() - 2 * margin : std::min(clamp(0.32f * width(), 280.0f, 400.0f), 0.34f * width());
     const float high = std::min(panel_->height_for(wide), upright ? 0.42f * height() : height() - 2 * margin);
     panel_->scroll_height(high);
     panel_->rect({margin, upright ? height() - high - margin : margin, wide, high});
 
-    const float list = upright ? std::min(0.6f * width(), std::max(float(Data::px(190)), 200.0f)) : clamp(0.2f * width(), 180.0f, 260.0f);
+    const float list = upright ? std::min(0.6f * width(), std::max(float(Data::px(190)), 200.0f))
+                               : clamp(0.2f * width(), 180.0f, 260.0f);
     picker_->rect({width() - list - margin, margin, list, pick});
-    const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0, left = upright ? 0 : wide + 2 * margin;
+    const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0,
+                left = upright ? 0 : wide + 2 * margin;
     const float foot = upright ? height() - high - margin - 4 - HINT_HEIGHT : height() - 4 - HINT_HEIGHT;
     const Rect room = {left, top, width() - left, foot - (upright ? 0 : 2) - top};
     const Vec2 corner = window_rect(false).position();
-    view_->rect({-corner, stage().size()});            // space does not end at the bars of the window
+    view_->rect({-corner, stage().size()});   // space does not end at the bars of the window
     view_->free_room(room.moved(corner));
     hint_->rect({upright ? margin : left, foot, width() - margin - (upright ? margin : left), HINT_HEIGHT});
     toast_->rect({room.x, room.y + 12, room.w, TOAST_HEIGHT});

@@ -63,7 +63,8 @@ void BodyView::step(double dt) {
     model_->step(dt);
     if (pose_ == target_) return;
     const float share = 1 - std::exp(-EASE * float(dt));
-    pose_ = {eased(pose_.yaw, target_.yaw, share), eased(pose_.pitch, target_.pitch, share), eased(pose_.zoom, target_.zoom, share)};
+    pose_ = {eased(pose_.yaw, target_.yaw, share), eased(pose_.pitch, target_.pitch, share),
+             eased(pose_.zoom, target_.zoom, share)};
     frame_body();
 }
 
@@ -74,7 +75,8 @@ void BodyView::frame_body() {
     Camera& lens = camera();
     const bool upright = height() > UPRIGHT * width();
     const float aspect = width() / height(), half = std::tan(FIELD / 2);
-    const Vec2 seen = upright ? Vec2{half, half / aspect} : Vec2{half * aspect, half};   // half extents, at a distance of 1
+    const Vec2 seen =
+        upright ? Vec2{half, half / aspect} : Vec2{half * aspect, half};   // half extents, at a distance of 1
     const Vec2 share = room_.size() / size(), aside = (room_.center() - size() / 2) / (size() / 2);
     const float fit = std::max(std::min(seen.x * share.x, seen.y * share.y) * SHARE, 0.05f);
     const float distance = std::max(clamp(radius_ / fit, 1.6f, 40.0f) * pose_.zoom, radius_ * 0.8f + 0.3f);
@@ -87,19 +89,26 @@ void BodyView::frame_body() {
 
 bool BodyView::input(const Event& event) {
     if (event.touch()) return touched(event);
-    if (event.wheel()) zoom_to(event.mouse == Mouse::WheelUp ? target_.zoom * NOTCH : target_.zoom / NOTCH);
-    else if (event.kind == Event::Magnify) zoom_to(target_.zoom / std::max(event.factor, 0.01f));
-    else if (event.kind == Event::Pan) zoom_to(target_.zoom * (1 + event.by.y * PANNED));
-    else if (event.kind == Event::Move && event.holds(Mouse::Left) && !event.emulated) turn_by(event.by);
+    if (event.wheel())
+        zoom_to(event.mouse == Mouse::WheelUp ? target_.zoom * NOTCH : target_.zoom / NOTCH);
+    else if (event.kind == Event::Magnify)
+        zoom_to(target_.zoom / std::max(event.factor, 0.01f));
+    else if (event.kind == Event::Pan)
+        zoom_to(target_.zoom * (1 + event.by.y * PANNED));
+    else if (event.kind == Event::Move && event.holds(Mouse::Left) && !event.emulated)
+        turn_by(event.by);
     return event.pointer();
 }
 
 bool BodyView::touched(const Event& event) {
-    const auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](const Finger& known) { return known.index == event.finger; });
+    const auto finger = std::find_if(fingers_.begin(), fingers_.end(),
+                                     [&](const Finger& known) { return known.index == event.finger; });
     if (event.kind == Event::TouchMove) {
         if (finger != fingers_.end()) finger->at = event.at;
-        if (fingers_.size() > 1) pinch();
-        else turn_by(event.by);
+        if (fingers_.size() > 1)
+            pinch();
+        else
+            turn_by(event.by);
         return true;
     }
     if (finger != fingers_.end()) fingers_.erase(finger);

@@ -43,9 +43,16 @@ Colour host_light(const Record& preset, Key temperature) {
 class PlanetModel : public BodyModel {
 public:
     PlanetModel(Part& world, const Record& preset, const Record& maps)
-        : preset_(preset), air_(preset.record("atmo")), rings_(preset.record("rings")), gas_(preset.text("kind") == BodyPresets::KIND_GAS),
-          seed_(number(preset, "seed")), energy_(number(preset, "light_energy", 1.25f)), light_(host_light(preset, "host_temp")),
-          tilt_(world.add()), spin_(tilt_.add()), speed_(preset.real("spin")) {
+        : preset_(preset),
+          air_(preset.record("atmo")),
+          rings_(preset.record("rings")),
+          gas_(preset.text("kind") == BodyPresets::KIND_GAS),
+          seed_(number(preset, "seed")),
+          energy_(number(preset, "light_energy", 1.25f)),
+          light_(host_light(preset, "host_temp")),
+          tilt_(world.add()),
+          spin_(tilt_.add()),
+          speed_(preset.real("spin")) {
         tilt_.turn(tipped(number(preset, "tilt_x"), number(preset, "tilt")));
         spin_.turn(turned(float(TAU) / 2, Y_AXIS));
         choose_clouds(maps);
@@ -66,7 +73,10 @@ public:
     }
 
 private:
-    struct Moon { Part* part; double distance, speed, phase, lean; };
+    struct Moon {
+        Part* part;
+        double distance, speed, phase, lean;
+    };
 
     // A set that has painted clouds brings them along. Giants are clouds themselves.
     void choose_clouds(const Record& maps) {
@@ -186,7 +196,7 @@ private:
     }
 
     void add_moon(const Record& moon) {
-        static const Record GROUND = {{"ice_lat", 1.3},       {"relief", 1.0},      {"crater_amt", 0.8},
+        static const Record GROUND = {{"ice_lat", 1.3},      {"relief", 1.0},      {"crater_amt", 0.8},
                                       {"crater_scale", 3.5}, {"rough_land", 0.95}, {"noise_scale", 2.0}};
         const double distance = moon.real("dist", 2);
         const Colour grey = colour(moon, "col", {0.5f, 0.48f, 0.45f});
@@ -198,30 +208,39 @@ private:
         lay(*ground, moon.record("surface"));
         shine_on(*ground);
         Part& part = tilt_.add(small_ball(), ground).scale(number(moon, "size", 0.06f));
-        moons_.push_back({&part, distance, moon.real("speed", 0.1), moon.real("phase"), moon.real("incl", 8) * TAU / 360});
+        moons_.push_back(
+            {&part, distance, moon.real("speed", 0.1), moon.real("phase"), moon.real("incl", 8) * TAU / 360});
         place(moons_.back());
     }
 
     static void place(const Moon& moon) {
         const double along = std::sin(moon.phase) * moon.distance;
-        moon.part->place({float(std::cos(moon.phase) * moon.distance), float(along * std::sin(moon.lean)), float(along * std::cos(moon.lean))});
+        moon.part->place({float(std::cos(moon.phase) * moon.distance), float(along * std::sin(moon.lean)),
+                          float(along * std::cos(moon.lean))});
     }
+
+    struct Cone {
+        Colour glow;
+        float seed, length, width, intensity, bend, streak;
+    };
 
     // Away from the sun, and flattened toward the picture, or it would point out of it.
     void add_tail(Part& world, const Record& tail) {
         const float length = number(tail, "len", 7);
         Part& both = world.add().turn(turned_to(-Y_AXIS, -SUN_WAY * Vec3(1, 1, 0.25f)));
-        auto cone = [&](const Colour& glow, float seed, float long_, float wide, float strength, float bend, float streak) {
-            auto gas = material("body_tail");
-            gas->set("tail_col", glow);
-            gas->set("seed", seed);
-            gas->set("intensity", strength);
-            gas->set("bend", bend);
-            gas->set("streak", streak);
-            both.add(open_cone(), gas).scale({wide, long_, wide}).place({0, -long_ / 2, 0}).hides(false).both_sides(true).priority(4);
-        };
-        cone(colour(tail, "ion"), seed_, length, 0.85f, 0.6f, 0, 1);
-        cone(colour(tail, "dust"), seed_ + 5, length * 0.62f, 1.5f, 0.38f, 0.35f, 0.6f);
+        add_cone(both, {colour(tail, "ion"), seed_, length, 0.85f, 0.6f, 0, 1});
+        add_cone(both, {colour(tail, "dust"), seed_ + 5, length * 0.62f, 1.5f, 0.38f, 0.35f, 0.6f});
+    }
+
+    static void add_cone(Part& tail, const Cone& cone) {
+        auto gas = material("body_tail");
+        gas->set("tail_col", cone.glow);
+        gas->set("seed", cone.seed);
+        gas->set("intensity", cone.intensity);
+        gas->set("bend", cone.bend);
+        gas->set("streak", cone.streak);
+        Part& part = tail.add(open_cone(), gas).hides(false).both_sides(true).priority(4);
+        part.scale({cone.width, cone.length, cone.width}).place({0, -cone.length / 2, 0});
     }
 
     const Record preset_, air_, rings_;

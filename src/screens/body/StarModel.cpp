@@ -8,7 +8,8 @@ using namespace body_paint;
 
 namespace {
 
-const Colour WHITE = {1, 1, 1}, COOL_RIM = {1, 0.32f, 0.38f}, HOT_RIM = {0.7f, 0.8f, 1}, BEAM = {0.6f, 0.8f, 1}, JET = {0.55f, 0.65f, 1};
+const Colour WHITE = {1, 1, 1}, COOL_RIM = {1, 0.32f, 0.38f}, HOT_RIM = {0.7f, 0.8f, 1}, BEAM = {0.6f, 0.8f, 1},
+             JET = {0.55f, 0.65f, 1};
 constexpr float HOT = 7500, MAGNETIC_LEAN = 38;
 
 const Mesh& ball() {
@@ -45,8 +46,12 @@ void add_beams(Part& frame, const std::shared_ptr<Material>& beam) {
 class StarModel : public BodyModel {
 public:
     StarModel(Part& world, const Record& preset)
-        : star_(preset.record("star")), seed_(number(preset, "seed")), size_(number(star_, "scale")),
-          colour_(BodyPresets::star_display_color(star_.real("temp"))), spin_(world.add()), speed_(preset.real("spin")) {
+        : star_(preset.record("star")),
+          seed_(number(preset, "seed")),
+          size_(number(star_, "scale")),
+          colour_(BodyPresets::star_display_color(star_.real("temp"))),
+          spin_(world.add()),
+          speed_(preset.real("spin")) {
         add_sphere();
         if (number(star_, "corona") > 0) add_corona(world);
         if (number(star_, "dark") < 0.5f) add_glare(world);
@@ -146,7 +151,9 @@ private:
 class HoleModel : public BodyModel {
 public:
     HoleModel(Part& world, const Record& preset)
-        : hole_(preset.record("bh")), shadow_(number(hole_, "shadow")), half_(number(hole_, "disk_half")),
+        : hole_(preset.record("bh")),
+          shadow_(number(hole_, "shadow")),
+          half_(number(hole_, "disk_half")),
           disk_(world.add().turn(tipped(90 - number(hole_, "disk_tilt"), -10))) {
         auto black = Material::of("surface");
         black->set("albedo", Colour(0, 0, 0, 1));
@@ -201,7 +208,8 @@ private:
     }
 
     void add_jets() {
-        auto jet = glowing("body_beam", {{"intensity", 0.9}, {"beam_len", 7.0}, {"pulse_speed", 6.0}, {"t_start", 0.14}});
+        auto jet =
+            glowing("body_beam", {{"intensity", 0.9}, {"beam_len", 7.0}, {"pulse_speed", 6.0}, {"t_start", 0.14}});
         jet->set("beam_col", JET);
         add_beams(disk_, jet);
     }
@@ -214,6 +222,10 @@ private:
 }
 
 
-std::unique_ptr<BodyModel> star_model(Part& world, const Record& preset) { return std::make_unique<StarModel>(world, preset); }
+std::unique_ptr<BodyModel> star_model(Part& world, const Record& preset) {
+    return std::make_unique<StarModel>(world, preset);
+}
 
-std::unique_ptr<BodyModel> hole_model(Part& world, const Record& preset) { return std::make_unique<HoleModel>(world, preset); }
+std::unique_ptr<BodyModel> hole_model(Part& world, const Record& preset) {
+    return std::make_unique<HoleModel>(world, preset);
+}

@@ -20,9 +20,13 @@ int64_t index_where(const List& bodies, const std::function<bool(Record)>& fits)
 
 int64_t giant_with_moons(const List& bodies) {
     return index_where(bodies, [&](const Record& giant) {
-        const int64_t own = index_where(bodies, [&](const Record& other) { return other.get("name") == giant.get("name"); });
-        const bool has_moons = index_where(bodies, [&](const Record& moon) { return moon.whole("parent", -1) == own && moon.text("kind") == "moon"; }) >= 0;
-        return has_moons && PlanetStyle::style_for(giant.text("id"), 1).record("u").whole("mode") == PlanetStyle::MODE_GAS;
+        const int64_t own =
+            index_where(bodies, [&](const Record& other) { return other.get("name") == giant.get("name"); });
+        const bool has_moons = index_where(bodies, [&](const Record& moon) {
+                                   return moon.whole("parent", -1) == own && moon.text("kind") == "moon";
+                               }) >= 0;
+        return has_moons &&
+               PlanetStyle::style_for(giant.text("id"), 1).record("u").whole("mode") == PlanetStyle::MODE_GAS;
     });
 }
 
@@ -56,7 +60,8 @@ TEST_F(ThisBody, OfAnOldSaveFindsItsSeedAgain) {
 
 TEST_F(ThisBody, LosesTheMoonsThatAreGone) {
     int64_t system = -1, giant = -1;
-    for (int64_t i = 0; i < 60 && giant < 0; ++i) giant = giant_with_moons(SystemGen::ensure(system = i).list("bodies"));
+    for (int64_t i = 0; i < 60 && giant < 0; ++i)
+        giant = giant_with_moons(SystemGen::ensure(system = i).list("bodies"));
     ASSERT_GE(giant, 0);
     const List bodies = SystemGen::ensure(system).list("bodies");
     SystemLogic::select_body(system, giant);
