@@ -86,7 +86,7 @@ UiBackground::Mood UiBackground::mood_of(const Text& screen) {
 }
 
 UiBackground::UiBackground() : space_(Material::of("space_bg")), pattern_(Material::of("space_bg")), mood_(mood_of({})) {
-    pointer(Pointer::Ignore).cover();
+    pointer(Pointer::Ignore).cover().order(ORDER);
     weak_ = device::phone() || DebugArgs::has("--bg-weak");
     pattern_->set("bake_mode", 1);
     space_->set("quality", weak_ ? 0.0f : 1.0f);

@@ -7,6 +7,8 @@
 
 class UiBackground : public Fluent<UiBackground> {
 public:
+    static constexpr int ORDER = -2;                   // above it, at -1, is what screens show behind the bars too
+
     UiBackground();
 
     void set_screen(const Text& name);

@@ -72,9 +72,9 @@ void DrawOrder::add_canvas(Node& top) {
     const size_t first = list_.size();
     ordered_ = false;
     add(top, {nullptr, {}, {}, 0, 1, 0, false, true});
-    if (!ordered_) return;
-    std::stable_sort(list_.begin() + long(first), list_.end(),
-                     [](const Seen& a, const Seen& b) { return a.order < b.order; });
+    auto lower = [](const Seen& a, const Seen& b) { return a.order < b.order; };
+    if (!ordered_ || std::is_sorted(list_.begin() + long(first), list_.end(), lower)) return;
+    std::stable_sort(list_.begin() + long(first), list_.end(), lower);
 }
 
 const std::vector<DrawOrder::Seen>& DrawOrder::list(Node& root, const std::vector<Node*>& layers, Vec2 window, float scale) {

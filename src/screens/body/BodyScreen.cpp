@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Menus.h"
 #include "kit/Motion.h"
+#include "kit/UiBackground.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Picture.h"
@@ -28,6 +29,7 @@ using namespace palette;
 namespace {
 
 constexpr float MARGIN = 16, HINT_HEIGHT = 22, UPRIGHT = 1.1f, TOAST_HEIGHT = 40, SHADE_HEIGHT = 190;
+constexpr int BEHIND_BARS = UiBackground::ORDER + 1;
 constexpr double TOAST_SECONDS = 3;
 
 Screens::Offer offer("body", [] { return Owned<Node>(new BodyScreen); });
@@ -48,9 +50,9 @@ bool is_listed(const Record& body) {
 BodyScreen::BodyScreen() { name("Body"); }
 
 void BodyScreen::build() {
-    view_ = &add<BodyView>();
+    view_ = &add<BodyView>().order(BEHIND_BARS);
     view_->add<Drawing>(shade_foot).cover().pointer(Pointer::Ignore);
-    if (!device::phone()) add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);   // the panel is glass
+    if (!device::phone()) add<Node>().order(BEHIND_BARS).backdrop(true);   // for glass
     hint_ = &add<Label>().text_align(Align::Center);
     hint_->pointer(Pointer::Ignore);
     TextStyle muted = UiKit::text_style(UiKit::Role::Caption, MUTED);

@@ -70,13 +70,12 @@ void MainScreen::start_sound() {
 
 void MainScreen::add_shell() {
     sky_ = &add<UiBackground>().name("Background");
-    add<Node>().cover().pointer(Pointer::Ignore).backdrop(true);
+    add<Node>().cover().pointer(Pointer::Ignore).order(UiBackground::ORDER).backdrop(true);
 
     auto& shell = add<Margin>(10).name("Margins").cover();
     shell_ = &shell;
     auto& layout = shell.add<Column>().name("Layout");
     auto& hud = layout.add<Hud>();
-    hud.order(1);                                      // above screens that reach behind the bars
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
     hud.clock_pressed.connect(this, [this] { open_clock(); });
