@@ -213,6 +213,28 @@ TEST(View3d, ViewsDrawWhenAsked) {
     EXPECT_EQ(view.image().width(), 64);
 }
 
+TEST(View3d, ViewsFadeAndGrowWithTheirParents) {
+    graphics::start_offscreen();
+    Stage stage;
+    Compositor compositor(false);
+    stage.resize({1280, 720});
+    auto& parent = stage.root().add<Node>();
+    auto& view = parent.add<View3d>().background({1, 1, 1});
+    parent.rect({0, 0, 100, 100});
+    view.rect({0, 0, 100, 100});
+    auto shown = [&](int x) {
+        stage.frame(1.0 / 60, &compositor);
+        return compositor.image().get(x, 50);
+    };
+    EXPECT_TRUE(alike(shown(50), {1, 1, 1}));
+    parent.opacity(0.5f);
+    EXPECT_TRUE(alike(shown(50), {0.5f, 0.5f, 0.5f}));
+    EXPECT_TRUE(alike(shown(120), {0, 0, 0}));
+    parent.opacity(1).zoom(1.5f);
+    EXPECT_TRUE(alike(shown(120), {1, 1, 1}));
+    EXPECT_EQ(view.picture().size(), Vec2(150, 150)) << "and stays sharp";
+}
+
 TEST(View3d, WithoutADisplayOnlyThePixelsAreMissing) {
     Scene scene;
     Part& ball = scene.world.add(Mesh::sphere(), plain(RED));
