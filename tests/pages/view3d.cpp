@@ -6,7 +6,8 @@
 
 namespace {
 
-const Colour STEEL = Colour::hex(0x9aa8b8), COPPER = Colour::hex(0xd08850), SEA = Colour::hex(0x3070b0);
+const Colour STEEL = Colour::hex(0x9aa8b8), COPPER = Colour::hex(0xd08850), SEA = Colour::hex(0x3070b0),
+             WHITE = {1, 1, 1};
 
 std::shared_ptr<Material> material(const Colour& albedo, float metallic, float roughness) {
     auto made = Material::of("surface");
@@ -56,11 +57,24 @@ void show_materials(Node& parent) {
                 .place({float(i - 2) * 2.1f, 1.1f - 2.2f * float(row), 0});
 }
 
+std::shared_ptr<Material> mapped_metal() {
+    auto made = material(WHITE, 0.6f, 0.9f);
+    auto wear = [&](const char* map, const char* part) {
+        made->set(map, Texture::load(Text("assets/mega/throne/shell-") + part + ".png"));
+    };
+    wear("albedo_map", "albedo");
+    wear("normal_map", "normal");
+    wear("surface_map", "roughness");
+    wear("emission_map", "emission");
+    made->set("emission", WHITE);
+    return made;
+}
+
 // A ring of boxes that is one mesh, lamps in two colours, a line behind and before the ball, and glass in front.
 void show_lights(Node& parent) {
     View3d& view = studio(parent);
     Part& rig = view.world().add().turn(turned(0.35f, X_AXIS));
-    rig.add(Mesh::sphere(), material(STEEL, 0.6f, 0.4f));
+    rig.add(Mesh::sphere(), mapped_metal());
     std::vector<Mat4> around;
     for (int i = 0; i < 28; ++i)
         around.push_back(glm::mat4_cast(turned(float(TAU) * float(i) / 28, Y_AXIS)) *

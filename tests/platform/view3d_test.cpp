@@ -105,6 +105,21 @@ TEST(View3d, ShapesShowTheirOutside) {
     }
 }
 
+// The map bends the surface to the right and up: light from there finds it, light from the other side does not.
+TEST(View3d, NormalMapsBendTheSurface) {
+    const std::pair<Colour, Vec3> bends[] = {{{1, 0.5f, 0.6f}, X_AXIS}, {{0.5f, 1, 0.6f}, Y_AXIS}};
+    for (const auto& [written, way] : bends) {
+        Scene scene;
+        auto paint = Material::of("surface");
+        paint->set("normal_map", Texture::from(Image(4, 4, written)));
+        scene.world.add(Mesh::quad(), paint);
+        Part& sun = scene.world.add().turn(looking(-way, Z_AXIS)).lamp({{1, 1, 1}, 1});
+        EXPECT_GT(scene.at(0.2f, 0.3f).g, 0.7f);
+        sun.turn(looking(way, Z_AXIS));
+        EXPECT_LT(scene.at(0.2f, 0.3f).g, 0.1f);
+    }
+}
+
 TEST(View3d, LampsReachAsFarAsTheySay) {
     Scene scene;
     scene.world.add(Mesh::quad(), Material::of("surface"));

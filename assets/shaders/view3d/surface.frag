@@ -28,7 +28,8 @@ vec3 carved(vec3 n) {
     float longest = max(dot(t, t), dot(b, b));
     if (textureSize(normal_map, 0).x <= 1 || longest <= 0.0) return n;
     vec3 written = texture(normal_map, uv).xyz * 2.0 - 1.0;
-    return normalize(t * inversesqrt(longest) * written.x - b * inversesqrt(longest) * written.y + n * written.z);
+    float size = inversesqrt(longest) * sign(dot(cross(dx, dy), n));    // rows of the picture may run either way
+    return normalize((t * written.x - b * written.y) * size + n * written.z);
 }
 
 void main() {
