@@ -9,6 +9,7 @@
 #include "screens/colony/BuildRec.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
+#include "screens/colony/BuildingStyle.h"
 #include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/LandingSplash.h"
@@ -60,6 +61,11 @@ template <size_t number> void show_world(Node& root) {
 }
 Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
                  {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};
+
+Page industrial("colony_industrial", [](Node& root) {
+    show_world<0>(root);
+    BuildingStyle::choose("industrial");
+});
 
 // Sites of all ages, and two buildings that are being raised.
 Page work("colony_work", [](Node& root) {

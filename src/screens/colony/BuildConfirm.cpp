@@ -150,6 +150,7 @@ void BuildConfirm::fill_body(Node& column) {
         if (!lack.text("hint").empty()) line(lines, lack.text("hint"), Role::Caption, palette::MUTED);
         ReqLink::bind_resource(row, lack.text("res"), request_.cost.real(lack.text("res")));
     }
+    if (!request_.shortages.empty()) line(column, tr("rc.hint_tap"), Role::Caption, palette::MUTED);
 
     auto& facts = column.add<Flow>(6);
     if (request_.seconds >= 0) facts.add<SysChip>(Clock::format_duration(request_.seconds), palette::WHITE, "clock");

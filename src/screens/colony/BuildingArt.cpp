@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "screens/colony/BuildingPlans.h"
+#include "screens/colony/BuildingStyle.h"
 
 #include <map>
 #include <memory>
@@ -244,8 +245,16 @@ void repaint(Marks& marks, Paint paint, const Colour& accent) {
     }
 }
 
+void coat(Marks& marks) {
+    for (Mark& mark : marks) {
+        for (Colour& colour : mark.colours) colour = BuildingStyle::paint(colour);
+        coat(mark.parts);
+    }
+}
+
 Drawing record(const Text& id, int level, float tile, Paint paint) {
     BuildingShape shape = BuildingPlans::draw(id, level, tile);
+    if (!BuildingStyle::is_plain()) coat(shape.marks);
     if (paint != Paint::Solid) repaint(shape.marks, paint, shape.accent);
 
     Drawing drawing{{}, shape.accent, shape.top};
@@ -270,7 +279,7 @@ Drawing record(const Text& id, int level, float tile, Paint paint) {
     return drawing;
 }
 
-using CacheKey = std::tuple<std::string, int, int, Paint>;
+using CacheKey = std::tuple<std::string, int, int, Paint, bool>;
 std::map<CacheKey, std::shared_ptr<const Drawing>>& cache() {
     static std::map<CacheKey, std::shared_ptr<const Drawing>> drawings;
     return drawings;
@@ -279,7 +288,7 @@ std::map<CacheKey, std::shared_ptr<const Drawing>>& cache() {
 // Shared, since the cache may be emptied while someone still draws with it.
 std::shared_ptr<const Drawing> drawing_of(const Text& id, int64_t level, float tile, Paint paint = Paint::Solid) {
     const int step = int(clamp<int64_t>(level, 1, DRAWN_LEVELS)), size = std::max(4, int(tile + 0.5f));
-    CacheKey key(std::string(id.view()), step, size, paint);
+    CacheKey key(std::string(id.view()), step, size, paint, BuildingStyle::is_plain());
     auto found = cache().find(key);
     if (found != cache().end()) return found->second;
 

@@ -51,6 +51,7 @@ void ColonyScreen::build() {
 
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
         if (section == "all") select_colony({});
+        if (section == "ui") redraw_all();             // the look of buildings may be another
         if (section == "all" || section == "colonies" || section == "systems" || section == "galaxy") queue_refresh();
     });
     UiKit::on_visible(*this, Sim::resources_changed, [this] { queue_refresh(); });

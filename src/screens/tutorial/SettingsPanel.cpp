@@ -12,6 +12,7 @@
 #include "platform/widgets/Range.h"
 #include "rules/core/Loc.h"
 #include "rules/tutorial/TipLogic.h"
+#include "screens/colony/BuildingStyle.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ void SettingsPanel::fill() {
     add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
     add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
     add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(), UiKit::set_reduce_motion);
+    add_buildings();
     add_switch("AudioToggle", tr("settings.audio.sound"), tr("settings.audio.sound_desc"), AudioHub::is_enabled(), [](bool on) {
         AudioHub::set_enabled(on);
         AudioHub::save_settings();
@@ -91,6 +93,23 @@ void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& 
         setter(on);
         show_state(button, on);
     });
+}
+
+void SettingsPanel::add_buildings() {
+    auto& row = rows_->add<Row>(12).name("BuildingStyle");
+    row.upright_below();
+    auto& words = row.add<Column>(2).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(tr("settings.building_style")).wrap());
+    UiKit::style_label(words.add<Label>(tr("settings.building_style_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
+    auto& tabs = row.add<Row>(8).center_y();
+    for (Text style : BuildingStyle::ALL) {
+        auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab).least_height(40).name(style);
+        tab.active(style == BuildingStyle::current());
+        tab.pressed.connect(this, [&tabs, style] {
+            BuildingStyle::choose(style);
+            for (NeonButton* other : tabs.children<NeonButton>()) other->active(other->name() == style);
+        });
+    }
 }
 
 void SettingsPanel::add_volume(const Text& channel) {

@@ -27,6 +27,7 @@ private:
     void add_head();
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);
+    void add_buildings();
     void add_language();
     void add_keys();
     void add_tour();
