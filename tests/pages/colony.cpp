@@ -102,6 +102,12 @@ Page founding("colony_founding", [](Node& root) {
     SystemLogic::debug_mark_scanned(0);
     show(root);
 });
+Page awaited("colony_awaited", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::start_move(0, 0);
+    show(root);
+});
 Page ready("colony_ready", [](Node& root) {
     Sim::new_game(late_game::SEED);
     SystemLogic::debug_mark_scanned(0);

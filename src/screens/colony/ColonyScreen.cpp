@@ -1,9 +1,7 @@
 #include "screens/colony/ColonyScreen.h"
 
 #include "base/numbers.h"
-#include "base/translate.h"
-#include "kit/NeonToast.h"
-#include "kit/ReqLink.h"
+#include "base/text.h"
 #include "kit/TabSlider.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
@@ -15,7 +13,6 @@
 #include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyHeader.h"
 #include "screens/colony/ColonySwitches.h"
-#include "screens/colony/ColonyTexts.h"
 #include "screens/colony/ControlCard.h"
 #include "screens/colony/DepositCard.h"
 #include "screens/colony/DragList.h"
@@ -28,14 +25,11 @@
 namespace {
 
 constexpr float GAP = 12;
-constexpr double PERIOD = 5, BAR_FADE = 0.18;
-constexpr int BAR_ORDER = 30;
+constexpr double PERIOD = 5;
 
 Screens::Offer offer("colony", [] { return Owned<Node>(new ColonyScreen); });
 
-bool fits(const Record& place) { return !ColonyLogic::is_place_code(place.text("code")); }
-
-ColonyLogic::Cell cell_of(const Record& place) { return {place.whole("x", -1), place.whole("y", -1)}; }
+Text name_of(const Text& colony) { return ColonyLogic::get_colony(colony).text("name", colony); }
 
 }
 
@@ -121,6 +115,7 @@ void ColonyScreen::choose_colony() {
 // The plan on one side, the cards on the other; so the land stays where it is when the first colony begins.
 void ColonyScreen::build_page() {
     page_->free_children();
+    tabs_shown_ = {};
     main_ = &page_->add<Box>(false, GAP);
     left_ = &main_->add<Column>(GAP);
     frame_ = &left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
@@ -234,10 +229,12 @@ void ColonyScreen::refresh_selector() {
     const List keys = ColonyLogic::keys();
     auto& strip = *selector_->above<Scroll>();
     strip.visible(keys.size() > 1);
-    if (selector_->child_count() != int(keys.size())) {
+    Text now;
+    for (Text key : keys) now = now + "|" + key + name_of(key);
+    if (now != std::exchange(tabs_shown_, now)) {
         selector_->free_children();
         for (Text key : keys) {
-            auto& tab = build_pieces::button(*selector_, ColonyLogic::get_colony(key).text("name", key), "base", NeonButton::Tab);
+            auto& tab = build_pieces::button(*selector_, name_of(key), "base", NeonButton::Tab);
             tab.name(key);
             tab.pressed.connect(this, [this, key] { select_colony(key); });
         }
@@ -266,227 +263,4 @@ void ColonyScreen::show_menu_or_cards() {
     const bool open = menu_->is_open();
     middle_->visible(!open);
     advice_->visible(!open && advice_->has_something());
-}
-
-
-void ColonyScreen::tap(Cell cell) {
-    if (!placing_.empty()) {
-        place_at(cell);
-        return;
-    }
-    const Record entry = ColonyLogic::occupancy(key_).record(ColonyLogic::cell_key(cell.x, cell.y));
-    if (entry.empty()) {
-        cell_ = cell;
-        open_menu(cell);
-        return;
-    }
-    menu_->close();
-    select(entry.has("part_of") ? ColonyLogic::parse_cell(entry.text("part_of")) : cell);
-}
-
-void ColonyScreen::select(Cell cell) {
-    cell_ = cell;
-    refresh();
-    middle_->value({});
-}
-
-void ColonyScreen::open_menu(Cell hint) {
-    hint_ = hint;
-    const Record step = ColonyLogic::advised_step(key_);
-    const bool advised = step.text("kind") == "build" && !step.text("id").empty();
-    const Text sub = tr("b156.list.sub");
-    const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
-    menu_->open(key_, advised && !menu_->is_open() ? BuildItems::category_of(step.text("id")) : Text(), where);
-    refresh();
-}
-
-void ColonyScreen::close_menu() {
-    menu_->close();
-    hint_ = {};
-    refresh();
-}
-
-
-// The tapped cell if it will do, else the first that does.
-void ColonyScreen::start_placing(const Text& building) {
-    const Text code = ColonyLogic::building_code(key_, building);
-    if (ColonyTexts::is_blocked(code)) {
-        NeonToast::toast(*this, ColonyTexts::block_reason(building, code), palette::ORANGE);
-        return;
-    }
-    const Record place = ColonyLogic::auto_place(key_, building, hint_);
-    placing_ = building;
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
-    refresh();
-    page_->value({});
-}
-
-void ColonyScreen::refresh_placing() {
-    int64_t places = 0;
-    const Record taken = ColonyLogic::occupancy(key_);
-    for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
-        for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            places += !taken.has(ColonyLogic::cell_key(x, y)) && fits(ColonyLogic::find_placement(key_, x, y, placing_, turned_));
-
-    const bool here = ColonyLogic::in_grid(cell_) && fits(ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_));
-    const Record named = {{"cell", ColonyLogic::cell_key(cell_.x, cell_.y)}, {"n", places}};
-    const Text hint = fill(tr(here ? "b156.place.auto" : places > 0 ? "b156.place.pick" : "b156.place.none"), named);
-    const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::cells_of(placing_) > 1};
-    menu_->show_place(key_, placing);
-    show_bar(upright() ? &placing : nullptr);
-}
-
-// At the foot of the screen, where a thumb reaches it.
-void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
-    if (!placing) {
-        if (bar_) bar_->free();
-        return;
-    }
-    if (bar_) {
-        bar_->show_place(*placing);
-        return;
-    }
-    bar_ = &add<BuildPlaceBar>(*placing);
-    bar_->order(BAR_ORDER).anchors({0, 1, 1, 0}, 8, 0, -8, -8).grow(Align::Begin, Align::End);
-    bar_->here_pressed.connect(this, [this] { place_at(cell_); });
-    bar_->turn_pressed.connect(this, [this] { turn(); });
-    bar_->cancel_pressed.connect(this, [this] { back_to_list(); });
-    UiKit::fade(*bar_, 0, 1, BAR_FADE);
-}
-
-void ColonyScreen::place_at(Cell cell) {
-    const Record place = ColonyLogic::find_placement(key_, cell.x, cell.y, placing_, turned_);
-    if (!fits(place)) {
-        NeonToast::toast(*this, fill(tr("b156.place.bad"), {{"why", ColonyTexts::refusal(place.text("code"))}}), palette::ORANGE);
-        return;
-    }
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
-    ask({BuildOrder::Kind::Build, key_, placing_, cell_, turned_});
-}
-
-void ColonyScreen::turn() {
-    turned_ = !turned_;
-    const Record place = ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_);
-    if (fits(place)) {
-        cell_ = cell_of(place);
-        turned_ = place.flag("rot");
-    }
-    refresh();
-}
-
-void ColonyScreen::stop_placing() {
-    placing_ = {};
-    turned_ = false;
-    cell_ = {};
-    show_bar(nullptr);
-}
-
-void ColonyScreen::back_to_list() {
-    stop_placing();
-    menu_->show_list();
-    queue_refresh();
-}
-
-
-void ColonyScreen::ask(BuildOrder::Kind kind, Cell at) {
-    const Cell anchor = ColonyLogic::parse_cell(ColonyLogic::anchor_of(key_, at.x, at.y));
-    const Text building = ColonyLogic::get_colony(key_).record("cells").record(ColonyLogic::cell_key(anchor.x, anchor.y)).text("module");
-    if (!building.empty()) ask({kind, key_, building, anchor, false});
-}
-
-void ColonyScreen::ask(const BuildOrder& order) {
-    order_ = order;
-    asking_ = true;
-    confirm_->show_request(order.request());
-    refresh_plan();
-}
-
-void ColonyScreen::confirm() {
-    const Text notice = order_.carry_out();
-    if (notice.empty()) {
-        const Text code = order_.check();
-        NeonToast::toast(*this, order_.refusal(code.empty() ? Text("resources") : code), palette::RED);
-        confirm_->show_request(order_.request());
-        return;
-    }
-    asking_ = false;
-    confirm_->close();
-    NeonToast::toast(*this, notice, order_.kind == BuildOrder::Kind::Demolish ? palette::CYAN : palette::LIME);
-    placing_ = {};
-    turned_ = false;
-    hint_ = {};
-    cell_ = order_.kind == BuildOrder::Kind::Demolish ? Cell{} : order_.at;
-    menu_->close();
-    refresh();
-}
-
-void ColonyScreen::cancel() {
-    asking_ = false;
-    confirm_->close();
-    if (mode_ == Mode::Colony) queue_refresh();
-}
-
-void ColonyScreen::turn_order() {
-    const Record place = ColonyLogic::find_placement(key_, order_.at.x, order_.at.y, order_.building, !order_.turned);
-    if (!fits(place) || place.flag("rot") == order_.turned) {
-        NeonToast::toast(*this, ColonyTexts::refusal("space"), palette::ORANGE);
-        return;
-    }
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
-    ask({BuildOrder::Kind::Build, key_, order_.building, cell_, turned_});
-}
-
-
-void ColonyScreen::follow_step(const Record& step) {
-    const Text kind = step.text("kind");
-    if (kind == "tech") {
-        follow_link({{"kind", "tech"}, {"id", step.text("tech")}});
-    } else if (kind == "build") {
-        if (step.text("id").empty()) open_menu();
-        else start_placing(step.text("id"));
-    } else {
-        select(cell_of(step));
-        ask(BuildOrder::Kind::Upgrade, cell_);
-    }
-}
-
-void ColonyScreen::explain_step(const Record& step) {
-    if (step.has("x")) {
-        select(cell_of(step));
-        return;
-    }
-    menu_->show_info(key_, step.text("id"));
-    refresh();
-}
-
-void ColonyScreen::follow_link(const Record& link) {
-    const Text id = link.text("id");
-    if (link.text("kind") == "building") open_building(id);
-    else if (!ReqLink::open_tech(id)) NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(id)}}), palette::ORANGE);
-}
-
-bool ColonyScreen::open_card(const Text& kind, const Text& id) { return kind == "building" && open_building(id); }
-
-// Where it stands: here, else in the oldest colony that has it; else what it would be.
-bool ColonyScreen::open_building(const Text& building) {
-    if (ColonyLogic::building(building).empty() || ColonyLogic::colonies().empty()) return false;
-
-    refresh();
-    List keys = List::of(key_);
-    for (Text key : ColonyLogic::keys()) keys.append(key);
-    for (Text key : keys)
-        for (auto [at, entry] : ColonyLogic::occupancy(key)) {
-            if (entry.record().has("part_of") || entry.record().text("module") != building) continue;
-            select_colony(key);
-            placing_ = {};
-            menu_->close();
-            select(ColonyLogic::parse_cell(at));
-            return true;
-        }
-    menu_->show_info(key_, building);
-    refresh();
-    return true;
 }

@@ -37,6 +37,8 @@ private:
     friend struct ColonySwitches;
     enum class Mode : unsigned char { None, Founding, Colony };
 
+    static Cell cell_of(const Record& place) { return {place.whole("x", -1), place.whole("y", -1)}; }
+
     // The page.
     void choose_colony();
     void build_page();
@@ -79,7 +81,7 @@ private:
     bool open_building(const Text& building);
 
     Mode mode_ = Mode::None;
-    Text key_, placing_;
+    Text key_, placing_, tabs_shown_;
     Cell cell_, hint_;
     bool turned_ = false, asking_ = false;
     BuildOrder order_;

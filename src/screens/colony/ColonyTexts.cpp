@@ -14,7 +14,7 @@ namespace {
 const List COST_ORDER = List::of("metal", "water", "energy", "volatiles", "he3", "exotic", "plasma", "carbon", "titanium", "tungsten",
                                  "neodymium", "iridium", "composite", "magnetic_alloy", "diamond", "xenon", "tritium", "graphene", "superalloy");
 const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", "life_cap", "storage", "defense", "growth");
-const List BLOCK_CODES = List::of("area", "slots");
+const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
 constexpr const char* MINUS = "−";
 
@@ -177,6 +177,8 @@ List ColonyTexts::opens(const Text& colony, const Text& id) {
 
 
 bool ColonyTexts::is_locked(const Text& code) { return code == "no_cell" || ColonyLogic::is_lock_code(code); }
+
+bool ColonyTexts::is_final(const Text& code) { return FINAL_CODES.has(code); }
 
 bool ColonyTexts::is_blocked(const Text& code) { return is_locked(code) || BLOCK_CODES.has(code); }
 

@@ -28,6 +28,7 @@ List opens(const Text& colony, const Text& id);        // what can be built once
 
 // Codes of ColonyLogic in words.
 bool is_locked(const Text& code);                      // this colony can't have it yet
+bool is_final(const Text& code);                       // no colony will ever stand on that world
 bool is_blocked(const Text& code);                     // or there is no room or crew for it
 Text lock_reason(const Text& id, const Text& code);
 Text block_reason(const Text& id, const Text& code);

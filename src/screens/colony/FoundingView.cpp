@@ -146,9 +146,6 @@ void FoundingView::fill_worlds(Node& column) {
 }
 
 void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, bool says_why) {
-    const Record body = system_.list("bodies").at(index);
-    const Text id = body.text("id"), role = ColonyLogic::role(id);
-    const bool ready = refusal.empty();
     auto& panel = column.add<WorldCard>(index == chosen_).name(fmt("world %d", index));
     panel.tapped.connect(this, [this, index] { choose(index); });
 
@@ -157,20 +154,30 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& head = row.add<Row>(12).expand_x();
     auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(touch_size(GLOBE), touch_size(GLOBE)).align_y(Align::Begin);
     globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
-
     auto& about = head.add<Column>(5).expand_x();
-    line(about, body.text("name", id), Role::Title);
-    auto& chips = about.add<Flow>(6);
-    chips.add<SysChip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role) + fmt(" · %s: %d/5", tr("colonyui.hab"), Data::get_entry(id).whole("habitability")));
+    add_facts(about, system_.list("bodies").at(index));
+    if (says_why && !refusal.empty()) add_obstacle(about, index, refusal);
+    if (!ColonyTexts::is_final(refusal)) add_button(row, index, refusal);
+}
+
+void FoundingView::add_facts(Node& column, const Record& body) {
+    const Text id = body.text("id"), role = ColonyLogic::role(id);
+    line(column, body.text("name", id), Role::Title);
+    auto& chips = column.add<Flow>(6);
+    const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).whole("habitability"));
+    chips.add<SysChip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
     const List groups = ColonyLogic::body_groups(id);
     for (Text group : groups) chips.add<SysChip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
     if (groups.empty()) chips.add<SysChip>(tr("colonyui.no_resources"), palette::MUTED);
-    if (says_why && !ready) add_obstacle(about, index, refusal);
+}
 
-    const bool next = ready && std::none_of(known_.begin(), known_.end(), [&](int64_t other) { return other < index && refusal_of(other).empty(); });
+// The first world that is ready is the one thing to do next.
+void FoundingView::add_button(Node& row, int64_t index, const Text& refusal) {
+    const auto ready = std::find_if(known_.begin(), known_.end(), [](int64_t body) { return refusal_of(body).empty(); });
+    const bool next = ready != known_.end() && *ready == index;
     auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
-    settle.enabled(ready).tooltip(ready ? Text() : ColonyTexts::refusal(refusal));
+    settle.enabled(refusal.empty()).tooltip(refusal.empty() ? Text() : ColonyTexts::refusal(refusal));
     settle.pressed.connect(this, [this, index] { found(index); });
     if (next) UiKit::set_cta(&settle);
 }

@@ -22,9 +22,6 @@ namespace {
 constexpr double FRAME = 1.0 / 20;
 constexpr float GLOBE = 84, LINE = 46, LOW = 520;
 
-// No colony will ever stand there.
-const List NEVER = List::of("no_land", "not_colonizable", "no_body");
-
 }
 
 
@@ -45,7 +42,7 @@ void WorldPreview::show_world(int64_t system, int64_t index) {
     if (now == std::exchange(shown_, now)) return;
 
     const Text key = ColonyLogic::key_for(system, index), id = body.text("id");
-    can_settle_ = !id.empty() && !NEVER.has(code);
+    can_settle_ = !id.empty() && !ColonyTexts::is_final(code);
     land_ = id.empty() ? Record() : Record{{"key", key}, {"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
     fill_words(system, index);
     lay_out_plot();
