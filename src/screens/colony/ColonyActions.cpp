@@ -47,12 +47,19 @@ void ColonyScreen::open_menu(Cell hint) {
     const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
     menu_->open(key_, advised && !menu_->is_open() ? BuildItems::category_of(step.text("id")) : Text(), where);
     refresh();
+    look_at_menu();
+}
+
+// On upright screens it begins below the plan.
+void ColonyScreen::look_at_menu() {
+    if (upright()) after_frames(1, [this] { if (menu_ && menu_->is_open()) page_->reveal_at_top(*menu_); });
 }
 
 void ColonyScreen::close_menu() {
     menu_->close();
     hint_ = {};
     refresh();
+    page_->value({});
 }
 
 
@@ -209,6 +216,7 @@ void ColonyScreen::explain_step(const Record& step) {
     }
     menu_->show_info(key_, step.text("id"));
     refresh();
+    look_at_menu();
 }
 
 void ColonyScreen::follow_link(const Record& link) {
@@ -237,5 +245,6 @@ bool ColonyScreen::open_building(const Text& building) {
         }
     menu_->show_info(key_, building);
     refresh();
+    look_at_menu();
     return true;
 }

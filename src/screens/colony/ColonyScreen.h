@@ -64,6 +64,7 @@ private:
     void tap(Cell cell);
     void select(Cell cell);
     void open_menu(Cell hint = {});
+    void look_at_menu();
     void close_menu();
     void start_placing(const Text& building);
     void place_at(Cell cell);

@@ -1,8 +1,10 @@
 #include "screens/colony/PlanView.h"
 
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/Motion.h"
 #include "rules/core/Clock.h"
+#include "screens/colony/ColonyTexts.h"
 
 #include <cmath>
 
@@ -153,4 +155,16 @@ bool PlanView::input(const Event& event) {
 
 void PlanView::notified(Notice notice) {
     if (notice == Notice::PointerOut) point_at({});
+}
+
+// What stands there.
+Text PlanView::tooltip_at(Vec2 point) const {
+    const Cell cell = pick_at(point);
+    const Record taken = entry(cell);
+    if (taken.empty() || !view_.placing.empty()) return {};
+
+    const Cell at = taken.has("part_of") ? ColonyLogic::parse_cell(taken.text("part_of")) : cell;
+    const Text name = ColonyTexts::building(entry(at).text("module"));
+    if (taken.text("state") == "building") return name + " · " + tr("col.card.constructing");
+    return name + " · " + fill(tr("colonyui.level"), {{"n", record(at).whole("level", 1)}});
 }

@@ -52,6 +52,7 @@ protected:
     void step(double dt) override;
     bool input(const Event& event) override;
     void notified(Notice notice) override;
+    Text tooltip_at(Vec2 point) const override;
 
     View view_;
     Record colony_, taken_;
