@@ -11,6 +11,7 @@
 #include "screens/colony/BuildingPlans.h"
 #include "screens/colony/BuildingStyle.h"
 #include "screens/colony/ColonyGrid.h"
+#include "screens/colony/ColonyGround.h"
 #include "screens/colony/ColonyScreen.h"
 #include "screens/colony/LandingSplash.h"
 #include "tests/late_game/late_game.h"
@@ -61,6 +62,13 @@ template <size_t number> void show_world(Node& root) {
 }
 Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
                  {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};
+
+// The plan alone, as large as the study that it was drawn after.
+Page plan("colony_plan", [](Node& root) {
+    late_game::build();
+    for (Text key : ColonyLogic::keys())
+        if (ColonyLogic::get_colony(key).text("body_id") == "b_earthlike") root.add<ColonyGrid>().cover().view({key, {}, {}, {}, false});
+});
 
 Page industrial("colony_industrial", [](Node& root) {
     show_world<0>(root);
@@ -137,6 +145,18 @@ Page sheet("build_menu", [](Node& root) {
     auto& menu = root.add<BuildMenu>(tr("build.title.deck"), categories);
     menu.show_items(BuildItems::all(key));
     menu.open(tr("build.sub.auto"));
+});
+
+// The land of every kind of world that is seen at an angle.
+Page lands("colony_lands", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    auto& grid = root.add<Grid>(3, 4.0f).cover();
+    for (const char* id : {"b_earthlike", "b_ocean", "b_delta_ocean", "b_super_earth", "b_eyeball", "c_circumbinary", "b_hot_jupiter", "b_ice_giant", "b_puffy"}) {
+        auto& ground = grid.add<ColonyGround>().expand();
+        ground.after_frames(2, [&ground, id] {
+            ground.show_colony({{"key", id}, {"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}}, ColonyPlan::fit(ground.size()));
+        });
+    }
 });
 
 // Every building at its levels.

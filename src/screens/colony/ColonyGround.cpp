@@ -7,6 +7,8 @@
 #include "rules/core/Data.h"
 #include "screens/colony/GroundMaterials.h"
 
+#include <span>
+
 namespace {
 
 using Terrain = ColonyGround::Terrain;
@@ -48,6 +50,7 @@ constexpr NamedLandscape LANDSCAPES[] = {
     {"delta", "marsh"},    {"eyeball", "marsh"},  {"ocean", "ocean"},     {"venus", "sulfur"},   {"iron", "iron"},
     {"carbon", "carbon"},  {"diamond", "crystal"}, {"silicate", "crystal"}, {"snowball", "snow"}, {"volcanic", "sulfur"},
 };
+constexpr NamedLandscape LIVING_LANDS[] = {{"ocean", "sea"}, {"eyeball", "ice"}, {"circumbinary", "desert"}, {"", "green"}};
 constexpr NamedLandscape CLOUDS[] = {
     {"hot", "hot"}, {"puffy", "puffy"}, {"ice", "ice"}, {"neptune", "neptune"}, {"helium", "helium"}, {"", "jovian"},
 };
@@ -55,17 +58,21 @@ constexpr NamedLandscape CLOUDS[] = {
 constexpr const char* TERRAIN_NAMES[] = {"green", "desert", "ice", "lava", "ore", "deck"};
 constexpr const char* TERRAIN_LANDSCAPES[] = {"green", "desert", "ice", "lava", "regolith", "ocean"};
 
-constexpr Colour SOIL = {0.75f, 0.75f, 0.76f, 0.96f};
+constexpr Colour SOIL = {0.75f, 0.75f, 0.76f, 0.96f}, SOIL_AT_NIGHT = {0.36f, 0.46f, 0.7f, 0.96f};
 constexpr Colour LANDSCAPE_TINT = {0.66f, 0.71f, 0.8f, 0.92f};
 const List TECHNICAL = List::of("energy", "infrastructure", "extraction");
 
+Text picture_of(std::span<const NamedLandscape> pictures, const Text& body_id) {
+    for (const NamedLandscape& named : pictures)
+        if (text::has(body_id, named.part)) return named.file;
+    return {};
+}
+
 // Made for the view from above; over a gas giant there are only clouds.
 Text wide_land(const Text& body_id, Terrain terrain) {
-    if (terrain == Terrain::Green && text::has(body_id, "ocean")) return "assets/art/colony_land/sea.webp";
-    if (terrain != Terrain::Deck) return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
-    for (const NamedLandscape& named : CLOUDS)
-        if (text::has(body_id, named.part)) return fmt("assets/art/gas_clouds/%s.webp", named.file);
-    return {};
+    if (terrain == Terrain::Deck) return fmt("assets/art/gas_clouds/%s.webp", picture_of(CLOUDS, body_id));
+    if (terrain == Terrain::Green) return fmt("assets/art/colony_land/%s.webp", picture_of(LIVING_LANDS, body_id));
+    return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
 }
 
 // The part of a picture that fills the whole view without being stretched.
@@ -96,13 +103,8 @@ ColonyGround::Terrain ColonyGround::terrain_of(const Record& colony) {
 }
 
 Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
-    const char* name = TERRAIN_LANDSCAPES[size_t(terrain)];
-    for (const NamedLandscape& named : LANDSCAPES)
-        if (text::has(body_id, named.part)) {
-            name = named.file;
-            break;
-        }
-    return fmt("assets/art/colony_landscape/%s.webp", name);
+    const Text special = picture_of(LANDSCAPES, body_id);
+    return fmt("assets/art/colony_landscape/%s.webp", special.empty() ? Text(TERRAIN_LANDSCAPES[size_t(terrain)]) : special);
 }
 
 Texture ColonyGround::land_of(const Record& colony) {
@@ -169,7 +171,8 @@ void ColonyGround::draw_slab(Canvas& canvas) {
     draw_face(canvas, top[2], top[3], thick, 1);
     const Colour shades[] = {soil.a.darkened(0.1f), soil.a, soil.b, soil.b.darkened(0.15f)};
     canvas.polygon(top, shades);
-    if (ground_) draw_texture(canvas, ground_, top, SOIL);
+    const bool night = text::has(wide_land(colony_.text("body_id"), terrain_), "colony_land/ice.");
+    if (ground_) draw_texture(canvas, ground_, top, night ? SOIL_AT_NIGHT : SOIL);
     if (!deck) return;
 
     const Vec2 rim[] = {top[0], top[3], top[2]};

@@ -32,8 +32,8 @@ Text refusal_of(int64_t body) { return ColonyLogic::check_surface_found(here(), 
 // The ship is on her way there, or mooring.
 bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
 
-void go_to_system(int64_t body) {
-    if (body >= 0) SystemLogic::pending_focus = fmt("body:%d:%d", here(), body);
+void go_to_system(const Text& focus) {
+    SystemLogic::pending_focus = focus;
     if (Navigator* navigator = Navigator::current()) navigator->show_screen("system");
 }
 
@@ -131,7 +131,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
     auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
     go.name("to the system").center_y();
-    go.pressed.connect(this, [] { go_to_system(-1); });
+    go.pressed.connect(this, [] { go_to_system(fmt("scan:%d", here())); });
     if (!any) UiKit::set_cta(&go);
 }
 
@@ -190,7 +190,7 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
     if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
-    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { go_to_system(to.whole("body")); });
+    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { go_to_system(fmt("body:%d:%d", here(), to.whole("body"))); });
 }
 
 void FoundingView::found(int64_t body) {
