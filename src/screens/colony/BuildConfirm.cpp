@@ -20,8 +20,9 @@ constexpr int LAYER = 60;
 constexpr float WIDEST = 460, WIDEST_LOW = 820, NARROWEST = 240, GAP = 12, INSIDE = 14, BETWEEN = 12;
 constexpr float LOW = 640, LOW_ASPECT = 1.5f, SIDE_SHARE = 0.8f;
 
-Text signature_of(const BuildRequest& r) {
-    return canonical(List::of(int64_t(r.kind), r.id, r.badge, r.ok, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, r.can_turn, translations::locale()));
+bool is_new(Text& shown, const List& content) {
+    const Text now = canonical(content);
+    return std::exchange(shown, now) != now;
 }
 
 }
@@ -41,7 +42,9 @@ void BuildConfirm::build() {
     side_ = &halves.add<Column>().expand_x(SIDE_SHARE);
     auto& all = halves.add<Column>(10).expand_x();
     scroll_ = &all.add<Scroll>().expand();
-    body_ = &scroll_->add<Column>(8);
+    page_ = &scroll_->add<Column>(8);
+    head_ = &page_->add<Column>();
+    body_ = &page_->add<Column>(8);
     foot_ = &all.add<Column>(8);
     window.when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
     if (open_) fill();
@@ -62,7 +65,6 @@ void BuildConfirm::show_request(const BuildRequest& request) {
 void BuildConfirm::close() {
     if (!std::exchange(open_, false)) return;
 
-    shown_ = {};
     UiKit::fade(*scrim_, 1, 0, UiKit::D_EXIT);
     UiKit::pop_out(*window_, [this] { if (!open_) hide(); });
 }
@@ -87,43 +89,44 @@ bool BuildConfirm::low() const { return height() > 0 && height() < LOW && width(
 
 void BuildConfirm::fit() {
     if (!window_ || !open_) return;
-    if (side_->visible() != low()) {
-        shown_ = {};
-        fill();
-    }
+    if (side_->visible() != low()) fill();
     const float widest = low() ? WIDEST_LOW : touch_size(WIDEST);
     const float wide = std::min(widest, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
     const float inside = low() ? (wide - 2 * INSIDE - BETWEEN) / (1 + SIDE_SHARE) : wide - 2 * INSIDE;
-    const float wanted = body_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * INSIDE;
+    const float wanted = page_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * INSIDE;
     const float high = std::min(std::max(wanted, window_->least_height(wide)), most);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
 }
 
 
+// Each part is made anew only when it says something else: a press and the place of the list outlive a delivery.
 void BuildConfirm::fill() {
-    const Text now = signature_of(request_);
-    if (now == shown_) return;
-
-    shown_ = now;
-    side_->free_children();
-    body_->free_children();
-    foot_->free_children();
+    const BuildRequest& r = request_;
+    const Text locale = translations::locale();
     side_->visible(low());
-    if (low()) fill_head(*side_).expand_y();
-    else fill_head(*body_);
-    if (!request_.about.empty()) line(*body_, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
-    fill_body(*body_);
-    if (!request_.warning.empty() && request_.shortages.empty()) line(*foot_, request_.warning, Role::Body, palette::ORANGE);
-    fill_foot(foot_->add<Row>(8));
+    if (is_new(head_shown_, List::of(low(), int64_t(r.kind), r.id, r.level, r.badge, r.name, locale))) fill_head();
+    if (is_new(body_shown_, List::of(int64_t(r.kind), r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, locale))) {
+        body_->free_children();
+        fill_body(*body_);
+    }
+    if (is_new(foot_shown_, List::of(int64_t(r.kind), r.ok, r.can_turn, r.warning, r.shortages.empty(), locale))) {
+        foot_->free_children();
+        fill_foot(*foot_);
+    }
     later_once("fit", [this] { fit(); });
 }
 
-Node& BuildConfirm::fill_head(Node& column) {
+void BuildConfirm::fill_head() {
+    side_->free_children();
+    head_->free_children();
     const Colour accent = request_.kind == Ask::Demolish ? palette::MUTED : palette::CYAN;
-    return column.add<BuildHero>(BuildHero::Content{request_.id, request_.badge, request_.name, request_.level, accent, request_.land});
+    const BuildHero::Content content = {request_.id, request_.badge, request_.name, request_.level, accent, request_.land};
+    if (low()) side_->add<BuildHero>(content).expand_y();
+    else head_->add<BuildHero>(content);
 }
 
 void BuildConfirm::fill_body(Node& column) {
+    if (!request_.about.empty()) line(column, request_.about, Role::Body, palette::WHITE.with_alpha(0.85f));
     const bool down = request_.kind == Ask::Demolish;
     const List& effects = request_.changes.empty() ? request_.gives : request_.changes;
     if (!effects.empty()) {
@@ -158,7 +161,9 @@ void BuildConfirm::fill_body(Node& column) {
     if (!down && request_.seconds >= 0) line(column, tr("build.explain.pay"), Role::Caption, palette::MUTED);
 }
 
-void BuildConfirm::fill_foot(Node& row) {
+void BuildConfirm::fill_foot(Node& column) {
+    if (!request_.warning.empty() && request_.shortages.empty()) line(column, request_.warning, Role::Body, palette::ORANGE);
+    auto& row = column.add<Row>(8);
     const bool down = request_.kind == Ask::Demolish;
     button(row, tr("build.cancel"), {}, NeonButton::Ghost, palette::MUTED).expand_x().pressed.connect(this, [this] { cancel(); });
     if (request_.can_turn) button(row, tr("build.rotate"), "orbit").pressed.connect(this, [this] { turn_pressed(); });

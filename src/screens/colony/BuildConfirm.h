@@ -39,18 +39,18 @@ protected:
 
 private:
     void fill();
-    Node& fill_head(Node& column);
+    void fill_head();
     void fill_body(Node& column);
-    void fill_foot(Node& row);
+    void fill_foot(Node& column);
     void fit();
     bool low() const;                                  // the picture stands beside the words then
     void cancel();
 
     BuildRequest request_;
-    Text shown_;
+    Text head_shown_, body_shown_, foot_shown_;
     bool open_ = false;
     Handle<Node> scrim_;
     Handle<NeonPanel> window_;
     Handle<Scroll> scroll_;
-    Handle<Node> side_, body_, foot_;
+    Handle<Node> side_, page_, head_, body_, foot_;
 };

@@ -68,6 +68,7 @@ void ColonyScreen::hidden() {
 void ColonyScreen::resized() { fit(); }
 
 void ColonyScreen::translated() {
+    show_bar(nullptr);
     mode_ = Mode::None;
     queue_refresh();
 }
