@@ -105,7 +105,7 @@ void CellCard::fill_building(const Text& id) {
     else add_upgrade(id);
     if (id == ColonyLogic::CC_ID) return;
     auto& demolish = button(*list_, tr("col.demolish.btn"), "cross", NeonButton::Ghost, palette::MUTED);
-    demolish.name("demolish");
+    demolish.name("demolish").align_x(Align::Begin);
     demolish.pressed.connect(this, [this] { demolish_pressed(); });
 }
 
