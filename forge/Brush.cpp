@@ -57,6 +57,25 @@ GLint type_of(GLuint program, const std::string& name) {
     return type;
 }
 
+// What a recipe leaves out is 0, not what the recipe before has set.
+void clear_values(GLuint program) {
+    static constexpr float NOTHING[4 * 128] = {};
+    GLint count = 0;
+    glUseProgram(program);
+    glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+    for (GLuint i = 0; i < GLuint(count); ++i) {
+        char name[64];
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(program, i, sizeof name, nullptr, &size, &type, name);
+        const GLint place = glGetUniformLocation(program, name);
+        if (type == GL_FLOAT) glUniform1fv(place, size, NOTHING);
+        if (type == GL_FLOAT_VEC2) glUniform2fv(place, size, NOTHING);
+        if (type == GL_FLOAT_VEC3) glUniform3fv(place, size, NOTHING);
+        if (type == GL_FLOAT_VEC4) glUniform4fv(place, size, NOTHING);
+    }
+}
+
 void set_one(GLint place, GLint type, const Value& value) {
     int64_t whole = value.kind() == Kind::Flag ? value.flag() : value.whole();
     if (type == GL_FLOAT) glUniform1f(place, value.kind() == Kind::Flag ? float(whole) : float(value.real()));
@@ -93,6 +112,7 @@ unsigned program(const std::string& fragment) {
     auto known = std::find_if(kept.begin(), kept.end(), [&](const auto& program) { return program.first == fragment; });
     if (known != kept.end()) {
         std::rotate(known, known + 1, kept.end());
+        clear_values(kept.back().second);
         return kept.back().second;
     }
     if (kept.size() == PROGRAMS_KEPT) {
