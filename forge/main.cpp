@@ -9,6 +9,7 @@
 #include "forge/Brush.h"
 #include "forge/Field.h"
 #include "forge/Files.h"
+#include "forge/Globes.h"
 #include "forge/Grounds.h"
 #include "forge/Illustrations.h"
 #include "forge/Portraits.h"
@@ -47,7 +48,7 @@ Request read(int count, char** arguments) {
 
 Jobs all() {
     Jobs jobs;
-    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations, textures})
+    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations, textures, globes})
         for (Job& job : of_a_kind()) jobs.push_back(std::move(job));
     return jobs;
 }
