@@ -18,7 +18,7 @@ constexpr float QUALITY = 82;
 // Grounds of whole fields, one for each biome, cut to the shape of a view.
 constexpr const char* FIELDS = "assets/planetary_ops/art/surface-biomes.webp";
 constexpr int FIELD_COLUMNS = 4, FIELD_ROWS = 2, FIELD_WIDTH = 1024, FIELD_HEIGHT = 640;
-constexpr float FIELD_QUALITY = 70;
+constexpr float FIELD_QUALITY = 88;
 
 struct Ground {
     std::string shader, row;
