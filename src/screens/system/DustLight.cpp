@@ -16,6 +16,12 @@ float strength_of(const Text& kind) {
     return kind == "brown" ? 0.7f : 1;
 }
 
+// Dead stars glare in blue, whatever their temperature is said to be.
+Colour colour_of(const Record& star) {
+    const Text kind = star.text("kind");
+    return kind == "neutron" || kind == "vantor" ? Colour(0.42f, 0.62f, 1) : star_colour(star);
+}
+
 }
 
 DustLight::DustLight() : shader_(Material::of("system_dust")) {
@@ -38,7 +44,7 @@ void DustLight::follow(const MapScene& scene) {
     shader_->set("low", -corner / (2 * half));
     shader_->set("high", (scene.size - corner) / (2 * half));
     shader_->set("soft", SOFT_EDGE / (2 * half));
-    shader_->set("col", star_colour(scene.star));
+    shader_->set("col", colour_of(scene.star));
     shader_->set("core", scene.star_radius / half);
     shader_->set("strength", strength_of(scene.star.text("kind", "star")) / std::pow(closer, THINS));
     shader_->set("seed", float(hash_text(scene.star.text("id")) % 97));
