@@ -17,6 +17,7 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/fleet/DevourerArt.h"
 #include "screens/system/DustLight.h"
+#include "screens/system/MapBelts.h"
 #include "screens/system/MapFlights.h"
 #include "screens/system/MapGestures.h"
 #include "screens/system/MapGround.h"
@@ -48,6 +49,7 @@ struct SystemMap::Parts {
     SystemMap& map;
     MapScene scene;
     MapGround ground;
+    MapBelts belts;
     Neighbours neighbours;
     MapNames names;
     MapVessa vessa;
@@ -138,6 +140,7 @@ void SystemMap::set_system(int64_t index, const Record& star, const List& bodies
 void SystemMap::Parts::read_bodies() {
     scene.place();
     ground.read(scene);
+    belts.read(scene);
     if (worlds) worlds->read(scene);
 }
 
@@ -253,7 +256,7 @@ void SystemMap::Parts::paint_orbits(Canvas& canvas) {
     ground.draw_habitable_zone(canvas, scene);
     neighbours.draw(canvas, scene);
     ground.draw_orbits(canvas, scene);
-    ground.draw_belts(canvas, scene);
+    belts.draw(canvas, scene);
     ground.draw_halos(canvas, scene);
     vessa.draw_below(canvas, scene);
 }
