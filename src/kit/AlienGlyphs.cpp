@@ -168,7 +168,7 @@ void keep_pulsing() {
 class GlyphCorners : public Fluent<GlyphCorners> {
 public:
     GlyphCorners(int count, float side) : side_(side) {
-        name("GlyphCorners").pointer(Pointer::Ignore).order(1).cover();
+        name("GlyphCorners").pointer(Pointer::Ignore).cover();
         for (int i = 0; i < count; ++i) add<GlyphMark>(side);
     }
 

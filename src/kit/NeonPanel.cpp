@@ -12,7 +12,7 @@ namespace {
 
 constexpr float DENSITY = 0.7f, LEAST_PADDING = 6;
 constexpr float LEAST_TITLED_WIDTH = 120;
-constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_SIDE = 0.002f;
+constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_SIDE = 0.002f, ART_LIGHT = 0.58f;
 constexpr double SHORT_FADE = 0.12;
 
 }
@@ -231,7 +231,7 @@ void NeonPanel::draw(Canvas& canvas) {
     if (white_tick_ && !header_) UiKit::draw_white_tick(canvas, frame.position() + Vec2{top + 6, 5}, 16, 3);
 }
 
-// The middle band of the picture, fading in from the left.
+// The middle band of the picture. It fades in from the left and has no edge above or below.
 void NeonPanel::draw_dossier(Canvas& canvas, const Rect& frame) {
     if (!dossier_ || frame.w <= 64) return;
 
@@ -241,10 +241,15 @@ void NeonPanel::draw_dossier(Canvas& canvas, const Rect& frame) {
 
     float wide = std::min(0.48f * frame.w, 1.7f * high);
     Rect to = {frame.right() - 6 - wide, frame.y + 3, wide, high};
-    const Vec2 corners[] = {to.position(), {to.right(), to.y}, to.end(), {to.x, to.bottom()}};
-    const Vec2 uvs[] = {{ART_SIDE, ART_TOP}, {1 - ART_SIDE, ART_TOP}, {1 - ART_SIDE, ART_BOTTOM}, {ART_SIDE, ART_BOTTOM}};
-    const Colour clear = {1, 1, 1, 0}, seen = {1, 1, 1, 0.58f}, colours[] = {clear, seen, seen, clear};
-    canvas.polygon(corners, colours, uvs, dossier_);
+    constexpr float ROWS[] = {0, 0.22f, 0.6f, 1}, LIGHT[] = {0, ART_LIGHT, ART_LIGHT, 0};
+    for (int i = 0; i < 3; ++i) {
+        const float top = to.y + to.h * ROWS[i], bottom = to.y + to.h * ROWS[i + 1];
+        const float from = ART_TOP + (ART_BOTTOM - ART_TOP) * ROWS[i], until = ART_TOP + (ART_BOTTOM - ART_TOP) * ROWS[i + 1];
+        const Vec2 corners[] = {{to.x, top}, {to.right(), top}, {to.right(), bottom}, {to.x, bottom}};
+        const Vec2 uvs[] = {{ART_SIDE, from}, {1 - ART_SIDE, from}, {1 - ART_SIDE, until}, {ART_SIDE, until}};
+        const Colour clear = {1, 1, 1, 0}, colours[] = {clear, {1, 1, 1, LIGHT[i]}, {1, 1, 1, LIGHT[i + 1]}, clear};
+        canvas.polygon(corners, colours, uvs, dossier_);
+    }
 }
 
 

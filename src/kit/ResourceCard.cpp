@@ -4,6 +4,8 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/AudioHub.h"
+#include "kit/CosmicAtlas.h"
+#include "kit/DossierArt.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonPanel.h"
 #include "kit/ReqLink.h"
@@ -108,7 +110,9 @@ void ResourceCard::fill_card() {
     body_->free_children();
     footer_->free_children();
     bool hidden = ResSources::hidden(resource_);
-    window_->accent(resource_ == "dark_matter" ? DARK_MATTER : palette::NEON_BLUE);
+    const bool dark = resource_ == "dark_matter";
+    window_->accent(dark ? DARK_MATTER : palette::NEON_BLUE);
+    window_->dossier_art(hidden || dark ? Texture() : DossierArt::resource(resource_));
     add_header(hidden);
     if (hidden) {
         write(*body_, tr("rc.undiscovered"), 15, palette::WHITE, UiKit::FONT_BOLD);
@@ -122,7 +126,10 @@ void ResourceCard::fill_card() {
 
 void ResourceCard::add_header(bool hidden) {
     float side = on_phone(34, 36);
-    header_->add<NeonEmojiIcon>(known_icon(StorageLogic::icon(resource_)), side, false).center_y().opacity(hidden ? 0.45f : 1);
+    const bool dark = resource_ == "dark_matter";
+    const Texture art = hidden ? Texture() : dark ? DossierArt::resource(resource_) : CosmicAtlas::material(resource_);
+    if (art) header_->add<TextureRect>(art).min_size(dark ? Vec2{112, 64} : Vec2{side, side}).center_y();
+    else header_->add<NeonEmojiIcon>(known_icon(StorageLogic::icon(resource_)), side, false).center_y().opacity(hidden ? 0.45f : 1);
     auto& titles = header_->add<Column>(0).expand_x().center_y();
     auto& title = write(titles, hidden ? Text("???") : StorageLogic::name_of(resource_), 21, palette::WHITE);
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float LETTERS = 14, ICON = 16;
+constexpr float LETTERS = 14, ICON = 16, PADDING = 24;
 
 }
 
@@ -43,7 +43,7 @@ float SysChip::font_size() const { return std::max(LETTERS, UiKit::font_size(UiK
 float SysChip::icon_size() const { return std::round(ICON * font_size() / LETTERS); }
 
 float SysChip::content_width() {
-    return std::ceil(UiKit::FONT_BOLD.width(text_, font_size())) + 24 + (emoji_.empty() ? 0 : icon_size() + 4);
+    return std::ceil(UiKit::FONT_BOLD.width(text_, font_size()) + PADDING * font_size() / LETTERS) + (emoji_.empty() ? 0 : icon_size() + 4);
 }
 
 float SysChip::content_height(float) { return std::max(28.0f, 2 * font_size()); }

@@ -2,6 +2,7 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/DossierArt.h"
 #include "kit/Navigator.h"
 #include "kit/Menus.h"
 #include "kit/NeonButton.h"
@@ -176,6 +177,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
     title_->text(can_go_back ? "‹ " + name : name);
     back_->visible(can_go_back);
     back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
+    dossier_art(DossierArt::station(screen));
 }
 
 void Hud::refresh() {
