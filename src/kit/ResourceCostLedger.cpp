@@ -180,7 +180,12 @@ void ResourceCostLedger::build_rows(const std::vector<Item>& items) {
 void ResourceCostLedger::align_columns() {
     if (!required_) return;
 
-    const float k = letters_ / USUAL_LETTERS, column = clamp(std::floor((width() - 20 * k) * 0.22f), 48 * k, 115 * k);
+    // A little wider than their share where their titles are long.
+    const float k = letters_ / USUAL_LETTERS, room = width() - 20 * k;
+    float titles = 0;
+    for (const Label* title : {required_.get(), available_.get()})
+        titles = std::max(titles, std::ceil(readout_font().width(title->text(), letters_)));
+    const float share = std::max(0.22f * room, std::min(titles, 0.3f * room)), column = clamp(std::floor(share), 48 * k, 115 * k);
     required_->min_width(column);
     available_->min_width(column);
     for (Band* band : children<Band>()) band->columns(column);

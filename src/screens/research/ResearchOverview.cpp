@@ -13,6 +13,7 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/research/BranchStats.h"
 #include "screens/research/TechFacts.h"
+#include "screens/shop/TaskBoost.h"
 
 using namespace palette;
 
@@ -144,11 +145,16 @@ void ResearchOverview::refresh_slots() {
     int64_t count = std::max({ResearchLogic::slots(), int64_t(tasks.size()), int64_t(1)});
     while (slots_->child_count() > count) slots_->child(-1)->free();
     while (slots_->child_count() < count) {
-        auto& card = slots_->add<SlotCard>().expand_x();
+        auto& place = slots_->add<Column>(2).expand_x();
+        auto& card = place.add<SlotCard>().expand();
         card.pressed.connect(this, [this, &card] { open_slot(card.tech()); });
+        place.add<TaskBoost>().align_x(Align::Center);
     }
-    auto cards = slots_->children<SlotCard>();
-    for (size_t i = 0; i < cards.size(); ++i) cards[i]->show_task(tasks.at(int64_t(i)), scale_);
+    for (int i = 0; i < slots_->child_count(); ++i) {
+        const Record task = tasks.at(i).record();
+        slots_->child(i)->find<SlotCard>()->show_task(task, scale_);
+        slots_->child(i)->find<TaskBoost>()->bind_task(task);
+    }
 }
 
 void ResearchOverview::open_slot(const Text& tech) {

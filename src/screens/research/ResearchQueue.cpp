@@ -4,6 +4,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/TechFacts.h"
 #include "screens/research/TextScale.h"
+#include "screens/shop/TaskBoost.h"
 
 void ResearchQueue::refresh() {
     List tasks = ResearchLogic::running_tasks(), ids;
@@ -14,13 +15,14 @@ void ResearchQueue::refresh() {
     }
     visible(!tasks.empty());
 
-    auto chips = children<ValueChip>();
-    for (size_t i = 0; i < chips.size(); ++i) {
-        Record task = tasks.at(int64_t(i));
+    for (int i = 0; i < child_count(); ++i) {
+        Record task = tasks.at(i);
         Text tech = TechTexts::name(ResearchLogic::task_tech(task));
-        chips[i]->content({.prefix = tech, .value = Clock::format_duration(Clock::task_remaining(task)), .icon = "hourglass",
-                           .size = TextScale::now().font(12), .glow = 0.5f, .progress = Clock::task_progress(task)});
-        chips[i]->accessible(tech);
+        auto& chip = *child(i)->find<ValueChip>();
+        chip.content({.prefix = tech, .value = Clock::format_duration(Clock::task_remaining(task)), .icon = "hourglass",
+                      .size = TextScale::now().font(12), .glow = 0.5f, .progress = Clock::task_progress(task)});
+        chip.accessible(tech);
+        child(i)->find<TaskBoost>()->bind_task(task);
     }
 }
 
@@ -28,6 +30,8 @@ void ResearchQueue::rebuild(const List& tasks) {
     free_children();
     for (Record task : tasks) {
         Text tech = ResearchLogic::task_tech(task);
-        add<ValueChip>().clickable(true).pressed.connect(this, [this, tech] { picked(tech); });
+        auto& line = add<Row>(2);
+        line.add<ValueChip>().clickable(true).center_y().pressed.connect(this, [this, tech] { picked(tech); });
+        line.add<TaskBoost>(true);
     }
 }

@@ -6,16 +6,12 @@
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/SpeedSheet.h"
 
-namespace {
-
-Text words() { return "» " + tr("shop.speed.action"); }
-
-}
-
-TaskBoost::TaskBoost() {
+TaskBoost::TaskBoost(bool brief) : brief_(brief) {
     center_y().hide();
     pressed.connect(this, [this] { SpeedSheet::open(*this, task_); });
 }
+
+Text TaskBoost::words() const { return brief_ ? Text("»") : "» " + tr("shop.speed.action"); }
 
 void TaskBoost::bind_task(const Record& task) {
     const bool helps = !task.empty() && !ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0;
@@ -24,7 +20,7 @@ void TaskBoost::bind_task(const Record& task) {
     if (!helps) return;
 
     const Text name = ShopLogic::task_name(task);
-    tooltip(name).accessible(tr("shop.speed.action") + " · " + name);
+    tooltip(brief_ ? tr("shop.speed.action") + " · " + name : name).accessible(tr("shop.speed.action") + " · " + name);
 }
 
 float TaskBoost::content_width() { return std::ceil(HubKit::u(20) + UiKit::FONT_DISPLAY.width(words(), HubKit::fs(13))); }

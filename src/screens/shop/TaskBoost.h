@@ -4,7 +4,7 @@
 
 class TaskBoost : public Fluent<TaskBoost, HubKit::DrawnButton> {
 public:
-    TaskBoost();
+    explicit TaskBoost(bool brief = false);            // brief: the sign alone, where room is short
     void bind_task(const Record& task);                // an empty one hides it
 
 protected:
@@ -14,5 +14,8 @@ protected:
     void translated() override { content_changed(); }
 
 private:
+    Text words() const;
+
+    bool brief_;
     int64_t task_ = -1;
 };
