@@ -10,6 +10,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/star/StarInfluence.h"
+#include "screens/star/StarPortrait.h"
 #include "screens/system/WorldFacts.h"
 
 using namespace palette;
@@ -112,10 +113,14 @@ void StarInfluencePanel::refresh() {
 void StarInfluencePanel::fill_star(Node& card) {
     const Record system = SystemGen::ensure(system_), star = StarInfluence::star_dict(system_);
     const bool artificial = system.record("star").flag("artificial");
-    HubWidgets::title(card, world_facts::star_name(system));
+    auto& head = HubWidgets::hbox(card, 12);
+    head.add<StarPortrait>(star);
+    auto& names = head.add<Column>(4);
+    names.expand_x().center_y();
+    HubWidgets::title(names, world_facts::star_name(system));
     Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
-    if (artificial) HubWidgets::lbl(card, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
-    else if (has_tr(group)) HubWidgets::lbl(card, tr(group), UiKit::Role::Caption, CYAN);
+    if (artificial) HubWidgets::lbl(names, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
+    else if (has_tr(group)) HubWidgets::lbl(names, tr(group), UiKit::Role::Caption, CYAN);
     Text about = tr("starinf.desc." + StarInfluence::factors(system_).text("desc", "sun"));
     if (!artificial) HubWidgets::lbl(card, about, UiKit::Role::Body, WHITE.with_alpha(0.85f));
 
