@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/SpaceBuilderArt.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/BuildingArt.h"
 #include "screens/colony/BuildingPlans.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr double FRAME = 1.0 / 20;
 constexpr float LOWEST = 132, TEXT_SHARE = 0.56f, LINE = 22;
-constexpr float SKY = 0.06f;                           // of a picture's height, cut off above
+constexpr float SKY = 0.13f;                           // the horizon is high in pictures of land
 
 }
 
@@ -40,7 +41,7 @@ void BuildHero::step(double dt) {
 }
 
 void BuildHero::draw(Canvas& canvas) {
-    if (content_.land) draw_land(canvas);
+    if (content_.land) SpaceBuilderArt::cover(canvas, content_.land, area(), {0.78f, 0.82f, 0.9f, 1}, SKY);
     else draw_grid(canvas);
 
     const Colour dusk = {0.01f, 0.02f, 0.05f, 0.86f}, clear = dusk.with_alpha(0);
@@ -61,13 +62,6 @@ void BuildHero::draw(Canvas& canvas) {
     StyleBox frame;
     frame.border = palette::NEON_BLUE.with_alpha(0.55f);
     canvas.box(frame.all_borders(1).all_radii(12), area());
-}
-
-void BuildHero::draw_land(Canvas& canvas) const {
-    const Vec2 whole = content_.land.size();
-    const float scale = std::max(width() / whole.x, height() / (whole.y * (1 - SKY)));
-    const Vec2 part = size() / scale;
-    canvas.texture_part(content_.land, area(), {{(whole.x - part.x) / 2, SKY * whole.y}, part}, {0.78f, 0.82f, 0.9f, 1});
 }
 
 void BuildHero::draw_grid(Canvas& canvas) const {

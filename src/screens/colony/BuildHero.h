@@ -19,7 +19,6 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    void draw_land(Canvas& canvas) const;
     void draw_grid(Canvas& canvas) const;
 
     Content content_;

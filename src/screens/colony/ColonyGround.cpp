@@ -3,6 +3,7 @@
 #include "base/palette.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "kit/SpaceBuilderArt.h"
 #include "platform/textures/Texture.h"
 #include "rules/core/Data.h"
 #include "screens/colony/GroundMaterials.h"
@@ -73,14 +74,6 @@ Text wide_land(const Text& body_id, Terrain terrain) {
     if (terrain == Terrain::Deck) return fmt("assets/art/gas_clouds/%s.webp", picture_of(CLOUDS, body_id));
     if (terrain == Terrain::Green) return fmt("assets/art/colony_land/%s.webp", picture_of(LIVING_LANDS, body_id));
     return fmt("assets/art/colony_land/%s.webp", TERRAIN_NAMES[size_t(terrain)]);
-}
-
-// The part of a picture that fills the whole view without being stretched.
-void draw_covering(Canvas& canvas, const Texture& art, Vec2 size, const Colour& tint) {
-    const Vec2 whole = art.size();
-    const float scale = std::max(size.x / whole.x, size.y / whole.y);
-    const Vec2 part = size / scale;
-    canvas.texture_part(art, {Vec2(), size}, {(whole - part) * 0.5f, part}, tint);
 }
 
 // Its first corner lies at the top of the diamond, its rows run down to the right.
@@ -158,7 +151,7 @@ void ColonyGround::draw_deposits(Canvas& canvas) {
 }
 
 void ColonyGround::draw_landscape(Canvas& canvas, const Record& colony, Vec2 size) {
-    if (const Texture land = land_of(colony)) draw_covering(canvas, land, size, LANDSCAPE_TINT);
+    if (const Texture land = land_of(colony)) SpaceBuilderArt::cover(canvas, land, {Vec2(), size}, LANDSCAPE_TINT);
 }
 
 void ColonyGround::draw_slab(Canvas& canvas) {

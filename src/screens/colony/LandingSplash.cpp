@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/SpaceBuilderArt.h"
 #include "kit/Type.h"
 #include "platform/layout/Containers.h"
 #include "rules/colony/ColonyLogic.h"
@@ -13,24 +14,32 @@ namespace {
 constexpr double HOLD = 4, FADE_IN = 0.45, FADE_OUT = 0.3;
 constexpr float NEAR = 1.06f;
 constexpr int ABOVE_ALL = 50;
+constexpr float FROM_TOP = 0.08f;                      // the ship hangs high in its picture
+
+// Where there is life the whole moment has been painted, ship and all.
+Texture painting(const Record& colony) {
+    return ColonyGround::terrain_of(colony) == ColonyGround::Terrain::Green ? Texture::load("assets/art/landing.webp") : Texture();
+}
 
 }
 
 
 LandingSplash* LandingSplash::show_on(Node& host, const Text& colony) {
     const Record record = ColonyLogic::get_colony(colony);
-    const Texture land = ColonyGround::land_of(record);
-    return land ? &host.add<LandingSplash>(record.text("name"), land) : nullptr;
+    const Texture scene = painting(record), land = ColonyGround::land_of(record);
+    return scene || land ? &host.add<LandingSplash>(record.text("name"), scene ? scene : land, !scene) : nullptr;
 }
 
-LandingSplash::LandingSplash(const Text& name, const Texture& land) : name_(name), land_(land) {
+LandingSplash::LandingSplash(const Text& name, const Texture& picture, bool boat) : name_(name), picture_(picture), boat_(boat) {
     cover().order(ABOVE_ALL).clip(true).pointer(Pointer::Stop);
 }
 
 void LandingSplash::build() {
     add<ColourRect>(palette::GRAPHITE).cover().pointer(Pointer::Ignore);
-    auto& picture = add<TextureRect>(land_, PictureFit::Cover).cover().clip().pointer(Pointer::Ignore);
-    add<LandingBoat>().cover();
+    auto& picture = add<Drawing>([this](Canvas& canvas, Vec2 size) {
+        SpaceBuilderArt::cover(canvas, picture_, {Vec2(), size}, {1, 1, 1, 1}, boat_ ? 0.5f : FROM_TOP);
+    }).cover().pointer(Pointer::Ignore);
+    if (boat_) add<LandingBoat>().cover();
     add<Drawing>([](Canvas& canvas, Vec2 size) {       // so that the words can be read on any land
         const Vec2 foot[] = {{0, 0.6f * size.y}, {size.x, 0.6f * size.y}, size, {0, size.y}};
         const Colour dusk = {0.01f, 0.02f, 0.05f, 0.85f}, clear = dusk.with_alpha(0);

@@ -1,5 +1,5 @@
-// Over everything for a few seconds after a colony was founded: the ship's boat comes down on the new world. Goes by itself
-// or at the first touch.
+// Over everything for a few seconds after a colony was founded: the arrival on the new world. Goes by itself or at the
+// first touch.
 #pragma once
 #include "platform/widgets/Picture.h"
 
@@ -7,7 +7,7 @@ class LandingSplash : public Fluent<LandingSplash> {
 public:
     static LandingSplash* show_on(Node& host, const Text& colony);     // null without a picture of that land
 
-    LandingSplash(const Text& name, const Texture& land);
+    LandingSplash(const Text& name, const Texture& picture, bool boat);
     void close();
 
 protected:
@@ -16,6 +16,7 @@ protected:
 
 private:
     Text name_;
-    Texture land_;
+    Texture picture_;
+    bool boat_;                                        // comes down in front of it
     bool closing_ = false;
 };

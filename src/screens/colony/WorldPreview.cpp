@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/SpaceBuilderArt.h"
 #include "kit/SysChip.h"
 #include "platform/textures/Texture.h"
 #include "rules/core/Data.h"
@@ -95,12 +96,7 @@ void WorldPreview::draw(Canvas& canvas) {
 // A beam runs over land that nobody has seen.
 void WorldPreview::draw_search(Canvas& canvas) {
     canvas.rect(area(), {0.01f, 0.02f, 0.05f, 1});
-    const Texture land = Texture::load("assets/art/colony_landscape/regolith.webp");
-    if (land) {
-        const float scale = std::max(width() / land.size().x, height() / land.size().y);
-        const Vec2 part = size() / scale;
-        canvas.texture_part(land, area(), {(land.size() - part) * 0.5f, part}, {0.2f, 0.34f, 0.52f, 0.55f});
-    }
+    SpaceBuilderArt::cover(canvas, Texture::load("assets/art/colony_landscape/regolith.webp"), area(), {0.2f, 0.34f, 0.52f, 0.55f});
     for (float x = std::fmod(width() / 2, LINE); x < width(); x += LINE) canvas.line({x, 0}, {x, height()}, palette::NEON_BLUE.with_alpha(0.08f));
     for (float y = 0; y < height(); y += LINE) canvas.line({0, y}, {width(), y}, palette::NEON_BLUE.with_alpha(0.08f));
 
