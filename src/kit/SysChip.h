@@ -7,6 +7,7 @@ class SysChip : public Fluent<SysChip> {
 public:
     explicit SysChip(const Text& text = {}, const Colour& accent = palette::CYAN, const Text& emoji = {});
 
+    const Text& text() const { return text_; }
     SysChip& text(const Text& text);
     SysChip& accent(const Colour& accent);
     SysChip& emoji(const Text& emoji);

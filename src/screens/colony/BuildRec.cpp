@@ -63,30 +63,49 @@ void BuildRec::refresh(const Text& colony) {
 }
 
 BuildRec::Advice BuildRec::advice() const {
-    const Text kind = step_.text("kind"), id = step_.text("id"), name = ColonyTexts::building(id), progress = progress_line(colony_);
-    const int64_t level = step_.whole("level", 2);
-    const Text stage = tr(ColonyLogic::step_key(level));
-    const bool thirst = id == ColonyLogic::WELL && ColonyLogic::is_dry(colony_);
-    const Text need = thirst ? fill(tr("colonyui.dry"), {{"name", name}}) : Text();
-    if (kind == "build" && id.empty()) {
-        const Text research = awaited_.empty() ? Text() : fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(awaited_)}});
-        return {tr("col.next.free"), joined(research, progress), tr("build.btn")};
-    }
-    if (kind == "build") return {fill(tr("build.next.build"), {{"name", name}}), thirst ? need : joined(ColonyTexts::gives_line(id), progress), tr("build.next.btn_build"), "build", id};
-    if (kind == "upgrade") {
-        const List changes = ColonyTexts::changes(id, level - 1, level);
-        return {fill(tr("build.next.upgrade"), {{"name", name}, {"n", level}}), thirst ? need : joined(changes.at(0).text(), progress), tr("build.next.btn_upgrade"), "bolt", id};
-    }
-    if (kind == "tech") {
-        const Text title = fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}});
-        return {title, fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
-    }
+    const Text kind = step_.text("kind"), id = step_.text("id");
+    if (kind == "tech") return to_research();
+    if (kind == "core") return to_grow();
+    if (kind == "upgrade") return to_raise(id, step_.whole("level", 2));
+    return id.empty() ? to_choose() : to_build(id);
+}
 
-    const Record gain = {{"a", ColonyLogic::area_for(level - 1)}, {"b", ColonyLogic::area_for(level)},
-                         {"s", ColonyLogic::slots_for(level - 1)}, {"t", ColonyLogic::slots_for(level)}};
-    const bool more_crews = ColonyLogic::slots_for(level - 1) != ColonyLogic::slots_for(level);
-    const Text why = more_crews ? fill(tr("b156.rec.why.core"), gain) : fmt("%s %d → %d", tr("col.stat.area"), gain.whole("a"), gain.whole("b"));
-    return {fill(tr("build.next.core"), {{"n", level}, {"name", stage}}), why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
+// What it brings and how far the colony has come; in a drought, that it ends.
+Text BuildRec::reason(const Text& building, const Text& gain) const {
+    if (building != ColonyLogic::WELL || !ColonyLogic::is_dry(colony_)) return joined(gain, progress_line(colony_));
+    return fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(building)}});
+}
+
+BuildRec::Advice BuildRec::to_build(const Text& id) const {
+    const Text title = fill(tr("build.next.build"), {{"name", ColonyTexts::building(id)}});
+    return {title, reason(id, ColonyTexts::gives_line(id)), tr("build.next.btn_build"), "build", id};
+}
+
+BuildRec::Advice BuildRec::to_raise(const Text& id, int64_t level) const {
+    const Text title = fill(tr("build.next.upgrade"), {{"name", ColonyTexts::building(id)}, {"n", level}});
+    return {title, reason(id, ColonyTexts::changes(id, level - 1, level).at(0)), tr("build.next.btn_upgrade"), "bolt", id};
+}
+
+// Nothing that is wanted can be built: the player's own choice, or research.
+BuildRec::Advice BuildRec::to_choose() const {
+    const Text research = awaited_.empty() ? Text() : fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(awaited_)}});
+    return {tr("col.next.free"), reason({}, research), tr("build.btn")};
+}
+
+BuildRec::Advice BuildRec::to_research() const {
+    const Text title = fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}});
+    const Text stage = tr(ColonyLogic::step_key(step_.whole("level")));
+    return {title, fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
+}
+
+BuildRec::Advice BuildRec::to_grow() const {
+    const int64_t to = step_.whole("level"), from = to - 1;
+    const int64_t area = ColonyLogic::area_for(from), larger = ColonyLogic::area_for(to);
+    const int64_t crews = ColonyLogic::slots_for(from), more = ColonyLogic::slots_for(to);
+    const Text why = crews == more ? fmt("%s %d → %d", tr("col.stat.area"), area, larger)
+                                   : fill(tr("b156.rec.why.core"), {{"a", area}, {"b", larger}, {"s", crews}, {"t", more}});
+    const Text title = fill(tr("build.next.core"), {{"n", to}, {"name", tr(ColonyLogic::step_key(to))}});
+    return {title, why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
 }
 
 void BuildRec::fill_full(Node& column) {

@@ -21,6 +21,12 @@ private:
         Text title, why, button, emoji = "build", building = {};
     };
     Advice advice() const;
+    Advice to_build(const Text& id) const;
+    Advice to_raise(const Text& id, int64_t level) const;
+    Advice to_choose() const;
+    Advice to_research() const;
+    Advice to_grow() const;
+    Text reason(const Text& building, const Text& gain) const;
     void fill_full(Node& column);
     void fill_bar(Node& row);
 

@@ -46,8 +46,8 @@ ColonyGrid::Cell ColonyGrid::pick_at(Vec2 point) const {
 
         const Vec2 foot = plan_.centre(cells_of(cell));
         const float high = BuildingArt::height(standing.text("module"), ColonyLogic::level_at(view_.colony, cell.x, cell.y), plan_.tile);
-        const bool covers = std::abs(point.x - foot.x) <= 0.4f * plan_.tile && point.y >= foot.y - high - 0.05f * plan_.tile && point.y <= foot.y + 0.2f * plan_.tile;
-        if (covers) found = cell;                      // the last one stands in front
+        const Rect drawn = {foot.x - 0.4f * plan_.tile, foot.y - high - 0.05f * plan_.tile, 0.8f * plan_.tile, high + 0.25f * plan_.tile};
+        if (drawn.has(point)) found = cell;            // the last one stands in front
     });
     return found;
 }
@@ -175,7 +175,8 @@ void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {
 
     const auto outline = plan_.outline(ColonyLogic::footprint_cells(at.x, at.y, effect.building, effect.turned));
     const double phase = BuildFx::Tracker::phase(effect, time_);
-    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, ColonyTexts::finished_label(effect.building, effect.level), text_size(), 0.5f);
+    const Text label = ColonyTexts::finished_label(effect.building, effect.level);
+    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, outline, phase, label, text_size(), 0.5f);
     if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, outline, phase, effect.from, effect.level, text_size());
     if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, outline, phase, hash_text(effect.cell), 0.5f);
 }

@@ -2,6 +2,7 @@
 // taking down.
 #include "base/clock.h"
 #include "kit/NeonButton.h"
+#include "kit/SysChip.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
@@ -9,6 +10,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyScreen.h"
 
 #include <gtest/gtest.h>
@@ -84,6 +86,12 @@ protected:
         for (Label* label : stage.all<Label>())
             if (label->visible_in_tree() && text::find(label->text(), words) >= 0) return true;
         return false;
+    }
+
+    static bool shows(const Node& card, const Text& price) {
+        CostChips* cost = card.find<CostChips>();
+        const std::vector<SysChip*> chips = cost->children<SysChip>();
+        return std::any_of(chips.begin(), chips.end(), [&](SysChip* chip) { return chip->text() == price; });
     }
 
     Stage stage;
@@ -227,4 +235,21 @@ TEST_F(ColonyView, DraggingTheMenuScrollsIt) {
     robot.seconds(0.3);
     EXPECT_LT(card->window_rect().center().y, from.y - 60);
     EXPECT_TRUE(robot.find("card depot")) << "still the list";
+}
+
+TEST_F(ColonyView, PricesOnAnOpenListStayTrue) {
+    land();
+    Sim::add_resource("metal", 12 - Sim::get_resource("metal"));
+    ASSERT_TRUE(robot.press("menu"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("infrastructure"));
+    robot.seconds(0.5);
+    Handle<Node> card = robot.find("card landing_pad");
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(shows(*card, "12/55"));
+
+    Sim::add_resource("metal", 8);
+    robot.seconds(0.5);
+    ASSERT_TRUE(card) << "the card stays";
+    EXPECT_TRUE(shows(*card, "20/55"));
 }
