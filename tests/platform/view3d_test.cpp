@@ -1,5 +1,6 @@
 // Worlds in 3D: what is drawn where, and when anything is drawn at all.
 #include "platform/view3d/View3d.h"
+#include "platform/widgets/Picture.h"
 #include "base/files.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -248,6 +249,29 @@ TEST(View3d, ViewsFadeAndGrowWithTheirParents) {
     parent.opacity(1).zoom(1.5f);
     EXPECT_TRUE(alike(shown(120), {1, 1, 1}));
     EXPECT_EQ(view.picture().size(), Vec2(150, 150)) << "and stays sharp";
+}
+
+TEST(View3d, WhatASkyHidesIsNotDrawn) {
+    graphics::start_offscreen();
+    Stage stage;
+    Compositor compositor(false);
+    stage.resize({1280, 720});
+    auto& below = stage.root().add<ColourRect>(RED).cover();
+    auto& view = stage.root().add<View3d>().background(BLUE).cover();
+    stage.root().add<ColourRect>(GREEN).rect({0, 0, 10, 10});
+    auto drawn = [&] {
+        for (int i = 0; i < 2; ++i) stage.frame(1.0 / 60, &compositor);
+        return stage.drawn().size();
+    };
+    EXPECT_EQ(drawn(), 2u);
+    below.redraw();
+    EXPECT_EQ(drawn(), 2u);
+    view.motion({40, 0});
+    EXPECT_EQ(drawn(), 3u) << "it slides away";
+    view.motion({}).opacity(0.9f);
+    EXPECT_EQ(drawn(), 3u);
+    view.opacity(1).background({0, 0, 0, 0});
+    EXPECT_EQ(drawn(), 3u);
 }
 
 TEST(View3d, WithoutADisplayOnlyThePixelsAreMissing) {

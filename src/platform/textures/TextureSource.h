@@ -12,6 +12,7 @@ struct Texture::Source {
     graphics::Id id = 0;
     int context = 0;
     int version = 0;                                   // grows when its pixels change
+    bool opaque = false;                               // known to hide what lies behind it
 
     ~Source();
     void take(graphics::Id target, bool small_copies = true);   // becomes what was drawn there

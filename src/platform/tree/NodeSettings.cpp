@@ -56,8 +56,10 @@ void Node::backdrop(bool marks) {
 }
 
 void Node::live(const Texture& picture, const Rect& rect) {
-    own_extras().live = picture;
-    own_extras().live_rect = rect;
+    Extras& own = own_extras();
+    if (own.live == picture && own.live_rect == rect) return;   // the compositor sees new pixels by itself
+    own.live = picture;
+    own.live_rect = rect;
     look_changed();
 }
 

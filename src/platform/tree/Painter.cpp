@@ -1,5 +1,6 @@
 #include "platform/tree/Painter.h"
 
+#include "platform/textures/TextureSource.h"
 #include "platform/tree/Extras.h"
 
 // Requests made meanwhile count at once for nodes that come later in the list, and else for the next frame.
@@ -42,8 +43,20 @@ void Painter::fill(Drawn& drawn, const DrawOrder::Seen& seen) {
     drawn.backdrop = false;
 }
 
+// The first one to draw: a 3D view with a sky may hide all that lies below it.
+const DrawOrder::Seen* Painter::lowest_visible(const std::vector<DrawOrder::Seen>& list, Vec2 view) {
+    auto hides_all = [&](const DrawOrder::Seen& seen) {
+        const Node::Extras& extras = seen.node->extras();
+        const bool solid = extras.live && extras.live.source()->opaque && extras.tint.a >= 1;
+        if (!solid || seen.opacity < 1 || seen.clipped || seen.at.b != 0 || seen.at.c != 0) return false;
+        return seen.at.bounds(extras.live_rect).grown(0.5f).has(Rect({}, view));
+    };
+    const auto last = std::find_if(list.rbegin(), list.rend(), hides_all);
+    return last == list.rend() ? list.data() : &*last;
+}
+
 // Entries are written over, so that moving things allocates nothing.
-void Painter::list(const std::vector<DrawOrder::Seen>& list) {
+void Painter::list(const std::vector<DrawOrder::Seen>& list, Vec2 view) {
     if (!relist_) return;
     relist_ = false;
     changed_ = true;
@@ -53,10 +66,11 @@ void Painter::list(const std::vector<DrawOrder::Seen>& list) {
         if (count == drawn_.size()) drawn_.emplace_back();
         return drawn_[count++];
     };
+    const DrawOrder::Seen* lowest = lowest_visible(list, view);
     for (const DrawOrder::Seen& seen : list) {
         Node& node = *seen.node;
         node.drawn_ = -1;
-        if (!seen.near || seen.opacity <= 0) continue;
+        if (&seen < lowest || !seen.near || seen.opacity <= 0) continue;
         if (node.backdrop_) {
             Drawn& copy = next();
             copy = Drawn();

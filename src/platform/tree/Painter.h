@@ -9,7 +9,7 @@ public:
     void list_changed() { relist_ = true; }            // something moved, came or went
 
     void record(DrawOrder& order, const std::vector<DrawOrder::Seen>& list);
-    void list(const std::vector<DrawOrder::Seen>& seen);
+    void list(const std::vector<DrawOrder::Seen>& seen, Vec2 view);
 
     bool changed() const { return wanted_ || relist_ || changed_; }
     void shown() { changed_ = false; }
@@ -17,6 +17,7 @@ public:
 
 private:
     void draw(Node& node);
+    static const DrawOrder::Seen* lowest_visible(const std::vector<DrawOrder::Seen>& list, Vec2 view);
     static void fill(Drawn& drawn, const DrawOrder::Seen& seen);
 
     Canvas canvas_;

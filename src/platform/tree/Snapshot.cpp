@@ -31,7 +31,7 @@ void Snapshot::take() {
     const auto& list = order_.list_inside(*this, inner_size_, scale_);
     painter_.list_changed();
     painter_.record(order_, list);
-    painter_.list(list);
+    painter_.list(list, inner_size_);
     compositor_.draw(painter_.drawn(), inner_size_, scale_, {0, 0, 0, 0});
     live(texture(), area());
     rendered();

@@ -81,7 +81,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
     if (compositor) settled();
     take_snapshots();
     work_->painter.record(work_->order, order());
-    work_->painter.list(order());
+    work_->painter.list(order(), size());
     const float scale = work_->scale * work_->density;
     const Vec2 shown = work_->pixels / work_->scale;   // not rounded to units: the last row of pixels belongs to it
     const bool changed = compositor ? compositor->draw(drawn(), shown, scale) : work_->painter.changed();

@@ -72,10 +72,18 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     for (const Solid* solid : order) draw(*solid);
     drawn_ = int(order.size());
 
-    if (picture_.size() != manner.pixels) picture_ = Texture::of_size(manner.pixels);
-    picture_.source()->take(target_, manner.small_copies);
+    take_picture();
     std::swap(now_, last_);
     return true;
+}
+
+void WorldPainter::take_picture() {
+    const Manner& manner = now_.manner;
+    const bool opaque = manner.sky || manner.background.a >= 1;
+    if (picture_.size() != manner.pixels || picture_.source()->opaque != opaque)
+        picture_ = Texture::of_size(manner.pixels);
+    picture_.source()->opaque = opaque;
+    picture_.source()->take(target_, manner.small_copies);
 }
 
 void WorldPainter::collect(const Part& part, const Mat4& frame) {

@@ -58,6 +58,7 @@ private:
     void make_target();
     void paint_sky();
     void draw(const Solid& solid);
+    void take_picture();
 
     Scene now_, last_;
     int suns_ = 0, points_ = 0, drawn_ = 0;
