@@ -11,6 +11,7 @@ public:
 
     virtual void step(double) {}
     virtual float lens() const { return 0; }           // radius of a shadow that bends the sky
+    virtual float reach() const { return 0; }          // of what should be seen whole from every side
     void scan_band(float height);                      // from 1 at the north pole to -1; -3: none
 
 protected:

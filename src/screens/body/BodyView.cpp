@@ -30,7 +30,7 @@ BodyView::BodyView() : sky_(Material::of("body_starfield")) {
 void BodyView::show_body(const Record& preset, const Record& maps) {
     world().clear();
     model_ = BodyModel::make(world(), preset, maps);
-    radius_ = float(preset.real("view_radius", 1)) * MARGIN;
+    radius_ = std::max(float(preset.real("view_radius", 1)) * MARGIN, model_->reach() * SHARE);
     sky_->set("lens_r", model_->lens());
     frame_body();
 }

@@ -66,6 +66,8 @@ public:
         spin_.turn(turned(float(turn_), Y_AXIS));
     }
 
+    float reach() const override { return reach_; }
+
 private:
     void add_sphere() {
         scanned_ = glowing("body_star");
@@ -128,6 +130,7 @@ private:
         const float size = number(companion, "scale");
         const Colour its = BodyPresets::star_display_color(companion.real("temp"));
         Part& frame = world.add().place({float(at.at(0).real()), float(at.at(1).real()), float(at.at(2).real())});
+        reach_ = std::max(reach_, glm::length(frame.place()) + size);
         auto surface = glowing("body_star", {{"gran_scale", 5.0}, {"gran_amt", 0.35}, {"spot_amt", 0.3}});
         surface->set("star_col", its);
         surface->set("seed", seed_ + 3 + size);
@@ -145,6 +148,7 @@ private:
     const Colour colour_;
     Part& spin_;
     double speed_, turn_ = 0;
+    float reach_ = 0;
 };
 
 
