@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <new>
 #include <string>
@@ -85,6 +86,7 @@ double milliseconds(const std::function<void()>& work) {
 // Without arguments all, else those whose names begin with one of them.
 int main(int count, char** arguments) {
     packaged::set_root(SOURCE_FOLDER);
+    user::set_root((std::filesystem::temp_directory_path() / "vantor-vessa-bench").string());
     bool any = false;
     for (auto& [name, measured] : measures()) {
         bool wanted = count < 2 || std::any_of(arguments + 1, arguments + count, [&](const char* start) { return name.starts_with(start); });
