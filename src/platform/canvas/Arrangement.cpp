@@ -38,7 +38,7 @@ void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Dra
             const bool known = i < before.size() && before[i].recording == nodes[i].recording;
             const int first_row = table.size();
             place(nodes[i], known ? &before[i] : nullptr, lives_[i]);
-            table.each_word(first_row, [this](uint64_t word) { traces.note(node_, word); });
+            traces.note(node_, table.look(first_row));
         }
     }
     for (size_t i = 0; i < batches.size(); ++i)

@@ -1,5 +1,7 @@
 #include "platform/canvas/NodeTable.h"
 
+#include <cstring>
+
 namespace {
 
 void put(const Material::Setting& setting, int parts, float* into) {
@@ -35,6 +37,22 @@ void NodeTable::add_values(const shaders::Program& program, const Material& mate
         else if (value.name == "time") numbers[value.at] = float(seconds);
         else if (value.name == "size") std::memcpy(numbers + value.at, &size, 8);
     }
+}
+
+// Each place has a factor of its own, so that the multiplications of a row need not wait for each other.
+uint64_t NodeTable::look(int from_row) const {
+    constexpr uint64_t FACTORS[] = {0x9E3779B97F4A7C15, 0xC2B2AE3D27D4EB4F, 0x165667B19E3779F9, 0x27D4EB2F165667C5,
+                                    0xD6E8FEB86659FD93, 0xA0761D6478BD642F, 0xE7037ED1A0B428DB, 0x8EBC6AF09C88C6E3};
+    static_assert(sizeof(Row) == sizeof FACTORS);
+    uint64_t sum = 0;
+    for (size_t i = size_t(from_row); i < rows_.size(); ++i) {
+        uint64_t words[std::size(FACTORS)], row = 0;
+        std::memcpy(words, rows_[i].number, sizeof words);
+        for (size_t word = 0; word < std::size(words); ++word) row += words[word] * FACTORS[word];
+        sum = (sum ^ row) * FACTORS[0];
+        sum ^= sum >> 31;
+    }
+    return sum;
 }
 
 void NodeTable::send() {

@@ -4,8 +4,6 @@
 #include "base/colour.h"
 #include "platform/canvas/Shaders.h"
 
-#include <cstring>
-
 class NodeTable {
 public:
     ~NodeTable();
@@ -16,7 +14,7 @@ public:
     int add(const Transform& to_pixels, uint32_t marks, const Clip& clip, const Colour& tint);
     void add_values(const shaders::Program& program, const Material& material, double seconds, Vec2 size);
     int size() const { return int(rows_.size()); }
-    template <class Note> void each_word(int from_row, Note note) const;   // of the rows from there on
+    uint64_t look(int from_row) const;                 // a sum of the rows from there on; equal ones have the same
     void bind(int slot);                               // sends what has changed
 
 private:
@@ -30,12 +28,3 @@ private:
     graphics::Shape shape_{graphics::Format::Reals, ABREAST * 4, 0};
     int turn_ = 0, context_ = 0;
 };
-
-template <class Note> void NodeTable::each_word(int from_row, Note note) const {
-    for (size_t row = size_t(from_row); row < rows_.size(); ++row)
-        for (size_t i = 0; i < std::size(rows_[row].number); i += 2) {
-            uint64_t word;
-            std::memcpy(&word, rows_[row].number + i, sizeof word);
-            note(word);
-        }
-}
