@@ -84,8 +84,11 @@ List keys(std::string_view section) {
 }
 
 
+// Whole or not at all, but not waiting for the disk as a saved game does: that would hold up the press that changed
+// something for ten milliseconds and more.
 bool save() {
-    if (user::write_safely(FILE_NAME, write_ini(sections()))) return true;
+    const Text fresh = Text(FILE_NAME) + ".tmp";
+    if (user::write(fresh, write_ini(sections())) && user::rename(fresh, FILE_NAME)) return true;
     log_error("the settings could not be saved");
     return false;
 }
