@@ -15,6 +15,7 @@ public:
         for (int i = 0; i < 8; ++i) nodes.push_back(node());
         Drawn marker;
         marker.backdrop = true;
+        nodes.insert(nodes.begin() + 6, marker);
         nodes.insert(nodes.begin() + 3, marker);
     }
 

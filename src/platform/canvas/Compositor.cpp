@@ -78,7 +78,9 @@ struct Compositor::Work {
     Arrangement arrangement;
     JoinedQuads quads;
     graphics::Id target = 0;
-    Texture backdrop, picture;
+    std::vector<Texture> backdrops;                    // what lay behind glass, one for each height at which it stands
+    size_t copies = 0;                                 // of them that have come so far
+    Texture picture;
 
     explicit Work(bool on_window) : on_window(on_window) {}
     ~Work() { drop_target(); }
@@ -97,7 +99,7 @@ struct Compositor::Work {
         last.scale = scale;
         if (before == pixels() && last.context == graphics::context() && last.samples == samples_wanted()) return;
         drop_target();
-        backdrop = {};
+        backdrops.clear();
         last.context = graphics::context();
         last.samples = samples_wanted();
     }
@@ -124,18 +126,22 @@ struct Compositor::Work {
         cost.quads += int(quads.size());
     }
 
-    // The copy of what lies behind glass is still good when only a part is painted anew.
+    // The copies of what lies behind glass are still good when only a part is painted anew.
     void paint(bool all) {
         const Colour& ground = last.background;
         const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         graphics::draw_into(target, clear);
-        for (size_t i = 0; i < arrangement.batches.size(); ++i)
-            if (all || !arrangement.batches[i].copies_backdrop) draw(arrangement.batches[i]);
+        copies = 0;
+        for (size_t i = 0; i < arrangement.batches.size(); ++i) {
+            const Batch& batch = arrangement.batches[i];
+            if (!batch.copies_backdrop) draw(batch);
+            else if (++copies; all) copy_backdrop();
+        }
+        backdrops.resize(copies);
         if (on_window) graphics::settle_target(target);
     }
 
     void draw(const Batch& batch) {
-        if (batch.copies_backdrop) return copy_backdrop();
         if (batch.entries.empty()) return;
 
         const shaders::Program& program = batch.material ? *batch.program : shaders::ordinary(batch.measured, batch.used > 0);
@@ -157,14 +163,14 @@ struct Compositor::Work {
         for (size_t i = 0; i < batch.program->samplers.size() && i < shaders::SAMPLERS; ++i) {
             const shaders::Sampler& sampler = batch.program->samplers[i];
             Texture texture = batch.material->get<Texture>(sampler.name);
-            if (!texture) texture = sampler.name == "backdrop" && backdrop ? backdrop : nothing();
+            if (!texture) texture = sampler.name == "backdrop" && copies > 0 ? backdrops[copies - 1] : nothing();
             texture.source()->bind(shaders::FIRST_SAMPLER + int(i), sampler.sampling);
         }
     }
 
     void copy_backdrop() {
-        if (!backdrop) backdrop = Texture::of_size(pixels());
-        backdrop.source()->take(target);
+        if (backdrops.size() < copies) backdrops.push_back(Texture::of_size(pixels()));
+        backdrops[copies - 1].source()->take(target);
         graphics::draw_into(target, nullptr);
     }
 

@@ -22,8 +22,8 @@ Rect in_whole_tiles(const Rect& r) {
 void Traces::begin(size_t nodes) {
     std::swap(now_, before_);
     now_.assign(nodes, {});
-    copies_before_ = copies_;
-    copies_ = {};
+    std::swap(copies_, copies_before_);
+    copies_.clear();
 }
 
 void Traces::note(size_t node, uint64_t look) {
@@ -37,7 +37,7 @@ void Traces::note(size_t node, const Rect& pixels) {
     if (!pixels.empty()) box = box.empty() ? pixels : box.merged(pixels);
 }
 
-void Traces::copied_below(size_t node) { copies_ = {copies_.count + 1, node}; }
+void Traces::copied_below(size_t node) { copies_.push_back(node); }
 
 // Those that meet become one; when there are too many, the one that grows least takes it in.
 void Traces::add_area(const Rect& box, Vec2 pixels) {
@@ -59,8 +59,8 @@ const std::vector<Rect>* Traces::changed(Vec2 pixels) {
     while (below < shorter && now_[below] == before_[below]) ++below;
     while (above < shorter - below && now_[now_.size() - 1 - above] == before_[before_.size() - 1 - above]) ++above;
 
-    // Only one copy is kept from picture to picture, and only what lies above it may change without it.
-    if (copies_.count > 1 || (copies_.count == 1 && (!(copies_ == copies_before_) || below < copies_.node))) return nullptr;
+    // The copies are kept from picture to picture. Only what lies above them all may change without them.
+    if (copies_ != copies_before_ || (!copies_.empty() && below < copies_.back())) return nullptr;
 
     areas_.clear();
     const bool same_places = now_.size() == before_.size();

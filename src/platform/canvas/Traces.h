@@ -22,15 +22,10 @@ private:
         Rect box;
         friend bool operator==(const Trace&, const Trace&) = default;
     };
-    struct Copies {
-        int count = 0;
-        size_t node = 0;
-        friend bool operator==(const Copies&, const Copies&) = default;
-    };
 
     void add_area(const Rect& box, Vec2 pixels);
 
     std::vector<Trace> now_, before_;
-    Copies copies_, copies_before_;
+    std::vector<size_t> copies_, copies_before_;       // above which nodes
     std::vector<Rect> areas_;
 };
