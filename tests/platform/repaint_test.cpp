@@ -24,7 +24,7 @@ public:
     void change() {
         const size_t at = size_t(random_.whole(0, int64_t(nodes.size()) - 1));
         Drawn& one = nodes[at];
-        switch (random_.whole(0, 7)) {
+        switch (random_.whole(0, 8)) {
             case 0: one.transform.at = place(); break;
             case 1: one.tint.a = float(random_.real()); break;
             case 2: one.clip = Rect(place(), {60, 50}); break;
@@ -33,26 +33,33 @@ public:
             case 5: nodes.insert(nodes.begin() + long(at), node()); break;
             case 6: if (nodes.size() > 4) nodes.erase(nodes.begin() + long(at)); break;
             case 7: std::swap(one, nodes.back()); break;
+            case 8: screen_.update(Image(8, 8, colour())); break;
         }
     }
 
 private:
     Vec2 place() { return {float(random_.real(-40, 180)), float(random_.real(-40, 130))}; }
 
+    Colour colour() { return Colour::hsv(float(random_.real()), 0.7f, 1).with_alpha(float(random_.real(0.3, 1))); }
+
     Drawn node() {
-        const Colour colour = Colour::hsv(float(random_.real()), 0.7f, 1).with_alpha(float(random_.real(0.3, 1)));
+        const Colour colour = this->colour();
         const Vec2 zigzag[] = {{0, 0}, {30, 20}, {5, 30}, {50, 50}};
         StyleBox box;
         box.border = box.glow = colour;
         box.glow_size = 12;
         Canvas canvas;
         Drawn made;
-        switch (random_.whole(0, 5)) {
+        switch (random_.whole(0, 6)) {
             case 0: canvas.rect({0, 0, 50, 30}, colour); break;
             case 1: canvas.glow_line(zigzag, colour, {{2, 6, 12, 20}, {1, 0.4f, 0.2f, 0.1f}}); break;
             case 2: canvas.box(box.all_borders(2).all_radii(9), {0, 0, 60, 40}); break;
             case 3: canvas.text({}, {0, 20}, "Колония 42", 18, colour); break;
             case 4: canvas.disc({20, 20}, 20, colour, colour.with_alpha(0)); break;
+            case 5:
+                made.live = screen_;
+                made.live_rect = {0, 0, 40, 30};
+                break;
             default:
                 canvas.rect({0, 0, 70, 50}, {1, 1, 1, 1});
                 made.material = Material::of("rovideze_glass");
@@ -65,6 +72,7 @@ private:
     }
 
     Random random_;
+    Texture screen_ = Texture::from(Image(8, 8, {1, 1, 1, 1}));   // changes by itself
 };
 
 int worst_difference(const Image& a, const Image& b) {
