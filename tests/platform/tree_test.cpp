@@ -7,6 +7,7 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace {
@@ -333,26 +334,35 @@ private:
     int depth_;
 };
 
+// Ten thousand things that players do, to views that are never the same for two frames.
+void play_restlessly(int64_t seed) {
+    Random random(seed);
+    Stage stage;
+    Robot robot(stage);
+    for (int i = 0; i < 10000; ++i) {
+        if (stage.count<Restless>() < 3) stage.root().add<Restless>(random, 3).cover();
+        const Vec2 point{float(random.whole(0, 400)), float(random.whole(0, 200))};
+        switch (random.whole(0, 9)) {
+            case 0: robot.press(point); break;
+            case 1: robot.move(point); break;
+            case 2: robot.swipe(point, point + Vec2{0, 40}, 2); break;
+            case 3: robot.key(Keys::Tab); break;
+            case 4: robot.type("x"); break;
+            case 5: robot.wheel(point, 1); break;
+            case 6:
+            case 7: robot.touch(int(random.whole(1, 3)), point); break;
+            case 8: robot.lift(int(random.whole(1, 3))); break;
+            default: robot.frames();
+        }
+    }
+}
+
 }
 
 TEST(Tree, survives_handlers_that_rebuild_and_free_everything) {
-    Random random(7);
-    {
-        Stage stage;
-        Robot robot(stage);
-        for (int i = 0; i < 10000; ++i) {
-            if (stage.count<Restless>() < 3) stage.root().add<Restless>(random, 3).cover();
-            const Vec2 point{float(random.whole(0, 400)), float(random.whole(0, 200))};
-            switch (random.whole(0, 6)) {
-                case 0: robot.press(point); break;
-                case 4: robot.type("x"); break;
-                case 5: robot.wheel(point, 1); break;
-                case 1: robot.move(point); break;
-                case 2: robot.swipe(point, point + Vec2{0, 40}, 2); break;
-                case 3: robot.key(Keys::Tab); break;
-                default: robot.frames();
-            }
-        }
+    const int64_t games = std::getenv("LONG_TESTS") ? 40 : 1;
+    for (int64_t seed = 7; seed < 7 + games; ++seed) {
+        play_restlessly(seed);
+        ASSERT_EQ(Restless::alive, 0) << "seed " << seed;
     }
-    EXPECT_EQ(Restless::alive, 0);
 }

@@ -78,6 +78,43 @@ TEST_F(Widgets, FieldTakesTextWithSelectionAndLimit) {
     EXPECT_EQ(field.caret(), 2);
 }
 
+TEST_F(Widgets, FieldCutsAndPastesByMenu) {
+    auto& field = page->add<TextField>().edit_menu({});
+    field.text("Io and Europa");
+    robot.frames(1);
+    auto choose = [&](const char* caption) {
+        for (Button* button : stage.all<Button>())
+            if (button->text() == caption) robot.press(*button);
+        robot.frames(2);
+    };
+
+    robot.press(field);
+    robot.key(Keys::Home);
+    for (int i = 0; i < 3; ++i) robot.key(Keys::Right, true);
+    robot.press(field.window_rect().center(), Mouse::Right);
+    robot.frames(2);
+    choose("Cut");
+    EXPECT_EQ(field.text(), "and Europa");
+    EXPECT_TRUE(field.has_focus());
+
+    robot.key(Keys::End);
+    robot.touch(0, {30, field.window_rect().center().y});
+    robot.seconds(0.6);
+    robot.lift(0);
+    choose("Select all");
+    EXPECT_EQ(field.selected(), "and Europa");
+    robot.press({30, field.window_rect().center().y}, Mouse::Right);
+    robot.frames(2);
+    choose("Paste");
+    EXPECT_EQ(field.text(), "Io ");
+}
+
+TEST_F(Widgets, ButtonWrapsItsCaption) {
+    auto& button = page->add<Button>("A caption of several words").wrap();
+    EXPECT_LT(button.least_width(), 60);
+    EXPECT_GT(button.least_height(120), button.least_height(400) + 10);
+}
+
 TEST_F(Widgets, ChoiceOpensAMenuAndTellsAfterThePress) {
     auto& choice = page->add<Choice>().items({{"One", 1}, {"Two", 2}, {"Three", 3}});
     int told = -1;
