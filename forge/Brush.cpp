@@ -18,8 +18,9 @@ namespace {
 
 constexpr size_t PROGRAMS_KEPT = 12;                   // compiled ones take up to 10 MB each
 constexpr const char* CORNERS =
-    "#version 300 es\nout vec2 v_uv;\nout vec4 v_color;\nvoid main() { v_color = vec4(1); vec2 p = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);"
-    " v_uv = vec2(p.x, -p.y) * 0.5 + 0.5; gl_Position = vec4(p, 0, 1); }";
+    "#version 300 es\nout vec2 v_uv;\nout vec4 v_color;\n"
+    "void main() { vec2 p = vec2(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1);"
+    " v_uv = vec2(p.x, -p.y) * 0.5 + 0.5; v_color = vec4(1); gl_Position = vec4(p, 0, 1); }";
 
 GLuint compile(GLenum kind, const std::string& source) {
     GLuint shader = glCreateShader(kind);
@@ -73,6 +74,7 @@ void clear_values(GLuint program) {
         if (type == GL_FLOAT_VEC2) glUniform2fv(place, size, NOTHING);
         if (type == GL_FLOAT_VEC3) glUniform3fv(place, size, NOTHING);
         if (type == GL_FLOAT_VEC4) glUniform4fv(place, size, NOTHING);
+        if (type == GL_INT || type == GL_BOOL) glUniform1i(place, 0);
     }
 }
 

@@ -7,6 +7,9 @@
 
 namespace brush {
 
+// How every shader begins that brings no version of its own.
+inline const std::string HEAD = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+
 bool ready();                                          // false: there are no graphics here
 
 // Made anew only if it has not been used for a while. One triangle covers the surface; `v_uv` runs from the upper left.

@@ -21,7 +21,8 @@ const Record& book() {
 }
 
 const std::string& standing_shader() {
-    static const std::string shader = project_file("forge/things/things.glsl") + project_file("forge/field/field.glsl") + project_file("forge/field/field.frag");
+    static const std::string shader =
+        project_file("forge/things/things.glsl") + project_file("forge/field/field.glsl") + project_file("forge/field/field.frag");
     return shader;
 }
 
@@ -98,16 +99,14 @@ struct Sheet {
 Image paint_cell(const Sheet& sheet, int cell) {
     const Record values = sheet.values(cell);
     Lines(values.list("strokes")).set_in(values);
-    const Text head = fmt("#version 300 es\nprecision highp float;\nprecision highp int;\n#define THING %s\n", values.text("paint", sheet.piece(cell)));
-    return brush::thing(head.c_str() + (values.flag("flat") || values.whole("flat") ? flat_shader() : standing_shader()), values, sheet.width, sheet.height);
+    const Text define = fmt("#define THING %s\n", values.text("paint", sheet.piece(cell)));
+    const std::string& shader = values.whole("flat") ? flat_shader() : standing_shader();
+    return brush::thing(brush::HEAD + define.c_str() + shader, values, sheet.width, sheet.height);
 }
 
 std::string paint(const Sheet& sheet) {
-    Image all(sheet.columns * sheet.width, sheet.rows * sheet.height);
-    for (int cell = 0; cell < sheet.columns * sheet.rows; ++cell)
-        if (!sheet.piece(cell).empty())
-            copy_into(all, paint_cell(sheet, cell), cell % sheet.columns * sheet.width, cell / sheet.columns * sheet.height);
-    return webp(all, QUALITY);
+    const auto paint_piece = [&](int cell) { return sheet.piece(cell).empty() ? Image() : paint_cell(sheet, cell); };
+    return webp(sheet_of(sheet.columns * sheet.rows, sheet.columns, sheet.width, sheet.height, paint_piece), QUALITY);
 }
 
 Text stamp(const Sheet& sheet) {

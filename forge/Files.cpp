@@ -51,6 +51,12 @@ std::string encoded(std::string_view file, const Image& picture, float quality) 
     return text::ends(file, ".png") ? picture.to_png() : webp(picture, quality);
 }
 
-void copy_into(Image& sheet, const Image& cell, int left, int top) {
-    for (int y = 0; y < cell.height(); ++y) std::copy_n(cell.at(0, y), size_t(cell.width()) * 4, sheet.at(left, top + y));
+Image sheet_of(int cells, int columns, int width, int height, const std::function<Image(int cell)>& paint) {
+    Image sheet(columns * width, (cells + columns - 1) / columns * height);
+    for (int i = 0; i < cells; ++i) {
+        const Image cell = paint(i);
+        for (int y = 0; y < cell.height(); ++y)
+            std::copy_n(cell.at(0, y), size_t(cell.width()) * 4, sheet.at(i % columns * width, i / columns * height + y));
+    }
+    return sheet;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/textures/Image.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -15,4 +16,5 @@ std::string webp(const Image& picture, float quality);
 // As the name of the file says: .png without loss, anything else as webp.
 std::string encoded(std::string_view file, const Image& picture, float quality);
 
-void copy_into(Image& sheet, const Image& cell, int left, int top);
+// Cells of one size in reading order, each painted by its number. An empty picture leaves its place clear.
+Image sheet_of(int cells, int columns, int width, int height, const std::function<Image(int cell)>& paint);

@@ -34,11 +34,8 @@ Record look_of(const Text& id) {
 std::string shader() { return project_file("assets/shaders/system_planet.frag"); }
 
 std::string paint() {
-    const int count = int(std::size(WORLDS));
-    Image sheet(COLUMNS * CELL, count / COLUMNS * CELL);
-    for (int i = 0; i < count; ++i)
-        copy_into(sheet, brush::thing(shader(), look_of(WORLDS[i]), CELL, CELL), i % COLUMNS * CELL, i / COLUMNS * CELL);
-    return webp(sheet, QUALITY);
+    const auto paint_world = [](int cell) { return brush::thing(shader(), look_of(WORLDS[cell]), CELL, CELL); };
+    return webp(sheet_of(int(std::size(WORLDS)), COLUMNS, CELL, CELL, paint_world), QUALITY);
 }
 
 }

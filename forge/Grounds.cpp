@@ -17,7 +17,7 @@ constexpr float QUALITY = 82;
 
 // Grounds of whole fields, one for each biome, cut to the shape of a view.
 constexpr const char* FIELDS = "assets/planetary_ops/art/surface-biomes.webp";
-constexpr int FIELD_COLUMNS = 4, FIELD_ROWS = 2, FIELD_WIDTH = 1024, FIELD_HEIGHT = 640;
+constexpr int FIELD_COLUMNS = 4, FIELD_WIDTH = 1024, FIELD_HEIGHT = 640;
 constexpr float FIELD_QUALITY = 88;
 
 struct Ground {
@@ -64,12 +64,8 @@ Image paint(const Ground& ground, int64_t variant, int side = SIDE) {
 }
 
 std::string paint_fields(const std::vector<Ground>& fields) {
-    Image sheet(FIELD_COLUMNS * FIELD_WIDTH, FIELD_ROWS * FIELD_HEIGHT);
-    for (int i = 0; i < int(fields.size()); ++i) {
-        const Image whole = paint(fields[size_t(i)], 0, FIELD_WIDTH);
-        copy_into(sheet, whole.part({0, 0, FIELD_WIDTH, FIELD_HEIGHT}), i % FIELD_COLUMNS * FIELD_WIDTH, i / FIELD_COLUMNS * FIELD_HEIGHT);
-    }
-    return webp(sheet, FIELD_QUALITY);
+    const auto paint_field = [&](int cell) { return paint(fields[size_t(cell)], 0, FIELD_WIDTH).part({0, 0, FIELD_WIDTH, FIELD_HEIGHT}); };
+    return webp(sheet_of(int(fields.size()), FIELD_COLUMNS, FIELD_WIDTH, FIELD_HEIGHT, paint_field), FIELD_QUALITY);
 }
 
 }
@@ -85,13 +81,16 @@ Jobs grounds() {
     std::vector<Ground> fields;
     while (std::getline(rows, row)) {
         if (row.empty()) continue;
+
         const Ground ground = read_row(row);
         if (text::starts(row, "field_")) fields.push_back(ground);
-        const Text name = text::split(row, ",")[0], stamp = fmt("%d %d", hash_text(row), hash_text(shared + source(ground.shader)));
-        if (ground.variants.empty())
-            jobs.push_back({fmt("assets/art/ground/%s.webp", name), stamp, [ground] { return webp(paint(ground, 0), QUALITY); }});
-        for (const Value& variant : ground.variants)
-            jobs.push_back({fmt("assets/art/ground/%s_%d.webp", name, variant), stamp, [ground, variant] { return webp(paint(ground, variant.whole()), QUALITY); }});
+        const Text stamp = fmt("%d %d", hash_text(row), hash_text(shared + source(ground.shader)));
+        const auto add = [&](const Text& name, int64_t variant) {
+            jobs.push_back({fmt("assets/art/ground/%s.webp", name), stamp, [ground, variant] { return webp(paint(ground, variant), QUALITY); }});
+        };
+        const Text name = text::split(row, ",")[0];
+        if (ground.variants.empty()) add(name, 0);
+        for (const Value& variant : ground.variants) add(fmt("%s_%d", name, variant), variant.whole());
     }
     std::string recipes = shared + source("ground.frag");
     for (const Ground& field : fields) recipes += field.row;

@@ -23,11 +23,7 @@ Image paint(const Text& source) {
 }
 
 std::string paint_sheet(const List& sources) {
-    const int rows = (int(sources.size()) + COLUMNS - 1) / COLUMNS;
-    Image sheet(COLUMNS * CELL, rows * CELL);
-    for (int i = 0; i < int(sources.size()); ++i)
-        copy_into(sheet, paint(sources.at(i).text()), i % COLUMNS * CELL, i / COLUMNS * CELL);
-    return webp(sheet, QUALITY);
+    return webp(sheet_of(int(sources.size()), COLUMNS, CELL, CELL, [&](int cell) { return paint(sources.at(cell).text()); }), QUALITY);
 }
 
 // Whatever may change one of the pictures.
@@ -38,7 +34,8 @@ int64_t recipes() {
         all.append(book.record("defaults"));
         all.append(book.record(part));
     }
-    for (const char* file : {"things/things.glsl", "things/thing.frag", "ships/ships.glsl", "ships/ship.frag", "field/field.glsl", "field/field.frag", "field/flat.frag"})
+    for (const char* file : {"things/things.glsl", "things/thing.frag", "ships/ships.glsl", "ships/ship.frag", "field/field.glsl",
+                             "field/field.frag", "field/flat.frag"})
         all.append(project_file(std::string("forge/") + file));
     return hash_value(all);
 }

@@ -5,7 +5,6 @@
 #include "forge/Brush.h"
 #include "forge/Files.h"
 
-#include <array>
 #include <map>
 
 namespace {
@@ -104,20 +103,13 @@ Faces natives(const Text& land) {
 
 
 Image paint(const Face& face) {
-    // What a recipe leaves open is chosen by the seed.
-    Record values{{"u_size", List::of(FINE, FINE)}, {"u_cloth", List::of(0, 0, 0)}, {"u_trim", List::of(0, 0, 0)},
-                  {"u_light", List::of(0, 0, 0)}};
-    for (const char* name : {"seed", "race", "kin", "age", "sex", "mood", "turn", "skin", "hair", "tint", "beard", "dress", "hat", "kit", "mark", "back"})
-        values.set(fmt("u_%s", name), 0);
+    Record values{{"u_size", List::of(FINE, FINE)}};   // what a recipe leaves open is chosen by the seed
     for (auto [name, value] : face.recipe) values.set("u_" + name, value);
     return brush::halved(brush::paint(shader(), values, FINE, FINE));
 }
 
 std::string paint_sheet(const Faces& faces, int columns = COLUMNS) {
-    const int rows = (int(faces.size()) + columns - 1) / columns;
-    Image sheet(columns * CELL, rows * CELL);
-    for (int i = 0; i < int(faces.size()); ++i) copy_into(sheet, paint(faces[size_t(i)]), i % columns * CELL, i / columns * CELL);
-    return webp(sheet, QUALITY);
+    return webp(sheet_of(int(faces.size()), columns, CELL, CELL, [&](int cell) { return paint(faces[size_t(cell)]); }), QUALITY);
 }
 
 // One entry for each face, since neighbours in a sheet have little in common.

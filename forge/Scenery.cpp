@@ -67,15 +67,9 @@ Image paint(const Record& recipe) {
 }
 
 Image paint_sheet(const Record& recipe) {
-    const int columns = int(recipe.whole("columns")), rows = (int(recipe.list("cells").size()) + columns - 1) / columns;
-    const int width = int(recipe.list("size").at(0).whole()), height = int(recipe.list("size").at(1).whole());
-    Image sheet(columns * width, rows * height);
-    int place = 0;
-    for (Record cell : recipe.list("cells")) {
-        copy_into(sheet, paint(cell), place % columns * width, place / columns * height);
-        ++place;
-    }
-    return sheet;
+    const List cells = recipe.list("cells"), size = recipe.list("size");
+    return sheet_of(int(cells.size()), int(recipe.whole("columns")), int(size.at(0).whole()), int(size.at(1).whole()),
+                    [&](int cell) { return paint(cells.at(cell).record()); });
 }
 
 std::string shaders_of(const Record& recipe) {

@@ -49,21 +49,16 @@ Record mothership(const Record& recipe) {
 
 Image paint(const Record& recipe, int tier, int width, int height) {
     Record values = for_tier(recipe, tier);
-    const Text head = fmt("#version 300 es\nprecision highp float;\nprecision highp int;\n#define SHIP %s\n#define TIER %d\n#define COAT %d\n",
-                          values.text("paint"), tier, values.whole("coat"));
+    const Text defines = fmt("#define SHIP %s\n#define TIER %d\n#define COAT %d\n", values.text("paint"), tier, values.whole("coat"));
     values.set("size", List::of(2 * width, 2 * height));
-    return brush::thing(head.c_str() + shapes(), values, width, height);
+    return brush::thing(brush::HEAD + defines.c_str() + shapes(), values, width, height);
 }
 
 // The hull paintings, in the order that the game counts them.
 std::string paint_hulls() {
-    Image sheet(ATLAS_COLUMNS * WIDTH, ATLAS_COLUMNS * WIDTH);
-    int place = 0;
-    for (Record recipe : book().list("atlas")) {
-        copy_into(sheet, paint(mothership(recipe), TIERS, WIDTH, WIDTH), place % ATLAS_COLUMNS * WIDTH, place / ATLAS_COLUMNS * WIDTH);
-        ++place;
-    }
-    return webp(sheet, QUALITY);
+    const List hulls = book().list("atlas");
+    const auto paint_hull = [&](int cell) { return paint(mothership(hulls.at(cell)), TIERS, WIDTH, WIDTH); };
+    return webp(sheet_of(int(hulls.size()), ATLAS_COLUMNS, WIDTH, WIDTH, paint_hull), QUALITY);
 }
 
 }
@@ -83,7 +78,8 @@ Jobs ships() {
     const Record ours = mothership(book().list("atlas").at(0).record());
     const List recipes = List::of(book().list("atlas"), book().record("hulls"), book().record("skins"));
     jobs.push_back({"assets/vessa/dossier_hulls.webp", fmt("%d %d", hash_value(recipes), shaders), paint_hulls});
-    jobs.push_back({"assets/vessa3d/vessa_sprite.webp", fmt("%d %d", hash_value(ours), shaders), [ours] { return webp(paint(ours, TIERS, WIDTH, WIDTH), QUALITY); }});
-    jobs.push_back({"assets/vessa3d/vessa_hero.webp", fmt("%d %d", hash_value(ours), shaders), [ours] { return webp(paint(ours, TIERS, 2 * WIDTH, 2 * WIDTH), QUALITY); }});
+    for (const auto& [name, side] : {std::pair{"sprite", WIDTH}, {"hero", 2 * WIDTH}})
+        jobs.push_back({fmt("assets/vessa3d/vessa_%s.webp", name), fmt("%d %d", hash_value(ours), shaders),
+                        [ours, side = side] { return webp(paint(ours, TIERS, side, side), QUALITY); }});
     return jobs;
 }

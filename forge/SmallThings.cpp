@@ -42,20 +42,16 @@ Record cell_recipe(const Record& sheet, const List& cell) {
 }
 
 Image paint_cell(Record recipe, int width, int height) {
-    const std::string head = fmt("#version 300 es\nprecision highp float;  precision highp int;\n#define THINGS %s\n#define SKY %s\n",
-                                 recipe.text("things"), recipe.text("sky")).c_str();
+    const Text defines = fmt("#define THINGS %s\n#define SKY %s\n", recipe.text("things"), recipe.text("sky"));
     recipe.set("aspect", double(width) / double(height));
-    return brush::thing(head + shader(), recipe, width, height);
+    return brush::thing(brush::HEAD + defines.c_str() + shader(), recipe, width, height);
 }
 
 Image paint(const Record& sheet) {
     const List cells = cells_of(sheet), size = sheet.list("cell");
-    const int width = int(size.at(0).whole()), height = int(size.at(1).whole()), columns = int(sheet.whole("columns", 1));
-    const int rows = (int(cells.size()) + columns - 1) / columns;
-    Image all(width * columns, height * rows);
-    for (int i = 0; i < int(cells.size()); ++i)
-        copy_into(all, paint_cell(cell_recipe(sheet, cells.at(i)), width, height), i % columns * width, i / columns * height);
-    return all;
+    const int width = int(size.at(0).whole()), height = int(size.at(1).whole());
+    return sheet_of(int(cells.size()), int(sheet.whole("columns", 1)), width, height,
+                    [&](int cell) { return paint_cell(cell_recipe(sheet, cells.at(cell)), width, height); });
 }
 
 }

@@ -33,12 +33,9 @@ Record values(const Text& name) {
 }
 
 std::string paint_sheet(const Record& sheet) {
-    const List grid = sheet.list("grid"), cells = sheet.list("cells");
-    const int columns = int(grid.at(0).whole()), rows = int(grid.at(1).whole());
-    Image whole(columns * CELL, rows * CELL);
-    for (int i = 0; i < int(cells.size()); ++i)
-        copy_into(whole, paint_thing(cells.at(i).text()), i % columns * CELL, i / columns * CELL);
-    return webp(whole, QUALITY);
+    const List cells = sheet.list("cells");
+    const int columns = int(sheet.list("grid").at(0).whole());
+    return webp(sheet_of(int(cells.size()), columns, CELL, CELL, [&](int cell) { return paint_thing(cells.at(cell).text()); }), QUALITY);
 }
 
 Text stamp(const List& names) {
@@ -72,8 +69,7 @@ void add_icons(Jobs& jobs) {
 
 Image paint_thing(const Text& name) {
     const Text shape = book().record("things").record(name).text("paint", name);
-    const Text head = fmt("#version 300 es\nprecision highp float;\nprecision highp int;\n#define THING %s\n", shape);
-    return brush::thing(head.c_str() + shapes(), values(name), CELL, CELL);
+    return brush::thing(brush::HEAD + fmt("#define THING %s\n", shape).c_str() + shapes(), values(name), CELL, CELL);
 }
 
 Jobs things() {

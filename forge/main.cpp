@@ -102,6 +102,6 @@ int main(int count, char** arguments) {
     jobs.erase(std::remove_if(jobs.begin(), jobs.end(), [&](const Job& job) { return !request.wants(job) || !is_stale(job); }), jobs.end());
     const int faults = jobs.empty() ? 0 : paint(jobs, request.processes);
     if (faults == 0) std::printf("%d painted\n", int(jobs.size()));
-    else std::puts("no graphics");
+    else std::puts("there are no graphics here, or a painter failed");
     return faults != 0;
 }
