@@ -107,7 +107,7 @@ Text TextField::selected() const {
     return text::cut(text_, from, std::max(caret_, anchor_) - from);
 }
 
-Text TextField::shown() const {
+Text TextField::shown_text() const {
     if (!secret_) return text_;
 
     std::string dots;
@@ -116,7 +116,7 @@ Text TextField::shown() const {
 }
 
 float TextField::place_x(int caret) const {
-    return look_->text.font.width(text::cut(shown(), 0, caret), look_->text.size);
+    return look_->text.font.width(text::cut(shown_text(), 0, caret), look_->text.size);
 }
 
 float TextField::room() const {
@@ -304,7 +304,7 @@ void TextField::draw_text(Canvas& canvas, float baseline) const {
     int from = 0, to = int(text::length(text_));
     while (from < to && left + place_x(from) < SIDE - 1) ++from;
     while (to > from && left + place_x(to) > SIDE + room() + 1) --to;
-    canvas.text(style.font, {left + place_x(from), baseline}, text::cut(shown(), from, to - from), style.size, style.colour);
+    canvas.text(style.font, {left + place_x(from), baseline}, text::cut(shown_text(), from, to - from), style.size, style.colour);
 }
 
 void TextField::draw(Canvas& canvas) {

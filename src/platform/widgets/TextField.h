@@ -37,7 +37,7 @@ protected:
 private:
     struct Look;
     Look& own_look();
-    Text shown() const;
+    Text shown_text() const;
     float place_x(int caret) const;                    // from the left edge of the text
     int caret_at(float x) const;
     float text_left() const;
