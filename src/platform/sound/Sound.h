@@ -10,11 +10,14 @@ public:
     // Each file is looked up once in a run, missing ones too; null when there is none or it can't be read.
     static std::shared_ptr<Sound> load(const Text& file);
 
-    double seconds() const;
+    bool is_here() const { return rate_ > 0; }         // in the browser it may still be on its way
+    double seconds() const;                            // 0 until then
+
+    struct Decoded;                                    // what the browser's decoder answers to
 
 private:
     friend class SoundPlayer;
-    static std::shared_ptr<Sound> read(const Text& file);
+    static std::shared_ptr<Sound> read(const Text& file);   // in SoundFile.cpp
     unsigned buffer();                                 // of the device, made when first played
 
     std::vector<short> samples_;

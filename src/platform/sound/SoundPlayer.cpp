@@ -20,6 +20,11 @@ void SoundPlayer::play(std::shared_ptr<Sound> sound, bool loops) {
 
     steps(true);
     make_source();
+    if (sound_->is_here()) start();
+}
+
+void SoundPlayer::start() {
+    started_ = true;
     if (!source_) return;
     alSourcei(source_, AL_BUFFER, ALint(sound_->buffer()));
     alSourcei(source_, AL_LOOPING, loops_);
@@ -30,7 +35,7 @@ void SoundPlayer::play(std::shared_ptr<Sound> sound, bool loops) {
 
 void SoundPlayer::stop() {
     sound_ = nullptr;
-    paused_ = false;
+    paused_ = started_ = false;
     played_ = 0;
     steps(false);
     if (!source_) return;
@@ -41,7 +46,7 @@ void SoundPlayer::stop() {
 void SoundPlayer::pause(bool paused) {
     if (!sound_ || paused_ == paused) return;
     paused_ = paused;
-    if (source_) paused ? alSourcePause(source_) : alSourcePlay(source_);
+    if (source_ && started_) paused ? alSourcePause(source_) : alSourcePlay(source_);
 }
 
 
@@ -85,7 +90,8 @@ bool SoundPlayer::at_end(double dt) {
 }
 
 void SoundPlayer::step(double dt) {
-    if (paused_) return;
+    if (paused_ || !sound_->is_here()) return;
+    if (!started_) start();
     apply_gain();                                      // the bus may have another level by now
     if (!at_end(dt)) return;
     stop();

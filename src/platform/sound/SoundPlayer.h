@@ -26,6 +26,7 @@ protected:
 
 private:
     void make_source();
+    void start();
     void apply_gain();
     bool at_end(double dt);
 
@@ -34,6 +35,6 @@ private:
     Tween fade_;
     double level_ = 0, pitch_ = 1;
     double played_ = 0;                                // seconds, counted only without a device
-    bool loops_ = false, paused_ = false;
+    bool loops_ = false, paused_ = false, started_ = false;
     unsigned source_ = 0;
 };

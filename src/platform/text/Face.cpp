@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/translate.h"
+#include "platform/delivery/Delivery.h"
 #include "platform/text/Symbols.h"
 
 #include <ft2build.h>
@@ -35,9 +36,13 @@ constexpr FontFile FILES[size_t(FaceId::Count)] = {
 };
 constexpr const char* INSTALLED_FONTS = "/usr/share/fonts/";
 
-std::string path_of(const FontFile& font) {
-    std::string shipped = packaged::path(std::string("assets/fonts/") + font.name);
-    return shipped.empty() ? std::string(INSTALLED_FONTS) + font.folder + "/" + font.name : shipped;
+int arrived_faces = 0;
+
+// A collection ships as one file for each of its faces, so that the browser sends for no more than it needs.
+std::string shipped_name(const FontFile& font) {
+    std::string name = font.name;
+    if (name.ends_with(".ttc")) name.replace(name.size() - 3, 3, std::to_string(font.face) + ".otf");
+    return "assets/fonts/" + name;
 }
 
 hb_position_t shaped_width(hb_font_t* font, char32_t left, char32_t right) {
@@ -82,10 +87,23 @@ void Face::open(FaceId id) {
     if (id == FaceId::Symbols) return;
 
     const FontFile& font = FILES[size_t(id)];
-    const std::string path = path_of(font);
-    if (FT_New_Face(font_library(), path.c_str(), font.face, &file_)) {
+    const std::string shipped = shipped_name(font);
+    if (!packaged::exists(shipped)) return read(std::string(INSTALLED_FONTS) + font.folder + "/" + font.name, font.face);
+    if (delivery::is_here(shipped)) return read(packaged::path(shipped), 0);
+
+    awaited_ = true;
+    delivery::send_for(shipped, [this, shipped] {
+        awaited_ = false;
+        read(packaged::path(shipped), 0);
+        ++arrived_faces;
+        translations::locale_changed();                // every text is measured anew
+    });
+}
+
+void Face::read(const std::string& path, int face) {
+    if (FT_New_Face(font_library(), path.c_str(), face, &file_)) {
         file_ = nullptr;
-        log_error(Text("Шрифт не установлен: ") + font.name);
+        log_error(Text("Шрифт не установлен: ") + path);
         return;
     }
     em_ = float(file_->units_per_EM);
@@ -93,12 +111,14 @@ void Face::open(FaceId id) {
     descent_ = -float(file_->descender) / em_;
 
     hb_blob_t* content = hb_blob_create_from_file(path.c_str());
-    hb_face_t* tables = hb_face_create(content, unsigned(font.face));
+    hb_face_t* tables = hb_face_create(content, unsigned(face));
     shaper_ = hb_font_create(tables);
     kerns_ = hb_ot_layout_has_positioning(tables);
     hb_face_destroy(tables);
     hb_blob_destroy(content);
 }
+
+int Face::arrived() { return arrived_faces; }
 
 uint32_t Face::glyph(char32_t character) const { return file_ ? FT_Get_Char_Index(file_, character) : 0; }
 
@@ -165,6 +185,8 @@ FaceGlyph find_glyph(FontRole role, char32_t character) {
         if (uint32_t glyph = Face::of(noto).glyph(character)) return {noto, glyph};
     for (FaceId face : chain)
         if (uint32_t glyph = Face::of(face).glyph(character)) return {face, glyph};
+
+    if (Face::of(noto).awaited()) return {};
 
     char code[16];
     std::snprintf(code, sizeof code, "U+%04X", unsigned(character));

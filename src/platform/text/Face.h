@@ -19,6 +19,7 @@ enum class FaceId : uint8_t {
 class Face {
 public:
     static Face& of(FaceId id);                        // opened on first use
+    static int arrived();                              // grows when one comes after it was first asked for
 
     uint32_t glyph(char32_t character) const;          // 0 when it has none
     float advance(uint32_t glyph) const;
@@ -26,14 +27,16 @@ public:
     float ascent() const { return ascent_; }
     float descent() const { return descent_; }
     FT_FaceRec_* file() const { return file_; }        // null when the font is not installed
+    bool awaited() const { return awaited_; }          // the browser has sent for it
 
 private:
     void open(FaceId id);
+    void read(const std::string& path, int face);
 
     FT_FaceRec_* file_ = nullptr;
     struct hb_font_t* shaper_ = nullptr;
     float ascent_ = 0.97f, descent_ = 0.24f, em_ = 1000;
-    bool opened_ = false, kerns_ = true;
+    bool opened_ = false, awaited_ = false, kerns_ = true;
 };
 
 // The face and glyph that show a character in a role: its own font first, then the fallbacks.

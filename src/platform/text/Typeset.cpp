@@ -72,9 +72,11 @@ std::shared_ptr<const TypesetLine> place_all(FontRole role, std::string_view tex
 std::shared_ptr<const TypesetLine> typeset(FontRole role, std::string_view text) {
     static Lines lines[size_t(FontRole::Logo) + 1];
     static Text locale;
-    if (locale != translations::locale()) {
+    static int faces = 0;
+    if (locale != translations::locale() || faces != Face::arrived()) {
         for (Lines& of_role : lines) of_role.clear();
         locale = translations::locale();
+        faces = Face::arrived();
     }
     Lines& known = lines[size_t(role)];
     if (auto found = known.find(text); found != known.end()) return found->second;

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "platform/delivery/Delivery.h"
 #include "platform/textures/PictureFile.h"
 #include "platform/textures/TextureSource.h"
 
@@ -57,10 +58,22 @@ void Texture::Source::write(const Image& pixels) {
 }
 
 void Texture::Source::send() {
+    if (!file.empty() && !delivery::is_here(std::string(file.view()))) return wait();
     const Image pixels = file.empty() ? image : Image::load(file);
     if (!pixels && !file.empty()) log_error_once("Картинка повреждена: " + file);
     make(pixels.smooth_small);
     if (pixels) write(pixels);
+}
+
+// Clear until its file arrives.
+void Texture::Source::wait() {
+    make(false);
+    delivery::send_for(std::string(file.view()), [waiting = weak_from_this()] {
+        auto source = waiting.lock();
+        if (!source) return;
+        graphics::drop_texture(std::exchange(source->id, 0));
+        ++source->version;
+    });
 }
 
 void Texture::Source::take(graphics::Id target, bool small_copies) {

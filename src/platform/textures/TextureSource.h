@@ -4,7 +4,7 @@
 #include "platform/textures/Image.h"
 #include "platform/textures/Texture.h"
 
-struct Texture::Source {
+struct Texture::Source : std::enable_shared_from_this<Texture::Source> {
     Vec2 size;
     Text file;                                         // read again when the graphics card has lost it
     Image image;                                       // made in code; kept for the same reason
@@ -23,5 +23,6 @@ private:
     bool lost() const { return context != graphics::context() || (!id && graphics::ready()); }
     void make(bool small_copies);
     void send();
+    void wait();
     void write(const Image& pixels);
 };
