@@ -50,6 +50,11 @@ bool is_desktop() {
 }
 
 
+bool has_keys() {
+    return !device::phone();
+}
+
+
 Preferences load_prefs() {
     return {read_pair("w", "h"), read_pair("x", "y"), preferences::get(SECTION, "fullscreen").flag(),
             preferences::get(SECTION, "maximized").flag()};

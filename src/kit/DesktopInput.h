@@ -22,7 +22,8 @@ struct KeyAction {
     Text screen;
 };
 
-bool is_desktop();
+bool is_desktop();                                     // a window of our own that can be placed
+bool has_keys();                                       // also in a browser, but not on a phone
 
 Preferences load_prefs();
 void save_prefs(const Preferences& prefs);

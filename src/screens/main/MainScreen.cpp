@@ -240,7 +240,7 @@ void MainScreen::notified(Notice notice) {
 }
 
 bool MainScreen::input_last(const Event& event) {
-    if (event.kind != Event::KeyPress || event.repeat || !DesktopInput::is_desktop()) return false;
+    if (event.kind != Event::KeyPress || event.repeat || !DesktopInput::has_keys()) return false;
 
     DesktopInput::KeyAction action = DesktopInput::key_action(event, Screens::order());
     if (action.kind == DesktopInput::KeyAction::Fullscreen && desktop_) {

@@ -24,7 +24,7 @@ Texture atlas() {
 Text name_of(const Text& station) { return tr("ui.screen." + station); }
 
 Text tip_of(const Text& label, const Text& station) {
-    return DesktopInput::tip(label, station, Screens::order(), DesktopInput::is_desktop());
+    return DesktopInput::tip(label, station, Screens::order(), DesktopInput::has_keys());
 }
 
 bool icons_only() { return stage().pixels().x < ICONS_ONLY_BELOW; }

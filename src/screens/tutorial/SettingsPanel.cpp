@@ -64,7 +64,7 @@ void SettingsPanel::fill() {
     });
     for (const char* channel : {"sfx", "voice", "ambience"}) add_volume(channel);
     add_language();
-    if (DesktopInput::is_desktop()) add_keys();
+    if (DesktopInput::has_keys()) add_keys();
     add_rule();
     add_tour();
     add_reset();
