@@ -16,9 +16,13 @@ as_root() {
     if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
 }
 
+# What the browser's game takes besides.
+WEB_PACKAGES=(emscripten node-acorn nodejs dpkg-dev libharfbuzz-bin)
+
+# install_packages PACKAGE...
 install_packages() {
     local missing
-    missing=$(comm -23 <(printf '%s\n' "${PACKAGES[@]}" | sort) \
+    missing=$(comm -23 <(printf '%s\n' "$@" | sort) \
                        <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     [ -n "$missing" ] || return 0
 
@@ -33,4 +37,11 @@ build() {
     shift
     [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"
     cmake --build --preset "$preset" --target "$@"
+}
+
+# All that a web server needs to offer the game, in build/web/site.
+build_web() {
+    install_packages "${WEB_PACKAGES[@]}"
+    build web vantor-vessa
+    node web/pack.js . build/web
 }

@@ -87,6 +87,7 @@ int main(int count, char** arguments) {
     DebugArgs::set(switches);
     packaged::set_root(packaged_folder(arguments[0]));
     user::set_root(user_folder());
+    user::after_write = device::keep_files;
     translations::load();
     Loc::start(device::language());
     if (Text locale = DebugArgs::value("--locale="); !locale.empty()) Loc::set_locale(locale);

@@ -19,6 +19,20 @@ bool has_video() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 }
 
+// Texts that only the page can hear: pasted ones, and those of phone keyboards and input methods.
+#ifdef __EMSCRIPTEN__
+
+extern "C" EMSCRIPTEN_KEEPALIVE void device_pasted(const char* text) { SDL_SetClipboardText(text); }
+
+extern "C" EMSCRIPTEN_KEEPALIVE void device_typed(const char* text, bool composing) {
+    SDL_Event event = {};
+    event.type = composing ? SDL_TEXTEDITING : SDL_TEXTINPUT;
+    SDL_strlcpy(composing ? event.edit.text : event.text.text, text, SDL_TEXTINPUTEVENT_TEXT_SIZE);
+    SDL_PushEvent(&event);
+}
+
+#endif
+
 bool device::browser() {
 #ifdef __EMSCRIPTEN__
     return true;
@@ -59,6 +73,19 @@ float device::keyboard_height() {
 #endif
 }
 
+void device::typing(const Rect* field) {
+    if (!field) SDL_StopTextInput();
+    const Rect at = field ? *field : Rect();
+    const SDL_Rect place{int(at.x), int(at.y), int(at.w), int(at.h)};
+    if (field) {
+        SDL_SetTextInputRect(&place);
+        SDL_StartTextInput();
+    }
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ Module.typing($0, $1, $2, $3); }, field != nullptr, place.x, place.y, place.h);
+#endif
+}
+
 Text device::clipboard() {
     if (!has_video()) return copied;
     char* text = SDL_GetClipboardText();
@@ -70,6 +97,9 @@ Text device::clipboard() {
 void device::clipboard(const Text& text) {
     copied = text;
     if (has_video()) SDL_SetClipboardText(std::string(text.view()).c_str());
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ if (navigator.clipboard) navigator.clipboard.writeText(UTF8ToString($0)).catch(() => {}); }, text.c_str());
+#endif
 }
 
 void device::vibrate([[maybe_unused]] int milliseconds) {
@@ -84,6 +114,12 @@ bool device::open_address(const Text& address) {
     const bool clean = std::all_of(view.begin(), view.end(), [](unsigned char c) { return c > ' ' && c != 127; });
     if (!view.starts_with("https://") || !clean) return false;
     return SDL_OpenURL(std::string(view).c_str()) == 0;
+}
+
+void device::keep_files() {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ Module.keepFiles(); });
+#endif
 }
 
 void device::restart() {

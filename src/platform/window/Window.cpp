@@ -45,6 +45,7 @@ struct Window::Work {
     void measure();
     void hear_system();
     void hear_window(const SDL_WindowEvent& event);
+    void come_to_front(bool front);
     void follow_stage();
     void rest();
 };
@@ -95,7 +96,7 @@ Window::Window(Stage& stage, const Options& options) : work_(std::make_unique<Wo
     device::set_headless(work_->display != Display::Screen);
     if (work_->window) {
         const bool fits = options.size.x >= SMALLEST.x && options.size.y >= SMALLEST.y;   // phone pictures are smaller
-        if (fits) SDL_SetWindowMinimumSize(work_->window, int(SMALLEST.x), int(SMALLEST.y));
+        if (fits && !device::browser()) SDL_SetWindowMinimumSize(work_->window, int(SMALLEST.x), int(SMALLEST.y));
         work_->measure();
     } else {
         stage.resize(options.size);
@@ -132,12 +133,15 @@ void Window::Work::hear_window(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_CLOSE: owner.close(); break;
         case SDL_WINDOWEVENT_LEAVE: stage.pointer_left(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_SHOWN: come_to_front(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            in_front = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-            stage.tell_all(in_front ? Notice::WindowFocusIn : Notice::WindowFocusOut);
-            break;
+        case SDL_WINDOWEVENT_HIDDEN: come_to_front(false); break;
         default: break;
     }
+}
+
+void Window::Work::come_to_front(bool front) {
+    if (std::exchange(in_front, front) != front) stage.tell_all(front ? Notice::WindowFocusIn : Notice::WindowFocusOut);
 }
 
 void Window::Work::hear_system() {
@@ -158,13 +162,11 @@ void Window::Work::hear_system() {
 void Window::Work::follow_stage() {
     if (std::exchange(cursor, stage.cursor()) != cursor) SDL_SetCursor(cursors[int(cursor)]);
     if (std::exchange(typing, stage.typing()) == typing) return;
-    if (!typing) return SDL_StopTextInput();
+    if (!typing) return device::typing(nullptr);
 
     const Rect field = stage.focused()->window_rect();
-    const float scale = stage.scale();
-    const SDL_Rect place{int(field.x * scale), int(field.y * scale), int(field.w * scale), int(field.h * scale)};
-    SDL_SetTextInputRect(&place);
-    SDL_StartTextInput();
+    const Rect place = {field.position() * stage.scale(), field.size() * stage.scale()};
+    device::typing(&place);
 }
 
 // Counts from when the last frame was due, not from when it began: small delays don't add up against the screen's pace.
@@ -193,13 +195,23 @@ bool Window::frame() {
     return !work.closed;
 }
 
-void Window::run() {
 #ifdef __EMSCRIPTEN__
-    emscripten_set_main_loop_arg([](void* window) { static_cast<Window*>(window)->frame(); }, this, 0, true);
-#else
-    while (frame()) work_->rest();
-#endif
+
+extern "C" EMSCRIPTEN_KEEPALIVE void window_frame(void* window) { static_cast<Window*>(window)->frame(); }
+
+// A hidden page gets no frames, and may be closed without another word: it gets one more, to save in.
+void Window::run() {
+    EM_ASM({ document.addEventListener("visibilitychange", () => { if (document.hidden) _window_frame($0); }); }, this);
+    emscripten_set_main_loop_arg(window_frame, this, 0, true);
 }
+
+#else
+
+void Window::run() {
+    while (frame()) work_->rest();
+}
+
+#endif
 
 
 // Settings
