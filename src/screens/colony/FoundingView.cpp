@@ -154,6 +154,7 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& head = row.add<Row>(12).expand_x();
     auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(touch_size(GLOBE), touch_size(GLOBE)).align_y(Align::Begin);
     globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
+    globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();
     add_facts(about, system_.list("bodies").at(index));
     if (says_why && !refusal.empty()) add_obstacle(about, index, refusal);

@@ -37,6 +37,8 @@ void WorldPreview::build() {
 }
 
 void WorldPreview::show_world(int64_t system, int64_t index) {
+    system_ = system;
+    index_ = index;
     const Record body = index < 0 ? Record() : ColonyLogic::body_info(system, index);
     const Text code = index < 0 ? Text() : ColonyLogic::check_surface_found(system, index);
     const Text now = fmt("%d:%d|%s|%s|%s", system, index, body.text("id"), code, translations::locale());
@@ -45,12 +47,13 @@ void WorldPreview::show_world(int64_t system, int64_t index) {
     const Text key = ColonyLogic::key_for(system, index), id = body.text("id");
     can_settle_ = !id.empty() && !ColonyTexts::is_final(code);
     land_ = id.empty() ? Record() : Record{{"key", key}, {"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}};
-    fill_words(system, index);
+    fill_words();
     lay_out_plot();
 }
 
 void WorldPreview::resized() {
-    if (about_) about_->visible(can_settle_ && height() >= LOW);
+    const bool low = height() < LOW;
+    if (std::exchange(low_, low) != low) fill_words();
     lay_out_plot();
 }
 
@@ -60,21 +63,22 @@ void WorldPreview::lay_out_plot() {
     redraw();
 }
 
-void WorldPreview::fill_words(int64_t system, int64_t index) {
+// The longest line only where there is room for it.
+void WorldPreview::fill_words() {
     words_->free_children();
-    words_->parent()->visible(index >= 0);
-    if (index < 0) return;
+    words_->parent()->visible(index_ >= 0);
+    if (index_ < 0) return;
 
-    const Record home = SystemGen::ensure(system), body = home.list("bodies").at(index);
+    const Record home = SystemGen::ensure(system_), body = home.list("bodies").at(index_);
     const Text id = body.text("id"), role = "colony.role." + ColonyLogic::role(id);
     auto& row = words_->add<Row>(14);
-    const float side = height() < LOW ? GLOBE : touch_size(GLOBE);
+    const float side = low_ ? GLOBE : touch_size(GLOBE);
     auto& globe = row.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(side, side).center_y();
-    globe.show_world(home.list("bodies"), index, SystemGen::display_star(home, system));
+    globe.show_world(home.list("bodies"), index_, SystemGen::display_star(home, system_));
     auto& about = row.add<Column>(4).expand_x().center_y();
-    line(about, body.text("name", id), height() < LOW ? Role::Title : Role::H1, palette::CYAN);
+    line(about, body.text("name", id), low_ ? Role::Title : Role::H1, palette::CYAN);
     line(about, Data::display_name(id) + " · " + tr("colonyui.role") + ": " + tr(role), Role::Body);
-    about_ = &line(about, can_settle_ ? tr(role + ".hint") : Text(), Role::Body, palette::WHITE.with_alpha(0.8f)).visible(can_settle_ && height() >= LOW);
+    if (can_settle_ && !low_) line(about, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.8f));
 }
 
 

@@ -4,7 +4,6 @@
 #include "platform/layout/Containers.h"
 #include "rules/colony/ColonyLogic.h"
 
-class BodyGlobe;
 class ColonyGround;
 
 class WorldPreview : public Fluent<WorldPreview> {
@@ -20,15 +19,16 @@ protected:
 
 private:
     void lay_out_plot();
-    void fill_words(int64_t system, int64_t index);
+    void fill_words();
     void draw_search(Canvas& canvas);
     void draw_beacon(Canvas& canvas);
 
+    int64_t system_ = 0, index_ = -1;
     Record land_;                                      // the colony as it would begin
     bool can_settle_ = false;                          // somewhere on it, some day
+    bool low_ = true;                                  // little room for words
     double time_ = 0, waited_ = 0;
     Text shown_;
     Handle<ColonyGround> ground_;
     Handle<Column> words_;
-    Handle<Node> about_;                               // where there is room for it
 };
