@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/AudioHub.h"
 #include "kit/Motion.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
@@ -15,7 +16,7 @@ constexpr double FRAME = 1.0 / 20, STILL_FRAME = 0.5, VALID_PERIOD = 0.5, FX_PER
 }
 
 
-PlanView::PlanView() { pointer(Pointer::Stop).focus(Focus::All).clip(true, 10); }
+PlanView::PlanView() { pointer(Pointer::Stop).cursor(Cursor::Hand).focus(Focus::All).clip(true, 10); }
 
 void PlanView::view(const View& view) {
     if (!(view == view_)) checked_ = -1;
@@ -125,10 +126,15 @@ void PlanView::point_at(Cell cell) {
     redraw();
 }
 
+void PlanView::press(Cell cell) {
+    AudioHub::sfx("tab_switch");
+    cell_tapped(cell);
+}
+
 // Arrows go from cell to cell, Enter or Space presses.
 bool PlanView::walk(const Event& event) {
     if (event.accept() && ColonyLogic::in_grid(hover_)) {
-        cell_tapped(hover_);
+        press(hover_);
         return true;
     }
     const int64_t x = event.pressed(Keys::Right) - event.pressed(Keys::Left), y = event.pressed(Keys::Down) - event.pressed(Keys::Up);
@@ -149,7 +155,7 @@ bool PlanView::input(const Event& event) {
     if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
 
     const Cell cell = pick_at(event.at);
-    if (ColonyLogic::in_grid(cell)) cell_tapped(cell);
+    if (ColonyLogic::in_grid(cell)) press(cell);
     return true;
 }
 

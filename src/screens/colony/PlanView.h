@@ -65,6 +65,7 @@ protected:
 private:
     void refresh();
     bool walk(const Event& event);
+    void press(Cell cell);
     void point_at(Cell cell);
     void track();
     void find_valid();
