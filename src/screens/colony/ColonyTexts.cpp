@@ -17,6 +17,7 @@ const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", 
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
 constexpr const char* MINUS = "−";
+constexpr double PLAIN = 100;                          // from here on nobody asks for tenths
 
 struct Effect {
     Text label;
@@ -94,7 +95,7 @@ Text ColonyTexts::role_emoji(const Text& role) {
 Text ColonyTexts::amount(double value) {
     double whole = std::round(value);
     if (std::abs(value) < 1 && value != 0) return text::trimmed(value, 2);
-    return std::abs(value - whole) < 0.05 ? text::fixed(whole, 0) : text::fixed(value, 1);
+    return std::abs(value - whole) < 0.05 || std::abs(value) >= PLAIN ? text::fixed(whole, 0) : text::fixed(value, 1);
 }
 
 Text ColonyTexts::change(double value) { return (value < 0 ? MINUS : "+") + amount(std::abs(value)); }
