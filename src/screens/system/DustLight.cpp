@@ -3,17 +3,26 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "platform/tree/Stage.h"
 
 namespace {
 
 constexpr float REACH = 1.25f;                         // radii of the system
 constexpr float SOFT_EDGE = 90;                        // of the map, where the light ends
-constexpr float THINS = 0.3f;                         // the closer one looks
+constexpr float THINS = 0.3f;                          // the closer one looks
 constexpr double JOINS = 900;                          // its movements, after so many seconds
 
 float strength_of(const Text& kind) {
     if (kind == "hole") return 0.55f;
     return kind == "brown" ? 0.7f : 1;
+}
+
+// Where the map ends with the window the light is cut off: only before other things does it fade.
+Rect lit_part(const Node& map) {
+    const Rect there = map.window_rect(false);
+    const Vec2 window = stage().size();
+    auto beyond = [](float gap) { return gap < 1 ? SOFT_EDGE : 0; };
+    return map.area().grown(beyond(there.x), beyond(there.y), beyond(window.x - there.right()), beyond(window.y - there.bottom()));
 }
 
 // Dead stars glare in blue, whatever their temperature is said to be.
@@ -39,10 +48,10 @@ void DustLight::follow(const MapScene& scene) {
     const Rect square = Rect(camera.star(), {}).grown(half);
     rect(square);
 
-    const Vec2 corner = square.position();
+    const Rect lit = lit_part(*parent()).moved(-square.position());
     const float closer = std::max(camera.zoom() / std::max(camera.fit_zoom(), 1e-6f), 1.0f);
-    shader_->set("low", -corner / (2 * half));
-    shader_->set("high", (scene.size - corner) / (2 * half));
+    shader_->set("low", lit.position() / (2 * half));
+    shader_->set("high", lit.end() / (2 * half));
     shader_->set("soft", SOFT_EDGE / (2 * half));
     shader_->set("col", colour_of(scene.star));
     shader_->set("core", scene.star_radius / half);

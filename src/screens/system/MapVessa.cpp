@@ -237,7 +237,9 @@ void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) c
         float from = float(quarter) * float(PI) / 2 + 0.35f;
         canvas.arc(at_, reach, from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);
     }
-    const float size = map_text_size(), beside = heading_.y > 0.4f ? reach + 2 + size : -reach - 4;   // clear of the engines
+    const float size = map_text_size(), above = -reach - 4, below = reach + 2 + size;
+    float beside = heading_.y > 0.4f ? below : above;  // clear of the engines, but first of all of the star
+    if (scene.camera.star().distance(at_ + Vec2{0, beside - size / 2}) < scene.star_radius + size) beside = beside < 0 ? below : above;
     const Text name = tr("ui.ship.default_name");
     const float half = UiKit::FONT_REGULAR.width(name, size) / 2 + 4;
     draw_shadowed(canvas, {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside}, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
