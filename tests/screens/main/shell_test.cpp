@@ -1,5 +1,4 @@
 // From the start screen into a running game, as a player walks, without a display.
-#include "base/files.h"
 #include "base/preferences.h"
 #include "kit/AudioHub.h"
 #include "kit/HoldButton.h"
@@ -20,19 +19,14 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 namespace {
 
 struct Shell : testing::Test {
-    std::string folder = testing::TempDir() + "shell_" + testing::UnitTest::GetInstance()->current_test_info()->name();
     std::unique_ptr<Stage> stage;
     std::unique_ptr<Robot> robot;
     Handle<MainScreen> main;
 
     void SetUp() override {
-        std::filesystem::remove_all(folder);
-        user::set_root(folder);
         Loc::set_locale("en");
         Sim::new_game(214);
     }
