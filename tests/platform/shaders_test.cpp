@@ -1,6 +1,7 @@
 // Phones take shaders by the letter of OpenGL ES 3.0, where the renderer that paints our pictures forgives.
 #include "base/files.h"
 #include "platform/canvas/Shaders.h"
+#include "platform/view3d/SolidShaders.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -22,16 +23,16 @@ std::string run(const std::string& command) {
 
 TEST(Shaders, keep_to_the_standard) {
     if (!run("glslangValidator --version").empty()) GTEST_SKIP() << "glslangValidator is not installed";
+    std::vector<graphics::Source> all = shaders::sources();
+    for (graphics::Source& source : solid_shaders::sources()) all.push_back(std::move(source));
+
     user::make_folder("shaders");
-    const std::string folder = user::root() + "/shaders/";
     std::string files;
-    for (const shaders::Source& source : shaders::sources()) {
-        const std::string file = std::string(source.name.view()) + std::to_string(files.size()) + ".frag";
-        user::write("shaders/" + file, source.fragment);
-        user::write("shaders/all.vert", source.vertex);
-        files += " '" + folder + file + "'";
+    for (const graphics::Source& source : all) {
+        const std::string name = "shaders/" + source.name + std::to_string(files.size());
+        user::write(name + ".vert", source.vertex);
+        user::write(name + ".frag", source.fragment);
+        files += " '" + user::root() + "/" + name + ".vert' '" + user::root() + "/" + name + ".frag'";
     }
-    EXPECT_EQ(run("glslangValidator '" + folder + "all.vert'" + files), "");
-    const std::string first = files.substr(0, files.find(' ', 1));
-    EXPECT_EQ(run("glslangValidator -l '" + folder + "all.vert'" + first), "");
+    EXPECT_EQ(run("glslangValidator" + files), "");
 }

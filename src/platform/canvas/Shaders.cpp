@@ -437,15 +437,14 @@ std::string material_code(const ShaderFile& file) {
     return joined({all, "\n#define main paint\n", file.code(), PAINT_MAIN});
 }
 
-shaders::Source source_of(const std::string& fragment, const Text& name) {
-    return {name, joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment})};
+graphics::Source source_of(const std::string& fragment, const Text& name) {
+    return {std::string(name.view()), joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment})};
 }
 
 void compile(shaders::Program& program, const std::string& fragment, const Text& name) {
     program.context = graphics::context();
     std::string error;
-    const shaders::Source source = source_of(fragment, name);
-    program.id = graphics::make_program(source.vertex, source.fragment, error);
+    program.id = graphics::make_program(source_of(fragment, name), error);
     program.broken = !error.empty();
     if (program.broken) log_error("Шейдер " + name + " не собран: " + error);
     else connect(program);
@@ -497,8 +496,8 @@ shaders::Program& shaders::of(const Text& shader) {
     return program;
 }
 
-std::vector<shaders::Source> shaders::sources() {
-    std::vector<Source> all;
+std::vector<graphics::Source> shaders::sources() {
+    std::vector<graphics::Source> all;
     for (bool measured : {false, true})
         for (bool pictures : {false, true}) all.push_back(source_of(ordinary_code(measured, pictures), "canvas"));
     for (const Text& file : packaged::list("assets/shaders"))

@@ -39,7 +39,6 @@ Program& of(const Text& shader);                       // assets/shaders/<name>.
 
 // Every program as the driver gets it, so that tests can hold it against the letter of the standard: our own renderer
 // forgives more than phones do.
-struct Source { Text name; std::string vertex, fragment; };
-std::vector<Source> sources();
+std::vector<graphics::Source> sources();
 
 }

@@ -319,9 +319,9 @@ void draw_mesh(Id mesh, Faces shown, bool hides) {
 }
 
 
-Id make_program(const std::string& vertex, const std::string& fragment, std::string& error) {
+Id make_program(const Source& source, std::string& error) {
     if (silent()) return 0;
-    const GLuint first = compile(GL_VERTEX_SHADER, vertex, error), second = compile(GL_FRAGMENT_SHADER, fragment, error);
+    const GLuint first = compile(GL_VERTEX_SHADER, source.vertex, error), second = compile(GL_FRAGMENT_SHADER, source.fragment, error);
     if (!first || !second) return 0;
 
     const GLuint program = glCreateProgram();

@@ -64,7 +64,8 @@ struct Uniform {
     Type type = Other;
     int place = -1;
 };
-Id make_program(const std::string& vertex, const std::string& fragment, std::string& error);
+struct Source { std::string name, vertex, fragment; };
+Id make_program(const Source& source, std::string& error);
 std::vector<Uniform> uniforms(Id program);
 void use_program(Id program);
 void set_reals(int place, const float* values, int count);

@@ -106,17 +106,20 @@ void sort_in(Program& program, const graphics::Uniform& uniform, const Notes& no
     program.values.push_back(std::move(value));
 }
 
+graphics::Source source_of(const Text& name, Notes& notes) {
+    const bool own_corners = packaged::exists(FOLDER + name + ".vert");
+    const std::string corners = stage(CORNERS, (own_corners ? name : Text("surface")) + ".vert", notes);
+    return {std::string(name.view()), corners, stage(RESULT, name + ".frag", notes)};
+}
+
 void compile(Program& program, const Text& name) {
     program = Program();
     program.context = graphics::context();
     if (!graphics::ready()) return;
 
     Notes notes;
-    const bool own_corners = packaged::exists(FOLDER + name + ".vert");
-    const std::string corners = stage(CORNERS, (own_corners ? name : Text("surface")) + ".vert", notes);
-    const std::string surface = stage(RESULT, name + ".frag", notes);
     std::string error;
-    program.id = graphics::make_program(corners, surface, error);
+    program.id = graphics::make_program(source_of(name, notes), error);
     program.broken = !program.id;
     if (program.broken) return log_error("Шейдер " + name + " не собран: " + error);
 
@@ -191,6 +194,15 @@ Program& of(const Text& name) {
     const bool lost = graphics::ready() && (program.context != graphics::context() || !program.id);
     if (fresh || (lost && !program.broken)) compile(program, name);
     return program;
+}
+
+std::vector<graphics::Source> sources() {
+    std::vector<graphics::Source> all;
+    for (const Text& file : packaged::list(FOLDER)) {
+        Notes notes;
+        if (text::ends(file, ".frag")) all.push_back(source_of(file.view().substr(0, file.view().size() - 5), notes));
+    }
+    return all;
 }
 
 }

@@ -31,5 +31,6 @@ struct Program {
 };
 
 Program& of(const Text& name);                         // read and compiled on first use
+std::vector<graphics::Source> sources();               // of all, as the driver gets them; for tests
 
 }
