@@ -83,8 +83,10 @@ TEST_F(Widgets, FieldCutsAndPastesByMenu) {
     field.text("Io and Europa");
     robot.frames(1);
     auto choose = [&](const char* caption) {
-        for (Button* button : stage.all<Button>())
-            if (button->text() == caption) robot.press(*button);
+        auto buttons = stage.all<Button>();
+        auto found = std::find_if(buttons.begin(), buttons.end(), [&](Button* button) { return button->text() == caption; });
+        ASSERT_NE(found, buttons.end()) << caption;
+        robot.press(**found);
         robot.frames(2);
     };
 
