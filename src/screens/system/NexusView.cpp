@@ -19,6 +19,12 @@ constexpr Colour CAGE = Colour::hex(0x9fe8ff), TETHER = Colour::hex(0x52e3ff), G
 constexpr float TURN = float(TAU), TOP = -float(PI) / 2;
 constexpr float TAP_REACH = 24, ANYWHERE = 200;        // the radius of a site without worlds
 
+// Empty when there is none, or none that the player knows of.
+Record known_site(int64_t system) {
+    const Record here = Sim::started() ? NexusLogic::at_system(system) : Record();
+    return !here.empty() && NexusLogic::is_known(here.text("id")) ? here : Record();
+}
+
 // What nobody holds shines like its bonds.
 Colour colour_of(const Record& node) {
     const Text id = node.text("id"), owner = NexusLogic::owner(id);
@@ -40,9 +46,11 @@ void draw_bond(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float t
 }
 
 
-Record NexusView::site() const {
-    const Record here = Sim::started() ? NexusLogic::at_system(map().system_index()) : Record();
-    return !here.empty() && NexusLogic::is_known(here.text("id")) ? here : Record();
+Record NexusView::site() const { return known_site(map().system_index()); }
+
+float NexusView::banner(int64_t system) {
+    const Record site = known_site(system);
+    return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : 3 * map_text_size() + 32;
 }
 
 float NexusView::site_radius() const {
@@ -202,17 +210,17 @@ void NexusView::draw_sign(Canvas& canvas, const MapSpot& place, const Text& stag
 }
 
 
-// A title and a pill for each stage, across the free part of the map.
+// A title and a pill for each stage, across the map above its free part.
 void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
     const Text id = site.text("id");
     const List stages = NexusLogic::progress(id);
     if (stages.empty()) return;
 
     const float size = map_text_size(), gap = 5;
-    const Rect view = map().view_area(), row = {view.x + 10, view.y + size + 14, view.w - 20, 2 * size + 10};
+    const Rect view = map().view_area(), row = {view.x + 10, view.y - 2 * size - 18, view.w - 20, 2 * size + 10};
     Text title = NexusLogic::site_name(id);
     if (site.flag("legacy_structure")) title = title + " · " + tr("nexus.legacy_structure");
-    const Vec2 baseline = {row.x, view.y + size + 7};
+    const Vec2 baseline = {row.x, row.y - 7};
     canvas.text_outline(UiKit::FONT_BOLD, baseline, title, size + 1, 4, {0, 0, 0, 0.8f}, Align::Center, row.w);
     canvas.text(UiKit::FONT_BOLD, baseline, title, size + 1, NexusLogic::site_complete(id) ? GOLD : CAGE, Align::Center, row.w);
 

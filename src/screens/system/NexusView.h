@@ -7,6 +7,7 @@ class NexusView : public MapOverlay {
 public:
     using MapOverlay::MapOverlay;
 
+    static float banner(int64_t system);               // height of the player's progress, above the view; 0 without
     Text node_at(Vec2 point) const;                    // "" for none
     MapSpot node_screen(const Text& node) const;       // with the reach of taps
     void select(const Text& node) { selected_ = node; }
@@ -15,7 +16,7 @@ protected:
     bool paint(Canvas& canvas) override;
 
 private:
-    Record site() const;                               // empty when there is none, or none that the player knows of
+    Record site() const;
     float site_radius() const;                         // of the innermost orbit, on the screen
     Vec2 center() const;
     float marker() const;

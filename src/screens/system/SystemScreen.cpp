@@ -18,6 +18,7 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/main/Screens.h"
 #include "screens/system/BodyCard.h"
+#include "screens/system/NexusView.h"
 #include "screens/system/ObjectWheel.h"
 #include "screens/system/SystemHeader.h"
 #include "screens/system/SystemSwitches.h"
@@ -150,6 +151,7 @@ void SystemScreen::load() {
     wheel_->close(true);
     objects_->close();
     header_->show_system(system_);
+    fit_map();
     if (!NexusLogic::at_system(system_).empty()) later([this] { map_->show_all(true); });   // all of its nodes count
     refresh();
 }
@@ -333,16 +335,18 @@ void SystemScreen::fit_map() {
     map_->set_inset(inset);
     map_->set_card(card_->visible() ? card_->rect() : Rect());
     Rect header = header_->rect();
-    float top = std::min(header.bottom() + TOP, height() * 0.6f), left = std::min(header.right() + EDGE, width() * 0.5f);
-    map_->set_view_area(phone ? Rect{0, top, width(), height() - top} : Rect{left, 0, width() - left, height()});
+    const float banner = NexusView::banner(system_);
+    float top = phone ? std::min(header.bottom() + TOP, height() * 0.6f) + banner : banner;
+    float left = phone ? 0 : std::min(header.right() + EDGE, width() * 0.5f);
+    map_->set_view_area({left, top, width() - left, height() - top});
 }
 
 // Below the header or beside it, whichever leaves more for ring and plate.
 Rect SystemScreen::room_for_wheels() const {
-    Rect header = header_->rect();
-    float right = width() - TOP - ZOOM_BUTTONS;
-    Rect below = {TOP, header.bottom() + TOP, std::max(right - TOP, 10.0f), std::max(height() - 2 * TOP - header.bottom(), 10.0f)};
-    Rect beside = {header.right() + TOP, TOP, std::max(right - header.right() - TOP, 10.0f), std::max(height() - 2 * TOP, 10.0f)};
+    const Rect header = header_->rect();
+    const float right = width() - TOP - ZOOM_BUTTONS, bottom = height() - TOP, banner = NexusView::banner(system_);
+    auto from = [&](float x, float y) { return Rect{x, y, std::max(right - x, 10.0f), std::max(bottom - y, 10.0f)}; };
+    const Rect below = from(TOP, header.bottom() + TOP + banner), beside = from(header.right() + TOP, TOP + banner);
     auto fits = [](const Rect& room) { return std::min(room.w, room.h - PLATE_HEIGHT); };
     return fits(beside) > fits(below) ? beside : below;
 }
