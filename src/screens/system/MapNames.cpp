@@ -229,8 +229,9 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
         if (is_marked(scene, scene.bodies[i])) draw_marks(canvas, scene, i);
 
     const float size = map_text_size();
-    const Rect sun = Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius);
-    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, {sun, scene.controls, scene.card, scene.vessa})) draw_label(canvas, label, size);
+    std::vector<Rect> taken = scene.marks;
+    taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
+    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) draw_label(canvas, label, size);
 
     if (!scene.has(scene.selected())) return;
     const MapBody& selected = scene.bodies[size_t(scene.selected())];

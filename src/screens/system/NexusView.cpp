@@ -118,6 +118,7 @@ Text NexusView::node_at(Vec2 point) const {
 
 bool NexusView::paint(Canvas& canvas) {
     const Record here = site();
+    marks_.clear();
     if (here.empty()) return false;
 
     const Text id = here.text("id");
@@ -164,7 +165,7 @@ void NexusView::draw_fortress(Canvas& canvas, const Text& id) const {
 }
 
 
-void NexusView::draw_node(Canvas& canvas, const Record& node) const {
+void NexusView::draw_node(Canvas& canvas, const Record& node) {
     const MapSpot place = place_of(node);
     if (!place.shown()) return;
 
@@ -173,6 +174,7 @@ void NexusView::draw_node(Canvas& canvas, const Record& node) const {
     const bool open = NexusLogic::stage_open(node.text("site"), node.whole("stage")), ours = NexusLogic::is_player(id);
     const bool attacked = !NexusLogic::assault_task_of(id).empty(), core = stage == "core";
     const float opacity = open ? 0.9f : 0.4f, pulse = 0.5f + 0.5f * std::sin(clock() * (attacked ? 7 : 1.8f)), radius = place.radius;
+    if (stage == "bastion" || stage == "outer" || stage == "link") marks_.push_back(Rect(place.at, {}).grown(radius));
     if (core) {
         for (int i = 0; i < 4; ++i) {
             const Vec2 out = Vec2::from_angle(0.3f * clock() + TURN * float(i) / 4);

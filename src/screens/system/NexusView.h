@@ -11,6 +11,7 @@ public:
     Text node_at(Vec2 point) const;                    // "" for none
     MapSpot node_screen(const Text& node) const;       // with the reach of taps
     void select(const Text& node) { selected_ = node; }
+    const std::vector<Rect>& marks() const { return marks_; }   // nodes that go with the worlds, as last drawn
 
 protected:
     bool paint(Canvas& canvas) override;
@@ -27,10 +28,11 @@ private:
 
     void draw_nexus(Canvas& canvas) const;
     void draw_fortress(Canvas& canvas, const Text& id) const;
-    void draw_node(Canvas& canvas, const Record& node) const;
+    void draw_node(Canvas& canvas, const Record& node);
     void draw_sign(Canvas& canvas, const MapSpot& place, const Text& stage, const Colour& colour, float opacity) const;
     void draw_progress(Canvas& canvas, const Record& site) const;
     void draw_stage(Canvas& canvas, const Record& stage, const Rect& pill, float font_size) const;
 
     Text selected_;
+    std::vector<Rect> marks_;
 };

@@ -35,6 +35,7 @@ void ObjectWheel::build() {
     lair_ = &map_->add<LairMarker>(*map_);
     lair_->report_waits.connect(this, [this](const Record& report) { open_report(report); });
     nexus_ = &map_->add<NexusView>(*map_);
+    map_->marks_hook = [this] { return nexus_->marks(); };
     ring_ = &HalfRingView::attach(*map_);
     orbital_ = &map_->add<OrbitalView>(*map_);
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{

@@ -192,6 +192,7 @@ void SystemMap::step(double dt) {
     parts.rested += dt;
     if (!parts.moves() && parts.rested < RESTING_PERIOD) return;
     parts.rested = 0;
+    if (marks_hook) parts.scene.marks = marks_hook();
     redraw();
     parts.orbits->redraw();
     parts.arcs->redraw();

@@ -24,6 +24,7 @@ public:
     // Taps. The map only tells; the screen answers with `select`, and `auto_focus` if it likes.
     Signal<int64_t> body_selected;                     // -1: nothing was hit
     std::function<bool(Vec2)> tap_hook;                // hears each tap first; true: taken. Later views may wrap it
+    std::function<std::vector<Rect>()> marks_hook;     // what others draw beside worlds: names keep clear of it
     int64_t body_at(Vec2 point) const;                 // -1 for none
     int64_t next_body(int64_t from, int step) const;   // the way arrow keys go through the system
     int64_t selected() const;
