@@ -130,7 +130,7 @@ void NeonButton::sync() {
     send("tint", 0.18f);
     send("shadow", 0.3f);
     send("texture_strength", 0.3f);
-    send("focus", has_focus() ? 1.0f : 0.0f);
+    show_focus(ringed_);
     colour_text();
     settle_steps();
     select();
@@ -220,7 +220,14 @@ void NeonButton::refuse() {
     UiKit::shake(*this);
 }
 
+// The ring guides those who use keys. Who has just pressed a button knows where it is.
+void NeonButton::show_focus(bool ringed) {
+    ringed_ = ringed;
+    send("focus", ringed ? 1.0f : 0.0f);
+}
+
 bool NeonButton::input(const Event& event) {
+    if (event.kind == Event::KeyPress && has_focus()) show_focus(true);
     if (event.press(Mouse::Left)) {
         touch_ = event.at;
         if (!enabled()) refuse();
@@ -233,8 +240,8 @@ void NeonButton::notified(Notice notice) {
     switch (notice) {
         case Notice::PointerIn: hover(true); break;
         case Notice::PointerOut: hover(false); break;
-        case Notice::FocusIn:
-        case Notice::FocusOut: send("focus", has_focus() ? 1.0f : 0.0f); break;
+        case Notice::FocusIn: show_focus(!stage().holds(Mouse::Left)); break;
+        case Notice::FocusOut: show_focus(false); break;
         case Notice::Shown:
         case Notice::Hidden: settle_steps(); break;
         case Notice::WindowResized:

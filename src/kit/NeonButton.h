@@ -53,6 +53,7 @@ private:
     float letters() const;
     void fit_emoji();
     void settle_steps();
+    void show_focus(bool ringed);
     void hover(bool over);
     void hold(bool down);
     void select();
@@ -65,7 +66,7 @@ private:
     Colour accent_;
     float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
     int corners_ = UiKit::CUT_DIAG;
-    bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true;
+    bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true, ringed_ = false;
     Weight hover_, press_, selection_, ripple_, flash_;
     Handle<PlateBackdrop> plate_;
     Handle<NeonEmojiIcon> emoji_;

@@ -13,6 +13,7 @@ namespace {
 constexpr float DENSITY = 0.7f, LEAST_PADDING = 6;
 constexpr float LEAST_TITLED_WIDTH = 120;
 constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_SIDE = 0.002f, ART_LIGHT = 0.58f;
+constexpr float RULE_ABOVE = 7;                        // the foot of the header, so that the content has air
 constexpr double SHORT_FADE = 0.12;
 
 }
@@ -285,7 +286,7 @@ void PanelHeader::draw(Canvas& canvas) {
         canvas.text(UiKit::FONT_MONO, {0, baseline}, counter_, std::max(size - 3, 10.0f), accent_, Align::End, width());
     }
 
-    float y = height() - 3, end = std::min(0.34f * width(), 140.0f);
+    float y = height() - RULE_ABOVE, end = std::min(0.34f * width(), 140.0f);
     canvas.line({0, y}, {width(), y}, palette::LINE.with_alpha(0.9f));
     canvas.line({0, y}, {end, y}, accent_.with_alpha(0.9f));
     canvas.rect({end, y - 1, 18, 3}, palette::EGGPLANT_LIGHT.with_alpha(0.9f));

@@ -8,6 +8,7 @@
 #include "kit/TabSlider.h"
 #include "kit/Type.h"
 #include "kit/UiBackground.h"
+#include "platform/tree/Stage.h"
 #include "tests/pages/pages.h"
 
 namespace {
@@ -24,21 +25,43 @@ Column& panel(Node& page, const char* title, const char* icon, const Colour& acc
     return panel.add<Column>(12);
 }
 
-void buttons(Column& list) {
-    auto& grid = list.add<Grid>(3, 12).expand_x();
-    struct Shown { const char* text; NeonButton::Variant variant; Colour accent; bool enabled; };
-    const Shown shown[] = {
-        {"Survey", NeonButton::Ghost, palette::CYAN, true},      {"Launch", NeonButton::Primary, palette::NEON_BLUE, true},
-        {"Accept", NeonButton::White, palette::CYAN, true},      {"Overview", NeonButton::Tab, palette::CYAN, true},
-        {"Scuttle", NeonButton::Primary, palette::RED, true},    {"Disabled", NeonButton::Ghost, palette::CYAN, false},
-    };
-    for (const Shown& s : shown) {
-        auto& button = grid.add<NeonButton>(s.text, s.variant, s.accent).emoji("telescope").expand_x();
-        button.enabled(s.enabled);
-        button.active(s.variant == NeonButton::Tab);
+struct Shown {
+    const char* state;
+    const char* text;
+    const char* emoji;
+    NeonButton::Variant variant = NeonButton::Ghost;
+    Colour accent = palette::CYAN;
+};
+constexpr Shown BUTTONS[] = {
+    {"At rest", "Survey", "telescope"}, {"Pointer over it", "Survey", "telescope"}, {"Keyboard focus", "Survey", "telescope"},
+    {"Tab", "Overview", "", NeonButton::Tab}, {"Chosen", "Overview", "", NeonButton::Tab}, {"Disabled", "Survey", "telescope"},
+    {"Primary", "Launch", "ship", NeonButton::Primary, palette::NEON_BLUE}, {"Call to action", "Found colony", "flag", NeonButton::Primary},
+    {"White", "Accept", "", NeonButton::White}, {"Danger", "Scuttle", "warning", NeonButton::Ghost, palette::RED},
+    {"Danger, primary", "Open fire", "warning", NeonButton::Primary, palette::RED}, {"Quiet", "Later", "", NeonButton::Ghost, palette::MUTED}};
+
+// One of them is under the pointer, and held when `held`.
+void buttons(Column& list, bool held) {
+    auto& grid = list.add<Grid>(3, 12.0f, 8.0f).expand_x();
+    for (const Shown& shown : BUTTONS) {
+        auto& column = grid.add<Column>(3).expand_x();
+        UiKit::style_label(column.add<Label>(shown.state), UiKit::Role::Caption, palette::MUTED);
+        auto& button = column.add<NeonButton>(shown.text, shown.variant, shown.accent).emoji(shown.emoji).least_height(44);
+        const Text state = shown.state;
+        button.enabled(state != "Disabled");
+        button.active(state == "Chosen");
+        if (state == "Call to action") UiKit::set_cta(&button);
+        if (state == "Keyboard focus") button.later([&button] { button.grab_focus(); });
+        if (state != "Pointer over it") continue;
+        button.after(0.3, [&button, held] {
+            Event event;
+            event.at = event.window = button.window_rect().center();
+            stage().send(event);
+            if (!held) return;
+            event.kind = Event::Press;
+            event.mouse = Mouse::Left;
+            stage().send(event);
+        });
     }
-    auto& next = grid.add<NeonButton>("Found colony", NeonButton::Primary, palette::LIME).emoji("flag").expand_x();
-    UiKit::set_cta(&next);
 }
 
 void meters(Column& list) {
@@ -77,15 +100,17 @@ void emoji(Column& list) {
     for (Text id : NeonEmoji::ids()) flow.add<NeonEmojiIcon>(id, 30.0f);
 }
 
-Page kit("kit", [](Node& root) {
+template <bool held> void kit(Node& root) {
     sky(root);
     auto& page = root.add<Margin>(24).cover().add<Row>(24);
     auto& left = page.add<Column>(24).expand();
-    buttons(panel(left, "Controls", "settings", palette::CYAN));
+    buttons(panel(left, "Controls", "settings", palette::CYAN), held);
     meters(panel(left, "Meters", "chip", palette::LILAC));
     auto& right = page.add<Column>(24).expand();
     texts(panel(right, "Texts", "book", palette::COSMIC));
     emoji(panel(right, "Emoji", "smile", palette::LIME));
-});
+}
+
+Page pages[] = {{"kit", kit<false>}, {"kit_held", kit<true>, 0.5}};
 
 }
