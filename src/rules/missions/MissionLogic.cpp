@@ -9,7 +9,6 @@
 namespace MissionLogic {
 
 Signal<Text, int64_t> step_changed;
-Signal<> rewarded;
 
 namespace {
 

@@ -9,7 +9,6 @@ namespace MissionLogic {
 constexpr const char* START_MISSION = "first_base";
 
 extern Signal<Text, int64_t> step_changed;  // the active mission and its step; after the last mission "" and 0
-extern Signal<> rewarded;
 
 // Catalogues.
 Catalogue& catalogue();                    // data/missions.json; tests replace it

@@ -1,4 +1,5 @@
 // Steps that are done pay their reward and give way to the next.
+#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -18,7 +19,7 @@ void grant(const Record& reward) {
     if (reward.has("science")) Sim::add_resource("science", reward.real("science"));
     for (auto [id, count] : reward.record("items")) ShopLogic::add_item(id, count.whole());
     for (auto [id, amount] : reward.record("materials")) MaterialsLogic::add(id, amount.real());
-    if (!reward.empty()) rewarded();
+    if (!reward.empty()) Rewards::claimed();
 }
 
 void go_on_after(const Record& finished) {

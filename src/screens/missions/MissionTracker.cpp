@@ -1,6 +1,5 @@
 #include "screens/missions/MissionTracker.h"
 
-#include "kit/AudioHub.h"
 #include "kit/Navigator.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -21,7 +20,6 @@ void MissionTracker::build() {
     });
     Clock::task_finished.connect(this, soon);
     MissionLogic::step_changed.connect(this, [this] { note_briefing(); });
-    MissionLogic::rewarded.connect(this, [] { AudioHub::event("credit"); });
     refresh();
 }
 
