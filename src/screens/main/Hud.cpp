@@ -17,6 +17,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/WeeklyEvents.h"
 #include "screens/economy/HudChipOverlay.h"
+#include "screens/main/Screens.h"
 
 namespace {
 
@@ -173,6 +174,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
     can_go_back_ = can_go_back;
     if (!title_) return;
 
+    dossier_art(DossierArt::station(Screens::station_of(screen)));
     Text name = text::upper(tr("ui.screen." + screen), translations::locale());
     title_->text(can_go_back ? "‹ " + name : name);
     back_->visible(can_go_back);

@@ -16,9 +16,15 @@
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
 #include "screens/economy/StoragePanel.h"
+#include "screens/events/EventDirector.h"
+#include "screens/events/TaleWindow.h"
 #include "screens/main/DesktopShell.h"
+#include "screens/main/MenuBackdrop.h"
 #include "screens/main/Screens.h"
+#include "screens/main/Switches.h"
 #include "screens/missions/MissionTracker.h"
+#include "screens/npc/FirstContactDialog.h"
+#include "screens/npc/NpcEventDialog.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
 
@@ -49,7 +55,8 @@ void MainScreen::build() {
     bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty() || !DebugArgs::value("--hub-shots=").empty();
     show_screen("system");
     if (!direct || DebugArgs::has("--start")) open_start(true);
-    apply_switches();
+    Switches::apply(*this);
+    add<EventDirector>();
     tips_ = &add<TipLayer>(*this);
     after_frames(1, [this] {
         IconLib::preload_all();
@@ -70,6 +77,7 @@ void MainScreen::start_sound() {
 
 void MainScreen::add_shell() {
     sky_ = &add<UiBackground>().name("Background");
+    backdrop_ = &add<MenuBackdrop>().order(UiBackground::ORDER);
     add<Node>().cover().pointer(Pointer::Ignore).order(UiBackground::ORDER).backdrop(true);
 
     auto& shell = add<Margin>(10).name("Margins").cover();
@@ -105,6 +113,7 @@ void MainScreen::start_timers() {
     every(AUTOSAVE_SECONDS, [this] { autosave(); });
     every(Economy::STATISTICS_SECONDS, [] { Economy::advance_statistics(); });
     every(PUMP_SECONDS, [this] { ModalQueue::pump(modal_open()); });
+    Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
     Economy::advance_statistics();
 }
@@ -154,6 +163,7 @@ void MainScreen::show_screen(const Text& name, bool remember) {
     current_ = name;
     sky_->set_screen(name);
     sky_->set_dim(name == "body" ? 0.78f : 1);
+    backdrop_->show_screen(Screens::station_of(name));
     for (Node* other : host_->children()) {
         if (other == &next || other == old) continue;
         other->hide();
@@ -211,7 +221,20 @@ bool MainScreen::go_back() {
     return true;
 }
 
-bool MainScreen::modal_open() const { return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>(); }
+bool MainScreen::modal_open() const {
+    return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>();
+}
+
+// Whoever wants to speak to the player waits until nothing else is open.
+void MainScreen::check_encounters() {
+    if (!Sim::started()) return;
+
+    if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
+        ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });
+    if (!stage().first_visible<FirstContactDialog>() && FirstContactLogic::check())
+        ModalQueue::enqueue("first_contact", this, [this] { if (FirstContactLogic::has_pending()) add<FirstContactDialog>(); });
+    ModalQueue::pump(modal_open());
+}
 
 void MainScreen::open_clock() {
     auto line = [](const char* key, const Text& value) { return tr(key) + "    " + value + "\n"; };
@@ -251,11 +274,4 @@ bool MainScreen::input_last(const Event& event) {
     if (action.kind != DesktopInput::KeyAction::Screen || modal_open() || stage().typing()) return false;
     show_screen(action.screen);
     return true;
-}
-
-void MainScreen::apply_switches() {
-    Text wanted = DebugArgs::value("--screen=");
-    if (!wanted.empty()) show_screen(wanted);
-    Text section = DebugArgs::value("--hub=");
-    if (!section.empty()) open_hub(section);
 }

@@ -10,6 +10,7 @@
 #include "screens/main/StartScreen.h"
 
 class DesktopShell;
+class MenuBackdrop;
 class TipLayer;
 
 class MainScreen : public Fluent<MainScreen>, public Navigator {
@@ -25,6 +26,7 @@ public:
     Text resource_at(Vec2 window_point) override;
     bool go_back();                                    // false when there is nowhere to go
     bool modal_open() const override;
+    void check_encounters();
 
 protected:
     void build() override;
@@ -42,12 +44,12 @@ private:
     void switch_to(Node* old, Node& next, const Text& from, const Text& to);
     void open_clock();
     void autosave();
-    void apply_switches();
 
     Window* window_;
     Text current_;
     std::vector<Text> history_;
     Handle<UiBackground> sky_;
+    Handle<MenuBackdrop> backdrop_;
     Handle<Margin> shell_;
     Handle<Node> host_;
     Handle<Hud> hud_;

@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "kit/Menus.h"
 #include "kit/NeonDialog.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/canvas/Material.h"
 #include "platform/widgets/Picture.h"
@@ -18,6 +19,7 @@ constexpr int KEYART = 8;
 constexpr const char* START_ART = "assets/art/loading/runtime_start.webp";
 constexpr const char* LOADING_ART = "assets/art/loading/runtime_loading.webp";
 constexpr Colour ART_TINT = {0.85f, 0.85f, 0.9f};
+constexpr float ASIDE = 1.14f;                         // how large wide windows show the art, so that its subject stands beside the logo
 
 }
 
@@ -70,7 +72,7 @@ void StartScreen::add_art() {
     add<ColourRect>(palette::GRAPHITE).cover().pointer(Pointer::Ignore);
     Texture art = Texture::load(START_ART);
     if (!art) art = Texture::load(fmt("assets/art/keyart/load_%02d.webp", next_art_index() + 1));
-    if (art) add<TextureRect>(art, PictureFit::Cover).colour(ART_TINT).cover();
+    if (art) art_ = &add<TextureRect>(art, PictureFit::Cover).colour(ART_TINT).cover();
     if (loading_) {
         auto& view = add<LoadingView>();
         if (Texture picture = Texture::load(LOADING_ART)) view.add<TextureRect>(picture, PictureFit::Cover).cover().behind();
@@ -95,23 +97,27 @@ void StartScreen::build() {
     logo_ = &column.add<VantorLogo>(230, 48);
     column.spacer(2.2f);
     auto& tagline = column.add<Label>(tr("ui.start.tagline")).wrap().text_align(Align::Center);
-    tagline.style({UiKit::FONT_REGULAR, 15, palette::MUTED, {0, 0, 0, 0.95f}, 3});
+    tagline.style({UiKit::FONT_REGULAR, UiKit::readable(15), palette::MUTED, {0, 0, 0, 0.95f}, 3});
     tagline_ = &tagline;
 
-    auto& enter = column.add<NeonButton>(primary_text(), NeonButton::Primary, palette::NEON_BLUE).text_size(18).least_height(60);
+    auto& enter = column.add<NeonButton>(primary_text(), NeonButton::Primary, palette::NEON_BLUE).text_size(UiKit::readable(18)).least_height(UiKit::touchable(60));
     enter.pressed.connect(this, [this] { dismiss(); });
     enter_ = &enter;
     if (Sim::has_save()) {
-        auto& fresh = column.add<NeonButton>(tr("ui.start.new"), NeonButton::Ghost, palette::MUTED).least_height(52);
+        auto& fresh = column.add<NeonButton>(tr("ui.start.new"), NeonButton::Ghost, palette::MUTED).text_size(UiKit::readable(14)).least_height(UiKit::touchable(52));
         fresh.pressed.connect(this, [this] { ask_new_game(); });
         new_game_ = &fresh;
     }
 
-    auto& language = column.add<Choice>().center_x().min_size(200, 36);
+    auto& language = column.add<Choice>().min_height(UiKit::touchable(44));
     std::vector<MenuItem> items;
     for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
     language.items(std::move(items)).value(Loc::locale());
-    language.text_style({UiKit::FONT_REGULAR, 14});
+    language.text_style({UiKit::FONT_DISPLAY, UiKit::readable(14)});
+    for (auto state : {Button::State::Normal, Button::State::Hover, Button::State::Pressed, Button::State::HoverPressed}) {
+        Colour edge = state == Button::State::Normal ? palette::NEON_BLUE.with_alpha(0.35f) : palette::NEON_BLUE;
+        language.colours(state, UiKit::bevel_style(palette::GRAPHITE_2.with_alpha(0.6f), edge, 10), palette::WHITE);
+    }
     language.menu_style(UiKit::menu_style());
     language.chosen.connect(this, [&language] { Loc::set_locale(language.value()); });
     if (!UiKit::reduce_motion()) column.animate().opacity(0, 1, 0.28).ease(UiKit::OUT);
@@ -132,6 +138,8 @@ void StartScreen::resized() {
     if (!column_) return;
 
     bool wide = width() > 900, flat = height() < 540;
+    if (art_ && wide) art_->anchors({0, (1 - ASIDE) / 2, ASIDE, ASIDE}, 0, 0, 0, 0);
+    else if (art_) art_->cover();
     margin_->margins(28, flat ? 12 : 60, 28, flat ? 12 : 48);
     column_->gap(flat ? 5 : 12);
     float room = wide ? 520 : std::max(width() - 56, 120.0f), words = height() >= 650 ? 48 : 32;

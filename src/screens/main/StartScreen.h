@@ -32,5 +32,5 @@ private:
     Handle<VantorLogo> logo_;
     Handle<Label> tagline_, preparing_;
     Handle<NeonButton> enter_, new_game_;
-    Handle<Node> loading_view_;
+    Handle<Node> art_, loading_view_;
 };

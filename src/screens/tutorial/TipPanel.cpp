@@ -5,6 +5,7 @@
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/npc/NpcLogic.h"
 
 #include <cmath>
 
@@ -12,7 +13,8 @@ namespace {
 
 using UiKit::Role;
 
-constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, BADGE = 22;
+constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, ICON = 22;
+constexpr float FACE = 62, FACE_GAP = 10;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
@@ -30,7 +32,9 @@ TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
 
 void TipPanel::build_panel() {
     padding(px(Data::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
-    auto& column = add<Column>(px(5));
+    auto& all = add<Row>(FACE_GAP);
+    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).center_y().pointer(Pointer::Pass);
+    auto& column = all.add<Column>(px(5)).expand_x();
     add_head(column);
     column.add<Drawing>([](Canvas& canvas, Vec2 size) {
         canvas.rect({0, 0, size.x, 1}, palette::LINE);
@@ -41,10 +45,8 @@ void TipPanel::build_panel() {
 
 void TipPanel::add_head(Node& in) {
     auto& head = in.add<Row>(px(3));
-    float badge = px(BADGE), side = px(Data::is_phone() ? 30 : ICON_BUTTON);
-    icon_ = &head.add<NeonEmojiIcon>("info", badge).center_y();
-    badge_ = &head.add<SpeakerBadge>().min_size(badge, badge).center_y();
-    head.add<Node>().min_width(px(4));
+    float side = px(Data::is_phone() ? 30 : ICON_BUTTON);
+    icon_ = &head.add<NeonEmojiIcon>("info", px(ICON)).center_y();
     auto& title = head.add<Label>().shorten().expand_x().center_y();
     title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + px(1), palette::CYAN});
     title_ = &title;
@@ -129,16 +131,16 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen) {
 void TipPanel::show_mission() {
     Record step = MissionLogic::active_step(), speaker = MissionLogic::crew(step.text("speaker"));
     icon_->hide();
-    badge_->show();
-    badge_->speaker(speaker.missing() ? Text() : tr(speaker.text("name_key")), palette::NEON_BLUE.mix(palette::WHITE, 0.3f));
-    badge_->tooltip(speaker.missing() ? Text() : fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
+    face_->visible(!speaker.missing());
+    face_->show_npc(NpcLogic::get_npc(speaker.text("id")));
+    face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
     show_texts(tr(step.text("text_key")), tr(step.text("hint_key")), MissionLogic::reward_text(step), {});
 }
 
 void TipPanel::show_tip(const Text& id) {
     Record tip = TipLogic::tip(id);
-    badge_->hide();
+    face_->hide();
     icon_->show();
     icon_->emoji(tip.text("icon", "info"));
     Colour accent = TipLogic::accent(tip);
@@ -175,7 +177,7 @@ float TipPanel::fit(float width) {
     for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
 
     float frame = 2 * std::max(6.0f, px(Data::is_phone() ? 9 : 6));
-    float room = width - frame - (go_->visible() ? go_->least_width() + px(10) : 0);
+    float room = width - frame - (face_->visible() ? FACE + FACE_GAP : 0) - (go_->visible() ? go_->least_width() + px(10) : 0);
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3;

@@ -3,8 +3,8 @@
 #include "kit/NeonEmoji.h"
 #include "kit/NeonPanel.h"
 #include "platform/layout/Scroll.h"
+#include "screens/npc/NpcPortrait.h"
 #include "screens/tutorial/SignButton.h"
-#include "screens/tutorial/SpeakerBadge.h"
 #include "screens/tutorial/TipPages.h"
 
 class TipPanel : public Fluent<TipPanel, NeonPanel> {
@@ -41,7 +41,7 @@ private:
     Handle<Row> row_;
     Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
     Handle<NeonEmojiIcon> icon_;
-    Handle<SpeakerBadge> badge_;
+    Handle<NpcPortrait> face_;
     Handle<Node> asides_, fact_row_;
     Handle<SignButton> more_, previous_, next_;
     Handle<Scroll> scroll_;

@@ -1,0 +1,83 @@
+#include "screens/events/ChoiceButton.h"
+
+#include "kit/PhoneSizes.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr Colour TEXT = Colour::hex(0xeffaff), TEXT_CLOSED = Colour::hex(0xaebbc5);
+
+struct Plate {
+    Colour fill, edge;
+};
+
+constexpr Plate NORMAL = {Colour::hex(0x163a55), Colour::hex(0x548eb2)};
+constexpr Plate HOVER = {Colour::hex(0x205374), Colour::hex(0x9ce5f4)};
+constexpr Plate PRESSED = {Colour::hex(0x326b7a), Colour::hex(0xc4f4d1)};
+constexpr Plate CLOSED = {Colour::hex(0x192630), Colour::hex(0x475962)};
+
+// What one outcome gives of a thing, at least and at most.
+void add(std::vector<ChoiceButton::Range>& row, const Text& id, double low, double high) {
+    auto known = std::find_if(row.begin(), row.end(), [&](const auto& range) { return range.id == id; });
+    if (known == row.end()) known = row.insert(row.end(), {id});
+    known->low += low;
+    known->high += high;
+}
+
+std::vector<ChoiceButton::Range> ranges_of(const Record& effects) {
+    std::vector<ChoiceButton::Range> row;
+    for (auto [id, amount] : effects.record("resources")) add(row, id, amount.real(), amount.real());
+    if (effects.has("science")) add(row, "science", effects.real("science"), effects.real("science"));
+    for (auto [id, reward] : effects.record("rewards")) {
+        double n = reward.is_number() ? reward.real() : reward.record().real("n", 1);
+        double chance = reward.is_number() ? 1 : std::clamp(reward.record().real("p", 1), 0.0, 1.0);
+        add(row, id, chance >= 1 ? n : 0, chance > 0 ? n : 0);
+    }
+    return row;
+}
+
+}
+
+
+ChoiceButton::ChoiceButton(const Text& text, bool open) : text_(text) {
+    enabled(open);
+    accessible(text).expand_x().min_height(std::max(48.0f, float(Data::px(48))));
+}
+
+void ChoiceButton::build() {
+    float size = std::max(15.0f, float(std::ceil(Data::px(14))));
+    auto& label = add<Margin>(14, 8).add<Label>(text_).wrap().text_align(Align::Center).center_y();
+    label.style({UiKit::FONT_DISPLAY, size, enabled() ? TEXT : TEXT_CLOSED}).pointer(Pointer::Ignore);
+}
+
+void ChoiceButton::draw(Canvas& canvas) {
+    const Plate& plate = !enabled() ? CLOSED : held() ? PRESSED : hovered() ? HOVER : NORMAL;
+    canvas.box(UiKit::bevel_style(plate.fill, plate.edge), area());
+    if (!has_focus()) return;
+    StyleBox ring = UiKit::bevel_style(palette::WHITE.with_alpha(0), palette::WHITE, 6, 2);
+    canvas.box(ring, area());
+}
+
+// An outcome that says nothing about a thing leaves it as it is.
+std::vector<ChoiceButton::Range> ChoiceButton::event_ranges(const Record& choice) {
+    std::vector<std::vector<Range>> rows;
+    std::vector<Range> found;
+    for (Record outcome : choice.list("outcomes"))
+        if (outcome.real("weight", 1) > 0) rows.push_back(ranges_of(outcome.record("effects")));
+
+    for (const auto& row : rows)
+        for (const Range& range : row)
+            if (std::none_of(found.begin(), found.end(), [&](const Range& known) { return known.id == range.id; })) found.push_back({range.id});
+
+    for (Range& range : found) {
+        range.low = 1e300, range.high = -1e300;
+        for (const auto& row : rows) {
+            auto here = std::find_if(row.begin(), row.end(), [&](const Range& one) { return one.id == range.id; });
+            range.low = std::min(range.low, here == row.end() ? 0 : here->low);
+            range.high = std::max(range.high, here == row.end() ? 0 : here->high);
+        }
+    }
+    return found;
+}

@@ -1,0 +1,129 @@
+#include "screens/events/EventDialog.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/AudioHub.h"
+#include "kit/HubWidgets.h"
+#include "rules/npc/NpcLogic.h"
+#include "screens/npc/NpcPortrait.h"
+
+namespace {
+
+constexpr float GLYPH = 46, FACE = 56;
+
+// As the language writes speech.
+Text quoted(const Text& words) {
+    Text locale = translations::locale();
+    if (List::of("ru", "es", "fr", "pt").has(locale)) return fmt("«%s»", words);
+    if (locale == "de") return fmt("„%s“", words);
+    return fmt(locale == "ja" || locale == "zh" ? "「%s」" : "“%s”", words);
+}
+
+Text tone_of(int64_t low, int64_t high) { return high > 0 && low >= 0 ? "lit" : high <= 0 ? "gold" : ""; }
+
+// The same requirement, told as one that is met.
+Text requirement_of(const Record& choice) {
+    Record needed = choice.record("requires");
+    if (needed.empty()) return {};
+    if (needed.has("resource"))
+        return EventLogic::requirement_label({{"type", "resource"}, {"resource", needed.text("resource")}, {"amount", needed.real("amount", 1)}});
+    return EventLogic::requirement_label({{"type", "direction"}, {"direction", needed.text("direction")}, {"level", needed.whole("level", 1)}});
+}
+
+bool any_open(const Record& event) {
+    for (Record choice : event.list("choices"))
+        if (EventLogic::can_choose(choice) && !choice.list("outcomes").empty()) return true;
+    return false;
+}
+
+}
+
+
+EventDialog::EventDialog(const Text& event, Random& rng)
+    : Fluent(EventLogic::accent_for(EventLogic::get_event(event)), Room()), event_(EventLogic::get_event(event)), rng_(rng),
+      remark_(EventLogic::pick_crew(event_, rng)) {
+    name("EventDialog");
+    EventLogic::mark_seen(event);
+}
+
+void EventDialog::fill(Node& body) { outcome_ ? tell_outcome(body) : tell_event(body); }
+
+void EventDialog::translated() {
+    if (!outcome_ && !closing()) new_stage();
+}
+
+void EventDialog::add_head(Node& body, const char* kicker) {
+    Colour accent = EventLogic::accent_for(event_);
+    auto& head = body.add<Row>(12);
+    head.add<HubWidgets::Glyph>(EventLogic::emoji_for(event_), GLYPH).accent(accent).center_y();
+    auto& words = head.add<Column>(2).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(capitals(tr(kicker))), UiKit::Role::Caption, accent.with_alpha(0.9f));
+    auto& title = words.add<Label>(tr(event_.text("title_key"))).wrap();
+    UiKit::glow_text(UiKit::style_label(title, UiKit::Role::H1), palette::WHITE.mix(accent, 0.15f));
+}
+
+void EventDialog::add_remark(Node& body) {
+    if (remark_.key.empty()) return;
+
+    auto& row = HubWidgets::card(body, {}, 0.35f).add<Row>(12);
+    row.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).show_npc(NpcLogic::get_npc(remark_.crew.text("id")));
+    auto& card = row.add<Column>(4).expand_x().center_y();
+    Text who = fmt("%s · %s", tr(remark_.crew.text("name_key")), tr("ui.eventsui.crew"));
+    UiKit::style_label(card.add<Label>(who), UiKit::Role::Caption, palette::of_direction(remark_.crew.text("direction")));
+    add_text(card, quoted(tr(remark_.key)), 15, palette::WHITE.with_alpha(0.92f), 0.2f);
+}
+
+void EventDialog::tell_event(Node& body) {
+    add_head(body, "ui.eventsui.kicker");
+    add_text(body, tr(event_.text("text_key")), 17).line_spacing(3);
+    add_remark(body);
+    add_text(body, tr("ui.choice.possible"), 13, palette::MUTED);
+    auto& list = body.add<Column>(12);
+    for (Record choice : event_.list("choices")) add_choice(list, choice);
+    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).pressed.connect(this, [this] { close(); });
+    come_in(list);
+}
+
+void EventDialog::add_choice(Node& list, const Record& choice) {
+    auto& slot = list.add<Column>(5);
+    Record missing = EventLogic::missing_requirement(choice);
+    auto& button = slot.add<ChoiceButton>(tr(choice.text("label_key")), missing.empty());
+    button.pressed.connect(this, [this, id = choice.text("id")] { choose(id); });
+    if (!missing.empty()) {
+        add_text(slot, fmt(tr("ui.eventsui.locked"), EventLogic::requirement_label(missing)), 13, palette::ORANGE);
+        return;
+    }
+    auto& tags = slot.add<Flow>(6);
+    for (const ChoiceButton::Range& range : ChoiceButton::event_ranges(choice)) add_range(tags, range, choice.record("requires"));
+    if (Text needed = requirement_of(choice); !needed.empty()) HubWidgets::tag(tags, "state.done", {}, fmt(tr("hubb.ev.needs"), needed), "dim");
+}
+
+// "−5…+10"
+void EventDialog::add_range(Node& in, const ChoiceButton::Range& range, const Record& requires_) {
+    int64_t low = to_whole(range.low), high = to_whole(range.high);
+    Text amount = low == high ? signed_text(low) : signed_text(low) + "…" + signed_text(high);
+    Text name = tr_or("res." + range.id, range.id);
+    bool is_price = low == high && low < 0 && requires_.text("resource") == range.id && requires_.real("amount", 1) >= double(-low);
+    HubWidgets::tag(in, "res." + range.id, amount, is_price ? fmt("%s: %s", tr("ui.choice.cost"), name) : name, tone_of(low, high));
+}
+
+void EventDialog::choose(const Text& choice) {
+    if (closing() || outcome_) return;
+
+    outcome_ = EventLogic::resolve(event_.text("id"), choice, rng_);
+    if (outcome_) AudioHub::event("choice_resolved");
+    new_stage();                                       // also when it was refused: something has changed meanwhile
+}
+
+void EventDialog::tell_outcome(Node& body) {
+    add_head(body, "ui.eventsui.outcome");
+    add_text(body, tr(outcome_->text_key), 17).line_spacing(3);
+    if (outcome_->deltas.empty()) add_text(body, tr("ui.eventsui.nochange"), 14, palette::MUTED);
+
+    auto& changes = body.add<Flow>(6).visible(!outcome_->deltas.empty());
+    for (auto [id, delta] : outcome_->deltas)
+        add_change(changes, "res." + id, nearest_whole(delta.real()), tr("res." + id));
+    come_in(changes);
+    if (!outcome_->follow_up.empty()) add_text(body, tr("ui.eventsui.followup"), 14, EventLogic::accent_for(event_), 0.2f);
+    HubWidgets::cta(HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true)).pressed.connect(this, [this] { close(); });
+}

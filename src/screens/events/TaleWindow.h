@@ -1,0 +1,47 @@
+// A window in which something is told and answered. It lies over everything and has no way out but its own buttons; on
+// upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
+#pragma once
+#include "kit/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "platform/widgets/Label.h"
+#include "platform/widgets/Picture.h"
+
+class TaleWindow : public Fluent<TaleWindow> {
+public:
+    // How far it may reach: its width, and how much of the height.
+    struct Room {
+        float widest = 760, upright_height = 0.7f;
+    };
+
+    TaleWindow(const Colour& accent, Room room);
+
+    void close();                                      // once
+
+    Signal<> closed;
+
+protected:
+    void build() final;
+    virtual void fill(Node& body) = 0;
+    virtual void add_backdrop(Node&) {}                // behind the text, in the frame
+    void resized() override;
+
+    void new_stage();                                  // empties the body and fills it again
+    void come_in(Node& list);                          // its children appear one after another
+    bool upright() const { return width() < height(); }
+    bool closing() const { return closing_; }
+
+    static Label& add_text(Node& in, const Text& text, float size, const Colour& colour = palette::WHITE, float slant = 0);
+    static Text signed_text(int64_t amount);           // "+3", "−3"
+    static void add_change(Node& in, const Text& icon, int64_t amount, const Text& caption);
+
+private:
+    void place_panel();
+
+    Colour accent_;
+    Room room_;
+    bool closing_ = false;
+    Handle<ColourRect> scrim_;
+    Handle<NeonPanel> panel_;
+    Handle<Scroll> scroll_;
+    Handle<Column> body_;
+};

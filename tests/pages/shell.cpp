@@ -1,0 +1,66 @@
+// The shell as players see it: the way in, the first steps of a newcomer, and a game far on.
+#include "base/text.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/tutorial/TipLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/main/MainScreen.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+MainScreen& shell(Node& root, const List& switches) {
+    DebugArgs::set(switches);
+    return root.add<MainScreen>(nullptr);
+}
+
+void start(Node& root) {
+    Sim::new_game(late_game::SEED);
+    shell(root, {});
+}
+
+// Into a new game, past the tour, and as many steps on.
+void newcomer(Node& root, int steps, const Text& screen = "system") {
+    Sim::new_game(late_game::SEED);
+    TipLogic::set_tour_done(steps >= 0);
+    shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
+    if (steps >= 1) {
+        SystemLogic::start_scan(0);
+        Clock::skip(120);
+    }
+    if (steps >= 2) {
+        MissionLogic::evaluate();
+        int64_t best = 0;
+        List bodies = SystemGen::ensure(0).list("bodies");
+        for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+            if (ColonyLogic::is_habitable(bodies.at(i).record().text("id"))) best = i;
+        VessaOrbit::start_move(0, best);
+        Clock::skip(1200);
+        MissionLogic::evaluate();
+        if (steps >= 3) ColonyLogic::found(0, best);
+    }
+}
+
+void late(Node& root, const char* screen) {
+    late_game::build();
+    shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
+}
+
+Page pages[] = {{"start", start},
+                {"newcomer_tour", [](Node& root) { newcomer(root, -1); }, 2},
+                {"newcomer_scan", [](Node& root) { newcomer(root, 0); }, 2},
+                {"newcomer_orbit", [](Node& root) { newcomer(root, 1); }, 3},
+                {"newcomer_found", [](Node& root) { newcomer(root, 2, "colony"); }, 3},
+                {"newcomer_build", [](Node& root) { newcomer(root, 3, "colony"); }, 3},
+                {"newcomer_research", [](Node& root) { newcomer(root, 3, "research"); }, 3},
+                {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
+                {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
+                {"shell_system", [](Node& root) { late(root, "system"); }, 2}};
+
+}
