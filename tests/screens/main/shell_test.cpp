@@ -2,6 +2,7 @@
 #include "base/preferences.h"
 #include "kit/AudioHub.h"
 #include "kit/HoldButton.h"
+#include "kit/HubWidgets.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
 #include "platform/input/Robot.h"
@@ -9,8 +10,12 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "screens/events/ChoiceButton.h"
+#include "screens/events/EventDialog.h"
 #include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
+#include "screens/npc/FirstContactDialog.h"
+#include "screens/npc/NpcEventDialog.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "screens/tutorial/SettingsPanel.h"
@@ -192,6 +197,39 @@ TEST_F(Shell, APlayedMinuteSurvivesASuddenEnd) {
     Sim::new_game(1);
     ASSERT_TRUE(Sim::load());
     EXPECT_GE(Sim::get_resource("metal"), metal);
+}
+
+TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--event=call_for_vessa"));
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<EventDialog>());
+    EXPECT_TRUE(main->modal_open());
+    robot->key(Keys::Escape);
+    robot->key('6');
+    EXPECT_EQ(main->current_screen(), "system");
+
+    robot->press(*robot->find<ChoiceButton>());
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<ChoiceButton>()) << "what came of it";
+    robot->press(*robot->find<HubWidgets::Btn>());
+    robot->seconds(1);
+    EXPECT_FALSE(main->modal_open());
+}
+
+TEST_F(Shell, VisitorsComeOneAfterTheOther) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start", "--npc-event=kept_berth", "--first-contact=biomorph"));
+    robot->seconds(1);
+    ASSERT_TRUE(robot->find<NpcEventDialog>());
+    EXPECT_FALSE(robot->find<FirstContactDialog>());
+    robot->press(*robot->find<ChoiceButton>());
+    robot->seconds(1);
+    EXPECT_FALSE(NpcEventLogic::has_pending());
+    robot->press(*robot->find<HubWidgets::Btn>());
+    robot->seconds(2);
+    EXPECT_FALSE(robot->find<NpcEventDialog>());
+    EXPECT_TRUE(robot->find<FirstContactDialog>());
 }
 
 TEST_F(Shell, WhatTheLogTellsBecomesANotice) {
