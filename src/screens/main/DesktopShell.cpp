@@ -5,6 +5,7 @@
 namespace {
 
 constexpr double SETTLED = 1;                          // seconds after the last change of its size
+constexpr double FRAMED = 0.5;                         // until the desktop has put its frame around a new window
 
 }
 
@@ -12,6 +13,13 @@ DesktopShell::DesktopShell(Window& window) : window_(window), placement_(Desktop
     settle_ = stage().after(this, SETTLED, [this] { store(); });
     settle_.stop();
     window.resized.connect(this, [this] { settle_.restart(); });
+    stage().after(this, FRAMED, [this] { undo_drift(); });
+}
+
+// The frame pushes a new window down by its title. Without this it would stand lower at each start.
+void DesktopShell::undo_drift() {
+    if (!placement_.position || window_.mode() != WindowMode::Windowed) return;
+    if (!(window_.place().position() == *placement_.position)) window_.place({*placement_.position, window_.place().size()});
 }
 
 void DesktopShell::store() {

@@ -10,6 +10,8 @@ public:
     void toggle_fullscreen();
 
 private:
+    void undo_drift();
+
     Window& window_;
     DesktopInput::Preferences placement_;
     Timer settle_;

@@ -100,15 +100,25 @@ void StartScreen::build() {
     tagline.style({UiKit::FONT_REGULAR, UiKit::readable(15), palette::MUTED, {0, 0, 0, 0.95f}, 3});
     tagline_ = &tagline;
 
-    auto& enter = column.add<NeonButton>(primary_text(), NeonButton::Primary, palette::NEON_BLUE).text_size(UiKit::readable(18)).least_height(UiKit::touchable(60));
-    enter.pressed.connect(this, [this] { dismiss(); });
-    enter_ = &enter;
-    if (Sim::has_save()) {
-        auto& fresh = column.add<NeonButton>(tr("ui.start.new"), NeonButton::Ghost, palette::MUTED).text_size(UiKit::readable(14)).least_height(UiKit::touchable(52));
-        fresh.pressed.connect(this, [this] { ask_new_game(); });
-        new_game_ = &fresh;
-    }
+    add_buttons(column);
+    add_language(column);
+    if (!UiKit::reduce_motion()) column.animate().opacity(0, 1, 0.28).ease(UiKit::OUT);
+}
 
+void StartScreen::add_buttons(Node& column) {
+    auto button = [&](const Text& text, NeonButton::Variant variant, const Colour& accent, float height, float size) -> NeonButton& {
+        auto& button = column.add<NeonButton>(text, variant, accent);
+        return button.text_size(UiKit::readable(size)).least_height(UiKit::touchable(height));
+    };
+    enter_ = &button(primary_text(), NeonButton::Primary, palette::NEON_BLUE, 60, 18);
+    enter_->pressed.connect(this, [this] { dismiss(); });
+    if (!Sim::has_save()) return;
+
+    new_game_ = &button(tr("ui.start.new"), NeonButton::Ghost, palette::MUTED, 52, 14);
+    new_game_->pressed.connect(this, [this] { ask_new_game(); });
+}
+
+void StartScreen::add_language(Node& column) {
     auto& language = column.add<Choice>().min_height(UiKit::touchable(44));
     std::vector<MenuItem> items;
     for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
@@ -120,7 +130,6 @@ void StartScreen::build() {
     }
     language.menu_style(UiKit::menu_style());
     language.chosen.connect(this, [&language] { Loc::set_locale(language.value()); });
-    if (!UiKit::reduce_motion()) column.animate().opacity(0, 1, 0.28).ease(UiKit::OUT);
 }
 
 Text StartScreen::primary_text() const { return tr(Sim::has_save() ? "ui.start.continue" : "ui.start.new"); }

@@ -22,6 +22,8 @@ protected:
 private:
     class LoadingView;
     void add_art();
+    void add_buttons(Node& column);
+    void add_language(Node& column);
     void ask_new_game();
     void dismiss();
     Text primary_text() const;
