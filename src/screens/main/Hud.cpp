@@ -15,24 +15,18 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
-#include "rules/events/WeeklyEvents.h"
 #include "screens/economy/HudChipOverlay.h"
 #include "screens/main/Screens.h"
+#include "screens/main/WeekChip.h"
 
 namespace {
 
-constexpr float NARROWEST = 360, WIDE_WEEK = 1500, MINI = 40;
+constexpr float NARROWEST = 360, MINI = 40;
 
 List header_ids() {
     static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
     List ids = StorageLogic::header_ids(Data::is_phone() && stage().pixels().x < NARROWEST);
     return ids.empty() ? usual : ids;
-}
-
-// Days and hours, or hours and minutes.
-Text time_left(double seconds) {
-    int64_t minutes = int64_t(seconds) / 60, hours = minutes / 60, days = hours / 24;
-    return days > 0 ? fmt("%s %d:%02d", Clock::days_text(days), hours % 24, minutes % 60) : fmt("%d:%02d", hours, minutes % 60);
 }
 
 }
@@ -73,15 +67,15 @@ void Hud::add_title(Node& row) {
     auto& back = title.add<Button>().bare().cover();
     back.pressed.connect(this, [this] { back_pressed(); });
     back_ = &back;
-    auto& open_clock = clock.add<Button>().bare().cover().tooltip(tr("ui.ship.time")).accessible(tr("ui.ship.time"));
-    open_clock.pressed.connect(this, [this] { clock_pressed(); });
+    open_clock_ = &clock.add<Button>().bare().cover();
+    open_clock_->pressed.connect(this, [this] { clock_pressed(); });
 }
 
 void Hud::add_buttons(Node& row) {
     auto mini = [&](const char* emoji) -> NeonButton& {
         return row.add<NeonButton>(Text(), NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji).cut(40).least_height(0).center_y();
     };
-    week_ = &mini("calendar").cut(20).text_size(13);
+    week_ = &row.add<WeekChip>();
     week_->pressed.connect(this, [] { Navigator::current()->open_hub("weekly"); });
     shop_ = &mini("cart");
     shop_->pressed.connect(this, [] { Navigator::current()->open_hub("shop"); });
@@ -159,6 +153,7 @@ void Hud::fit() {
     clock_->font_size(narrow_ ? std::round(11 * u) : 13);
 
     for (NeonButton* button : {avatar_.get(), shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
+    open_clock_->tooltip(tr("ui.ship.time")).accessible(tr("ui.ship.time"));
     avatar_->tooltip(tr("lobby.to_lobby")).accessible(tr("lobby.to_lobby"));
     shop_->tooltip(tr("ui.hub.shop")).accessible(tr("ui.hub.shop"));
     clan_->tooltip(tr("ui.screen.united")).accessible(tr("ui.screen.united"));
@@ -166,7 +161,7 @@ void Hud::fit() {
     language_->min_size(1.25f * mini, mini).text_style({UiKit::FONT_DISPLAY, std::round(0.34f * mini)});
     language_->value(Loc::locale());
     language_->text(text::upper(Loc::locale()));
-    refresh_week();
+    week_->refresh(!narrow_);
 }
 
 void Hud::show_title(const Text& screen, bool can_go_back) {
@@ -199,18 +194,6 @@ void Hud::refresh() {
 }
 
 void Hud::refresh_clock() {
-    refresh_week();
+    week_->refresh(!narrow_);
     clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
-}
-
-void Hud::refresh_week() {
-    Record event = Sim::started() && !narrow_ ? WeeklyEvents::current() : Record();
-    week_->visible(!event.empty());
-    if (event.empty()) return;
-
-    bool wide = stage().size().x >= WIDE_WEEK;
-    Text name = tr(event.text("name_key")), left = time_left(WeeklyEvents::time_left());
-    week_->text(wide ? name : text::split(left, " ").front());
-    week_->min_size(wide ? 190 : 92, MINI);
-    week_->tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left));
 }

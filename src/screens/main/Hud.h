@@ -7,6 +7,7 @@
 
 class HudChipOverlay;
 class NeonButton;
+class WeekChip;
 
 class Hud : public Fluent<Hud, NeonPanel> {
 public:
@@ -29,7 +30,6 @@ private:
     void tap_chip(const Text& resource, const HudChipOverlay& overlay);
     void fit();
     void refresh_clock();
-    void refresh_week();
 
     bool narrow_ = false, can_go_back_ = false;
     Text screen_;
@@ -37,7 +37,8 @@ private:
     Handle<Column> column_;
     Handle<Row> row_, chips_;
     Handle<Label> title_, clock_;
-    Handle<Button> back_;
-    Handle<NeonButton> week_, shop_, clan_, avatar_, help_;
+    Handle<Button> back_, open_clock_;
+    Handle<WeekChip> week_;
+    Handle<NeonButton> shop_, clan_, avatar_, help_;
     Handle<Choice> language_;
 };

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/AudioHub.h"
 #include "kit/IconLib.h"
+#include "kit/LegendWindow.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
 #include "platform/sound/SoundOutput.h"
@@ -25,6 +26,7 @@
 #include "screens/missions/MissionTracker.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
+#include "screens/system/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
 
@@ -204,7 +206,19 @@ void MainScreen::open_storage(const Text& resource) {
 
 Text MainScreen::resource_at(Vec2 window_point) { return hud_ && hud_->visible_in_tree() ? hud_->resource_at(window_point) : Text(); }
 
+// An open command wheel goes first: out of its group, then altogether.
+bool MainScreen::close_wheel() {
+    auto* wheel = screen(current_) ? screen(current_)->find<PlanetRadial>() : nullptr;
+    if (!wheel || !wheel->is_open() || !wheel->visible_in_tree()) return false;
+
+    if (wheel->group().empty()) wheel->close();
+    else wheel->activate("back");
+    return true;
+}
+
 bool MainScreen::go_back() {
+    if (!modal_open() && close_wheel()) return true;
+
     Text target = DesktopInput::back_target(current_, false, modal_open(), Screens::parents());
     if (target == "modal") return false;
     if (text::starts(target, "screen:")) {
@@ -222,7 +236,8 @@ bool MainScreen::go_back() {
 }
 
 bool MainScreen::modal_open() const {
-    return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>();
+    return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>() ||
+           stage().first_visible<LegendWindow>() || stage().group_size("planetary_operation_overlay") > 0;
 }
 
 // Whoever wants to speak to the player waits until nothing else is open.
@@ -249,6 +264,17 @@ void MainScreen::open_clock() {
     });
 }
 
+
+// A screen that is still being built says so in the new language.
+void MainScreen::translated() {
+    if (!host_) return;
+
+    Node* here = screen(current_);
+    bool again = here && here->name() == "Placeholder";
+    for (Node* shown : host_->children())
+        if (shown->name() == "Placeholder") shown->free();
+    if (again) show_screen(std::exchange(current_, Text()), false);
+}
 
 void MainScreen::notified(Notice notice) {
     switch (notice) {

@@ -31,6 +31,7 @@ public:
 protected:
     void build() override;
     void notified(Notice notice) override;
+    void translated() override;
     bool input_last(const Event& event) override;
 
 private:
@@ -43,6 +44,7 @@ private:
     Node& made(const Text& name);
     void switch_to(Node* old, Node& next, const Text& from, const Text& to);
     void open_clock();
+    bool close_wheel();
     void autosave();
 
     Window* window_;

@@ -14,10 +14,10 @@ namespace {
 using UiKit::Role;
 
 constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, ICON = 22;
-constexpr float FACE = 62, FACE_GAP = 10;
+constexpr float FACE = 62, FACE_GAP = 10, SIDES = 4;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
-constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
+constexpr int LINES = 2, LINES_MISSION = 3, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
 constexpr float PHONE_MISSION = 180;                   // pixels that a mission's text may take on a phone
 
 float px(float length) { return Data::is_phone() ? float(Data::px(length)) : length; }
@@ -32,7 +32,7 @@ TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
 
 void TipPanel::build_panel() {
     padding(px(Data::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
-    auto& all = add<Row>(FACE_GAP);
+    auto& all = add<Margin>(SIDES, 0).add<Row>(FACE_GAP);
     face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).center_y().pointer(Pointer::Pass);
     auto& column = all.add<Column>(px(5)).expand_x();
     add_head(column);
@@ -162,10 +162,10 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
 }
 
 
-// Texts longer than two lines are cut; on phones a mission says all it has to say, as far as the screen allows.
+// Longer texts are cut, but a mission also says what to do and what it brings; on phones as far as the screen allows.
 float TipPanel::text_limit(float content, float line) const {
     bool phone = Data::is_phone();
-    float lines = float(!expanded_ ? LINES : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) * line + (expanded_ ? 4 : 2);
+    float lines = float(!expanded_ ? (mission_ ? LINES_MISSION : LINES) : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) * line + (expanded_ ? 4 : 2);
     if (phone && mission_) lines = std::max(lines, std::min(px(PHONE_MISSION), stage().size().y / 4));
     return content <= lines + 3 ? content : lines;
 }
@@ -177,7 +177,7 @@ float TipPanel::fit(float width) {
     for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
 
     float frame = 2 * std::max(6.0f, px(Data::is_phone() ? 9 : 6));
-    float room = width - frame - (face_->visible() ? FACE + FACE_GAP : 0) - (go_->visible() ? go_->least_width() + px(10) : 0);
+    float room = width - frame - 2 * SIDES - (face_->visible() ? FACE + FACE_GAP : 0) - (go_->visible() ? go_->least_width() + px(10) : 0);
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3;

@@ -1,0 +1,60 @@
+#include "screens/main/WeekChip.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/events/WeeklyEvents.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float WIDE_FROM = 1500, HEIGHT = 40;
+
+constexpr float RIGHT = 6;
+
+// Where things stand in it, with room for the name and without.
+struct Layout {
+    float width, icon, icon_x, label_x, font;
+    float label_width() const { return width - label_x - RIGHT; }
+};
+constexpr Layout WIDE = {190, 20, 10, 38, 12}, SMALL = {92, 18, 11, 34, 13};
+
+// Days and hours, or hours and minutes.
+Text time_left(double seconds) {
+    int64_t minutes = int64_t(seconds) / 60, hours = minutes / 60, days = hours / 24;
+    return days > 0 ? fmt("%s %d:%02d", Clock::days_text(days), hours % 24, minutes % 60) : fmt("%d:%02d", hours, minutes % 60);
+}
+
+}
+
+WeekChip::WeekChip() : Fluent(Text(), Ghost, palette::NEON_BLUE) { cut(20).least_height(0).center_y(); }
+
+void WeekChip::build() {
+    NeonButton::build();
+    icon_ = &add<NeonEmojiIcon>("calendar", SMALL.icon, false).pointer(Pointer::Ignore).name("Icon");
+    label_ = &add<Label>().line_spacing(-3).pointer(Pointer::Ignore);
+}
+
+void WeekChip::place(bool wide) {
+    const Layout& layout = wide ? WIDE : SMALL;
+    min_size(layout.width, HEIGHT);
+    icon_->rect({layout.icon_x, std::round((HEIGHT - layout.icon) / 2), layout.icon, layout.icon});
+    label_->style({UiKit::FONT_BOLD, layout.font, palette::WHITE}).rect({layout.label_x, 0, layout.label_width(), HEIGHT});
+}
+
+void WeekChip::refresh(bool room) {
+    Record event = Sim::started() && room ? WeeklyEvents::current() : Record();
+    visible(!event.empty());
+    if (event.empty() || !label_) return;
+
+    bool wide = stage().size().x >= WIDE_FROM;
+    Text name = tr(event.text("name_key")), left = time_left(WeeklyEvents::time_left());
+    place(wide);
+    Text short_name = ::shorten(UiKit::FONT_BOLD, WIDE.font, name, WIDE.label_width());
+    label_->text(wide ? fmt("%s\n%s", short_name, left) : text::split(left, " ").front());
+    tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left)).accessible(name);
+}
