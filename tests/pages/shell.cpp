@@ -3,9 +3,11 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/npc/NpcEventLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -47,6 +49,21 @@ void newcomer(Node& root, int steps, const Text& screen = "system") {
     }
 }
 
+// An hour later the first colony has done all that its crew suggested.
+void first_hour(Node& root, const Text& screen) {
+    newcomer(root, 3, screen);
+    Text colony = ColonyLogic::keys().at(0).text();
+    NpcEventLogic::set_next_at(1e9);                   // no visitors
+    for (int minute = 0; minute < 60; minute += 3) {
+        Text wanted = ColonyLogic::next_step(colony).text("id");
+        ColonyLogic::Cell place = ColonyLogic::probe_cell(colony, wanted);
+        ColonyLogic::start_build(colony, place.x, place.y, wanted);
+        Clock::skip(180);
+        for (int tick = 0; tick < 36; ++tick) Economy::tick();
+        MissionLogic::evaluate();
+    }
+}
+
 void late(Node& root, const char* screen) {
     late_game::build();
     shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
@@ -59,6 +76,8 @@ Page pages[] = {{"start", start},
                 {"newcomer_found", [](Node& root) { newcomer(root, 2, "colony"); }, 3},
                 {"newcomer_build", [](Node& root) { newcomer(root, 3, "colony"); }, 3},
                 {"newcomer_research", [](Node& root) { newcomer(root, 3, "research"); }, 3},
+                {"first_hour", [](Node& root) { first_hour(root, "colony"); }, 4},
+                {"first_hour_hub", [](Node& root) { first_hour(root, "hub"); }, 4},
                 {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
                 {"shell_system", [](Node& root) { late(root, "system"); }, 2}};
