@@ -1,6 +1,7 @@
 // Starts the services, opens the window and shows the main screen.
 #include "base/files.h"
 #include "base/log.h"
+#include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -50,11 +51,20 @@ int write_picture(Window& window, const Text& file) {
     return picture ? 0 : 1;
 }
 
+// Without the windows and notices that lie above the screen.
+void hide_layers() {
+    for (Layer* layer : stage().all<Layer>())
+        if (!layer->meta().flag("keep_in_shot")) layer->hide();
+}
+
 // A picture of the game after so many frames, for whoever works on a view.
 int take_picture(Window& window, const Text& file) {
     int64_t frames = 12;
     text::read_whole(DebugArgs::value("--shot-frames="), frames);
-    for (int64_t i = std::clamp<int64_t>(frames, 1, 600); i > 0; --i) window.frame();
+    for (int64_t i = std::clamp<int64_t>(frames, 1, 600); i > 0; --i) {
+        if (DebugArgs::has("--clean")) hide_layers();
+        window.frame();
+    }
     return write_picture(window, file);
 }
 

@@ -25,9 +25,12 @@ Text tone_of(int64_t low, int64_t high) { return high > 0 && low >= 0 ? "lit" : 
 Text requirement_of(const Record& choice) {
     Record needed = choice.record("requires");
     if (needed.empty()) return {};
-    if (needed.has("resource"))
-        return EventLogic::requirement_label({{"type", "resource"}, {"resource", needed.text("resource")}, {"amount", needed.real("amount", 1)}});
-    return EventLogic::requirement_label({{"type", "direction"}, {"direction", needed.text("direction")}, {"level", needed.whole("level", 1)}});
+
+    bool stock = needed.has("resource");
+    Record told = needed.copy();
+    told.set("type", stock ? "resource" : "direction");
+    if (Key measure = stock ? "amount" : "level"; !told.has(measure)) told.set(measure, 1);
+    return EventLogic::requirement_label(told);
 }
 
 bool any_open(const Record& event) {

@@ -57,15 +57,9 @@ TipBlock::TipBlock() { name("TipBlock").pointer(Pointer::Pass); }
 
 void TipBlock::build() {
     collapsed_ = TipLogic::is_collapsed(std::min(stage().size().x, stage().size().y) < SMALL_WINDOW);
-    auto& panel = add<TipPanel>().hide();
-    auto& bar = add<Bar>().hide();
-    panel_ = &panel;
-    bar_ = &bar;
-    panel.turned.connect(this, [this](int by) { turn(by); });
-    panel.acted.connect(this, [this] { act(); });
-    panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
-    panel.resized_by_player.connect(this, [this] { update(true); });
-    bar.pressed.connect(this, [this] { set_collapsed(false); });
+    make_panel();
+    bar_ = &add<Bar>().hide();
+    bar_->pressed.connect(this, [this] { set_collapsed(false); });
 
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (section == "tips") collapsed_ = TipLogic::is_collapsed(collapsed_);
@@ -75,9 +69,25 @@ void TipBlock::build() {
     refresh();
 }
 
+// Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
+void TipBlock::make_panel() {
+    move_.finish();
+    if (panel_) panel_->free();
+    auto& panel = add<TipPanel>().visible(shown_ == Full);
+    panel_ = &panel;
+    phone_ = Data::is_phone();
+    panel.turned.connect(this, [this](int by) { turn(by); });
+    panel.acted.connect(this, [this] { act(); });
+    panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
+    panel.resized_by_player.connect(this, [this] { update(true); });
+}
+
 void TipBlock::resized() { later_once("fit", [this] { update(true); }); }
 
-void TipBlock::translated() { update(true); }
+void TipBlock::translated() {
+    make_panel();
+    update(true);
+}
 
 void TipBlock::notified(Notice notice) {
     if (notice == Notice::WindowResized) later_once("fit", [this] { update(true); });
@@ -165,6 +175,7 @@ void TipBlock::update(bool force) {
 
     signature_ = now;
     if (width() < LEAST_WIDTH) return;
+    if (phone_ != Data::is_phone()) make_panel();
     if (!pages_.empty()) {
         panel_->show_page(pages_, screen_);
         bar_->show_pages(pages_);

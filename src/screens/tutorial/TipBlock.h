@@ -31,6 +31,7 @@ protected:
 
 private:
     class Bar;
+    void make_panel();
     Text signature() const;
     void acknowledge();
     void update(bool force = false);
@@ -40,7 +41,7 @@ private:
 
     TipPages pages_;
     Text screen_, signature_;
-    bool collapsed_ = false, suppressed_ = false;
+    bool collapsed_ = false, suppressed_ = false, phone_ = false;
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

@@ -33,7 +33,7 @@ TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
 void TipPanel::build_panel() {
     padding(px(Data::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
     auto& all = add<Margin>(SIDES, 0).add<Row>(FACE_GAP);
-    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).center_y().pointer(Pointer::Pass);
+    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).align_y(Data::is_phone() ? Align::Begin : Align::Center).pointer(Pointer::Pass);
     auto& column = all.add<Column>(px(5)).expand_x();
     add_head(column);
     column.add<Drawing>([](Canvas& canvas, Vec2 size) {
@@ -75,7 +75,9 @@ void TipPanel::add_texts(Node& in) {
         return in.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
-    auto& asides = column.add<Row>(24).upright_below(Data::is_phone() ? 1e6f : SIDE_BY_SIDE);
+    auto& asides = column.add<Row>(Data::is_phone() ? px(2) : 24);
+    if (Data::is_phone()) asides.upright(true);
+    else asides.upright_below(SIDE_BY_SIDE);
     asides_ = &asides;
     hint_ = &line(asides, palette::CYAN).expand_x();
     reward_ = &asides.add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
@@ -165,9 +167,10 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
 // Longer texts are cut, but a mission also says what to do and what it brings; on phones as far as the screen allows.
 float TipPanel::text_limit(float content, float line) const {
     bool phone = Data::is_phone();
-    float lines = float(!expanded_ ? (mission_ ? LINES_MISSION : LINES) : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) * line + (expanded_ ? 4 : 2);
-    if (phone && mission_) lines = std::max(lines, std::min(px(PHONE_MISSION), stage().size().y / 4));
-    return content <= lines + 3 ? content : lines;
+    int lines = expanded_ ? (phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) : mission_ ? LINES_MISSION : LINES;
+    float limit = float(lines) * line + (expanded_ ? 4 : 2);
+    if (phone && mission_) limit = std::max(limit, std::min(px(PHONE_MISSION), stage().size().y / 4));
+    return content <= limit + 3 ? content : limit;
 }
 
 float TipPanel::fit(float width) {
@@ -177,7 +180,9 @@ float TipPanel::fit(float width) {
     for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
 
     float frame = 2 * std::max(6.0f, px(Data::is_phone() ? 9 : 6));
-    float room = width - frame - 2 * SIDES - (face_->visible() ? FACE + FACE_GAP : 0) - (go_->visible() ? go_->least_width() + px(10) : 0);
+    float room = width - frame - 2 * SIDES;
+    if (face_->visible()) room -= FACE + FACE_GAP;
+    if (go_->visible()) room -= go_->least_width() + px(10);
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3;
