@@ -2,7 +2,6 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/DossierArt.h"
 #include "kit/Navigator.h"
 #include "kit/Menus.h"
 #include "kit/NeonButton.h"
@@ -16,7 +15,6 @@
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "screens/economy/HudChipOverlay.h"
-#include "screens/main/Screens.h"
 #include "screens/main/WeekChip.h"
 
 namespace {
@@ -169,12 +167,10 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
     can_go_back_ = can_go_back;
     if (!title_) return;
 
-    dossier_art(DossierArt::station(Screens::station_of(screen)));
     Text name = text::upper(tr("ui.screen." + screen), translations::locale());
     title_->text(can_go_back ? "‹ " + name : name);
     back_->visible(can_go_back);
     back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
-    dossier_art(DossierArt::station(screen));
 }
 
 void Hud::refresh() {
