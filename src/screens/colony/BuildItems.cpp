@@ -25,7 +25,9 @@ BuildItem item_of(const Text& colony, const Record& entry, const Text& recommend
         item.link = ColonyTexts::reason_link(id, item.code);
     }
 
-    List facts = List::of(BuildItems::step_title(ColonyLogic::building_step(id)));
+    item.group = ColonyLogic::building_step(id);
+    item.group_title = BuildItems::step_title(item.group);
+    List facts = List::of(item.group_title);
     if (ColonyLogic::cells_of(id) > 1) facts.append(tr("col.size.two"));
     if (int64_t built = ColonyLogic::count_built(colony, id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
     item.step_line = text::join(facts, " · ");

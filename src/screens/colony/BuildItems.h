@@ -6,6 +6,8 @@ struct BuildItem {
     Text id, category, name, step_line, line, line_full, code, reason;
     Record cost, link;                                 // link: {kind, id} of what removes the reason
     double seconds = 0;
+    int64_t group = 0;                                 // within the category, with its heading; 0 has none
+    Text group_title;
     bool blocked = false, can = false, recommended = false;
 };
 

@@ -59,7 +59,7 @@ bool BuildCard::input(const Event& event) {
 void BuildCard::refresh(const BuildItem& item) { cost_->show_cost(item.cost, item.seconds); }
 
 
-BuildList::BuildList(bool explains) : Fluent(10), explains_(explains) {}
+BuildList::BuildList(bool docked) : Fluent(10), docked_(docked) {}
 
 void BuildList::build() {
     if (!category_.id.empty()) fill();
@@ -69,7 +69,8 @@ void BuildList::show_items(const std::vector<BuildItem>& items, const BuildCateg
     category_ = category;
     items_.clear();
     std::copy_if(items.begin(), items.end(), std::back_inserter(items_), [&](const BuildItem& item) { return item.category == category.id; });
-    std::stable_sort(items_.begin(), items_.end(), [](const BuildItem& a, const BuildItem& b) {
+    std::stable_sort(items_.begin(), items_.end(), [this](const BuildItem& a, const BuildItem& b) {
+        if (!docked_ && a.group != b.group) return a.group < b.group;
         return a.recommended != b.recommended ? a.recommended : a.blocked < b.blocked;
     });
     if (in_tree()) fill();
@@ -84,36 +85,51 @@ Text BuildList::signature() const {
 
 void BuildList::fill() {
     if (const Text now = signature(); now == std::exchange(shown_, now)) {
-        for (BuildCard* card : cards_->children<BuildCard>())
-            for (const BuildItem& item : items_)
-                if (item.id == card->id()) card->refresh(item);
+        refresh_prices();
         return;
     }
     free_children();
+    fill_head(add<Row>(8));
+    Grid* cards = nullptr;
+    int64_t group = 0;
+    for (const BuildItem& item : items_) {
+        if (only_now_ && !item.can) continue;
+        const bool opens = !docked_ && std::exchange(group, item.group) != item.group;
+        if (opens) heading(*this, item.group_title);
+        if (opens || !cards) cards = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
+        add_card(*cards, item);
+    }
+    if (!cards) line(*this, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
+}
+
+void BuildList::refresh_prices() {
+    for (Grid* cards : children<Grid>())
+        for (BuildCard* card : cards->children<BuildCard>())
+            for (const BuildItem& item : items_)
+                if (item.id == card->id()) card->refresh(item);
+}
+
+void BuildList::fill_head(Node& row) {
     const int64_t ready = std::count_if(items_.begin(), items_.end(), [](const BuildItem& item) { return item.can; });
-    auto& head = add<Row>(8);
-    const Text caption = category_.label + " · " + ::fill(tr("build.count"), {{"n", ready}, {"total", int64_t(items_.size())}});
-    line(head, caption, Role::Body, palette::MUTED).expand_x().center_y();
-    auto& filter = button(head, tr("build.filter.now"), "bolt", NeonButton::Tab);
+    const Text count = ::fill(tr("build.count"), {{"n", ready}, {"total", int64_t(items_.size())}});
+    line(row, category_.label + " · " + count, Role::Body, palette::MUTED).expand_x().center_y();
+    auto& filter = button(row, tr("build.filter.now"), "bolt", NeonButton::Tab);
     filter.active(only_now_);
     filter.pressed.connect(this, [this] {
         only_now_ = !only_now_;
         fill();
     });
+}
 
-    if (only_now_ ? ready == 0 : items_.empty()) line(*this, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
-    cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
-    for (const BuildItem& item : items_) {
-        if (only_now_ && !item.can) continue;
-        auto& card = cards_->add<BuildCard>(item, explains_);
-        card.build_pressed.connect(this, [this, id = item.id] { build_pressed(id); });
-        card.info_pressed.connect(this, [this, id = item.id] { info_pressed(id); });
-        card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
-    }
+void BuildList::add_card(Node& cards, const BuildItem& item) {
+    auto& card = cards.add<BuildCard>(item, docked_);
+    card.build_pressed.connect(this, [this, id = item.id] { build_pressed(id); });
+    card.info_pressed.connect(this, [this, id = item.id] { info_pressed(id); });
+    card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
 }
 
 void BuildList::come_in() {
-    if (cards_) UiKit::cascade(*cards_, RISE);
+    if (Grid* cards = find<Grid>()) UiKit::cascade(*cards, RISE);
 }
 
 

@@ -34,7 +34,7 @@ private:
 
 class BuildList : public Fluent<BuildList, Column> {
 public:
-    explicit BuildList(bool explains = true);          // otherwise a tap on a card chooses it
+    explicit BuildList(bool docked = true);            // a floating one has groups, and a tap on a card chooses it
     // Only a change of what can be pressed makes the cards anew: the list keeps its place while stocks go up and down.
     void show_items(const std::vector<BuildItem>& items, const BuildCategory& category);
     void come_in();                                    // the first cards rise, one after another
@@ -47,13 +47,15 @@ protected:
 
 private:
     void fill();
+    void fill_head(Node& row);
+    void add_card(Node& cards, const BuildItem& item);
+    void refresh_prices();
     Text signature() const;
 
     std::vector<BuildItem> items_;                     // of this category
     BuildCategory category_;
-    bool explains_, only_now_ = false;
+    bool docked_, only_now_ = false;
     Text shown_;
-    Handle<Grid> cards_;
 };
 
 class BuildTabs : public Fluent<BuildTabs, Column> {
