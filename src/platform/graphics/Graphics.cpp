@@ -13,6 +13,7 @@ struct TriangleBuffer { GLuint array = 0, corners = 0, order = 0; GLsizei count 
 struct Target {
     GLuint drawn = 0, pixels = 0, depth = 0, resolved = 0, resolved_pixels = 0;
     int width = 0, height = 0, samples = 0;
+    bool settled = false;                              // its samples are put together and given up
 };
 struct Bound { Id texture = 0; uint8_t sampling = 0; };
 
@@ -130,8 +131,9 @@ Uniform::Type uniform_type(GLenum type) {
 }
 
 // Several samples a pixel cannot be read: they are put together into an ordinary picture first.
-GLuint resolved(Target& target) {
+GLuint resolved(const Target& target) {
     if (target.samples <= 1) return target.drawn;
+    if (target.settled) return target.resolved;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.drawn);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.resolved);
     glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -414,7 +416,8 @@ void drop_target(Id target) {
 
 void draw_into(Id target, const float* clear_colour) {
     if (silent() || !target) return;
-    const Target& into = targets[target];
+    Target& into = targets[target];
+    into.settled = false;
     glBindFramebuffer(GL_FRAMEBUFFER, into.drawn);
     glViewport(0, 0, into.width, into.height);
     glDisable(GL_DEPTH_TEST);
@@ -445,14 +448,22 @@ void copy_target(Id target, Id texture, bool small_copies) {
     if (small_copies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+// Samples that are given up need not travel between the card's tiles and its memory.
 void settle_target(Id target) {
-    if (!silent() && target) resolved(targets[target]);
+    if (silent() || !target) return;
+    Target& settled = targets[target];
+    if (settled.samples > 1) {
+        resolved(settled);
+        const GLenum samples = GL_COLOR_ATTACHMENT0;
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &samples);
+    }
+    settled.settled = true;
 }
 
 void show_target(Id target, int width, int height) {
     if (silent() || !target) return;
     const Target& from = targets[target];
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.samples > 1 ? from.resolved : from.drawn);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, from.width, from.height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -80,8 +80,8 @@ void drop_target(Id target);
 void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
 void confine(const Rect* pixels);                       // all drawing and clearing, until it is called without
 void copy_target(Id target, Id texture, bool small_copies);
-void settle_target(Id target);                          // puts its samples together, as far as drawing is confined
-void show_target(Id target, int width, int height);     // on the window, after it was settled
+void settle_target(Id target);                          // puts its samples together, as far as drawing is confined; the rest is as it was
+void show_target(Id target, int width, int height);     // on the window
 bool read_target(Id target, int width, int height, uint8_t* pixels);   // four bytes a pixel, from the top
 bool read_texture(Id texture, int width, int height, uint8_t* pixels);
 
