@@ -140,12 +140,20 @@ TEST_F(Widgets, ChoiceOpensAMenuAndTellsAfterThePress) {
     EXPECT_EQ(choice.text(), "Two");
     EXPECT_FALSE(robot.find<Menu>());
 
+    choice.grab_focus();
+    robot.key(Keys::Enter);
+    robot.key(Keys::Down);
+    robot.key(Keys::Enter);
+    robot.frames(2);
+    EXPECT_EQ(told, 2) << "by keys, from the one that was chosen";
+    EXPECT_TRUE(choice.has_focus());
+
     robot.press(choice);
     robot.frames(2);
     robot.key(Keys::Escape);
     robot.frames(2);
     EXPECT_FALSE(robot.find<Menu>());
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(told, 2);
 }
 
 TEST_F(Widgets, SliderSnapsAndStaysInItsRange) {

@@ -35,23 +35,41 @@ float Menu::full_height() const {
 }
 
 void Menu::build() {
+    keep_focus(true);
     auto& list = add<Panel>(style_.box).add<Scroll>().add<Column>();
-    for (size_t i = 0; i < items_.size(); ++i) {
-        const MenuItem& item = items_[i];
-        auto& row = list.add<Button>(item.text).text_align(Align::Begin).text_style(style_.text).enabled(item.enabled);
-        row.min_height(style_.row_height).tooltip(item.tooltip);
-        row.colours(Button::State::Normal, {}, style_.text.colour).colours(Button::State::Disabled, {}, style_.disabled);
-        row.colours(Button::State::Hover, style_.hovered, style_.text.colour).focus_box(style_.hovered);
-        row.colours(Button::State::HoverPressed, style_.hovered, style_.text.colour);
-        if (style_.widest > 0) row.shorten().min_width(style_.widest);
-        row.pressed.connect(this, [this, i] {
-            later([this, i] {
-                Handle<Menu> alive(this);
-                chosen(int(i));
-                if (alive) close();
-            });
+    for (size_t i = 0; i < items_.size(); ++i) rows_.push_back(&add_row(list, int(i)));
+
+    // Arrows go round those that can be chosen.
+    std::vector<Button*> ring = rows_;
+    std::erase_if(ring, [](Button* row) { return !row->enabled(); });
+    for (size_t i = 0; i < ring.size(); ++i) ring[i]->focus_ring(*ring[(i + ring.size() - 1) % ring.size()], *ring[(i + 1) % ring.size()]);
+    later([this, ring] {
+        const bool known = current_ >= 0 && current_ < int(rows_.size()) && rows_[size_t(current_)]->enabled();
+        if (!ring.empty()) (known ? rows_[size_t(current_)] : ring[0])->grab_focus();
+    });
+}
+
+Button& Menu::add_row(Node& list, int index) {
+    const MenuItem& item = items_[size_t(index)];
+    auto& row = list.add<Button>(item.text).text_align(Align::Begin).text_style(style_.text).enabled(item.enabled);
+    row.min_height(style_.row_height).tooltip(item.tooltip);
+    row.colours(Button::State::Normal, {}, style_.text.colour).colours(Button::State::Disabled, {}, style_.disabled);
+    row.colours(Button::State::Hover, style_.hovered, style_.text.colour).focus_box(style_.hovered);
+    row.colours(Button::State::HoverPressed, style_.hovered, style_.text.colour);
+    if (style_.widest > 0) row.shorten().min_width(style_.widest);
+    row.pressed.connect(this, [this, index] {
+        later([this, index] {
+            Handle<Menu> alive(this);
+            chosen(index);
+            if (alive) close();
         });
-    }
+    });
+    return row;
+}
+
+Menu& Menu::current(int index) {
+    current_ = index;
+    return *this;
 }
 
 void Menu::close() {
@@ -104,7 +122,7 @@ Choice& Choice::arrow(bool shown) {
 
 void Choice::build() {
     pressed.connect(this, [this] {
-        auto& menu = Menu::open(*this, window_rect(), items_, menu_style_);
+        auto& menu = Menu::open(*this, window_rect(), items_, menu_style_).current(index_);
         menu.chosen.connect(this, [this](int picked) {
             index(picked);
             chosen(picked);

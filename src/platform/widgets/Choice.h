@@ -22,6 +22,7 @@ class Menu : public Fluent<Menu, Margin> {
 public:
     static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units
     void close();
+    Menu& current(int index);                          // has the focus first; else the first one that can be chosen
 
     Signal<int> chosen;                                // after the press is over
     Signal<> closed;
@@ -34,10 +35,13 @@ protected:
 
 private:
     float full_height() const;
+    Button& add_row(Node& list, int index);
 
     std::vector<MenuItem> items_;
     MenuStyle style_;
     Handle<Node> layer_;
+    std::vector<Button*> rows_;                        // all, as long as the menu lives
+    int current_ = -1;
 };
 
 class Choice : public Fluent<Choice, Button> {

@@ -189,12 +189,13 @@ void TextField::open_menu(Vec2 at) {
     if (!look_->menu) return;
 
     grab_focus();
-    const bool some = caret_ != anchor_ && !secret_;
+    const int caret = caret_, anchor = anchor_;
+    const bool some = caret != anchor && !secret_;
     std::vector<MenuItem> items = {{tr("ui.edit.cut"), 'x', {}, some}, {tr("ui.edit.copy"), 'c', {}, some},
                                    {tr("ui.edit.paste"), 'v', {}, !device::clipboard().empty()},
                                    {tr("ui.edit.select_all"), 'a', {}, !text_.empty()}};
     auto& menu = Menu::open(*this, {at, {}}, items, *look_->menu);
-    menu.chosen.connect(this, [this, items, caret = caret_, anchor = anchor_](int chosen) {
+    menu.chosen.connect(this, [this, items, caret, anchor](int chosen) {
         grab_focus();
         caret_ = caret;
         anchor_ = anchor;
