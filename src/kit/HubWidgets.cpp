@@ -459,6 +459,7 @@ void Confirm::build() {
     scrim_ = &UiKit::scrim(*this, 0.72f);
     auto& card = add<Center>().cover().add<Card>(16.0f).lit(0.5f);
     card_ = &card;
+    RovidezeGlass::attach(card, 1.15f).behind().round_corners(u(12));
     auto& column = vbox(card, 10);
     add_head(column);
     add_content(column);

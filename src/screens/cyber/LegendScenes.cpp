@@ -10,7 +10,7 @@ namespace {
 
 constexpr Colour ACID = Colour::hex(0xff3355), DEEP = Colour::hex(0xa8122c), BILE = Colour::hex(0xb5f644), BONE = Colour::hex(0xe4e2d6);
 constexpr Colour STEEL = Colour::hex(0x2b3038);
-constexpr int STARS = 160;
+constexpr int STARS = 160, CURVE = 12;
 constexpr float BESIDE_TEXT = 0.06f;
 constexpr const char* AGES[] = {"glitch_drone", "swarm", "warden", "hunter", "mother_core"};
 
@@ -77,10 +77,14 @@ private:
 
     void grown_metal() {
         for (int i = 0; i < 9; ++i) {
-            const float turn = float(TAU) * float(i) / 9 + 0.3f, curl = turn + 0.5f + 0.08f * float(std::sin(0.6 * time_ + i));
-            const Vec2 tendril[] = {at(Vec2::from_angle(turn, 0.1f)), at(Vec2::from_angle(turn + 0.18f, 0.26f)), at(Vec2::from_angle(curl, 0.4f))};
+            const float turn = float(TAU) * float(i) / 9 + 0.3f, curl = turn + 0.9f + 0.1f * float(std::sin(0.6 * time_ + i));
+            std::vector<Vec2> tendril;
+            for (int k = 0; k <= CURVE; ++k) {
+                const float t = float(k) / CURVE;
+                tendril.push_back(at(Vec2::from_angle(turn + (curl - turn) * t * t, 0.1f + 0.3f * t)));
+            }
             canvas_.glow_line(tendril, shown(BILE, 0.55f), {{1.6f, 5}, {1, 0.22f}});
-            canvas_.disc(tendril[2], 0.006f * unit_, shown(BILE, 0.9f));
+            canvas_.disc(tendril.back(), 0.006f * unit_, shown(BILE, 0.9f));
         }
         machine("warden", {}, 0.36f);
     }
@@ -88,7 +92,7 @@ private:
     void five_ages() {
         for (int i = 0; i < 5; ++i) {
             const float size = 0.13f + 0.025f * float(i);
-            machine(AGES[i], {0.185f * float(i - 2), i % 2 ? 0.1f : -0.08f}, size);
+            machine(AGES[i], {0.16f * float(i - 2), i % 2 ? 0.1f : -0.08f}, size);
         }
     }
 
