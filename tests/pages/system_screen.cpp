@@ -92,6 +92,8 @@ Page star("system_star", [](Node& root) {
         screen.find<ObjectWheel>()->tap(map->star_screen().at);
     });
 }, 2);
+Page works("system_works", [](Node& root) { late(root).show_works({}); }, 2);
+Page arcs("system_arcs", [](Node& root) { late(root).show_works("collector"); }, 2);
 Page natives("system_natives", [](Node& root) {
     late_game::build();
     int64_t system = 0, body = 0;

@@ -93,9 +93,11 @@ double capture(int64_t system) { return CAPTURE[size_t(level(system))]; }
 
 double activity(int64_t system) { return ACTIVITY[size_t(level(system))]; }
 
+double whole_energy(int64_t system) { return BASE_ENERGY[star_tier(system) - 1]; }
+
 double energy_per_min(int64_t system) {
     if (level(system) == 0) return 0;
-    return BASE_ENERGY[star_tier(system) - 1] * capture(system) * StarInfluence::colony_mult(system, "energy") *
+    return whole_energy(system) * capture(system) * StarInfluence::colony_mult(system, "energy") *
            WeeklyEvents::mult("solar_yield") * (1 + MegaLogic::bonus("energy_mult") + MegaLogic::bonus("all_mult")) *
            (1 + ControlLogic::system_bonus(system, "collector"));
 }

@@ -23,6 +23,7 @@ Record start_build(int64_t system);
 
 double capture(int64_t system);
 double activity(int64_t system);
+double whole_energy(int64_t system);                   // per minute, of all of the star's light, before any bonus
 double energy_per_min(int64_t system);
 int64_t advance(int64_t system);
 void advance_all();

@@ -4,9 +4,7 @@
 #include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonProgress.h"
-#include "kit/Shapes.h"
 #include "kit/Type.h"
-#include "platform/widgets/Picture.h"
 #include "platform/widgets/RichText.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -16,6 +14,7 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/space/StationLogic.h"
 #include "screens/space/SpaceTexts.h"
+#include "screens/system/LevelCard.h"
 #include "screens/system/SpecTexts.h"
 #include "screens/system/Touch.h"
 
@@ -26,18 +25,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float PIP = 18, PIP_HEIGHT = 12;
 constexpr int64_t GOOD_GROUND = 3;                     // a richness worth a colour
-
-void draw_pips(Canvas& canvas, int64_t used, int64_t total) {
-    for (int64_t i = 0; i < total; ++i) {
-        const float x = 2 + PIP * float(i), y = 2;
-        const Vec2 shape[] = {{x + 4, y}, {x + 14, y}, {x + 10, y + PIP_HEIGHT}, {x, y + PIP_HEIGHT}};
-        canvas.polygon(shape, i < used ? CYAN.with_alpha(0.85f) : WHITE.with_alpha(0.05f));
-        if (i < used) UiKit::draw_glow_outline(canvas, shape, CYAN, 1, 0.5f, 2);
-        else canvas.polyline(shape, MUTED.with_alpha(0.5f), 1, true);
-    }
-}
 
 // What a building of this level does, or would do at its first.
 Text effect_text(const Text& key, const Text& id, int64_t level) {
@@ -68,62 +56,25 @@ Record task_of(const Text& key, const Text& id) {
     return {};
 }
 
+// The next level of one building.
+LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
+    const Text key = MoonLogic::key_for(system, body), refusal = MoonLogic::check_building(system, body, id);
+    const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, system, body);
+    const bool rising = MoonLogic::b_target(key, id) > 0, done = level >= most;
+    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = !rising && !done && refusal.empty(), .rising = rising};
+    if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
+    offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
+    if (!rising && !done) {
+        offer.lines.push_back({space_texts::moon_refusal(refusal, id), ORANGE});
+        offer.price = space_texts::cost(MoonLogic::building_cost(id, level + 1));
+    }
+    offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
+    offer.task = [key, id] { return task_of(key, id); };
+    offer.start = [system, body, id] { MoonLogic::start_building(system, body, id); };
+    return offer;
 }
 
-
-class MoonPanel::Building : public Fluent<Building, Panel> {
-public:
-    Building(int64_t system, int64_t body, const Text& id)
-        : Fluent(UiKit::bevel_style(GRAPHITE_2.with_alpha(0.6f), LINE).all_margins(10)),
-          system_(system), body_(body), id_(id), key_(MoonLogic::key_for(system, body)) {}
-
-    void refresh() {
-        Record task = task_of(key_, id_);
-        progress_->visible(!task.empty());
-        if (task.empty()) return;
-        progress_->value(Clock::task_progress(task));
-        button_->text(fmt(tr("moon.b.building"), Clock::format_duration(Clock::task_remaining(task))));
-    }
-
-protected:
-    void build() override {
-        const Record plan = MoonLogic::building(id_);
-        const int64_t level = MoonLogic::b_level(key_, id_), most = MoonLogic::max_level(id_, system_, body_);
-        if (level > 0) style(UiKit::bevel_style(CYAN.with_alpha(0.1f), CYAN.with_alpha(0.5f)).all_margins(10));
-
-        auto& column = add<Column>(5);
-        auto& head = column.add<Row>(8);
-        UiKit::style_label(head.add<Label>(tr(plan.text("name_key"))).shorten().expand_x(), UiKit::Role::Body, WHITE).font(UiKit::FONT_BOLD);
-        Text built = level > 0 ? fmt(tr("moon.b.level"), level, most) : tr("moon.b.none");
-        UiKit::style_label(head.add<Label>(built), UiKit::Role::Caption, level > 0 ? CYAN : MUTED);
-        add_line(column, effect_text(key_, id_, std::max<int64_t>(level, 1)), MUTED);
-
-        bool rising = MoonLogic::b_target(key_, id_) > 0, done = level >= most;
-        Text refusal = MoonLogic::check_building(system_, body_, id_);
-        if (!rising && !done) {
-            add_line(column, space_texts::moon_refusal(refusal, id_), ORANGE);
-            add_line(column, tr("space.cost") + ": " + space_texts::cost(MoonLogic::building_cost(id_, level + 1)), WHITE);
-        }
-        progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
-        Text act = level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
-        bool can = !rising && !done && refusal.empty();
-        button_ = &column.add<NeonButton>(rising ? fmt(tr("moon.b.building"), "") : done ? tr("ui.moons.max") : act,
-                                          can ? NeonButton::Primary : NeonButton::Ghost, CYAN);
-        for_touch(*button_, 40).enabled(can).name(id_);
-        button_->pressed.connect(this, [this] { MoonLogic::start_building(system_, body_, id_); });
-        refresh();
-    }
-
-private:
-    static void add_line(Node& column, const Text& text, const Colour& colour) {
-        if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), UiKit::Role::Caption, colour);
-    }
-
-    int64_t system_, body_;
-    Text id_, key_;
-    Handle<NeonProgress> progress_;
-    Handle<NeonButton> button_;
-};
+}
 
 
 void MoonPanel::build() {
@@ -146,7 +97,7 @@ void MoonPanel::build() {
     slots_ = &slots;
     slots_text_ = &slots.add<Label>();
     UiKit::style_label(*slots_text_, UiKit::Role::Caption, MUTED);
-    slots.add<Drawing>([this](Canvas& canvas, Vec2) { draw_pips(canvas, used_, total_); }).name("Pips").center_y();
+    pips_ = &slots.add<LevelPips>().center_y();
     terminal_ = line(MUTED);
     buildings_ = &add<Column>(8);
     hint_ = line(MUTED);
@@ -171,7 +122,7 @@ void MoonPanel::refresh() {
         fill();
     }
     refresh_survey();
-    for (Building* building : buildings_->children<Building>()) building->refresh();
+    for (LevelCard* building : buildings_->children<LevelCard>()) building->refresh();
 }
 
 // All that the lines below were written from.
@@ -206,15 +157,14 @@ void MoonPanel::fill() {
 
     fill_link();
     fill_composition();
-    used_ = MoonLogic::slots_used(key_);
-    total_ = MoonLogic::slots_total(system_, body_);
-    slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(system_, body_)), used_, total_));
-    slots_->find("Pips")->min_size(PIP * float(std::max<int64_t>(total_, 1)) + 4, PIP_HEIGHT + 4).redraw();
+    const int64_t used = MoonLogic::slots_used(key_), total = MoonLogic::slots_total(system_, body_);
+    slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(system_, body_)), used, total));
+    pips_->show(used, total);
 
     int64_t level = MoonLogic::terminal_level(key_);
     terminal_->text(level > 0 ? fmt(tr("ui.moons.terminal_on"), level, MoonLogic::total_per_min(key_)) : tr("ui.moons.terminal_none"));
     terminal_->colour(level > 0 ? CYAN : MUTED);
-    for (Text id : MoonLogic::building_ids()) buildings_->add<Building>(system_, body_, id);
+    for (Text id : MoonLogic::building_ids()) buildings_->add<LevelCard>(offer_of(system_, body_, id));
 }
 
 void MoonPanel::fill_head() {

@@ -3,6 +3,7 @@
 #include "platform/layout/Containers.h"
 
 class Label;
+class LevelPips;
 class NeonButton;
 class NeonProgress;
 class RichText;
@@ -19,8 +20,6 @@ protected:
     void translated() override;
 
 private:
-    class Building;
-
     Text state() const;
     void refresh_survey();
     void fill();
@@ -35,6 +34,6 @@ private:
     Handle<NeonProgress> progress_;
     Handle<RichText> composition_;
     Handle<Node> slots_;
+    Handle<LevelPips> pips_;                           // places to build
     Handle<Column> buildings_;
-    int64_t used_ = 0, total_ = 0;                     // places to build
 };

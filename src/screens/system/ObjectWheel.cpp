@@ -47,11 +47,10 @@ void ObjectWheel::build() {
     wheel_->closed.connect(this, [this] { nexus_->select({}); });
 }
 
-void ObjectWheel::open_star(const Text& entry) {
+void ObjectWheel::open_star() {
     if (!map_->star_screen().shown()) map_->show_all(true);
     Thing thing = star(-1);
     if (!wheel_->is_open() || wheel_->key() != thing.key) toggle(std::move(thing));
-    wheel_->focus_on(entry);
 }
 
 bool ObjectWheel::open(const Text& thing) {

@@ -17,7 +17,7 @@ public:
     ObjectWheel(SystemMap& map, std::function<Rect()> safe);
 
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
-    void open_star(const Text& entry);                 // its wheel, with this one in focus
+    void open_star();
     bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }

@@ -171,7 +171,7 @@ void SystemHeader::add_dock(Node& column) {
     auto add = [&](const char* icon, const char* entry) {
         auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(touch(38));
         button.text_size(UiKit::font_size(UiKit::Role::Caption)).expand_x();
-        button.pressed.connect(this, [this, entry] { dock_pressed(entry); });
+        button.name(entry).pressed.connect(this, [this, entry] { dock_pressed(entry); });
         return &button;
     };
     arcs_ = add("energy", "collector");

@@ -26,7 +26,7 @@ public:
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
     Signal<> fold_changed, scan_pressed, surface_pressed;
-    Signal<Text> dock_pressed;                         // an entry of the star's wheel
+    Signal<Text> dock_pressed;                         // "collector" or "stations"
 
 protected:
     void build_panel() override;

@@ -20,6 +20,7 @@
 #include "screens/system/BodyCard.h"
 #include "screens/system/NexusView.h"
 #include "screens/system/ObjectWheel.h"
+#include "screens/system/StarWorks.h"
 #include "screens/system/SystemHeader.h"
 #include "screens/system/SystemSwitches.h"
 
@@ -101,7 +102,7 @@ void SystemScreen::add_panels() {
         SystemLogic::start_scan(system_);
         refresh();
     });
-    header_->dock_pressed.connect(this, [this](const Text& entry) { objects_->open_star(entry); });
+    header_->dock_pressed.connect(this, [this](const Text& first) { show_works(first); });
     header_->surface_pressed.connect(this, [this] { go_to_surface(); });
     header_->fold_changed.connect(this, [this] { fit(); });
     header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
@@ -290,6 +291,8 @@ void SystemScreen::open_wheel() {
     wheel_opened_ = wall::milliseconds();
     wheel_->open(fmt("%d:%d", system_, selected_));
 }
+
+void SystemScreen::show_works(const Text& first) { StarWorks::open(*this, system_, first); }
 
 void SystemScreen::look_closer() {
     if (selected_ >= 0 && SystemLogic::select_body(system_, selected_) && Navigator::current()) Navigator::current()->show_screen("body");

@@ -19,6 +19,7 @@ public:
     void show_system(int64_t system);                  // instead of the Vessa's, as long as the game runs
     int64_t selected() const { return selected_; }
     int64_t system() const { return system_; }
+    void show_works(const Text& first);                // what is built around the star; "collector": its arcs on top
 
 protected:
     void build() override;

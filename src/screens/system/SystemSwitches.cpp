@@ -59,11 +59,11 @@ void use_wheel(PlanetRadial& wheel) {
 
 void open_things(SystemScreen& screen) {
     auto& objects = *screen.find<ObjectWheel>();
-    if (DebugArgs::has("--star-radial")) objects.open_star({});
+    if (DebugArgs::has("--star-radial")) objects.open_star();
     for (const char* thing : {"vessa", "station", "comet", "mega", "pirate"})
         if (DebugArgs::has(fmt("--%s-radial", thing))) objects.open(thing);
     if (Text node = DebugArgs::value("--nexus-radial="); !node.empty()) objects.open("nexus:" + node);
-    if (Text drawer = DebugArgs::value("--space-open="); !drawer.empty()) objects.open_star(drawer == "arc" ? Text("collector") : drawer);
+    if (Text drawer = DebugArgs::value("--space-open="); !drawer.empty()) screen.show_works(drawer == "arc" ? Text("collector") : drawer);
 }
 
 }

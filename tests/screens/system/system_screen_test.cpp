@@ -14,6 +14,7 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/planetary_ops/Worlds.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/pirates/LairReport.h"
@@ -143,6 +144,22 @@ TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
     screen->select(1);
     EXPECT_FALSE(objects->is_open());
     EXPECT_TRUE(wheel->is_open());
+}
+
+TEST_F(SystemView, ArcsAreBuiltFromTheWindowAboutTheStar) {
+    ASSERT_TRUE(robot.press("collector"));
+    robot.seconds(0.5);
+    EXPECT_FALSE(robot.find<NeonButton>("BuildArcs")->enabled()) << "unknown to science yet";
+
+    while (StarLogic::check_build(0) == "tech") ASSERT_TRUE(ResearchLogic::complete(ResearchLogic::legacy_next("fields")));
+    for (auto [id, amount] : StarLogic::cost(0)) Sim::add_resource(id, amount.real());
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("BuildArcs"));
+    pass(1);
+    EXPECT_EQ(StarLogic::check_build(0), "building");
+    EXPECT_FALSE(robot.find<NeonButton>("BuildArcs")->enabled());
+    pass(Clock::task_remaining(Clock::task(StarLogic::arc(0).whole("pending_task"))) + 1);
+    EXPECT_EQ(StarLogic::level(0), 1);
 }
 
 TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
