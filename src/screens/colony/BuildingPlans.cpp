@@ -1381,12 +1381,47 @@ constexpr Plan PLANS[] = {
     {"reading_room", 0xe6c98f, plain<&Builder::reading_room>},
     {"council_hall", 0xffb38a, plain<&Builder::council_hall>},
 };
+
+// Modules on the deck of the mothership are built from the same plans, in the colours of their zones.
+constexpr Plan DECK_PLANS[] = {
+    {"helm_loft", 0xb9a2ff, plain<&Builder::observatory>},
+    {"signal_mast", 0xb9a2ff, plain<&Builder::kepler>},
+    {"pilot_house", 0xb9a2ff, plain<&Builder::hub>},
+    {"deck_reactor", 0xffd166, plain<&Builder::power_he3>},
+    {"sun_skin", 0xffd166, plain<&Builder::solar>},
+    {"plasma_trap", 0xffd166, plain<&Builder::plasma>},
+    {"vessa_workshop", 0xf0b45c, plain<&Builder::smelter>},
+    {"reconstructor", 0xf0b45c, plain<&Builder::cyborg>},
+    {"rig_shop", 0xf0b45c, plain<&Builder::recycler>},
+    {"point_guns", 0xff6f7d, plain<&Builder::turret>},
+    {"vessa_shield", 0xff6f7d, plain<&Builder::shield>},
+    {"shield_core", 0xff6f7d, plain<&Builder::fortress>},
+    {"vessa_water", 0x5fe08a, plain<&Builder::recycler>},
+    {"vessa_greenhouse", 0x5fe08a, plain<&Builder::hydroponics>},
+    {"infirmary", 0x5fe08a, plain<&Builder::med>},
+    {"berths", 0xffb38a, plain<&Builder::habitat>},
+    {"commons", 0xffb38a, plain<&Builder::settlement>},
+    {"long_house", 0xffb38a, plain<&Builder::council_hall>},
+    {"hangar_bay", 0x58d0ff, plain<&Builder::pad>},
+    {"vessa_drydock", 0x58d0ff, plain<&Builder::elevator>},
+    {"launch_rail", 0x58d0ff, plain<&Builder::exotic>},
+    {"print_hall", 0xf2f0e6, plain<&Builder::atmo>},
+    {"tool_library", 0xf2f0e6, plain<&Builder::reading_room>},
+    {"second_gang", 0xf2f0e6, plain<&Builder::school>},
+    {"hold", 0xc8a06a, plain<&Builder::depot>},
+    {"strongroom", 0xc8a06a, plain<&Builder::bunker>},
+    {"ore_scoop", 0xc8a06a, plain<&Builder::deep_drill>},
+    {"quiet_room", 0x7f9bff, plain<&Builder::life_dome>},
+    {"lab_core", 0x7f9bff, plain<&Builder::research>},
+    {"biovat", 0x7f9bff, plain<&Builder::bio_lab>},
+};
 constexpr Plan OTHER = {"", 0x58d0ff, plain<&Builder::plain_box>};
 
 const Plan& plan_of(const Text& id) {
-    const Plan* found =
-        std::find_if(std::begin(PLANS), std::end(PLANS), [&](const Plan& plan) { return id == plan.id; });
-    return found == std::end(PLANS) ? OTHER : *found;
+    auto has_id = [&](const Plan& plan) { return id == plan.id; };
+    if (const Plan* found = std::find_if(std::begin(PLANS), std::end(PLANS), has_id); found != std::end(PLANS)) return *found;
+    const Plan* module = std::find_if(std::begin(DECK_PLANS), std::end(DECK_PLANS), has_id);
+    return module == std::end(DECK_PLANS) ? OTHER : *module;
 }
 
 }
