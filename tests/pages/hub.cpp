@@ -1,11 +1,15 @@
 #include "kit/NeonButton.h"
 #include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/HubScreen.h"
+#include "screens/vessa/DeckPanel.h"
+#include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipScreen.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -35,19 +39,44 @@ void storage(Node& root) {
     StoragePanel::open(root).expand("metal");
 }
 
-void ship(Node& root, const Text& press) {
+ShipScreen& ship_screen(Node& root) {
+    auto& sky = root.add<UiBackground>();
+    sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
+    sky.set_screen("ship");
+    root.add<Node>().cover().backdrop(true);
     late_game::build();
     for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
     MaterialsLogic::reconcile();
-    auto& ship = root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
+    return root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
+}
+
+// Scrolled so far that the panel with this content is at the top.
+template <class Content> void ship_panel(Node& root, const Text& press = {}) {
+    auto& ship = ship_screen(root);
     ship.after_frames(3, [&ship, press] {
+        auto* scroll = ship.find<Scroll>();
+        if (auto* button = ship.find<NeonButton>(press)) button->press();
+        ship.after_frames(3, [scroll] { scroll->value_y(scroll->find<Content>()->rect_in(*scroll->find<Column>()).y - 10); });
+    });
+}
+
+void deck_module(Node& root, const Text& press) {
+    auto& ship = ship_screen(root);
+    ship.after_frames(3, [&ship, press] {
+        auto& deck = *ship.find<DeckGrid>();
+        deck.select({0, 4});
+        deck.cell_pressed({0, 4});
+        ship.find<Scroll>()->value_y(350);
         if (auto* button = ship.find<NeonButton>(press)) button->press();
     });
 }
 
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
-                {"ship", [](Node& root) { ship(root, ""); }}, {"ship_workshop", [](Node& root) { ship(root, "Workshop"); }},
+                {"ship", [](Node& root) { ship_screen(root); }}, {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
+                {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
+                {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
+                {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

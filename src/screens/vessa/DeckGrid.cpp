@@ -1,0 +1,265 @@
+#include "screens/vessa/DeckGrid.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "kit/Shapes.h"
+#include "kit/SpaceBuilderArt.h"
+#include "kit/TabSlider.h"
+#include "kit/Type.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "screens/colony/BuildingArt.h"
+#include "screens/colony/GroundMaterials.h"
+#include "screens/vessa/DeckOrder.h"
+
+using VessaLogic::Size;
+
+namespace {
+
+constexpr double FRAME = 1.0 / 20, STILL_FRAME = 0.5;
+constexpr float SLAB = 0.55f;                          // its thickness, in half cells
+constexpr Colour SLAB_TOP = Colour::hex(0x1b3f78), SLAB_LEFT = Colour::hex(0x0c2147), SLAB_RIGHT = Colour::hex(0x102b5a);
+constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
+
+template <class Do> void each_cell(Do what) {
+    const Size grid = VessaLogic::grid_size();
+    for (int64_t y = 0; y < grid.h; ++y)
+        for (int64_t x = 0; x < grid.w; ++x) what(DeckPlan::Cell{x, y});
+}
+
+Text zone(DeckPlan::Cell cell) { return VessaLogic::zone_at(cell.x, cell.y); }
+
+// The cell across each side of a diamond, in the order of its corners.
+std::array<DeckPlan::Cell, 4> neighbours(DeckPlan::Cell cell) {
+    return {{{cell.x, cell.y - 1}, {cell.x + 1, cell.y}, {cell.x, cell.y + 1}, {cell.x - 1, cell.y}}};
+}
+
+Record snapshot() {
+    const Record deck = VessaLogic::deck();
+    return BuildFx::snapshot({{"pending", deck.record("pending")}, {"cells", deck.record("mods")}});
+}
+
+// A building stands on a square; on a long place it takes the middle.
+float tile_of(Size cells, float half) {
+    const int64_t area = cells.w * cells.h;
+    return half * (area >= 4 ? 3.8f : area > 1 ? 2.7f : 2);
+}
+
+}
+
+
+DeckGrid::DeckGrid() { pointer(Pointer::Stop).clip(true, 10).expand_x(); }
+
+void DeckGrid::build() {
+    floor_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_floor(canvas); }).cover().behind(true).pointer(Pointer::Ignore);
+    names_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_names(canvas); }).cover().pointer(Pointer::Ignore);
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { redraw(); });
+}
+
+void DeckGrid::select(Cell cell) {
+    selected_ = cell;
+    if (names_) names_->redraw();
+    redraw();
+}
+
+void DeckGrid::preview(const Text& module, bool turned) {
+    preview_ = module;
+    preview_turned_ = turned;
+    redraw();
+}
+
+void DeckGrid::resized() {
+    plan_ = DeckPlan::fit(size());
+    redraw();
+}
+
+void DeckGrid::translated() {
+    if (names_) names_->redraw();
+}
+
+void DeckGrid::step(double dt) {
+    if (!visible_in_tree() || !Sim::started()) return;
+
+    time_ += dt;
+    waited_ += dt;
+    if (waited_ < (UiKit::reduce_motion() ? STILL_FRAME : FRAME)) return;
+    waited_ = 0;
+    effects_.update(snapshot(), time_);
+    redraw();
+}
+
+bool DeckGrid::input(const Event& event) {
+    if (!event.release(Mouse::Left) || event.cancelled || !area().has(event.at)) return event.press(Mouse::Left);
+
+    const Cell cell = plan_.cell_at(event.at);
+    if (cell == DeckPlan::NOWHERE) return true;
+    select(cell);
+    cell_pressed(cell);
+    return true;
+}
+
+Text DeckGrid::tooltip_at(Vec2 point) const {
+    const Cell cell = plan_.cell_at(point);
+    const Text anchor = VessaLogic::occupancy().text(VessaLogic::cell_key(cell.x, cell.y));
+    const Record module = VessaLogic::deck().record("mods").record(anchor);
+    return module.empty() ? Text() : fmt("%s · %s %d", DeckOrder::name_of(module.text("module")), tr("ui.vessa.level"), VessaLogic::mod_level(anchor));
+}
+
+
+// --- the floor: drawn once for each size
+
+void DeckGrid::draw_floor(Canvas& canvas) const {
+    if (Texture yard = SpaceBuilderArt::vessa_background()) SpaceBuilderArt::cover(canvas, yard, area(), YARD);
+    draw_sides(canvas);
+    each_cell([&](Cell cell) { draw_cell(canvas, cell); });
+    each_cell([&](Cell cell) {
+        if (zone(cell).empty()) return;
+        const DeckPlan::Diamond corners = plan_.diamond(cell);
+        const auto next = neighbours(cell);
+        for (size_t i = 0; i < next.size(); ++i)
+            if (zone(next[i]) != zone(cell)) canvas.line(corners[i], corners[(i + 1) % 4], VessaLogic::zone_color(zone(cell)).with_alpha(0.65f), 1.5f);
+    });
+}
+
+void DeckGrid::draw_sides(Canvas& canvas) const {
+    const Vec2 down = {0, SLAB * plan_.half};
+    each_cell([&](Cell cell) {
+        if (zone(cell).empty()) return;
+        const auto [top, right, bottom, left] = plan_.diamond(cell);
+        if (zone({cell.x, cell.y + 1}).empty()) canvas.polygon(std::array{left, bottom, bottom + down, left + down}, SLAB_LEFT);
+        if (zone({cell.x + 1, cell.y}).empty()) canvas.polygon(std::array{bottom, right, right + down, bottom + down}, SLAB_RIGHT);
+    });
+}
+
+void DeckGrid::draw_cell(Canvas& canvas, Cell cell) const {
+    if (zone(cell).empty()) {
+        canvas.polygon(plan_.diamond(cell, {1, 1}, -SLAB * plan_.half), SHAFT);
+        return;
+    }
+    static const Texture plain = GroundMaterials::deck_texture();
+    const Texture painted = SpaceBuilderArt::vessa_floor(), floor = painted ? painted : plain;
+    const Colour colour = VessaLogic::zone_color(zone(cell));
+    const DeckPlan::Diamond corners = plan_.diamond(cell);
+    canvas.polygon(corners, SLAB_TOP.mix(colour, 0.22f));
+    if (floor) {
+        const Size grid = VessaLogic::grid_size();
+        const float u = float(cell.x) / float(grid.w), v = float(cell.y) / float(grid.h), du = 1 / float(grid.w), dv = 1 / float(grid.h);
+        const Colour tint = palette::WHITE.mix(colour, 0.3f).with_alpha(0.7f);
+        canvas.polygon(corners, std::array{tint, tint, tint, tint}, std::array{Vec2{u, v}, Vec2{u + du, v}, Vec2{u + du, v + dv}, Vec2{u, v + dv}}, floor);
+    }
+    canvas.polyline(corners, colour.with_alpha(0.18f), 1, true);
+}
+
+float DeckGrid::text_size() const { return std::floor(clamp(plan_.half / 2, 9.0f, 14.0f)); }
+
+// On phones only the chosen zone has room for its name; the others keep a dot in their colour.
+void DeckGrid::draw_names(Canvas& canvas) const {
+    const bool phone = Data::is_phone();
+    const float size = phone ? std::ceil(float(Data::px(11))) : std::floor(clamp(plan_.half / 2, 8.0f, 13.0f));
+    const Text chosen = zone(selected_);
+    for (auto [letter, about] : VessaLogic::zones()) {
+        Vec2 sum;
+        int cells = 0;
+        each_cell([&, wanted = Text(letter)](Cell cell) {
+            if (zone(cell) != wanted) return;
+            sum += plan_.at(float(cell.x) + 0.5f, float(cell.y) + 0.5f, 1.9f * plan_.half);
+            ++cells;
+        });
+        if (cells == 0) continue;
+
+        const Vec2 centre = sum / float(cells);
+        const Colour colour = VessaLogic::zone_color(letter);
+        if (phone && chosen != letter) {
+            canvas.disc(centre, 4, palette::GRAPHITE);
+            canvas.disc(centre, 2.5f, colour);
+            continue;
+        }
+        const Text name = capitals(DeckOrder::zone_name(letter));
+        const float wide = UiKit::FONT_BOLD.width(name, size), left = clamp(centre.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4));
+        canvas.text_outline(UiKit::FONT_BOLD, {left, centre.y}, name.view(), size, 4, palette::GRAPHITE.with_alpha(0.85f));
+        canvas.text(UiKit::FONT_BOLD, {left, centre.y}, name.view(), size, colour.lightened(0.45f).with_alpha(0.92f));
+    }
+}
+
+
+// --- what stands on it
+
+std::vector<DeckGrid::Item> DeckGrid::items() const {
+    std::vector<Item> all;
+    const Record deck = VessaLogic::deck();
+    for (auto [anchor, value] : deck.record("mods")) {
+        const Record module = value.record();
+        all.push_back({VessaLogic::parse_key(anchor), module.text("module"), module.flag("rot"), VessaLogic::mod_level(anchor)});
+    }
+    for (auto [id, value] : deck.record("pending")) {
+        const Record order = value.record(), task = Clock::task(order.whole("task"));
+        all.push_back({VessaLogic::parse_key(order.text("cell")), order.text("module"), order.flag("rot"), order.whole("level", 1),
+                       order.flag("upgrade") ? State::Raised : State::Rising, task.empty() ? 1 : Clock::task_progress(task),
+                       task.empty() ? 0 : Clock::task_remaining(task)});
+    }
+    if (!preview_.empty() && selected_ != DeckPlan::NOWHERE) all.push_back({selected_, preview_, preview_turned_, 1, State::Preview});
+    std::erase_if(all, [](const Item& item) { return VessaLogic::module_def(item.module).missing(); });
+
+    auto depth = [](const Item& item) {
+        const Size cells = VessaLogic::footprint(item.module, item.turned);
+        return 2 * (item.at.x + cells.w + item.at.y + cells.h) + (item.state == State::Preview);
+    };
+    std::stable_sort(all.begin(), all.end(), [&](const Item& a, const Item& b) { return depth(a) < depth(b); });
+    return all;
+}
+
+void DeckGrid::draw(Canvas& canvas) {
+    if (!Sim::started()) return;
+
+    if (preview_.empty() && selected_ != DeckPlan::NOWHERE) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
+    for (const Item& item : items()) {
+        draw_item(canvas, item);
+        if (item.state == State::Rising || item.state == State::Raised) draw_work(canvas, item);
+    }
+    for (const BuildFx::Effect& effect : effects_.effects()) draw_effect(canvas, effect);
+}
+
+bool DeckGrid::covers_selected(const Item& item) const {
+    const Size cells = VessaLogic::footprint(item.module, item.turned);
+    const int64_t x = selected_.x - item.at.x, y = selected_.y - item.at.y;
+    return selected_ != DeckPlan::NOWHERE && preview_.empty() && x >= 0 && y >= 0 && x < cells.w && y < cells.h;
+}
+
+void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
+    if (item.state == State::Raised) return;           // the module itself stands there already
+
+    const Size cells = VessaLogic::footprint(item.module, item.turned);
+    const Vec2 centre = plan_.at(float(item.at.x) + float(cells.w) / 2, float(item.at.y) + float(cells.h) / 2);
+    const bool chosen = item.state == State::Built && covers_selected(item);
+    if (item.state == State::Preview) {
+        const Text code = VessaLogic::check_place(item.at.x, item.at.y, item.module, item.turned);
+        const Colour colour = code.empty() || code == "resources" ? palette::CYAN : palette::MUTED;
+        UiKit::draw_glow_outline(canvas, plan_.diamond(item.at, cells), colour, 2, 0.9f, 3);
+    }
+    if (chosen) UiKit::draw_glow_outline(canvas, plan_.diamond(item.at, cells), palette::CYAN, 2, 0.8f, 3);
+
+    using Look = BuildingArt::State;
+    const Look look = item.state == State::Preview ? Look::Preview : item.state == State::Rising ? Look::Rising : Look::Built;
+    const double own_time = time_ + 1.7 * double(item.at.x) + 2.9 * double(item.at.y);
+    BuildingArt::draw(canvas, centre, tile_of(cells, plan_.half), item.module, item.level, own_time, look, item.progress);
+}
+
+void DeckGrid::draw_work(Canvas& canvas, const Item& item) const {
+    const DeckPlan::Diamond place = plan_.diamond(item.at, VessaLogic::footprint(item.module, item.turned));
+    const double begun = effects_.phase(VessaLogic::cell_key(item.at.x, item.at.y), BuildFx::Kind::Start, time_);
+    const double share = begun < 0 ? 1 : clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0);
+    if (item.state == State::Rising) BuildFx::draw_outline(canvas, place, float(share), time_);
+    const Vec2 above = (place[0] + place[2]) / 2 - Vec2{0, plan_.half / 2};
+    BuildFx::draw_ring(canvas, above, clamp(0.45f * plan_.half, 8.0f, 15.0f), item.progress, item.seconds, text_size());
+}
+
+void DeckGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const {
+    const DeckPlan::Diamond place = plan_.diamond(VessaLogic::parse_key(effect.cell), VessaLogic::footprint(effect.building, effect.turned));
+    const double phase = BuildFx::Tracker::phase(effect, time_);
+    if (effect.kind == BuildFx::Kind::Complete) BuildFx::draw_complete(canvas, place, phase, DeckOrder::name_of(effect.building), text_size(), 0.5f);
+    if (effect.kind == BuildFx::Kind::Upgrade) BuildFx::draw_upgrade(canvas, place, phase, effect.from, effect.level, text_size());
+    if (effect.kind == BuildFx::Kind::Demolish) BuildFx::draw_demolish(canvas, place, phase, hash_text(effect.cell), 0.5f);
+}

@@ -1,0 +1,58 @@
+// The deck of the Vessa as players see it: its zones, the modules that stand there, those that rise, and where the next
+// one would go. A tap picks a cell.
+#pragma once
+#include "platform/tree/Node.h"
+#include "screens/colony/BuildFx.h"
+#include "screens/vessa/DeckPlan.h"
+
+class DeckGrid : public Fluent<DeckGrid> {
+public:
+    using Cell = DeckPlan::Cell;
+
+    DeckGrid();
+    void select(Cell cell);
+    Cell selected() const { return selected_; }
+    void preview(const Text& module, bool turned = false);             // on the chosen cell; "" for none
+
+    Signal<Cell> cell_pressed;
+
+protected:
+    void build() override;
+    float content_height(float width) override { return DeckPlan::height_for(width); }
+    void resized() override;
+    void translated() override;
+    void step(double dt) override;
+    void draw(Canvas& canvas) override;
+    bool input(const Event& event) override;
+    Text tooltip_at(Vec2 point) const override;
+
+private:
+    enum class State : unsigned char { Built, Rising, Raised, Preview };
+    struct Item {
+        Cell at;
+        Text module;
+        bool turned = false;
+        int64_t level = 1;
+        State state = State::Built;
+        double progress = 1, seconds = 0;
+    };
+
+    std::vector<Item> items() const;                   // those behind first
+    void draw_floor(Canvas& canvas) const;
+    void draw_sides(Canvas& canvas) const;
+    void draw_cell(Canvas& canvas, Cell cell) const;
+    void draw_item(Canvas& canvas, const Item& item) const;
+    void draw_work(Canvas& canvas, const Item& item) const;
+    void draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const;
+    void draw_names(Canvas& canvas) const;
+    bool covers_selected(const Item& item) const;
+    float text_size() const;
+
+    DeckPlan plan_;
+    Cell selected_ = DeckPlan::NOWHERE;
+    Text preview_;
+    bool preview_turned_ = false;
+    BuildFx::Tracker effects_;
+    double time_ = 0, waited_ = 0;                     // stand still while nobody looks
+    Handle<Node> floor_, names_;
+};

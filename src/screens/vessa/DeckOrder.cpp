@@ -1,0 +1,167 @@
+#include "screens/vessa/DeckOrder.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/GroundMaterials.h"
+
+using VessaLogic::cell_key;
+
+namespace {
+
+struct ZoneSign { const char *letter, *emoji; };
+constexpr ZoneSign SIGNS[] = {{"V", "star"},  {"E", "energy"}, {"S", "settings"}, {"W", "shield"}, {"L", "heart"},
+                              {"H", "users"}, {"A", "ship"},   {"B", "build"},    {"M", "crate"},  {"C", "science"}};
+
+Text sign_of(const Text& letter) {
+    for (const ZoneSign& sign : SIGNS)
+        if (letter == sign.letter) return sign.emoji;
+    return "build";
+}
+
+// Only room counts: what is missing besides can be had.
+bool has_room(const Text& code) { return code.empty() || List::of("resources", "slots", "vessa_level", "tech").has(code); }
+
+bool is_locked(const Text& code) { return !code.empty() && code != "resources" && code != "slots"; }
+
+Text refusal(const DeckOrder& order, const Text& code) {
+    if (code.empty()) return {};
+    if (code == "resources") return tr("build.warn.resources");
+    return tr((order.kind == DeckOrder::Kind::Upgrade ? "vessa.upgrade.err." : "vessa.err.") + code);
+}
+
+void describe_new(BuildRequest& request, const DeckOrder& order) {
+    const Record def = VessaLogic::module_def(order.module);
+    const VessaLogic::Size cells = VessaLogic::footprint(order.module);
+    request.badge = fill(tr("build.confirm.badge_build"), {{"n", def.whole("need_vessa", 1)}, {"name", DeckOrder::zone_name(def.text("zone"))}});
+    request.about = tr("vessa.m." + order.module + ".desc");
+    request.facts = List::of(fill(tr("build.confirm.cells"), {{"n", cells.w * cells.h}}));
+    if (const double use = def.record("effect").real("energy_use"); use > 0)
+        request.facts.append(fmt("%s −%s", tr("vessa.v5.st.energy"), text::trimmed(use, 1)));
+    request.cost = VessaLogic::module_cost(order.module);
+    request.seconds = VessaLogic::build_seconds(order.module);
+    request.can_turn = cells.w != cells.h && order.fits();
+    request.ok = tr("build.confirm.ok_build");
+}
+
+void describe_upgrade(BuildRequest& request, const DeckOrder& order) {
+    const int64_t level = VessaLogic::mod_level(cell_key(order.at.x, order.at.y)), next = level + 1;
+    auto factor = [](int64_t level) { return text::trimmed(VessaLogic::effect_mult(level), 2); };
+    request.level = next;
+    request.badge = fill(tr("build.confirm.badge_up"), {{"a", level}, {"b", next}});
+    request.about = tr("vessa.m." + order.module + ".desc");
+    request.changes = List::of(fmt("%s ×%s → ×%s", tr("ui.vessa.effect"), factor(level), factor(next)));
+    request.cost = VessaLogic::module_cost(order.module, next);
+    request.seconds = VessaLogic::build_seconds(order.module, next);
+    request.ok = fmt(tr("ui.vessa.upgrade"), next);
+}
+
+void describe_end(BuildRequest& request, const DeckOrder& order) {
+    const int64_t level = VessaLogic::mod_level(cell_key(order.at.x, order.at.y));
+    request.level = level;
+    request.badge = fill(tr("build.confirm.badge_demolish"), {{"n", level}});
+    request.about = tr("build.confirm.demolish_text");
+    for (auto [id, amount] : VessaLogic::module_total_cost(order.module, level))
+        if (const double back = std::floor(amount.real() * VessaLogic::REFUND); back > 0) request.cost.set(id, back);
+    request.ok = tr("build.confirm.ok_demolish");
+}
+
+BuildItem item_for(const Text& module, DeckPlan::Cell near) {
+    const Record def = VessaLogic::module_def(module);
+    const DeckOrder order = DeckOrder::new_module(module, near);
+    BuildItem item;
+    item.id = module;
+    item.category = def.text("zone");
+    item.name = DeckOrder::name_of(module);
+    item.step_line = fmt("%s %d", tr("vessa.v5.vessa_level"), def.whole("need_vessa", 1));
+    item.line = item.line_full = tr("vessa.m." + module + ".desc");
+    item.cost = VessaLogic::module_cost(module);
+    item.seconds = VessaLogic::build_seconds(module);
+    item.code = order.check();
+    item.can = item.code.empty();
+    item.blocked = is_locked(item.code);
+    if (item.blocked) item.reason = refusal(order, item.code);
+    if (item.code == "tech") {
+        item.reason = fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(def.text("need_tech")));
+        item.link = {{"kind", "tech"}, {"id", def.text("need_tech")}};
+    }
+    return item;
+}
+
+}
+
+
+DeckOrder DeckOrder::new_module(const Text& module, DeckPlan::Cell near) {
+    const VessaLogic::Size grid = VessaLogic::grid_size(), cells = VessaLogic::footprint(module);
+    std::vector<DeckPlan::Cell> places;
+    if (near != DeckPlan::NOWHERE) places.push_back(near);
+    for (int64_t y = 0; y < grid.h; ++y)
+        for (int64_t x = 0; x < grid.w; ++x) places.push_back({x, y});
+
+    for (DeckPlan::Cell place : places)
+        for (bool turned : {false, true})
+            if (DeckOrder order{Kind::Build, module, place, turned}; (!turned || cells.w != cells.h) && order.fits()) return order;
+    return {Kind::Build, module};
+}
+
+DeckOrder DeckOrder::for_module_at(Kind kind, const Text& anchor) {
+    const Record module = VessaLogic::deck().record("mods").record(anchor);
+    return {kind, module.text("module"), VessaLogic::parse_key(anchor), module.flag("rot")};
+}
+
+Text DeckOrder::check() const {
+    if (kind == Kind::Upgrade) return VessaLogic::check_upgrade(cell_key(at.x, at.y));
+    if (kind == Kind::Build) return at == DeckPlan::NOWHERE ? Text("occupied") : VessaLogic::check_place(at.x, at.y, module, turned);
+    for (auto [task, order] : VessaLogic::deck().record("pending"))
+        if (order.record().text("cell") == cell_key(at.x, at.y)) return "busy";
+    return {};
+}
+
+bool DeckOrder::fits() const { return has_room(check()); }
+
+BuildRequest DeckOrder::request() const {
+    BuildRequest request;
+    request.kind = kind;
+    request.id = module;
+    request.name = name_of(module);
+    request.land = GroundMaterials::deck_texture();
+    if (kind == Kind::Build) describe_new(request, *this);
+    if (kind == Kind::Upgrade) describe_upgrade(request, *this);
+    if (kind == Kind::Demolish) describe_end(request, *this);
+    const Text code = check();
+    request.warning = kind == Kind::Demolish && !code.empty() ? tr("vessa.upgrade.err." + code) : refusal(*this, code);
+    if (code == "resources") request.shortages = ColonyTexts::shortages({}, request.cost);
+    return request;
+}
+
+bool DeckOrder::carry_out() const {
+    if (kind == Kind::Build) return !VessaLogic::start_build(at.x, at.y, module, turned).empty();
+    const Text anchor = cell_key(at.x, at.y);
+    return kind == Kind::Upgrade ? !VessaLogic::start_upgrade(anchor).empty() : VessaLogic::demolish(anchor);
+}
+
+
+std::vector<BuildCategory> DeckOrder::categories() {
+    std::vector<BuildCategory> all;
+    List known;
+    const VessaLogic::Size grid = VessaLogic::grid_size();
+    for (int64_t y = 0; y < grid.h; ++y)
+        for (int64_t x = 0; x < grid.w; ++x) {
+            const Text letter = VessaLogic::zone_at(x, y);
+            if (letter.empty() || known.has(letter)) continue;
+            known.append(letter);
+            all.push_back({letter, sign_of(letter), zone_name(letter)});
+        }
+    return all;
+}
+
+std::vector<BuildItem> DeckOrder::items(DeckPlan::Cell near) {
+    std::vector<BuildItem> all;
+    for (Record module : VessaLogic::modules()) all.push_back(item_for(module.text("id"), near));
+    return all;
+}
+
+Text DeckOrder::name_of(const Text& module) { return tr("vessa.m." + module); }
+
+// "Bridge — helm and watch": the first words name it, the rest explains.
+Text DeckOrder::zone_name(const Text& letter) { return text::split(tr("vessa.zone." + VessaLogic::zone_id(letter)), " —").front(); }

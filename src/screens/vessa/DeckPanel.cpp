@@ -1,0 +1,211 @@
+#include "screens/vessa/DeckPanel.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/ReqLink.h"
+#include "kit/SysChip.h"
+#include "kit/TabSlider.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/vessa/WorkList.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+struct Total {
+    const char *label, *icon;
+    Text value;
+    Colour colour;
+};
+
+std::vector<Total> totals_now() {
+    const Record stats = VessaLogic::stats();
+    const int64_t made = stats.whole("energy_gen"), used = stats.whole("energy_use");
+    auto lit = [&](const char* id) { return stats.whole(id) > 0 ? CYAN : MUTED; };
+    const int64_t pending = int64_t(VessaLogic::deck().record("pending").size());
+    return {{"modules", "base", fmt("%d", stats.whole("count")), NEON_BLUE},
+            {"energy", "energy", fmt("%d/%d", made, used), made >= used ? CYAN : ORANGE},
+            {"housing", "user", fmt("%d", stats.whole("pop_cap")), CYAN},
+            {"defense", "shield", fmt("%d", stats.whole("defense")), lit("defense")},
+            {"hangar", "ship", fmt("%d", stats.whole("hangar")), lit("hangar")},
+            {"speed", "build", fmt("+%d%%", nearest_whole(100 * stats.real("build_speed"))), MUTED},
+            {"builds", "clock", fmt("%d/%d", pending, VessaLogic::slots()), MUTED}};
+}
+
+List tasks_on_deck() {
+    List tasks;
+    for (auto [id, order] : VessaLogic::deck().record("pending"))
+        if (Record task = Clock::task(order.record().whole("task")); !task.empty()) tasks.append(task);
+    return tasks;
+}
+
+}
+
+
+DeckPanel::DeckPanel() : Fluent(8) { expand_x(); }
+
+void DeckPanel::build() {
+    title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
+    totals_ = &add<Flow>(6);
+    work_ = &add<WorkList>();
+    grid_ = &add<DeckGrid>();
+    grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) { show_place(); });
+    place_ = &line(*this, {}, Role::Title);
+    about_ = &line(*this, {}, Role::Body, MUTED);
+    cost_ = &add<ResourceCostLedger>();
+    time_ = &line(*this, {}, Role::Caption, MUTED);
+    add_buttons();
+    add_windows();
+
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("place", [this] { show_place(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { work_->show_tasks(tasks_on_deck()); });
+    refresh();
+}
+
+void DeckPanel::add_buttons() {
+    auto& row = add<Row>(8);
+    build_button_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).expand_x().name("BuildModule");
+    build_button_->pressed.connect(this, [this] { open_menu(); });
+    upgrade_ = &button(row, {}, "bolt").expand_x().name("UpgradeModule");
+    upgrade_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, chosen_module())); });
+    demolish_ = &button(row, {}, "cross", NeonButton::Ghost, MUTED).expand_x().name("DemolishModule");
+    demolish_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Demolish, chosen_module())); });
+}
+
+void DeckPanel::add_windows() {
+    menu_ = &add<BuildMenu>(tr("build.title.deck"), DeckOrder::categories());
+    menu_->picked.connect(this, [this](const Text& module) { ask(DeckOrder::new_module(module, grid_->selected())); });
+    menu_->link_pressed.connect(this, [this](const Record& link) {
+        menu_->close();
+        ReqLink::open_tech(link.text("id"));
+    });
+    confirm_ = &add<BuildConfirm>();
+    confirm_->confirmed.connect(this, [this] { confirm(); });
+    confirm_->cancelled.connect(this, [this] { forget_order(); });
+    confirm_->turn_pressed.connect(this, [this] { turn(); });
+}
+
+// The menu keeps the words that it was made with.
+void DeckPanel::translated() {
+    if (!menu_) return;
+    menu_->free();
+    confirm_->free();
+    add_windows();
+    refresh();
+}
+
+void DeckPanel::hidden() {
+    if (!menu_) return;
+    menu_->close();
+    forget_order();
+}
+
+
+// --- what is shown
+
+void DeckPanel::refresh() {
+    if (!Sim::started()) return;
+
+    title_->text(capitals(tr("ui.vessa.title")));
+    fill_totals();
+    work_->show_tasks(tasks_on_deck());
+    show_place();
+}
+
+void DeckPanel::fill_totals() {
+    const auto totals = totals_now();
+    Text now = translations::locale();
+    for (const Total& total : totals) now = now + "|" + total.value;
+    if (now == std::exchange(totals_shown_, now)) return;
+
+    totals_->free_children();
+    const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::deck().record("pending").size()),
+                           VessaLogic::slots(), VessaLogic::module_max_level());
+    for (const Total& total : totals)
+        totals_->add<SysChip>(tr(fmt("vessa.v5.st.%s", total.label)) + " " + total.value, total.colour, total.icon).tooltip(rules);
+}
+
+Text DeckPanel::chosen_module() const {
+    const DeckPlan::Cell cell = grid_->selected();
+    const Text anchor = VessaLogic::occupancy().text(VessaLogic::cell_key(cell.x, cell.y));
+    return VessaLogic::deck().record("mods").has(anchor) ? anchor : Text();
+}
+
+void DeckPanel::show_place() {
+    if (!Sim::started()) return;
+
+    const DeckPlan::Cell cell = grid_->selected();
+    const Text zone = VessaLogic::zone_at(cell.x, cell.y), anchor = chosen_module();
+    const bool none = cell == DeckPlan::NOWHERE, free = !zone.empty() && anchor.empty();
+    cost_->hide();
+    time_->hide();
+    upgrade_->hide();
+    build_button_->visible(none || free).text(tr("build.btn"));
+    demolish_->visible(!anchor.empty()).text(tr("ui.vessa.demolish"));
+    place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
+    about_->text(tr("ui.vessa.hint")).visible(free);
+    if (!anchor.empty()) show_module(anchor);
+    if (menu_->is_open()) menu_->show_items(DeckOrder::items(cell));
+    if (confirm_->is_open()) confirm_->show_request(order_.request());
+}
+
+void DeckPanel::show_module(const Text& anchor) {
+    const DeckOrder next = DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, anchor);
+    const int64_t level = VessaLogic::mod_level(anchor);
+    place_->text(fmt("%s · %s %d/%d", DeckOrder::name_of(next.module), tr("ui.vessa.level"), level, VessaLogic::MAX_MODULE_LEVEL));
+    Text about = tr("vessa.m." + next.module + ".desc");
+    const Text code = next.check();
+    if (!code.empty() && code != "resources") about = about + "\n" + tr("vessa.upgrade.err." + code);
+    about_->text(about).show();
+    if (level >= VessaLogic::MAX_MODULE_LEVEL) return;
+
+    cost_->show();
+    cost_->show_resources(VessaLogic::module_cost(next.module, level + 1));
+    time_->text(tr("colonyui.time") + " · " + Clock::format_duration(VessaLogic::build_seconds(next.module, level + 1))).show();
+    upgrade_->text(fmt(tr("ui.vessa.upgrade"), level + 1)).show();
+    upgrade_->enabled(code.empty());
+}
+
+
+// --- what can be done
+
+void DeckPanel::open_menu() {
+    const DeckPlan::Cell cell = grid_->selected();
+    const bool none = cell == DeckPlan::NOWHERE;
+    menu_->show_items(DeckOrder::items(cell));
+    menu_->open(none ? tr("build.sub.auto") : fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell.x, cell.y));
+}
+
+void DeckPanel::ask(const DeckOrder& order) {
+    order_ = order;
+    if (order.kind == DeckOrder::Kind::Build) {
+        if (order.at != DeckPlan::NOWHERE) grid_->select(order.at);
+        grid_->preview(order.module, order.turned);
+    }
+    confirm_->show_request(order.request());
+}
+
+void DeckPanel::turn() {
+    DeckOrder turned = order_;
+    turned.turned = !turned.turned;
+    if (turned.fits()) ask(turned);
+}
+
+void DeckPanel::confirm() {
+    if (!order_.carry_out()) return;
+    menu_->close();
+    forget_order();
+}
+
+void DeckPanel::forget_order() {
+    confirm_->close();
+    order_ = {};
+    grid_->preview({});
+    refresh();
+}

@@ -1,0 +1,24 @@
+// Where the cells of the Vessa's deck lie in its picture, seen from above at an angle: columns run to the lower right,
+// rows to the lower left.
+#pragma once
+#include "base/geometry.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include <array>
+
+struct DeckPlan {
+    using Cell = VessaLogic::Cell;
+    using Diamond = std::array<Vec2, 4>;               // top, right, bottom, left
+
+    static constexpr Cell NOWHERE = {-1, -1};
+
+    float half = 16;                                   // of the width of a cell
+    Vec2 origin;                                       // the top corner of the grid
+
+    static float height_for(float width);
+    static DeckPlan fit(Vec2 size);
+
+    Vec2 at(float x, float y, float above = 0) const;
+    Cell cell_at(Vec2 point) const;                    // NOWHERE outside
+    Diamond diamond(Cell cell, VessaLogic::Size cells = {1, 1}, float above = 0) const;
+};

@@ -1,0 +1,18 @@
+// Tasks under way, a line for each: what it is, how long it still takes, and a button that speeds it up.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class WorkList : public Fluent<WorkList, Column> {
+public:
+    WorkList() : Fluent(4) {}
+    void show_tasks(const List& tasks);                // hides itself when there are none; as often as a clock ticks
+
+private:
+    struct Line {
+        int64_t task;
+        Handle<Node> row;
+    };
+    void add_line(const Record& task);
+
+    std::vector<Line> lines_;
+};

@@ -1,0 +1,92 @@
+// The mothership's screen as a player uses it, without a display.
+#include "base/clock.h"
+#include "kit/NeonButton.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/vessa/VessaLogic.h"
+#include "screens/vessa/DeckPanel.h"
+#include "screens/vessa/ShipScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Aboard : public testing::Test {
+protected:
+    Aboard() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        for (const char* id : {"metal", "energy"}) Sim::add_resource(id, 5000);
+        stage.resize({1600, 3000});                    // all panels are in the picture
+        screen = &stage.root().add<ShipScreen>().cover();
+        robot.seconds(0.5);
+        menu = screen->find<BuildMenu>();
+        confirm = screen->find<BuildConfirm>();
+    }
+
+    bool press(const Text& name) {
+        auto* button = robot.find<NeonButton>(name);
+        if (!button || !button->visible_in_tree() || !button->enabled()) return false;
+        button->press();
+        robot.seconds(0.5);
+        return true;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    ShipScreen* screen = nullptr;
+    BuildMenu* menu = nullptr;
+    BuildConfirm* confirm = nullptr;
+};
+
+Record placed() { return VessaLogic::deck().record("mods"); }
+
+}
+
+
+TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
+    const size_t before = placed().size();
+    ASSERT_TRUE(press("BuildModule"));
+    menu->picked("helm_loft");
+    robot.seconds(0.5);
+    ASSERT_TRUE(press("ok"));
+    EXPECT_FALSE(menu->is_open());
+    ASSERT_EQ(VessaLogic::deck().record("pending").size(), 1);
+
+    wall::pretend(1.9e9 + 3600);
+    Clock::step(1);
+    robot.seconds(1);
+    ASSERT_EQ(placed().size(), before + 1);
+    ASSERT_TRUE(press("DemolishModule")) << "the place of the new module stays chosen";
+    ASSERT_TRUE(press("ok"));
+    EXPECT_EQ(placed().size(), before);
+}
+
+TEST_F(Aboard, WhoLeavesOrdersNothing) {
+    ASSERT_TRUE(press("BuildModule"));
+    menu->picked("helm_loft");
+    robot.seconds(0.5);
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_FALSE(confirm->is_open());
+    EXPECT_TRUE(menu->is_open()) << "back to the choice first";
+
+    screen->hide();
+    robot.seconds(0.5);
+    screen->show();
+    robot.seconds(0.5);
+    EXPECT_FALSE(menu->is_open());
+    EXPECT_TRUE(VessaLogic::deck().record("pending").empty());
+}
+
+TEST_F(Aboard, ADistrictThatIsBeingRaisedCannotBeRaisedTwice) {
+    auto* defence = screen->find<Node>("defense");
+    ASSERT_TRUE(defence);
+    auto* raise = defence->find<NeonButton>("Raise");
+    ASSERT_TRUE(raise->enabled());
+    raise->press();
+    robot.seconds(1);
+    EXPECT_FALSE(Sim::district_task("defense").empty());
+    EXPECT_FALSE(raise->visible());
+}
