@@ -129,11 +129,12 @@ void NeonPanel::sync() {
     redraw();
 }
 
-// How far the frame is drawn in; the glass follows in the last part.
+// How far the frame is drawn in; the glass follows in the last part. Nothing shines through a panel that floats above
+// others: there are texts below.
 void NeonPanel::trace(float value) {
     trace_ = value;
     plate_->set_param("trace", value);
-    glass_->opacity(fill_alpha_ * float(smoothstep(0.55, 1, double(value))));
+    glass_->opacity((floating_ ? 1 : fill_alpha_) * float(smoothstep(0.55, 1, double(value))));
 }
 
 void NeonPanel::glide(Weight& weight, float target, double seconds, Key name) {
