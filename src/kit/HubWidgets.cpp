@@ -532,11 +532,11 @@ bool Confirm::input(const Event& event) {
     return event.pointer();
 }
 
+// Keys that nobody took lead nowhere while it is open.
 bool Confirm::input_last(const Event& event) {
-    if (!event.cancel() || closing_) return false;
-
-    close();
-    return true;
+    if (closing_) return false;
+    if (event.cancel()) close();
+    return event.kind == Event::KeyPress;
 }
 
 }

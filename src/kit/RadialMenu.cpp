@@ -92,10 +92,9 @@ bool RadialMenu::input(const Event& event) {
 }
 
 bool RadialMenu::input_last(const Event& event) {
-    if (!event.cancel() || closing_) return false;
-
-    close();
-    return true;
+    if (closing_) return false;
+    if (event.cancel()) close();
+    return event.kind == Event::KeyPress;
 }
 
 // --- labels

@@ -270,9 +270,8 @@ void SpeedSheet::close() {
     if (Node* layer = parent()) layer->free();
 }
 
+// Keys that nobody took lead nowhere while it is open.
 bool SpeedSheet::input_last(const Event& event) {
-    if (!event.cancel()) return false;
-
-    close();
-    return true;
+    if (event.cancel()) close();
+    return event.kind == Event::KeyPress;
 }
