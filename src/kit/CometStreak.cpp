@@ -63,4 +63,5 @@ void CometStreak::draw(Canvas& canvas) {
     const Colour colours[] = {{0.55f, 0.8f, 1, 0}, {0.95f, 0.98f, 1, 0.9f * shown_}};
     const float widths[] = {0.3f, 3};
     canvas.tapered(line, colours, widths);
+    canvas.disc(head_, 9, {0.7f, 0.88f, 1, 0.45f * shown_}, {0.7f, 0.88f, 1, 0});
 }

@@ -8,6 +8,7 @@
 
 namespace {
 
+constexpr float SHADE = 1.9f;                         // how far the night behind the emblem reaches, in its radii
 constexpr Colour LOGO_LIME = Colour::hex(0xc6ff3a);
 constexpr double FRAME = 1.0 / 24, BREATH = 3.5;
 constexpr float GAP = 0.42f, SPACING = 0.08f, HALF_TURN = float(PI), OPENING = 0.2f;
@@ -68,7 +69,7 @@ void VantorLogo::draw_emblem(Canvas& canvas, Vec2 center) {
     float time = float(time_), angle = -0.42f + 0.06f * std::sin(0.25f * time), radius = 0.34f * emblem_;
     Vec2 along = {std::sin(angle), -std::cos(angle)};
     Axis axis = {center, along, {-along.y, along.x}, angle, radius, emblem_, 1 + 0.05f * float(std::sin(TAU * time_ / BREATH)), time};
-    for (int i = 6; i > 0; --i) canvas.disc(center, 0.55f * radius + float(i) * 0.22f * radius, palette::GRAPHITE.with_alpha(0.09f));
+    canvas.disc(center, SHADE * radius, palette::GRAPHITE.with_alpha(0.62f), palette::GRAPHITE.with_alpha(0));
     draw_beams(canvas, axis);
     draw_rings(canvas, axis);
     draw_orbit(canvas, axis);
@@ -79,7 +80,8 @@ void VantorLogo::draw_beams(Canvas& canvas, const Axis& axis) {
         Vec2 way = axis.along * side, base = axis.center + way * (0.15f * axis.radius), tip = axis.center + way * (0.55f * axis.emblem);
         auto beam = [&](float at_base, float at_tip, const Colour& colour) {
             const Vec2 quad[] = {base - axis.across * at_base, base + axis.across * at_base, tip + axis.across * at_tip, tip - axis.across * at_tip};
-            canvas.polygon(quad, colour);
+            const Colour gone = colour.with_alpha(0), colours[] = {colour, colour, gone, gone};
+            canvas.polygon(quad, colours);
         };
         for (int i = 3; i > 0; --i) {
             float wide = (4 + 6 * float(i)) * axis.breath;
