@@ -35,7 +35,12 @@ bool is_gas(const Text& body_id) { return Data::get_entry(body_id).text("class")
 
 Text preset(const Text& body_id) { return BodyPresets::preset_name(Data::get_entry(body_id)); }
 
-int suns(const Text& star_id) { return star_id == TRIPLE ? 3 : star_id == BINARY ? 2 : 1; }
+// Painted for each number of suns, or once for all.
+Texture surveyed(const Text& body_id, const Text& star_id) {
+    const int suns = star_id == TRIPLE ? 3 : star_id == BINARY ? 2 : 1;
+    const Texture own = IllustrationAtlas::texture("survey_landscape", fmt("%s_%d", body_id, suns));
+    return own ? own : IllustrationAtlas::texture("survey_landscape", body_id);
+}
 
 }
 
@@ -54,7 +59,7 @@ Texture SpaceBuilderArt::plot(const Text& body_id) {
 Texture SpaceBuilderArt::landscape(const Text& body_id, bool binary) { return system_landscape(body_id, binary ? BINARY : ""); }
 
 Texture SpaceBuilderArt::system_landscape(const Text& body_id, const Text& star_id) {
-    if (SURVEYED_TERRAIN.has(body_id)) return IllustrationAtlas::texture("survey_landscape", fmt("%s_%d", body_id, suns(star_id)));
+    if (SURVEYED_TERRAIN.has(body_id)) return surveyed(body_id, star_id);
     if (is_gas(body_id)) return IllustrationAtlas::texture("gas_clouds", CLOUDS.text(preset(body_id), "jovian"));
 
     const Text land = biome(body_id);
