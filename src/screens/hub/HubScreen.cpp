@@ -133,6 +133,7 @@ void HubScreen::add_group(const Text& id, const Text& sections, int place) {
 
 void HubScreen::add_content() {
     top_ = &right_->add<HubKit::GlassBox>(8.0f, 0.12f).expand_x();
+    RovidezeGlass::attach(*top_, 0.7f).behind().round_corners(HubKit::u(10));      // the sun stands right behind it
     summary_ = &top_->add<HubSummary>();
     summary_->week_pressed.connect(this, [this] { show_section("weekly"); });
     room_ = &top_->add<HubRoom>().hide();
