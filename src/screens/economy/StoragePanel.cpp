@@ -66,7 +66,7 @@ void StoragePanel::build() {
 }
 
 void StoragePanel::fill_window() {
-    window_ = &add<NeonPanel>(NEON_BLUE).fill_alpha(0.96f);
+    window_ = &add<NeonPanel>(NEON_BLUE).fill_alpha(0.96f).white_tick(false);
     limits_.clear();
     rows_.clear();
     auto& column = window_->add<Column>(px(8));

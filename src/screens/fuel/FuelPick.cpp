@@ -4,12 +4,14 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Type.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
 
 namespace {
 
 constexpr int64_t SHORT_NAME = 3;
+constexpr float LETTERS = 13, SIDE = 14;
 
 Text stocks() {
     Text line;
@@ -23,13 +25,18 @@ Text stocks() {
 }
 
 FuelPick::FuelPick(const Text& consumer) : consumer_(consumer) {
-    text_size(UiKit::readable(13)).least_height(UiKit::touchable(36)).focus(Focus::None);
+    text_size(UiKit::readable(LETTERS)).least_height(UiKit::touchable(36)).focus(Focus::None);
     shorten().hide();
 }
 
 void FuelPick::build() {
     NeonButton::build();
     pressed.connect(this, [this] { take_next(); });
+    refresh();
+}
+
+// A short line says only how much there is of what will burn.
+void FuelPick::resized() {
     refresh();
 }
 
@@ -55,7 +62,10 @@ void FuelPick::refresh() {
 
     Text choice = FuelLogic::selection(consumer_), label = label_of(choice), burnt = FuelLogic::resolve(consumer_);
     if (choice == FuelLogic::AUTO && !burnt.empty()) label = label + " (" + label_of(burnt) + ")";
-    text(tr("fuel.pick") + ": " + label + stocks());
+    const Text words = tr("fuel.pick") + ": " + label, all = words + stocks();
+    const float room = width() - 2 * SIDE;
+    const bool fits = UiKit::FONT_DISPLAY.width(all, UiKit::readable(LETTERS)) <= room;
+    text(fits || burnt.empty() ? all : words + "  ·  " + fmt_num(std::floor(FuelLogic::stock(burnt))));
     tooltip(tr("fuel.pick.hint"));
 }
 

@@ -15,6 +15,7 @@ public:
 
 protected:
     void build() override;
+    void resized() override;
     void translated() override { refresh(); }
 
 private:

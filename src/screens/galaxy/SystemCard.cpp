@@ -50,7 +50,7 @@ private:
     float at_most_ = 400;
 };
 
-SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true); }
+SystemCard::SystemCard() { accent(NEON_BLUE).padding(25).floating(true).white_tick(false); }
 
 void SystemCard::build_panel() {
     auto& column = add<Column>(12);

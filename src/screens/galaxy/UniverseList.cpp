@@ -57,7 +57,7 @@ void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<
 }
 
 UniverseList::UniverseList() {
-    name("UniverseList").accent(palette::NEON_BLUE).padding(20).floating(true).fill_alpha(0.9f);
+    name("UniverseList").accent(palette::NEON_BLUE).padding(20).floating(true).fill_alpha(0.9f).white_tick(false);
     hide();
 }
 

@@ -8,6 +8,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/mega/MegaLogic.h"
+#include "screens/system/SceneArt.h"
 
 using namespace palette;
 
@@ -15,6 +16,8 @@ namespace {
 
 constexpr int64_t LOG_LINES = 3, LISTED = 6, LISTED_PHONE = 4;
 constexpr double GOOD_CHANCE = 0.6;
+constexpr float PICTURE = 116;
+const List KINDS = List::of("gate", "collider", "observatory", "portal");      // of pictures that suit, as on the map of the system
 
 Text percent(double share) { return fmt("%d%%", nearest_whole(100 * share)); }
 
@@ -62,6 +65,7 @@ void MegaPanel::fill() {
     Text id = here.text("id");
     add_heading(tr("mega.kicker"));
     add_name(MegaLogic::display_name(id));
+    if (!Data::is_phone()) add<SceneArt>().min_height(PICTURE).show_scene(SceneArt::struct_for(id, KINDS));
     add_tag(add_tags(), {MegaLogic::is_player(id) ? "check" : "user", text::number(double(to_whole(MegaLogic::holder_strength(id)))), owner_text(id),
                          MegaLogic::owner_color(MegaLogic::owner(id))});
     add_caption(tr("mega." + id + ".lore"));

@@ -2,13 +2,17 @@
 
 #include "base/translate.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Data.h"
 #include "rules/mega/NexusLogic.h"
+#include "screens/system/SceneArt.h"
 
 using namespace palette;
 
 namespace {
 
 constexpr Colour GOLD = Colour::hex(0xffd36b);
+constexpr const char* SUN = "struct_03";               // six lamps round an artificial sun
+constexpr float PICTURE = 116;
 
 Text lore_of(const Record& site, bool nexus) {
     if (!nexus) return tr("nexus.lore.fort");
@@ -41,6 +45,7 @@ void NexusPanel::fill() {
     bool nexus = here.text("kind") == NexusLogic::SITE_NEXUS;
     add_heading(tr(nexus ? "nexus.kicker.nexus" : "nexus.kicker.fort"));
     add_name(NexusLogic::site_name(id));
+    if (nexus && !Data::is_phone()) add<SceneArt>().min_height(PICTURE).show_scene(SUN);
     fill_status(id, nexus);
     add_caption(lore_of(here, nexus));
 

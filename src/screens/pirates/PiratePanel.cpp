@@ -1,6 +1,7 @@
 #include "screens/pirates/PiratePanel.h"
 
 #include "base/numbers.h"
+#include "base/random.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/NeonButton.h"
@@ -13,6 +14,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "screens/npc/NpcPortrait.h"
 
 using namespace palette;
 
@@ -20,6 +22,7 @@ namespace {
 
 constexpr double TICK = 0.5, HOUR = 3600, GOOD_CHANCE = 0.6;
 constexpr size_t HISTORY_SHOWN = 5;
+constexpr float FACE = 52;
 
 bool is_assault_running() { return !PirateLogic::replay().empty() && !PirateLogic::replay_ready(); }
 
@@ -166,8 +169,11 @@ void PiratePanel::fill_answers(const Record& raid) {
 
 void PiratePanel::fill_lair(const Record& lair) {
     const Text id = lair.text("id");
-    add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction"))));
-    add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.whole("system")), lair.whole("lv")));
+    auto& head = add<Row>(12);
+    head.add<NpcPortrait>().show_by_use(List::of(lair.text("faction")), hash_text(id)).min_size(FACE, FACE).center_y();
+    auto& words = head.add<Column>(2).expand_x().center_y();
+    add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction")))).move_to(words, -1);
+    add_caption(fmt(tr("pirates.lair.where"), PirateLogic::system_name(lair.whole("system")), lair.whole("lv"))).move_to(words, -1);
     if (lair.flag("cleared")) {
         return add_countdown(add_tags(), {"hourglass", "", tr("pirates.lair.respawn"), MUTED},
                              [id] { return PirateLogic::lair_info(id).real("respawn_left"); });

@@ -26,7 +26,7 @@ void BranchTile::build() { RovidezeGlass::behind_paint(*this, 6); }
 void BranchTile::show_content(const Content& content, const TextScale& scale) {
     content_ = content;
     scale_ = scale;
-    float letters = scale.font(LETTERS), whole = 34 * scale.unit() + 5 * letters;    // icon, title and line below each other
+    float letters = scale.font(LETTERS), whole = 32 * scale.unit() + 6 * letters;    // ring, title and line below each other
     min_size(LEAST_WIDE, std::max({scale.height(HIGH, 44), 7.4f * letters, whole}));
     accessible(content.title, fmt("%d / %d · %s", content.done, content.total, content.line));
     redraw();
@@ -101,7 +101,9 @@ void BranchTile::draw_texts(Canvas& canvas) {
     float edge = SIDE * u, room = width() - 2 * edge;
     float baseline = height() - edge - 1.5f * letters - 4;
     float dot_room = content_.running ? letters + 6 : 0;
-    canvas.text(UiKit::FONT_DISPLAY, {edge, baseline}, content_.title, letters, WHITE, Align::Begin, room - dot_room);
+    float title = letters;                             // a long one gets smaller before it is cut
+    while (title > small && UiKit::FONT_DISPLAY.width(content_.title, title) > room - dot_room) --title;
+    canvas.text(UiKit::FONT_DISPLAY, {edge, baseline}, content_.title, title, WHITE, Align::Begin, room - dot_room);
     canvas.text(UiKit::FONT_REGULAR, {edge, height() - 14 * u}, content_.line, small, content_.hot ? CYAN : MUTED, Align::Begin, room);
     if (!content_.running) return;
 

@@ -1,5 +1,6 @@
 #include "screens/research/TechCard.h"
 
+#include "kit/IllustrationAtlas.h"
 #include "kit/Motion.h"
 #include "kit/NeonEmoji.h"
 #include "kit/NeonIcon.h"
@@ -16,7 +17,7 @@ using State = TechFacts::State;
 
 namespace {
 
-constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, LINE_HEIGHT = 1.3f;
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
 constexpr int USUAL_LINES = 2, MOST_LINES = 3;
@@ -140,11 +141,21 @@ ResearchStrokes::Plate TechCard::plate() const {
 
 void TechCard::draw(Canvas& canvas) {
     ResearchStrokes::plate(canvas, area(), plate());
+    draw_picture(canvas);
     draw_title(canvas);
     draw_line(canvas);
     draw_price(canvas);
     draw_mark(canvas);
     draw_outside_needs(canvas);
+}
+
+// In the lower corner, behind the words. What is far off is faint.
+void TechCard::draw_picture(Canvas& canvas) {
+    const float u = scale_.unit(), side = std::min(0.6f * height(), 0.36f * width());
+    const Texture picture = facts_.hidden() || side < LEAST_PICTURE * u ? Texture() : IllustrationAtlas::texture("research", id_);
+    if (!picture) return;
+    const float light = facts_.state == State::Locked ? 0.22f : facts_.state == State::Done ? 0.6f : 0.95f;
+    canvas.texture(picture, {width() - side - 8 * u, height() - side - 7 * u, side, side}, {1, 1, 1, light});
 }
 
 void TechCard::draw_title(Canvas& canvas) {

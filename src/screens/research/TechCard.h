@@ -29,6 +29,7 @@ private:
     Title title_at(float width, const TextScale& scale) const;
     ResearchStrokes::Plate plate() const;
     bool pulses() const;
+    void draw_picture(Canvas& canvas);
     void draw_title(Canvas& canvas);
     void draw_line(Canvas& canvas);
     void draw_price(Canvas& canvas);

@@ -68,7 +68,7 @@ SpeedSheet::SpeedSheet(Node& from, int64_t task, const Text& preferred) : opener
 
 void SpeedSheet::build() {
     UiKit::scrim(*this, 0.72f);
-    panel_ = &add<NeonPanel>(palette::NEON_BLUE).cut(18).floating(true).padding(20);
+    panel_ = &add<NeonPanel>(palette::NEON_BLUE).cut(18).floating(true).padding(20).white_tick(false);
     auto& column = panel_->add<Column>(u(10));
     add_head(column);
 
