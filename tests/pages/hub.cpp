@@ -39,12 +39,13 @@ void storage(Node& root) {
     StoragePanel::open(root).expand("metal");
 }
 
-ShipScreen& ship_screen(Node& root) {
+ShipScreen& ship_screen(Node& root, bool late = true) {
     auto& sky = root.add<UiBackground>();
     sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
     sky.set_screen("ship");
     root.add<Node>().cover().backdrop(true);
-    late_game::build();
+    if (late) late_game::build();
+    else Sim::new_game(7);
     for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
     MaterialsLogic::reconcile();
     return root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
@@ -73,7 +74,8 @@ void deck_module(Node& root, const Text& press) {
 
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
-                {"ship", [](Node& root) { ship_screen(root); }}, {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
+                {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
+                {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
                 {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
                 {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},

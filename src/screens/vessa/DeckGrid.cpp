@@ -20,7 +20,7 @@ using VessaLogic::Size;
 namespace {
 
 constexpr double FRAME = 1.0 / 20, STILL_FRAME = 0.5;
-constexpr float SLAB = 0.55f;                          // its thickness, in half cells
+constexpr float SLAB = 0.55f, NAME_ABOVE = 0.3f;         // in half cells: its thickness, and where names float
 constexpr Colour SLAB_TOP = Colour::hex(0x1b3f78), SLAB_LEFT = Colour::hex(0x0c2147), SLAB_RIGHT = Colour::hex(0x102b5a);
 constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
 
@@ -165,7 +165,7 @@ void DeckGrid::draw_names(Canvas& canvas) const {
         int cells = 0;
         each_cell([&, wanted = Text(letter)](Cell cell) {
             if (zone(cell) != wanted) return;
-            sum += plan_.at(float(cell.x) + 0.5f, float(cell.y) + 0.5f, 1.9f * plan_.half);
+            sum += plan_.at(float(cell.x) + 0.5f, float(cell.y) + 0.5f, NAME_ABOVE * plan_.half);
             ++cells;
         });
         if (cells == 0) continue;
