@@ -11,6 +11,7 @@
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipScreen.h"
+#include "screens/vessa/SisterList.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -61,6 +62,16 @@ template <class Content> void ship_panel(Node& root, const Text& press = {}) {
     });
 }
 
+void sisters(Node& root, const Text& press) {
+    auto& ship = ship_screen(root);
+    ship.after_frames(2, [&ship] { ship.find<SisterList>()->show_vessa("k2"); });
+    ship.after_frames(6, [&ship, press] {
+        auto* scroll = ship.find<Scroll>();
+        scroll->value_y(ship.find<SisterList>()->rect_in(*scroll->find<Column>()).y - 10);
+        if (auto* button = ship.find<NeonButton>(press)) button->press();
+    });
+}
+
 void deck_module(Node& root, const Text& press) {
     auto& ship = ship_screen(root);
     ship.after_frames(3, [&ship, press] {
@@ -77,6 +88,7 @@ Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", 
                 {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
                 {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
                 {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
+                {"ship_sisters", [](Node& root) { sisters(root, ""); }}, {"ship_yard", [](Node& root) { sisters(root, "BuildSister"); }},
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
                 {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};

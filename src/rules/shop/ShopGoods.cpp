@@ -6,6 +6,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 
 namespace {
 
@@ -20,6 +21,8 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
     if (kind == "vessa_build" && field == "module") return "vessa.m." + value;
     if (kind == "colony_build" && (field == "module" || field == "building")) return "colony.b." + value + ".name";
     if ((kind == "fleet_build" || kind == "fleet_repair") && field == "ship") return "starfleet.ship." + value + ".name";
+    if (field == "vessa") return "vessa.type." + VessaFleetLogic::vessa(value).text("type");
+    if (field == "district") return "district." + value;
     return field == "tech" ? "tech." + value + ".name" : Text();
 }
 
@@ -82,7 +85,7 @@ Text ShopLogic::task_name(const Record& task) {
     const Text kind = task.text("kind"), group = group_of(kind);
     const Text general = group.empty() ? kind : tr("shop.grp." + group);
     const Record payload = task.record("payload");
-    for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "body_name"}) {
+    for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "body_name"}) {
         const Text value = payload.text(field);
         if (value.empty()) continue;
 

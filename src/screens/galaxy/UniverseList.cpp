@@ -68,6 +68,12 @@ void UniverseList::toggle(const Text& on_view) {
     if (visible()) fill(on_view);
 }
 
+bool UniverseList::input_last(const Event& event) {
+    if (!visible() || !event.cancel()) return false;
+    hide();
+    return true;
+}
+
 // Made anew on each opening. Looking at the list is enough to bring the outer galaxies into being.
 void UniverseList::fill(const Text& on_view) {
     GalaxyGen::ensure_extras();

@@ -11,6 +11,7 @@ public:
 
 protected:
     void build_panel() override;
+    bool input_last(const Event& event) override;
 
 private:
     void fill(const Text& on_view);

@@ -1,9 +1,9 @@
 // The Vessa herself: who is aboard, how fast she flies and what that does to time, and what her next level takes.
 #pragma once
-#include "kit/HubParts.h"
+#include "platform/layout/Containers.h"
 
-class CostChips;
-class WorkList;
+class Label;
+class NextLevel;
 
 class ShipBox : public Fluent<ShipBox, Column> {
 public:
@@ -17,12 +17,9 @@ protected:
 private:
     void refresh();
     void fill_tiles();
-    void fill_next_level();
-    void show_work();
 
-    Text tiles_shown_, level_shown_;
+    Text shown_;
     Handle<Grid> tiles_;
     Handle<Label> dilation_;
-    Handle<Column> next_;
-    Handle<WorkList> work_;
+    Handle<NextLevel> next_;
 };

@@ -13,6 +13,7 @@
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipBox.h"
+#include "screens/vessa/SisterList.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ void ShipScreen::build() {
     auto& list = page_->add<Scroll>().expand().add<Column>(GAP);
     add_panel<ShipBox>(list);
     add_panel<DeckPanel>(list);
+    add_panel<SisterList>(list);
     add_panel<MaterialsTable>(list);
     add_panel<DistrictList>(list);
     resized();

@@ -19,7 +19,9 @@ struct TypeLook { const char *type, *cell; };
 constexpr TypeLook TYPES[] = {{"vessa_frontier", "modular"}, {"vessa_colony", "modular"}, {"vessa_forge", "forge"},
                               {"vessa_solar", "aurora"},     {"vessa_cryo", "glacier"},   {"vessa_gas", "vessa_gas"},
                               {"vessa_terra", "bio"},        {"vessa_bio", "hive"},       {"vessa_cyber", "brutalist"},
-                              {"vessa_citadel", "brutalist"}, {"vessa_void", "phantom"},  {"vessa_ancient", "gilded"}};
+                              {"vessa_citadel", "brutalist"}, {"vessa_void", "phantom"},  {"vessa_ancient", "gilded"},
+                              {"vessa_granary", "bio"},       {"vessa_quarry", "magnetic"},   {"vessa_lantern", "aurora"},
+                              {"vessa_embassy", "gilded"}};
 
 constexpr double WAKE_PERIOD = 3.9;
 

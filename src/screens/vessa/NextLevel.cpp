@@ -1,0 +1,70 @@
+#include "screens/vessa/NextLevel.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/ReqLink.h"
+#include "kit/SysChip.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/vessa/WorkList.h"
+
+using namespace build_pieces;
+using namespace palette;
+
+namespace {
+
+SysChip& need(Node& in, const Text& text, bool met) { return in.add<SysChip>(text, met ? LIME : MUTED, met ? "check" : "lock"); }
+
+}
+
+
+NextLevel::NextLevel(const Text& vessa) : Fluent(8), vessa_(vessa) { expand_x(); }
+
+void NextLevel::build() {
+    wanted_ = &add<Column>(8);
+    work_ = &add<WorkList>();
+    refresh();
+}
+
+void NextLevel::refresh() {
+    if (!wanted_) return;
+
+    const Text code = VessaFleetLogic::check_level(vessa_);
+    const Record needs = VessaFleetLogic::level_needs(vessa_);
+    if (Text now = canonical(List::of(code, needs, translations::locale())); now != std::exchange(shown_, now)) fill(code, needs);
+    if (auto* price = wanted_->find<CostChips>()) price->show_cost(VessaFleetLogic::level_cost(vessa_), VessaFleetLogic::level_seconds(vessa_));
+    follow_work();
+}
+
+void NextLevel::fill(const Text& code, const Record& needs) {
+    wanted_->free_children();
+    if (code == "busy" || code == "building") return;
+    if (code == "max") {
+        heading(*wanted_, tr("vessa.ui.max_level"));
+        return;
+    }
+    heading(*wanted_, fmt(tr("vessa.ui.upgrade_to"), VessaFleetLogic::level_of(vessa_) + 1));
+    add_needs(code, needs);
+    wanted_->add<CostChips>();
+    auto& raise = button(*wanted_, tr("vessa.ui.upgrade"), "crown", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+    raise.name("Raise " + vessa_).enabled(code.empty());
+    raise.pressed.connect(this, [this] { VessaFleetLogic::start_level(vessa_); });
+}
+
+// Modules, colonies and techs take longer to get than what she costs.
+void NextLevel::add_needs(const Text& code, const Record& needs) {
+    auto& chips = wanted_->add<Flow>(6);
+    const int64_t have = needs.whole("have");
+    for (const char* kind : {"modules", "planets"})
+        if (const int64_t wanted = needs.whole(kind); wanted > 0) need(chips, fmt(tr(fmt("vessa.ui.need_%s", kind)), have, wanted), have >= wanted);
+    const Text tech = needs.text("tech");
+    if (tech.empty()) return;
+    auto& chip = need(chips, fmt(tr("vessa.ui.need_tech"), ColonyTexts::tech(tech)), code != "tech");
+    ReqLink::bind_link(chip, "tech", tech);
+}
+
+void NextLevel::follow_work() {
+    const Record task = VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).whole("level_task"));
+    work_->show_tasks(task.empty() ? List() : List::of(task));
+}

@@ -1,0 +1,23 @@
+// What the next level of a mothership takes, the order for it, and how far it is.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class WorkList;
+
+class NextLevel : public Fluent<NextLevel, Column> {
+public:
+    explicit NextLevel(const Text& vessa);
+    void refresh();                                    // as often as anything changes
+    void follow_work();                                // with the clock
+
+protected:
+    void build() override;
+
+private:
+    void fill(const Text& code, const Record& needs);
+    void add_needs(const Text& code, const Record& needs);
+
+    Text vessa_, shown_;
+    Handle<Column> wanted_;
+    Handle<WorkList> work_;
+};

@@ -1,0 +1,153 @@
+#include "screens/vessa/SisterCard.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Menus.h"
+#include "kit/SysChip.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/vessa/NextLevel.h"
+#include "screens/vessa/SisterTexts.h"
+#include "screens/vessa/VessaHullArt.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float HULL = 72, HULL_CLOSED = 52;
+
+// All that the player has heard of, once each.
+std::vector<int64_t> known_systems() {
+    std::vector<int64_t> all = {VessaFleetLogic::current_system()};
+    const Record galaxy = Sim::state().record("galaxy");
+    for (const char* list : {"visited", "known"})
+        for (const Value& system : galaxy.list(list)) all.push_back(system.whole());
+    std::sort(all.begin(), all.end());
+    all.erase(std::unique(all.begin(), all.end()), all.end());
+    return all;
+}
+
+Choice& picker(Node& row) {
+    auto& choice = row.add<Choice>().menu_style(UiKit::menu_style());
+    StyleBox box;
+    box.fill = GRAPHITE_2.with_alpha(0.9f);
+    box.border = NEON_BLUE.with_alpha(0.5f);
+    box.all_borders(1).all_radii(8).all_margins(10);
+    choice.colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
+    choice.text_style(UiKit::text_style(Role::Body)).text_align(Align::Begin).shorten().min_height(touch_size(44)).expand_x();
+    return choice;
+}
+
+}
+
+
+SisterCard::SisterCard(const Text& vessa, bool open) : Fluent(10.0f, open ? 0.6f : 0.0f), vessa_(vessa), open_(open) { name(vessa).expand_x(); }
+
+void SisterCard::build() {
+    auto& column = add<Column>(8);
+    add_head(column);
+    if (open_) add_details(column);
+    follow_work();
+}
+
+void SisterCard::add_head(Node& column) {
+    const Record vessa = VessaFleetLogic::vessa(vessa_);
+    const Text type = vessa.text("type"), name = tr("vessa.type." + type);
+    auto& head = column.add<HubKit::Pressable>().accessible(name);
+    head.pressed.connect(this, [this] { pressed(); });
+    auto& row = head.add<Row>(12);
+    const float side = open_ ? HULL : HULL_CLOSED;
+    const Texture hull = VessaHullArt::for_type(type);
+    row.add<TextureRect>(hull).min_size(side, side).center_y().visible(bool(hull));
+    auto& words = row.add<Column>(6).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(name).shorten(), open_ ? Role::H2 : Role::Title, open_ ? CYAN : WHITE);
+    auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
+    chips.add<SysChip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
+    if (vessa.flag("main")) chips.add<SysChip>(tr("vessa.ui.main"), CYAN, "crown");
+    state_ = &chips.add<SysChip>(SisterTexts::state(vessa), MUTED);
+    if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) {
+        const int64_t used = ControlLogic::used(home);
+        chips.add<SysChip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");
+    }
+}
+
+void SisterCard::add_details(Node& column) {
+    const Record vessa = VessaFleetLogic::vessa(vessa_);
+    const double factor = VessaFleetLogic::level_mult(vessa);
+    SisterTexts::add_bonuses(column, vessa.text("type"), SisterTexts::place_of(vessa), factor);
+    if (factor > 1) column.add<Flow>().add<SysChip>(tr("vessa.ui.lvl5_note"), CYAN);
+    if (vessa.flag("main")) {
+        const Text next = Clock::format_duration(VessaOrbit::next_deploy_seconds());
+        line(column, fmt(tr("vessa.ui.main_note"), VessaOrbit::deploys_done(), next), Role::Caption, MUTED);
+        return;                                        // her next level stands at the top of the screen
+    }
+    next_ = &column.add<NextLevel>(vessa_);
+    if (const Text state = vessa.text("state"); state == "hangar" || state == "orbit") add_sending(column);
+}
+
+void SisterCard::refresh() {
+    if (next_) next_->refresh();
+}
+
+void SisterCard::follow_work() {
+    if (state_) state_->text(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
+    if (next_) next_->follow_work();
+}
+
+
+// --- where she could go
+
+void SisterCard::add_sending(Node& column) {
+    heading(column, tr("vessa.ui.send_title"));
+    auto& row = column.add<Row>(8);
+    system_ = &picker(row);
+    body_ = &picker(row);
+    way_ = &line(column, {}, Role::Caption, MUTED);
+    send_ = &button(column, tr("vessa.ui.send"), "rocket").name("Send " + vessa_);
+    send_->pressed.connect(this, [this] { VessaFleetLogic::start_deploy(vessa_, system_->value().whole(-1), body_->value().whole(-1)); });
+    system_->chosen.connect(this, [this](int) { list_bodies(); });
+    body_->chosen.connect(this, [this](int) { check_sending(); });
+
+    std::vector<MenuItem> systems;
+    int first = -1;
+    for (int64_t system : known_systems()) {
+        const bool taken = VessaFleetLogic::system_taken(system, vessa_);
+        const Text name = PirateLogic::system_name(system);
+        if (!taken && first < 0) first = int(systems.size());
+        systems.push_back({taken ? name + " · " + tr("vessa.ui.occupied") : name, system, {}, !taken});
+    }
+    system_->items(std::move(systems)).index(first);
+    list_bodies();
+}
+
+void SisterCard::list_bodies() {
+    const int64_t system = system_->value().whole(-1);
+    std::vector<MenuItem> bodies;
+    int64_t index = -1;
+    for (Record body : system < 0 ? List() : SystemGen::ensure(system).list("bodies")) {
+        ++index;
+        if (body.text("kind") == "belt" || body.flag("devoured") || PlanetControl::control_class(system, index).empty()) continue;
+        const Text name = body.text("name", body.text("id"));
+        bodies.push_back({VessaFleetLogic::is_familiar(vessa_, system, index) ? name + " ★" : name, index, {}, true});
+    }
+    const int first = bodies.empty() ? -1 : 0;
+    body_->items(std::move(bodies)).index(first);
+    check_sending();
+}
+
+void SisterCard::check_sending() {
+    const int64_t system = system_->value().whole(-1), body = body_->value().whole(-1);
+    const Text code = system < 0 || body < 0 ? Text("no_body") : VessaFleetLogic::check_deploy(vessa_, system, body);
+    send_->enabled(code.empty());
+    way_->text(code.empty() ? tr("vessa.ui.time") + ": " + Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, system, body))
+                            : tr_or("vessa.deploy.err." + code, code));
+}

@@ -1,0 +1,35 @@
+// One mothership in the list of them. The chosen one tells of her bonuses, her next level, and where she could be sent.
+#pragma once
+#include "kit/HubParts.h"
+
+class Choice;
+class NeonButton;
+class NextLevel;
+class SysChip;
+
+class SisterCard : public Fluent<SisterCard, HubKit::GlassBox> {
+public:
+    SisterCard(const Text& vessa, bool open);
+    void refresh();                                    // prices and needs
+    void follow_work();                                // with the clock
+
+    Signal<> pressed;
+
+protected:
+    void build() override;
+
+private:
+    void add_head(Node& column);
+    void add_details(Node& column);
+    void add_sending(Node& column);
+    void list_bodies();
+    void check_sending();
+
+    Text vessa_;
+    bool open_;
+    Handle<SysChip> state_;
+    Handle<NextLevel> next_;
+    Handle<Choice> system_, body_;
+    Handle<Label> way_;
+    Handle<NeonButton> send_;
+};

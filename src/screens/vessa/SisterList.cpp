@@ -1,0 +1,76 @@
+#include "screens/vessa/SisterList.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/TabSlider.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/vessa/SisterCard.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+SisterList::SisterList() : Fluent(8), selected_(VessaFleetLogic::MAIN_ID) { expand_x(); }
+
+void SisterList::build() {
+    title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
+    rules_ = &line(*this, {}, Role::Caption, MUTED);
+    cards_ = &add<Column>(8);
+    yard_button_ = &button(*this, {}, "ship", NeonButton::Primary, NEON_BLUE).name("BuildSister");
+    yard_button_->pressed.connect(this, [this] { open_yard(); });
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
+    refresh();
+}
+
+void SisterList::translated() {
+    shown_ = {};
+    if (cards_) refresh();
+}
+
+bool SisterList::show_vessa(const Text& id) {
+    if (VessaFleetLogic::vessa(id).empty()) return false;
+    selected_ = id;
+    refresh();
+    return true;
+}
+
+// Cards are made anew only when a ship has changed: what the player is choosing on them stays.
+void SisterList::refresh() {
+    if (!Sim::started()) return;
+
+    if (VessaFleetLogic::vessa(selected_).empty()) selected_ = VessaFleetLogic::MAIN_ID;
+    const int64_t here = VessaFleetLogic::current_system();
+    title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
+    rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
+    yard_button_->text(tr("vessa.ui.build"));
+
+    List parts = List::of(selected_, here, ControlLogic::used(here));
+    for (Record vessa : VessaFleetLogic::vessas())
+        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), VessaFleetLogic::home_system(vessa), vessa.whole("body", -1)));
+    if (Text now = canonical(parts); now == std::exchange(shown_, now)) {
+        for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
+        return;
+    }
+    cards_->free_children();
+    for (Record vessa : VessaFleetLogic::vessas()) {
+        const Text id = vessa.text("id");
+        cards_->add<SisterCard>(id, id == selected_).pressed.connect(this, [this, id] {
+            selected_ = id == selected_ ? Text(VessaFleetLogic::MAIN_ID) : id;
+            later_once("refresh", [this] { refresh(); });
+        });
+    }
+}
+
+void SisterList::follow_work() {
+    for (SisterCard* card : cards_->children<SisterCard>()) card->follow_work();
+}
+
+void SisterList::open_yard() {
+    if (!yard_) yard_ = &add<SisterYard>();
+}

@@ -1,0 +1,88 @@
+#include "screens/vessa/SisterTexts.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+
+namespace {
+
+const List COUNTED = List::of("habitable", "cyborg_dome_lvl");
+constexpr double WHOLE = 0.05;                         // percents this close to a whole one are told without decimals
+
+Text condition_name(const Text& condition, const Text& kind) {
+    if (condition == "any") return tr(kind == "star" ? "vessa.cond.any_sys" : "vessa.cond.any_pl");
+    if (text::starts(condition, "!")) return fmt(tr("vessa.cond.not"), tr("vessa.cond." + text::cut(condition, 1)));
+    return tr("vessa.cond." + condition);
+}
+
+bool holds(const Text& condition, const Text& kind, const SisterTexts::Place& place) {
+    if (condition == "any") return place.held;
+    if (kind == "star") return condition == place.system_type;
+    if (!text::starts(condition, "!")) return place.planet_types.has(condition);
+    return !place.planet_types.empty() && !place.planet_types.has(text::cut(condition, 1));
+}
+
+}
+
+
+SisterTexts::Place SisterTexts::place_of(const Record& vessa) {
+    const int64_t home = VessaFleetLogic::home_system(vessa);
+    if (home < 0) return {};
+
+    Place place = {true, VessaFleetLogic::sys_type(home), {}};
+    for (auto [key, colony] : ColonyLogic::colonies()) {
+        const Text type = text::starts(key, fmt("%d:", home)) ? ControlLogic::colony_pl_type(key) : Text();
+        if (!type.empty() && !place.planet_types.has(type)) place.planet_types.append(type);
+    }
+    return place;
+}
+
+Text SisterTexts::state(const Record& vessa) {
+    const Text state = vessa.text("state");
+    if (state == "building" || state == "moving") {
+        const Record task = VessaFleetLogic::task_by_id(vessa.whole("task"));
+        return tr("vessa.state." + state) + " · " + (task.empty() ? Text() : Clock::format_duration(Clock::task_remaining(task)));
+    }
+    if (state == "hangar") return tr("vessa.state.hangar");
+    const int64_t home = VessaFleetLogic::home_system(vessa);
+    return home < 0 ? tr("vessa.state.unbound") : fmt(tr("vessa.ui.system"), PirateLogic::system_name(home));
+}
+
+Text SisterTexts::share(const Text& bonus, double value) {
+    const Text sign = value < 0 ? "−" : "+";
+    const double size = std::fabs(value), percent = 100 * size;
+    if (COUNTED.has(bonus) || (bonus == "pop_growth" && size >= 1)) return sign + fmt("%d", nearest_whole(size));
+    const bool whole = std::fabs(percent - nearest(percent)) < WHOLE;
+    return sign + (whole ? fmt("%d", nearest_whole(percent)) : text::fixed(percent, 1)) + " %";
+}
+
+std::vector<SisterTexts::Bonus> SisterTexts::bonuses(const Text& type, const Text& kind, const Place& place, double factor) {
+    std::vector<Bonus> all;
+    for (auto [condition, effects] : VessaFleetLogic::type_def(type).record(kind)) {
+        Bonus bonus = {condition_name(condition, kind), {}, holds(condition, kind, place)};
+        for (auto [id, value] : effects.record()) bonus.effects.append(tr("vessa.fx." + Text(id)) + " " + share(id, value.real() * factor));
+        all.push_back(bonus);
+    }
+    return all;
+}
+
+void SisterTexts::add_bonuses(Node& in, const Text& type, const Place& place, double factor) {
+    using namespace build_pieces;
+    for (const char* kind : {"star", "planet", "passive"}) {
+        const auto rows = bonuses(type, kind, place, factor);
+        if (!rows.empty()) heading(in, tr(fmt("vessa.ui.kind_long.%s", kind)));
+        for (const Bonus& bonus : rows) {
+            auto& row = in.add<Flow>(6);
+            const Colour colour = bonus.active ? palette::WHITE : palette::MUTED;
+            UiKit::style_label(row.add<Label>(bonus.condition), UiKit::Role::Caption, colour).center_y();
+            for (Text effect : bonus.effects) row.add<SysChip>(effect, bonus.active ? palette::CYAN : palette::MUTED);
+        }
+    }
+}

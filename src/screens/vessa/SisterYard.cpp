@@ -1,0 +1,141 @@
+#include "screens/vessa/SisterYard.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/HubParts.h"
+#include "kit/NeonPanel.h"
+#include "kit/SysChip.h"
+#include "platform/layout/Scroll.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/Scrim.h"
+#include "screens/vessa/SisterTexts.h"
+#include "screens/vessa/VessaHullArt.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr int LAYER = 60;
+constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 72, HULL_CLOSED = 52;
+
+// What can be begun, else what is at least known.
+Text best_type() {
+    const List types = VessaFleetLogic::type_ids();
+    for (Text type : types)
+        if (VessaFleetLogic::check_construct(type).empty()) return type;
+    for (Text type : types)
+        if (VessaFleetLogic::check_construct(type) != "locked") return type;
+    return types.at(0);
+}
+
+Text missing_techs(const Text& type) {
+    List names;
+    for (Text node : VessaFleetLogic::needs(type)) names.append(ColonyTexts::tech(node));
+    return text::join(names, ", ");
+}
+
+}
+
+
+SisterYard::SisterYard() : Fluent(LAYER) {}
+
+void SisterYard::build() {
+    add<Scrim>(0.8f).cover().pressed.connect(this, [this](Vec2) { close(); });
+    window_ = &add<NeonPanel>(NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true).pointer(Pointer::Stop);
+    auto& column = window_->add<Column>(10);
+    auto& head = column.add<Row>(10);
+    UiKit::style_header(head.add<Label>(tr("vessa.ui.build_title")).shorten(), Role::H2, CYAN).expand_x().center_y();
+    auto& leave = button(head, {}, "cross", NeonButton::Ghost, MUTED);
+    leave.name("CloseYard").accessible(tr("build.close")).pressed.connect(this, [this] { close(); });
+    line(column, tr("vessa.ui.build_hint"), Role::Caption, MUTED);
+    types_ = &column.add<Scroll>().expand().add<Column>(8);
+
+    Sim::state_changed.connect(this, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    Sim::resources_changed.connect(this, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
+    selected_ = best_type();
+    refresh();
+    resized();
+    UiKit::pop_in(*window_);
+}
+
+void SisterYard::close() { free(); }
+
+// It is made for one language; whoever changes that opens it again.
+void SisterYard::translated() { close(); }
+
+bool SisterYard::input_last(const Event& event) {
+    if (!event.cancel()) return false;
+    close();
+    return true;
+}
+
+void SisterYard::resized() {
+    if (!window_) return;
+    const float edge = Data::is_phone() ? 8 : 24, wide = std::min(width() - 2 * edge, touch_size(WIDEST));
+    window_->rect({std::round((width() - wide) / 2), edge, wide, std::max(height() - 2 * edge, LEAST_HIGH)});
+}
+
+void SisterYard::refresh() {
+    if (!Sim::started()) return;
+
+    List parts = List::of(selected_);
+    for (Text type : VessaFleetLogic::type_ids())
+        parts.append(List::of(VessaFleetLogic::check_construct(type), VessaFleetLogic::count_type_all(type)));
+    if (Text now = canonical(parts); now != std::exchange(shown_, now)) fill();
+    if (auto* price = types_->find<CostChips>()) price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
+}
+
+void SisterYard::fill() {
+    types_->free_children();
+    for (Text type : VessaFleetLogic::type_ids()) add_type(type);
+}
+
+void SisterYard::add_type(const Text& type) {
+    const Record def = VessaFleetLogic::type_def(type);
+    const bool open = type == selected_, locked = VessaFleetLogic::check_construct(type) == "locked";
+    auto& column = types_->add<HubKit::GlassBox>(10.0f, open ? 0.6f : 0.0f).expand_x().add<Column>(8);
+    auto& head = column.add<HubKit::Pressable>().name(type).accessible(tr("vessa.type." + type));
+    head.pressed.connect(this, [this, type] {
+        selected_ = type;
+        later_once("refresh", [this] { refresh(); });
+    });
+
+    auto& row = head.add<Row>(12);
+    const float side = open ? HULL : HULL_CLOSED;
+    row.add<TextureRect>(VessaHullArt::for_type(type)).min_size(side, side).center_y().opacity(locked ? 0.45f : 1);
+    auto& words = row.add<Column>(6).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(tr("vessa.type." + type)).shorten(), open ? Role::H2 : Role::Title, locked ? MUTED : open ? CYAN : WHITE);
+    auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
+    chips.add<SysChip>(tr("vessa.class." + def.text("class", "common")), MUTED);
+    if (def.whole("max") > 0) chips.add<SysChip>(tr("vessa.ui.max_one"), MUTED);
+    if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0) chips.add<SysChip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
+    if (locked && !open) chips.add<SysChip>(missing_techs(type), MUTED, "lock");
+    if (!open) return;
+
+    SisterTexts::add_bonuses(column, type, {true, {}, {}});
+    add_price(column, type);
+}
+
+void SisterYard::add_price(Node& column, const Text& type) {
+    const Text code = VessaFleetLogic::check_construct(type);
+    heading(column, tr("vessa.ui.cost"));
+    column.add<CostChips>();
+    if (code == "locked") {
+        column.add<Flow>().add<SysChip>(fmt(tr("vessa.ui.need_node"), missing_techs(type)), CYAN, "lock");
+        return;
+    }
+    auto& order = button(column, tr("vessa.ui.build_btn"), "build", NeonButton::Primary, NEON_BLUE);
+    order.name("LayDown").enabled(code.empty());
+    order.pressed.connect(this, [this, type] {
+        if (!VessaFleetLogic::construct(type).empty()) close();
+    });
+    if (code.empty()) UiKit::set_cta(&order);
+    else if (code != "resources") line(column, tr_or("vessa.construct.err." + code, code), Role::Caption, ORANGE);
+}
