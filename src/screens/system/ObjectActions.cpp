@@ -35,6 +35,12 @@ void go_to(const char* screen) {
     if (Navigator::current()) Navigator::current()->show_screen(screen);
 }
 
+void show_sister(const Text& id) {
+    go_to("ship");
+    auto* ship = Navigator::current() ? dynamic_cast<LinkTarget*>(Navigator::current()->screen("ship")) : nullptr;
+    if (ship) ship->open_card("vessa", id);
+}
+
 void open_hub(const char* section) {
     if (Navigator::current()) Navigator::current()->open_hub(section);
 }
@@ -205,7 +211,7 @@ Info vessa_info() {
 
 Specs sister(const Record& sister, const ChooseBody& choose) {
     if (sister.text("id").empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [] { go_to("ship"); })};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [id = sister.text("id")] { show_sister(id); })};
     int64_t body = sister.whole("body", -1);
     Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
     if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
