@@ -194,3 +194,10 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
     EXPECT_EQ(screen->galaxy_on_view(), GalaxyGen::HOME_ID);
     EXPECT_EQ(screen->selected(), -1);
 }
+
+TEST_F(GalaxyView, TheListOfGalaxiesClosesByKey) {
+    ASSERT_TRUE(robot.press("Universe"));
+    ASSERT_TRUE(robot.find<UniverseList>());
+    robot.key(Keys::Escape);
+    EXPECT_FALSE(robot.find<UniverseList>());
+}

@@ -4,9 +4,12 @@
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/ShipScreen.h"
+#include "screens/vessa/SisterYard.h"
 
 #include <gtest/gtest.h>
 
@@ -89,4 +92,28 @@ TEST_F(Aboard, ADistrictThatIsBeingRaisedCannotBeRaisedTwice) {
     robot.seconds(1);
     EXPECT_FALSE(Sim::district_task("defense").empty());
     EXPECT_FALSE(raise->visible());
+}
+
+TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
+    constexpr int64_t FREE = 5;
+    VessaFleetLogic::fleet().record("vessas").set("k2", Record{{"id", "k2"}, {"type", "vessa_granary"}, {"level", 1}, {"state", "hangar"}});
+    VessaFleetLogic::fleet().list("order").append("k2");
+    Sim::state().record("galaxy").ensure_list("known").append(FREE);
+    SystemLogic::debug_mark_scanned(FREE);
+    Sim::state_changed("vessa");
+
+    ASSERT_TRUE(screen->open_card("vessa", "k2"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(press("Send k2")) << "the first free system is chosen already";
+    EXPECT_EQ(VessaFleetLogic::vessa("k2").whole("target_system"), FREE);
+    EXPECT_FALSE(robot.find<NeonButton>("Send k2"));
+    EXPECT_FALSE(screen->open_card("vessa", "k9"));
+}
+
+TEST_F(Aboard, TheYardClosesByKey) {
+    ASSERT_TRUE(press("BuildSister"));
+    ASSERT_TRUE(screen->find<SisterYard>());
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_FALSE(screen->find<SisterYard>());
 }

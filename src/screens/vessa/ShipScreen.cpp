@@ -1,9 +1,11 @@
 #include "screens/vessa/ShipScreen.h"
 
+#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/NeonPanel.h"
+#include "kit/RadialMenu.h"
+#include "kit/ReqLink.h"
 #include "kit/Type.h"
-#include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
@@ -19,10 +21,12 @@ namespace {
 
 constexpr float GAP = 8, RADIUS = 12, PHONE_PICTURE = 150, PADDING = 14;
 constexpr float PICTURE_SHARE = 0.9f;                  // of the room that the panels have
+constexpr float MENU_RADIUS = 96, MENU_EDGE = 148;
+constexpr double SCROLL_SECONDS = 0.3;
 constexpr const char *ART = "assets/art/orbit/vessa.webp", *FIRST_NAME = "Весса";
 
-template <class Content> void add_panel(Node& list) {
-    list.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).expand_x().add<Content>();
+template <class Content> Content& add_panel(Node& list) {
+    return list.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).expand_x().add<Content>();
 }
 
 // The lower half sinks into the dark, so that the name can be read.
@@ -39,10 +43,11 @@ static Screens::Offer offer("ship", [] { return Owned<Node>(new ShipScreen); });
 void ShipScreen::build() {
     page_ = &add<Box>(false, GAP).cover();
     add_picture();
-    auto& list = page_->add<Scroll>().expand().add<Column>(GAP);
+    scroll_ = &page_->add<Scroll>().expand();
+    auto& list = scroll_->add<Column>(GAP);
     add_panel<ShipBox>(list);
-    add_panel<DeckPanel>(list);
-    add_panel<SisterList>(list);
+    deck_ = &add_panel<DeckPanel>(list);
+    sisters_ = &add_panel<SisterList>(list);
     add_panel<MaterialsTable>(list);
     add_panel<DistrictList>(list);
     resized();
@@ -54,17 +59,48 @@ void ShipScreen::add_picture() {
     picture_ = &frame;
     frame.add<TextureRect>(Texture::load(ART), PictureFit::Cover).expand();
     frame.add<Drawing>(draw_shade).pointer(Pointer::Ignore);
+    hint_ = &UiKit::style_label(frame.add<Margin>(18, 12).add<Label>(), UiKit::Role::Caption, palette::CYAN);
+    hint_->align(Align::End, Align::Begin);
     auto& words = frame.add<Margin>(18, 14).add<Column>(2).align_y(Align::End);
     name_ = &UiKit::glow_text(UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::H1), palette::CYAN, 0.6f);
     type_ = &UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body, palette::MUTED.lightened(0.3f));
+    ReqLink::tap(frame.name("Hull").cursor(Cursor::Hand), [this] { open_menu(); });
 }
 
 // A name that nobody changed is told in the player's language.
 void ShipScreen::name_ship() {
     if (!name_ || !Sim::started()) return;
+    hint_->text(tr("vessa.v5.tap_hint"));
     const Text name = Sim::state().record("ship").text("name"), type = VessaFleetLogic::main().text("type");
     name_->text(name == FIRST_NAME ? tr("ui.ship.default_name") : name);
     type_->text(type.empty() ? Text() : tr("lobby.vessa.flagship") + " · " + tr("vessa.type." + type));
+}
+
+// The ways that lead on from her.
+void ShipScreen::open_menu() {
+    Vec2 centre = picture_->rect_in(*this).center();
+    for (auto [at, size] : {std::pair{&centre.x, width()}, std::pair{&centre.y, height()}})
+        *at = size < 2 * MENU_EDGE ? size / 2 : clamp(*at, MENU_EDGE, size - MENU_EDGE);
+    std::vector<RadialMenu::Item> ways = {{"deck", "build", tr("vessa.v5.radial.deck"), palette::NEON_BLUE},
+                                          {"fleet", "ship", tr("vessa.ui.title"), palette::CYAN},
+                                          {"deploy", "rocket", tr("vessa.v5.radial.deploy"), palette::NEON_BLUE}};
+    RadialMenu::open(*this, std::move(ways), centre, [this](const Text& way) {
+        if (way == "deck") scroll_to(*deck_);
+        else if (way == "fleet" || !Navigator::current()) scroll_to(*sisters_);
+        else Navigator::current()->show_screen("system");
+    }, MENU_RADIUS);
+}
+
+void ShipScreen::scroll_to(const Node& panel) {
+    const Vec2 top = {0, panel.rect_in(*scroll_).y + scroll_->value().y - PADDING};
+    if (UiKit::reduce_motion()) scroll_->value(top);
+    else scroll_->glide(top, SCROLL_SECONDS, Ease::CubicOut);
+}
+
+bool ShipScreen::open_card(const Text& kind, const Text& id) {
+    if (kind != "vessa" || !sisters_ || !sisters_->show_vessa(id)) return false;
+    after_frames(2, [this] { scroll_to(*sisters_); });
+    return true;
 }
 
 void ShipScreen::shown() { name_ship(); }

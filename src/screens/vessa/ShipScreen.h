@@ -1,11 +1,17 @@
 // The mothership's screen: how she looks from outside, and beside it all that is done aboard: her next level, the deck, the
 // materials in her hold with the workshop, and the districts.
 #pragma once
+#include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 
 class Label;
+class SisterList;
 
-class ShipScreen : public Fluent<ShipScreen> {
+class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
+public:
+    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet
+
 protected:
     void build() override;
     void resized() override;
@@ -15,8 +21,12 @@ protected:
 private:
     void add_picture();
     void name_ship();
+    void open_menu();
+    void scroll_to(const Node& panel);
 
     Handle<Box> page_;
-    Handle<Node> picture_;
-    Handle<Label> name_, type_;
+    Handle<Node> picture_, deck_;
+    Handle<Scroll> scroll_;
+    Handle<SisterList> sisters_;
+    Handle<Label> name_, type_, hint_;
 };

@@ -23,7 +23,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float HULL = 72, HULL_CLOSED = 52;
+constexpr float HULL = 96, HULL_CLOSED = 64;
 
 // All that the player has heard of, once each.
 std::vector<int64_t> known_systems() {

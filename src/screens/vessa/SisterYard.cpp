@@ -23,7 +23,7 @@ using UiKit::Role;
 namespace {
 
 constexpr int LAYER = 60;
-constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 72, HULL_CLOSED = 52;
+constexpr float WIDEST = 760, LEAST_HIGH = 200, HULL = 96, HULL_CLOSED = 64;
 
 // What can be begun, else what is at least known.
 Text best_type() {
