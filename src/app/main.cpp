@@ -1,7 +1,7 @@
 // Starts the services, opens the window and shows the main screen.
 #include "base/files.h"
 #include "base/log.h"
-#include "platform/tree/Layer.h"
+#include "kit/HoverTip.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -113,6 +113,7 @@ int main(int count, char** arguments) {
     Sim::start();
 
     auto& main = stage.root().add<MainScreen>(&window);
+    stage.root().add<HoverTip>();
     if (Text file = DebugArgs::value("--shot="); !file.empty()) return take_picture(window, file);
     if (Text folder = DebugArgs::value("--hub-shots="); !folder.empty()) return take_hub_pictures(window, main, folder);
     window.run();

@@ -1,6 +1,7 @@
 // What comes up above a screen: questions that always answer, notices that do not flood, a story that turns its pages.
 #include "kit/AudioHub.h"
 #include "kit/HoldButton.h"
+#include "kit/HoverTip.h"
 #include "kit/LegendWindow.h"
 #include "kit/NeonDialog.h"
 #include "kit/NeonToast.h"
@@ -138,4 +139,22 @@ TEST_F(Windows, AStoryTurnsByHandAndByVoice) {
     robot.seconds(0.5);
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(robot.find<LegendWindow>());
+}
+
+TEST_F(Windows, TipsStayInTheWindowAndGoWithThePointer) {
+    auto& tip = stage.root().add<HoverTip>();
+    auto& button = screen.add<Button>("?").tooltip("How much the drills of this colony bring up in an hour while the storm lasts").enabled(false);
+    button.pin({1, 1});
+    robot.frames();
+    robot.move(button.window_rect().center());
+    robot.seconds(0.7);
+    ASSERT_EQ(tip.child_count(), 1);
+    Rect plate = tip.child(0)->window_rect();
+    EXPECT_GT(plate.h, 40) << "more than one line";
+    EXPECT_EQ(plate.clipped({Vec2(), stage.size()}), plate);
+    EXPECT_FALSE(plate.overlaps({stage.pointer(), {1, 1}}));
+    EXPECT_TRUE(button.hovered());
+
+    robot.move({10, 10});
+    EXPECT_EQ(tip.child_count(), 0);
 }

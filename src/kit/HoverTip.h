@@ -1,0 +1,14 @@
+// Says beside the pointer what the thing under it is about, once the pointer rests there. One for the whole game.
+#pragma once
+#include "platform/tree/Layer.h"
+
+class HoverTip : public Fluent<HoverTip, Layer> {
+public:
+    HoverTip();
+
+protected:
+    void build() override;
+
+private:
+    void say(const Text& text, Vec2 pointer);
+};
