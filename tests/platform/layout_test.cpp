@@ -82,6 +82,11 @@ TEST(Layout, of_very_many_cells_only_those_near_the_sight_exist) {
     EXPECT_EQ(grid.cell(4999)->rect_on_screen(), Rect(210, 410, 200, 90));
     EXPECT_FALSE(grid.cell(11));
     EXPECT_LT(grid.child_count(), 40);
+    EXPECT_EQ(grid.child(-1), grid.cell(4999));
+
+    scroll.value_y(scroll.value().y - 200);            // those before come before the others
+    frames();
+    EXPECT_EQ(grid.child(-1), grid.cell(4999));
 
     grid.fill(2, [](int) { return Owned<Node>(new Node); });
     frames();

@@ -105,7 +105,7 @@ struct Compositor::Work {
     }
 
 
-    // What has not changed stays as it was painted, unless the target is new. Null: nothing does.
+    // What has not changed stays as it was painted. Null: all is painted anew, as on a new target.
     const std::vector<Rect>* to_paint(const Colour& ground) {
         return target && ground == last.background ? arrangement.traces.changed(pixels()) : nullptr;
     }

@@ -77,7 +77,10 @@ void LongGrid::renew() {
         else if (cell.node) cell.node->free();
     }
     cells_ = near;
-    for (int i = first; i < end; ++i)
-        if (!cell(i)) cells_.push_back({i, &adopt(make_(i))});
-    std::sort(cells_.begin(), cells_.end(), [](const Cell& a, const Cell& b) { return a.index < b.index; });
+    for (int i = first; i < end; ++i) {
+        auto place = std::find_if(cells_.begin(), cells_.end(), [=](const Cell& cell) { return cell.index >= i; });
+        if (place != cells_.end() && place->index == i) continue;
+        Node& made = adopt(make_(i), int(place - cells_.begin()));   // in order, since Tab follows the tree
+        cells_.insert(place, {i, &made});
+    }
 }
