@@ -12,6 +12,7 @@ namespace {
 constexpr int ABOVE_ALL = 200;
 constexpr float WIDEST = 360, NARROWEST = 80, STEP = 8, EDGE = 6;
 constexpr Vec2 BESIDE = {14, 20};                      // of the pointer's tip, so that its arrow hides nothing
+constexpr float FINGER = 44;                           // hides what lies so near
 
 // As wide as its longest line, until that would be too long to read. Then no wider than its lines need, so that no word
 // stands alone in the last one.
@@ -28,6 +29,13 @@ Vec2 place_beside(Vec2 pointer, Vec2 size, Vec2 window) {
     float below = pointer.y + BESIDE.y, above = pointer.y - size.y - EDGE;
     float y = below + size.y <= window.y - EDGE ? below : above;
     return {clamp(pointer.x + BESIDE.x, EDGE, std::max(EDGE, window.x - size.x - EDGE)), std::max(y, EDGE)};
+}
+
+// Over the finger's middle, or under it at the upper edge.
+Vec2 place_over(Vec2 finger, Vec2 size, Vec2 window) {
+    float above = finger.y - size.y - FINGER;
+    float y = above >= EDGE ? above : finger.y + FINGER;
+    return {clamp(finger.x - size.x / 2, EDGE, std::max(EDGE, window.x - size.x - EDGE)), y};
 }
 
 }
@@ -50,6 +58,7 @@ void HoverTip::say(const Text& text, Vec2 pointer) {
     plate.add<Label>(text).style(style).wrap().min_width(reading_width(style, text));
     Vec2 size = plate.minimum_size();
     size.y = plate.least_height(size.x);
-    plate.rect({place_beside(pointer, size, stage().size()), size});
+    auto place = stage().holds(Mouse::Left) ? place_over : place_beside;   // only a finger touches while it asks
+    plate.rect({place(pointer, size, stage().size()), size});
     UiKit::fade(plate, 0, 1, UiKit::D_FAST);
 }

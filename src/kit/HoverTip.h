@@ -1,4 +1,4 @@
-// Says beside the pointer what the thing under it is about, once the pointer rests there. One for the whole game.
+// Says what the thing under the pointer is about, once the pointer or a finger rests there. One for the whole game.
 #pragma once
 #include "platform/tree/Layer.h"
 

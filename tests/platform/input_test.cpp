@@ -331,9 +331,25 @@ TEST(Input, tips_show_after_a_rest_and_go_with_their_node) {
     robot.move({10, 10});
     EXPECT_TRUE(tips.empty());
     robot.seconds(0.6);
+    robot.move({100, 100});
+    EXPECT_EQ(tips, (std::vector<Text>{"Mass of the ship", ""}));
+
+    robot.touch(0, {10, 10});
+    robot.seconds(0.3);
+    robot.touch(0, {14, 10});                          // a finger that moves wants something else
+    robot.seconds(0.3);
+    EXPECT_EQ(tips.size(), 2u);
+    robot.seconds(0.3);
+    EXPECT_EQ(tips.size(), 3u);
+    robot.lift(0);
+    EXPECT_EQ(tips.size(), 4u);
+
+    robot.move({10, 10});
+    robot.seconds(0.6);
     node.free();
     robot.frames();
-    EXPECT_EQ(tips, (std::vector<Text>{"Mass of the ship", ""}));
+    EXPECT_EQ(tips.size(), 6u);
+    EXPECT_EQ(tips.back(), "");
 }
 
 

@@ -111,7 +111,8 @@ void InputRouter::route_button(const Event& event) {
         orphaned_ = false;
         focus_.pressed(captured_);
     }
-    if (event.kind == Event::Move) find_hovered();
+    if (event.kind == Event::Move || event.emulated) find_hovered();
+    if (event.emulated) resting_ = 0;                  // a finger asks for a tip by keeping still
 
     if (orphaned_) {
         if (!held_) cancel_press(event.window);
@@ -302,8 +303,9 @@ Cursor InputRouter::cursor() const {
 
 void InputRouter::rest(double dt) {
     Text tip;
+    const bool busy = held_ && mouse_finger_ < 0;
     for (Node* node : hovered_) {
-        if (!tip.empty() || held_) break;
+        if (!tip.empty() || busy) break;
         tip = node->tooltip_at(node->to_window().inverse()(pointer_));
     }
     resting_ = tip.empty() ? 0 : resting_ + dt;
