@@ -1,6 +1,7 @@
 // The home screen as players meet it: the first minute, a world with its wheel, and its card.
 #include "base/text.h"
 #include "kit/UiBackground.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
@@ -108,6 +109,20 @@ Page natives("system_natives", [](Node& root) {
     screen.after_frames(2, [&screen, system] { screen.show_system(system); });
     screen.after_frames(5, [&screen, body] { screen.select(body); });
 }, 2);
+// The machines of the late game, and a fleet sent against them.
+void meet_machines(Node& root, double gone) {
+    late_game::build();
+    CyberLogic::advance();
+    const Text first = CyberLogic::contacts().at(0).record().text("id");
+    SystemLogic::debug_mark_scanned(SystemLogic::current_index());
+    SystemScreen& screen = show(root);
+    if (gone < 0) screen.after_frames(20, [&screen] { screen.find<ObjectWheel>()->open_machines(); });
+    else if (const Record sortie = CyberLogic::attack(first); !sortie.flag("ok")) std::printf("%s\n", sortie.text("error").c_str());
+    else for (const char* moment : {"started_at", "arrives_at", "ends_at"}) CyberLogic::section().record("sortie").add(moment, -gone * sortie.real("seconds"));
+}
+Page machines("system_machines", [](Node& root) { meet_machines(root, -1); }, 2);
+Page sortie("system_sortie", [](Node& root) { meet_machines(root, 0.5); }, 2);
+Page stopped("system_sortie_over", [](Node& root) { meet_machines(root, 1.1); }, 2);
 Page lair("system_pirates", [](Node& root) {
     late_game::build();
     const int64_t system = PirateLogic::lairs().at(0).record().whole("system");

@@ -12,7 +12,6 @@ protected:
 
 private:
     void fill();
-    void fill_battle(const Record& battle);
 
     Record report_;                                    // a replay that is over
 };

@@ -5,12 +5,10 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/pirates/PirateLogic.h"
-#include "screens/fleet/FleetFormation.h"
 #include "screens/pirates/PirateShapes.h"
-#include "screens/system/MapStrokes.h"
+#include "screens/system/MapAssault.h"
 
 namespace {
 constexpr float TAP_REACH = 24;
@@ -54,17 +52,8 @@ void LairMarker::draw_assault(Canvas& canvas, const MapSpot& lair) const {
     if (assault.whole("system", -1) != system_ || PirateLogic::replay_ready()) return;
 
     const MapSpot vessa = map().vessa_screen();
-    const Vec2 home = vessa.shown() ? vessa.at : map().world_to_screen({}), way = (lair.at - home).normalized();
     const double gone = (PirateLogic::now() - assault.real("started_at")) / std::max(assault.real("travel_seconds", 3), 0.001);
-    const Vec2 at = home.lerp(lair.at - way * (2.2f * lair.radius), float(clamp(gone, 0.0, 1.0)));
-    draw_pieces(canvas, at, lair.at, clamp(int(at.distance(lair.at) / 9), 1, 120), palette::RED.with_alpha(0.45f));
-    FleetFormation::paint(canvas, assault.record("group"), at, way, clamp(float(Data::px(10)), 8.0f, 14.0f));
-    for (int shot = 0; gone >= 1 && shot < 5; ++shot) {
-        const float age = std::fmod(1.7f * clock() + 0.37f * float(shot), 1.0f);
-        const Vec2 hit = lair.at + Vec2::from_angle(2.4f * float(shot) + std::floor(1.7f * clock() + 0.37f * float(shot)), 0.9f * lair.radius);
-        canvas.line(at.lerp(hit, age), at.lerp(hit, std::min(age + 0.2f, 1.0f)), palette::CYAN.with_alpha(0.9f), 1.4f);
-        canvas.disc(hit, 9 * age, palette::ORANGE.with_alpha(0.7f * (1 - age)), palette::ORANGE.with_alpha(0));
-    }
+    MapAssault{assault.record("group"), vessa.shown() ? vessa.at : map().world_to_screen({}), lair, gone, clock()}.draw(canvas);
 }
 
 bool LairMarker::paint(Canvas& canvas) {

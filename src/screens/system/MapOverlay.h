@@ -14,7 +14,7 @@ protected:
 
     // Things without an orbit have a bearing of their own and stand clear of header and card.
     MapSpot berth(double bearing, float distance, float radius) const;   // the distance in shares of the shorter side
-    void name_below(Canvas& canvas, const MapSpot& place, const Text& name, const Colour& colour) const;
+    Rect name_below(Canvas& canvas, const MapSpot& place, const Text& name, const Colour& colour) const;
 
     SystemMap& map() const { return *map_; }
     float clock() const { return float(clock_); }      // stands still while motion is reduced

@@ -27,6 +27,9 @@ Info nexus_info(const Text& node);
 Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const Record& lair);
 double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely
+Specs machines(const Text& contact, double win_chance, const std::function<void()>& open_dossier);
+Info machines_info(const Text& contact);
+double machines_chance(const Text& contact);           // ask rarely too
 Specs expedition();
 Info expedition_info();
 

@@ -4,24 +4,41 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Data.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/pirates/PirateLogic.h"
-#include "screens/system/CometView.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/fleet/BattleSummary.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
+#include "screens/system/CometView.h"
 #include "screens/system/HalfRingView.h"
 #include "screens/system/LairMarker.h"
 #include "screens/system/MapWindow.h"
 #include "screens/system/MegaMarker.h"
-#include "screens/system/ObjectActions.h"
 #include "screens/system/NexusView.h"
+#include "screens/system/ObjectActions.h"
 #include "screens/system/OrbitalView.h"
+#include "screens/system/WaveMarker.h"
 
 namespace {
 
 constexpr float FAR = 1e9f, MARKER = 16, STAR = 26, EXPEDITION = 10;
 constexpr float SMALLER_SUNS = 0.68f;                  // of the largest one's radius
 constexpr int64_t DOUBLE_TAP = 450;                    // milliseconds
-constexpr std::string_view NODE = "nexus:";            // before the id of one
+constexpr std::string_view NODE = "nexus:", CONTACT = "cyber:";   // before the id of one
+
+Text id_after(std::string_view kind, const Text& thing) { return text::starts(thing, kind) ? Text(thing.view().substr(kind.size())) : Text(); }
+
+// A chance is fought out once for each state of the enemy, not on every glance at the wheel.
+struct Odds {
+    Text state;
+    double chance = -1;
+
+    double of(const Text& now, const std::function<double()>& fight) {
+        if (now != state) *this = {now, fight()};
+        return chance;
+    }
+};
 
 }
 
@@ -35,7 +52,13 @@ void ObjectWheel::build() {
     lair_ = &map_->add<LairMarker>(*map_);
     lair_->report_waits.connect(this, [this](const Record& report) { open_report(report); });
     nexus_ = &map_->add<NexusView>(*map_);
-    map_->marks_hook = [this] { return nexus_->marks(); };
+    waves_ = &map_->add<WaveMarker>(*map_);
+    map_->marks_hook = [this] {
+        std::vector<Rect> marks = nexus_->marks();
+        marks.insert(marks.end(), waves_->marks().begin(), waves_->marks().end());
+        return marks;
+    };
+    waves_->report_waits.connect(this, [this] { open_wave_report(); });
     ring_ = &HalfRingView::attach(*map_);
     orbital_ = &map_->add<OrbitalView>(*map_);
     wheel_ = &add<PlanetRadial>(PlanetRadial::Host{
@@ -53,11 +76,16 @@ void ObjectWheel::open_star() {
     if (!wheel_->is_open() || wheel_->key() != thing.key) toggle(std::move(thing));
 }
 
+void ObjectWheel::open_machines() {
+    const Text contact = CyberLogic::contacts().at(0).record().text("id");
+    if (waves_->contact_screen(contact).shown()) toggle(machines(contact));
+}
+
 bool ObjectWheel::open(const Text& thing) {
     const MapSpot spot = thing == "vessa" ? map_->vessa_screen() : thing == "station" ? ring_->station_screen()
                        : thing == "comet" ? comet_->comet_screen() : thing == "mega" ? mega_->mega_screen()
                        : thing == "pirate" ? lair_->lair_screen()
-                       : text::starts(thing, NODE) ? nexus_->node_screen(Text(thing.view().substr(NODE.size()))) : MapSpot();
+                       : text::starts(thing, NODE) ? nexus_->node_screen(id_after(NODE, thing)) : MapSpot();
     return spot.shown() && tap(spot.at);
 }
 
@@ -74,7 +102,7 @@ void ObjectWheel::toggle(Thing thing) {
     thing_ = std::move(thing);
     opened_at_ = wall::milliseconds();
     opened();
-    nexus_->select(text::starts(thing_.key, NODE) ? Text(thing_.key.view().substr(NODE.size())) : Text());
+    nexus_->select(id_after(NODE, thing_.key));
     wheel_->open(thing_.key);
 }
 
@@ -147,6 +175,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
         return {"mega", [system] { return object_actions::megastructure(system); },
                 [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
     }
+    if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact))) return machines(contact);
     return meant(lair_->lair_screen()) ? pirates() : Thing();
 }
 
@@ -155,14 +184,23 @@ ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
             [id] { return object_actions::nexus_info(id); }};
 }
 
-// The odds are fought out once for each state of the lair, not on every glance at the wheel.
+ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
+    auto specs = [this, contact, odds = Odds()]() mutable {
+        const Record now = CyberLogic::contact_info(contact);
+        const Text state = canonical(List::of(now.whole("n"), CyberLogic::check_attack(contact)));
+        return object_actions::machines(contact, odds.of(state, [&] { return object_actions::machines_chance(contact); }),
+                                        [this] { CyberLegend::open(*map_); });
+    };
+    return {Text(CONTACT) + contact, specs, [this, contact] { return waves_->contact_screen(contact); },
+            [contact] { return object_actions::machines_info(contact); }};
+}
+
 ObjectWheel::Thing ObjectWheel::pirates() const {
-    struct Odds { Text state; double chance = -1; };
     auto specs = [this, odds = Odds()]() mutable {
         const Record lair = lair_->current_lair();
         const Text state = canonical(List::of(lair.text("id"), lair.whole("lv"), lair.whole("stage"), lair.flag("cleared")));
-        if (state != odds.state) odds = {state, object_actions::lair_chance(lair)};
-        return object_actions::pirates(lair, odds.chance, [this] { open_pirate_window(); });
+        const double chance = odds.of(state, [&] { return object_actions::lair_chance(lair); });
+        return object_actions::pirates(lair, chance, [this] { open_pirate_window(); });
     };
     return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return object_actions::pirates_info(lair_->current_lair()); }};
 }
@@ -179,6 +217,13 @@ void ObjectWheel::open_report(const Record& report) {
     if (report_ || !visible_in_tree()) return;
     report_ = &MapWindow::open(*map_, {tr("pirates.title"), "sword", {}}, make<LairReport>(report));
     report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
+}
+
+void ObjectWheel::open_wave_report() {
+    if (report_ || !visible_in_tree()) return;
+    const Record battle = CyberLogic::take_pending_report();
+    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")},
+                               make<BattleSummary>(battle, BattleSummary::outcome_of(battle)));
 }
 
 // One sun of several, or the only one.

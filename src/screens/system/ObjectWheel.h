@@ -11,6 +11,7 @@ class MapWindow;
 class MegaMarker;
 class NexusView;
 class OrbitalView;
+class WaveMarker;
 
 class ObjectWheel : public Fluent<ObjectWheel> {
 public:
@@ -18,6 +19,7 @@ public:
 
     bool tap(Vec2 point);                              // false: a world was meant, or nothing
     void open_star();
+    void open_machines();                              // the first of those that are here
     bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
@@ -41,8 +43,10 @@ private:
     Thing thing_at(Vec2 point, float world_distance) const;
     Thing nexus_node(const Text& id) const;
     Thing pirates() const;
+    Thing machines(const Text& contact) const;
     void open_pirate_window() const;
     void open_report(const Record& report);
+    void open_wave_report();
     Thing star_at(Vec2 point, bool on_world) const;
     Thing star(int64_t sun) const;
     void toggle(Thing thing);
@@ -57,6 +61,7 @@ private:
     Handle<MegaMarker> mega_;
     Handle<LairMarker> lair_;
     Handle<NexusView> nexus_;
+    Handle<WaveMarker> waves_;
     Handle<HalfRingView> ring_;
     Handle<OrbitalView> orbital_;
 };

@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/ValueChip.h"
 #include "platform/widgets/Picture.h"
@@ -231,6 +232,6 @@ void StarWorks::show_ring() {
         if (level <= 0) break;
         const Text value = fmt("+%s", amount(what, HalfRingLogic::output(system_, what)));
         output_->add<ValueChip>(ValueChip::Content{.prefix = StorageLogic::name_of(what), .value = value, .caption = tr("ui.v5.space.per_min"),
-                                                   .edge = HalfRingLogic::is_sweeping(system_) ? MUTED : NEON_BLUE});
+                                                   .edge = HalfRingLogic::is_sweeping(system_) ? MUTED : NEON_BLUE, .size = UiKit::readable(13)});
     }
 }

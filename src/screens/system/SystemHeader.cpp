@@ -16,6 +16,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -119,6 +120,8 @@ void SystemHeader::add_scan(Node& column) {
     auto& status = column.add<Flow>(8);
     status_ = &status.add<SysChip>();
     scouts_ = &status.add<ValueChip>().center_y();
+    waves_ = &status.add<ValueChip>().clickable(true).center_y();
+    waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
     scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
@@ -216,6 +219,7 @@ void SystemHeader::refresh_name() {
 void SystemHeader::refresh() {
     if (system_ < 0 || !Sim::started() || folded_) return;
     refresh_scan();
+    refresh_waves();
     refresh_threat();
     refresh_star();
     refresh_dock();
@@ -235,6 +239,22 @@ void SystemHeader::refresh_scan() {
     scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
     progress_->visible(!task.empty());
     if (!task.empty()) progress_->value(Clock::task_progress(task));
+}
+
+// The machines that are here, or when the next ones come.
+void SystemHeader::refresh_waves() {
+    const Record info = CyberLogic::info();
+    const bool live = info.flag("live");
+    const double left = info.real("next_left", -1);
+    waves_->visible(info.flag("on") && info.flag("started") && (live || left >= 0));
+    if (!waves_->visible()) return;
+
+    const int64_t level = info.whole(live ? "level" : "next_level", 1);
+    const Colour colour = live ? RED : MUTED;
+    waves_->content({.value = live ? fill(tr("cyber.map.lvl"), {{"level", level}}) : fmt_time(left), .icon = "robot", .edge = colour,
+                     .value_colour = colour, .size = chip_text()});
+    waves_->tooltip(live ? fill(tr("cyber.map.live"), {{"level", level}, {"n", int64_t(info.list("contacts").size())}})
+                         : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", level}}));
 }
 
 void SystemHeader::refresh_threat() {

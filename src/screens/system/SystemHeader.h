@@ -25,7 +25,7 @@ public:
     bool folded() const { return folded_; }
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
-    Signal<> fold_changed, scan_pressed, surface_pressed;
+    Signal<> fold_changed, scan_pressed, surface_pressed, waves_pressed;
     Signal<Text> dock_pressed;                         // "collector" or "stations"
 
 protected:
@@ -41,6 +41,7 @@ private:
     void refresh_name();
     void refresh_scan();
     void refresh_threat();
+    void refresh_waves();
     void refresh_star();
     void refresh_dock();
 
@@ -50,7 +51,7 @@ private:
     Handle<Column> body_;
     Handle<Label> star_, zone_;
     Handle<SysChip> status_;
-    Handle<ValueChip> scouts_, threat_, energy_, life_, weather_;
+    Handle<ValueChip> scouts_, waves_, threat_, energy_, life_, weather_;
     Handle<NeonMeter> threat_level_;
     Handle<Node> threat_row_, influence_;
     Handle<Scroll> star_scroll_;

@@ -104,6 +104,7 @@ void SystemScreen::add_panels() {
     });
     header_->dock_pressed.connect(this, [this](const Text& first) { show_works(first); });
     header_->surface_pressed.connect(this, [this] { go_to_surface(); });
+    header_->waves_pressed.connect(this, [this] { objects_->open_machines(); });
     header_->fold_changed.connect(this, [this] { fit(); });
     header_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
 

@@ -3,11 +3,14 @@
 #include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/NeonDialog.h"
+#include "kit/ValueChip.h"
 #include "platform/input/Robot.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
@@ -17,6 +20,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/fleet/BattleSummary.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/BodyCard.h"
@@ -270,6 +274,31 @@ TEST_F(SystemView, AWorldIsSurveyedFromOrbitAndItsReportRead) {
     robot.frames(2);
     EXPECT_FALSE(robot.find<SurveyReport>());
     EXPECT_TRUE(wheel->is_open()) << "Escape closes one thing at a time";
+}
+
+TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
+    SystemLogic::debug_mark_scanned(0);
+    Record state = CyberLogic::section();
+    state.set("armed_at", 0.0);
+    state.set("next_at", Clock::base_seconds() + 600);
+    pass(1);
+    ASSERT_TRUE(robot.find<ValueChip>("Waves")) << "the next ones are announced";
+    state.set("next_at", Clock::base_seconds());
+    pass(1);
+    const Text contact = CyberLogic::contacts().at(0).record().text("id");
+    ASSERT_FALSE(contact.empty());
+
+    FleetLogic::add_ships("heavy_2", 20);
+    ASSERT_TRUE(robot.press("Waves"));
+    robot.seconds(0.5);
+    auto* things = screen->find<ObjectWheel>()->find<PlanetRadial>();
+    ASSERT_TRUE(things->item("attack"));
+    ASSERT_TRUE(things->activate("attack")) << things->item("attack")->sub.view();
+    const Record sortie = CyberLogic::peek().record("sortie");
+    ASSERT_EQ(sortie.text("contact"), contact);
+    pass(sortie.real("ends_at") - Clock::base_seconds() + 1);
+    EXPECT_TRUE(robot.find<BattleSummary>());
+    EXPECT_TRUE(CyberLogic::take_pending_report().empty()) << "it is shown once";
 }
 
 TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
