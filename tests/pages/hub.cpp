@@ -91,6 +91,7 @@ Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", 
                 {"ship_sisters", [](Node& root) { sisters(root, ""); }}, {"ship_yard", [](Node& root) { sisters(root, "BuildSister"); }},
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
                 {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
+                {"hub_star", [](Node& root) { section(root, "star"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

@@ -29,6 +29,7 @@ void HubRoom::build() {
     link_->pressed.connect(this, [this] {
         if (!destination_.empty()) act(Text(destination_));
     });
+    link_->when(Notice::Resized).connect(this, [this] { redraw(); });
 }
 
 void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const Text& detail) {
@@ -71,8 +72,10 @@ void HubRoom::refresh_step() {
     link_->accessible(step.text);
 }
 
+// The picture ends where the button begins.
 void HubRoom::draw(Canvas& canvas) {
-    float wide = std::min(0.62f * width(), 4.8f * height()), left = width() - wide;
+    const float end = link_->visible() ? link_->rect_in(*this).x - u(6) : width();
+    float wide = std::min({0.62f * width(), 4.8f * height(), end}), left = end - wide;
     if (!picture_ || section_.empty() || wide <= 0) return;
 
     float strip = std::min(ART_CELL.y, ART_CELL.x * height() / std::max(1.0f, wide));

@@ -58,7 +58,7 @@ void StarInfluencePanel::build() {
 
     HubWidgets::sec(*this, tr("hubb.star.event")).name("Weather");
     auto& row = HubWidgets::hbox(HubWidgets::card(*this), 12);
-    ring_ = &row.add<HubKit::Ring>(58, ORANGE);
+    ring_ = &row.add<HubKit::Ring>(58, ORANGE).expand_x(0);
     auto& lines = row.add<Column>(4);
     lines.expand_x().center_y();
     weather_ = &HubWidgets::lbl(lines, {}, UiKit::Role::Body, CYAN);
@@ -145,7 +145,7 @@ void StarInfluencePanel::fill_factors() {
         HubWidgets::lbl(texts, tr(fmt("ui.starinf.f.%s", factor.id)));
         const Colour ink = verdict.tone == "lit" ? LIME : verdict.tone == "gold" ? ORANGE : MUTED;
         HubWidgets::lbl(texts, verdict_text(verdict.tone), UiKit::Role::Caption, ink);
-        HubWidgets::lbl(row, verdict.value, UiKit::Role::Mono, ink, false).center_y();
+        HubWidgets::lbl(row, verdict.value, UiKit::Role::Mono, ink, false).center_y().expand_x(0);
     }
 }
 
