@@ -93,10 +93,12 @@ BuildItem item_for(const Text& module, DeckPlan::Cell near) {
 
 DeckOrder DeckOrder::new_module(const Text& module, DeckPlan::Cell near) {
     const VessaLogic::Size grid = VessaLogic::grid_size(), cells = VessaLogic::footprint(module);
+    const Text zone = VessaLogic::module_def(module).text("zone");
     std::vector<DeckPlan::Cell> places;
     if (near != DeckPlan::NOWHERE) places.push_back(near);
     for (int64_t y = 0; y < grid.h; ++y)
-        for (int64_t x = 0; x < grid.w; ++x) places.push_back({x, y});
+        for (int64_t x = 0; x < grid.w; ++x)
+            if (VessaLogic::zone_at(x, y) == zone) places.push_back({x, y});
 
     for (DeckPlan::Cell place : places)
         for (bool turned : {false, true})
