@@ -50,7 +50,10 @@ List tasks_on_deck() {
 DeckPanel::DeckPanel() : Fluent(8) { expand_x(); }
 
 void DeckPanel::build() {
-    title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
+    auto& head = add<Row>(10);
+    title_ = &UiKit::style_header(head.add<Label>().shorten().expand_x().center_y(), Role::H2, CYAN);
+    build_button_ = &button(head, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule");
+    build_button_->pressed.connect(this, [this] { open_menu(); });
     totals_ = &add<Flow>(6);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
@@ -70,8 +73,6 @@ void DeckPanel::build() {
 
 void DeckPanel::add_buttons() {
     auto& row = add<Row>(8);
-    build_button_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).expand_x().name("BuildModule");
-    build_button_->pressed.connect(this, [this] { open_menu(); });
     upgrade_ = &button(row, {}, "bolt").expand_x().name("UpgradeModule");
     upgrade_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, chosen_module())); });
     demolish_ = &button(row, {}, "cross", NeonButton::Ghost, MUTED).expand_x().name("DemolishModule");
@@ -146,7 +147,7 @@ void DeckPanel::show_place() {
     cost_->hide();
     time_->hide();
     upgrade_->hide();
-    build_button_->visible(none || free).text(tr("build.btn"));
+    build_button_->enabled(none || free).text(tr("build.btn"));
     demolish_->visible(!anchor.empty()).text(tr("ui.vessa.demolish"));
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
