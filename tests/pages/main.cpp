@@ -14,6 +14,7 @@ namespace {
 struct Request {
     Vec2 size = {1920, 1080};
     std::string language = "en", folder = ".";
+    bool busy = false;                                 // no pictures, but who draws itself anew all the time
     std::vector<std::string> names;
 };
 
@@ -24,9 +25,24 @@ Request read(int count, char** arguments) {
         if (argument.rfind("--size=", 0) == 0) std::sscanf(argument.c_str(), "--size=%fx%f", &request.size.x, &request.size.y);
         else if (argument.rfind("--language=", 0) == 0) request.language = argument.substr(11);
         else if (argument.rfind("--folder=", 0) == 0) request.folder = argument.substr(9);
+        else if (argument == "--busy") request.busy = true;
         else request.names.push_back(argument);
     }
     return request;
+}
+
+// Animated drawings take twenty pictures a second. Whoever takes more keeps the whole device awake.
+void name_busy(const Page& page, const Request& request) {
+    constexpr int FRAMES = 120, OFTEN = FRAMES * 2 / 5;
+    Stage stage;
+    stage.resize(request.size);
+    Data::set_window(double(stage.pixels().x), double(stage.size().x));
+    page.fill(stage.root());
+    for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
+    stage.busiest();
+    for (int i = 0; i < FRAMES; ++i) stage.frame(1.0 / 60);
+    for (const auto& [name, times] : stage.busiest())
+        if (times >= OFTEN) std::printf("%s: %s %d of %d frames\n", page.name, name.c_str(), times, FRAMES);
 }
 
 bool paint(const Page& page, const Request& request) {
@@ -53,7 +69,8 @@ int main(int count, char** arguments) {
     translations::set_locale(request.language);
     for (Page* page : Page::all()) {
         bool wanted = request.names.empty() || std::count(request.names.begin(), request.names.end(), page->name) > 0;
-        if (wanted && !paint(*page, request)) std::printf("%s: no picture\n", page->name);
+        if (wanted && request.busy) name_busy(*page, request);
+        else if (wanted && !paint(*page, request)) std::printf("%s: no picture\n", page->name);
     }
     for (const Text& line : logged::lines()) std::printf("%s\n", line.c_str());
     return 0;
