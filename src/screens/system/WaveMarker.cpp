@@ -57,7 +57,7 @@ MapSpot WaveMarker::place_of(const Record& contact, int number) const {
     return {{inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)}, radius};
 }
 
-void WaveMarker::arrange(const List& contacts) {
+void WaveMarker::place_all(const List& contacts) {
     places_.clear();
     int number = 0;
     for (Record contact : contacts) {
@@ -91,7 +91,7 @@ bool WaveMarker::paint(Canvas& canvas) {
     if (wave_.empty()) return false;
 
     const List contacts = wave_.list("contacts");
-    arrange(contacts);
+    place_all(contacts);
     const Record sortie = wave_.record("sortie");
     for (size_t i = 0; i < places_.size(); ++i) {
         const Record contact = contacts.at(int64_t(i));

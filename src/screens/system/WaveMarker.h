@@ -17,7 +17,7 @@ protected:
 
 private:
     void look();
-    void arrange(const List& contacts);
+    void place_all(const List& contacts);
     MapSpot place_of(const Record& contact, int number) const;
     void draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place);
 
