@@ -7,15 +7,15 @@
 
 namespace {
 
-constexpr int FINE = 2;                                // painted larger, for smooth edges
 constexpr float QUALITY = 90;
 
 struct Surface {
     const char *file, *shader, *map;
     int width, height;
+    int fine = 2;                                      // painted so many times larger, for smooth edges
 };
 constexpr Surface SURFACES[] = {
-    {"assets/scenes/ui/bridge_glass.webp", "assets/shaders/bridge_glass.frag", "", 512, 512},
+    {"assets/scenes/ui/bridge_glass.webp", "assets/shaders/bridge_glass.frag", "", 512, 512, 1},
     {"assets/art/vessa_yard/titanium.webp", "forge/textures/deck_floor.frag", "", 512, 512},
     {"assets/planetary_ops/art/atmospheric-noise.webp", "forge/textures/vapour.frag", "", 512, 512},
     {"assets/mega/throne/shell-albedo.png", "forge/textures/throne_shell.frag", "ALBEDO", 1024, 512},
@@ -27,7 +27,7 @@ constexpr Surface SURFACES[] = {
 
 std::string paint(const Surface& surface) {
     const std::string shader = brush::with_defines(project_file(surface.shader), fmt("#define MAP %s\n", surface.map).c_str());
-    const int width = FINE * surface.width, height = FINE * surface.height;
+    const int width = surface.fine * surface.width, height = surface.fine * surface.height;
     const Image image = brush::paint(shader, Record{{"size", List::of(width, height)}}, width, height).resized(surface.width, surface.height);
     return encoded(surface.file, image, QUALITY);
 }
