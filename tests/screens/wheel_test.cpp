@@ -94,6 +94,12 @@ TEST_F(Wheel, ClosesWhenItsThingLeavesTheScreen) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(Wheel, DoesNotOpenAboutAThingWithoutActions) {
+    offer({"fly"});
+    offer({});
+    EXPECT_FALSE(wheel->is_open());
+}
+
 TEST(WheelLayout, StaysInsideWhatIsSafe) {
     Rect safe = {0, 0, 800, 700};
     for (Vec2 anchor : {Vec2{400, 300}, {10, 10}, {790, 690}}) {

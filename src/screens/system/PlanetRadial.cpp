@@ -187,6 +187,7 @@ void PlanetRadial::open(const Text& key) {
     if (key != key_) group_ = focus_ = Text();
     key_ = key;
     touch_ = touch_ || Data::is_phone();
+    entries_.clear();                                  // those of another thing must not stay when this one offers nothing
     shown_ids_.clear();
     open_ = true;
     followed_ = false;

@@ -5,15 +5,17 @@
 namespace {
 
 constexpr float HALF_DIAGONAL = 0.7072f;
-constexpr int MOST_GROWTH = 600;
+constexpr float MOST_GROWTH = 600;
 
-bool keeps_apart(int count, float radius, float least) {
+// How far apart the two closest places of a ring of radius 1 are, across or down.
+float closest_places(int count) {
+    float closest = 2;
     for (int i = 0; i < count; ++i)
         for (int j = i + 1; j < count; ++j) {
-            Vec2 apart = Vec2::from_angle(WheelLayout::angle(j, count), radius) - Vec2::from_angle(WheelLayout::angle(i, count), radius);
-            if (std::max(std::abs(apart.x), std::abs(apart.y)) < least) return false;
+            const Vec2 apart = Vec2::from_angle(WheelLayout::angle(j, count)) - Vec2::from_angle(WheelLayout::angle(i, count));
+            closest = std::min(closest, std::max(std::abs(apart.x), std::abs(apart.y)));
         }
-    return true;
+    return closest;
 }
 
 float between(float at, float from, float to, float otherwise) { return from > to ? otherwise : std::clamp(at, from, to); }
@@ -59,9 +61,9 @@ void lay_flat(WheelLayout& layout, const WheelLayout::Around& around) {
 float WheelLayout::angle(int place, int count) { return float(TAU) * (float(place) / float(count) - 0.25f); }
 
 float WheelLayout::ring_radius(int count, float anchor_radius, float side, float gap) {
-    float radius = anchor_radius + HALF_DIAGONAL * side + gap;
-    for (int i = 0; i < MOST_GROWTH && !keeps_apart(count, radius, side + gap); ++i) ++radius;
-    return radius;
+    const float radius = anchor_radius + HALF_DIAGONAL * side + gap;
+    if (count < 2) return radius;
+    return radius + std::clamp(std::ceil((side + gap) / closest_places(count) - radius), 0.0f, MOST_GROWTH);
 }
 
 WheelLayout WheelLayout::of(const Around& around) {
