@@ -180,7 +180,7 @@ float Badge::content_width() {
 }
 
 void Badge::draw(Canvas& canvas) {
-    float side = height() - u(6), cy = height() / 2;
+    float side = content_height(0) - u(6), cy = height() / 2;
     draw_icon(canvas, icon_, {u(2), cy - side / 2, side, side}, NEON_LIME, 0.8f);
     draw_text(canvas, UiKit::FONT_MONO, u(5) + side, cy, fmt("%d", count_), fs(11), NEON_LIME);
 }

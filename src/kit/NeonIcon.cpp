@@ -142,6 +142,7 @@ NeonIcon& NeonIcon::glow(float glow) {
 NeonIcon& NeonIcon::pulse(bool pulse) {
     pulse_ = pulse;
     steps(pulse);
+    redraw();
     return *this;
 }
 

@@ -13,6 +13,7 @@ namespace {
 constexpr float DENSITY = 0.7f, LEAST_PADDING = 6;
 constexpr float LEAST_TITLED_WIDTH = 120;
 constexpr float ART_HEIGHT = 84, ART_TOP = 0.21f, ART_BOTTOM = 0.79f, ART_SIDE = 0.002f, ART_LIGHT = 0.58f;
+constexpr float MARK_ROOM = 20;                        // for the sign in the upper right corner, beside the counter
 constexpr float RULE_ABOVE = 7;                        // the foot of the header, so that the content has air
 constexpr double SHORT_FADE = 0.12;
 
@@ -277,14 +278,14 @@ float PanelHeader::content_height(float) { return UiKit::font_size(UiKit::Role::
 void PanelHeader::draw(Canvas& canvas) {
     float size = UiKit::font_size(UiKit::Role::Title), baseline = size + 1, x = 0;
     if (NeonEmoji::has(icon_)) {
-        float side = size + 4;
-        NeonEmoji::draw(canvas, icon_, {0, baseline - side + 1, side, side}, 0, false, 0.7f);
+        float side = size + 4, middle = baseline - 0.36f * size;         // of the capitals beside it
+        NeonEmoji::draw(canvas, icon_, {0, middle - side / 2, side, side}, 0, false, 0.7f);
         x = side + 8;
     }
     Text title = text::upper(title_, translations::locale());
     UiKit::draw_spaced(canvas, UiKit::FONT_DISPLAY, {x, baseline}, title, size, palette::WHITE, 1.6f);
     if (!counter_.empty()) {
-        canvas.text(UiKit::FONT_MONO, {0, baseline}, counter_, std::max(size - 3, 10.0f), accent_, Align::End, width());
+        canvas.text(UiKit::FONT_MONO, {0, baseline}, counter_, std::max(size - 3, 10.0f), accent_, Align::End, width() - MARK_ROOM);
     }
 
     float y = height() - RULE_ABOVE, end = std::min(0.34f * width(), 140.0f);

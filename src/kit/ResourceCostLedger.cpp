@@ -96,7 +96,7 @@ void ResourceCostLedger::Band::add_identity(Node& row, float k) {
     if (const Texture art = DossierArt::resource(item_.id))
         row.add<TextureRect>(art, PictureFit::Cover).min_size(36 * k, 36 * k).center_y();
     else
-        row.add<NeonEmojiIcon>(item_.icon, 25 * k, false).center_y();
+        row.add<Margin>(5.5f * k, 0).center_y().add<NeonEmojiIcon>(item_.icon, 25 * k, false);   // as wide as the pictures
     write(row, item_.name, letters_, PALE).wrap().expand_x();
 }
 

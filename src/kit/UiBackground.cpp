@@ -90,6 +90,7 @@ UiBackground::UiBackground() : space_(Material::of("space_bg")), pattern_(Materi
     weak_ = device::phone() || DebugArgs::has("--bg-weak");
     pattern_->set("bake_mode", 1);
     space_->set("quality", weak_ ? 0.0f : 1.0f);
+    space_->set("star_color", BodyPresets::star_display_color(TEMPERATURE));
 }
 
 void UiBackground::build() {
@@ -111,6 +112,7 @@ void UiBackground::build() {
 void UiBackground::resized() {
     space_->set("aspect", Vec2{width() / std::max(height(), 1.0f), 1});
     space_->set("view_scale", height() / 720);
+    if (has_sky_) space_->set("feature_pos", feature_place(sky_.feature_pos, size()));
     fit_slow_view();
 }
 
@@ -133,7 +135,6 @@ void UiBackground::step(double dt) {
     waited_ = posmod(waited_, interval);
     slow_view_->render();
 }
-
 
 void UiBackground::refresh_star() {
     if (!Sim::started()) return;
@@ -193,6 +194,7 @@ void UiBackground::bake() {
         target.add<ColourRect>(palette::GRAPHITE).material(pattern_).cover();
         gas_ = &target;
         gas_->rendered.connect(this, [this] {
+            if (painted_ != generation_) return;
             space_->set("neb_tex", gas_->texture());
             space_->set("use_neb_tex", 1.0f);
             nebula_.stop();
@@ -206,6 +208,7 @@ void UiBackground::bake() {
     int generation = generation_;
     auto paint = [this, generation] {
         if (generation != generation_) return;
+        painted_ = generation;
         pattern_->set("neb_origin", sky_.neb_origin);
         gas_->render();
     };

@@ -44,7 +44,7 @@ private:
     SkyLogic::Sky sky_;
     Text signature_;
     int64_t looks_from_ = -1;
-    int generation_ = 0;
+    int generation_ = 0, painted_ = 0;                 // of the sky, and of the gas that was asked for last
     double waited_ = 0;
     Tween change_, nebula_;
     Handle<Snapshot> gas_, slow_view_;

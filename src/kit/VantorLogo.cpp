@@ -11,7 +11,7 @@ namespace {
 constexpr float SHADE = 1.9f;                         // how far the night behind the emblem reaches, in its radii
 constexpr Colour LOGO_LIME = Colour::hex(0xc6ff3a);
 constexpr double FRAME = 1.0 / 24, BREATH = 3.5;
-constexpr float GAP = 0.42f, SPACING = 0.08f, HALF_TURN = float(PI), OPENING = 0.2f;
+constexpr float GAP = 0.42f, SPACING = 0.08f, WORD_GLOW = 0.2f, HALF_TURN = float(PI), OPENING = 0.2f;
 
 }
 
@@ -150,11 +150,10 @@ void VantorLogo::draw_words(Canvas& canvas) {
     const Word words[] = {{"VANTOR", palette::WHITE, palette::CYAN.with_alpha(0.45f)}, {"VESSA", LOGO_LIME, LOGO_LIME.with_alpha(0.6f)}};
     float x = left;
     for (const Word& word : words) {
-        for (int i = 3; i > 0; --i) {
-            float off = 1.2f * float(i);
-            for (Vec2 to : {Vec2{-off, 0}, Vec2{off, 0}, Vec2{0, -off}, Vec2{0, off}}) {
-                UiKit::draw_spaced(canvas, UiKit::FONT_LOGO, Vec2{x, baseline} + to, word.text, size, word.glow.faded(0.5f / float(i)), spacing);
-            }
+        float at = x;
+        for (const char* letter = word.text; *letter; ++letter) {
+            canvas.text_glow(UiKit::FONT_LOGO, {at, baseline}, {letter, 1}, size, WORD_GLOW * size, word.glow);
+            at += UiKit::FONT_LOGO.width({letter, 1}, size) + spacing;
         }
         x += UiKit::draw_spaced(canvas, UiKit::FONT_LOGO, {x, baseline}, word.text, size, word.colour, spacing) + GAP * size;
     }
