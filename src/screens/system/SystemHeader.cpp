@@ -165,12 +165,17 @@ void SystemHeader::show_influence() {
 }
 
 void SystemHeader::fit(float width, float room) {
+    // Upright, with advice above it, the card would leave no room for the map. The star's wheel leads to the same places.
+    const bool cramped = room < 1.5f * width && room > width;
+    influence_->visible(!cramped);
+    dock_->visible(!cramped);
     if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));
 }
 
 // Leads to what is built around the star.
 void SystemHeader::add_dock(Node& column) {
     auto& dock = column.add<Row>(8);
+    dock_ = &dock;
     auto add = [&](const char* icon, const char* entry) {
         auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(touch(38));
         button.text_size(UiKit::font_size(UiKit::Role::Caption)).expand_x();

@@ -53,7 +53,7 @@ private:
     Handle<SysChip> status_;
     Handle<ValueChip> scouts_, waves_, threat_, energy_, life_, weather_;
     Handle<NeonMeter> threat_level_;
-    Handle<Node> threat_row_, influence_;
+    Handle<Node> threat_row_, influence_, dock_;
     Handle<Scroll> star_scroll_;
     Handle<StarInfluencePanel> star_panel_;
     Handle<NeonButton> scan_, arcs_, stations_, surface_;
