@@ -73,6 +73,8 @@ void return_away(const Record& group);
 
 Text check_build(const Text& id);
 Record start_build(const Text& id);
+int64_t buildable_now(const Text& id, int64_t wanted); // as many of them as room and stocks allow
+int64_t start_builds(const Text& id, int64_t n);       // how many were begun
 Record materials_of(const Text& id);
 List missing_nodes(const Text& id);
 bool yard_ok(const Text& id);
@@ -81,6 +83,7 @@ Record build_cost(const Text& id);
 double build_seconds(const Text& id);
 double build_mult();
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
+Record build_task(const Text& id);                     // the one that ends first
 void handle_task_finished(const Record& task);
 void reconcile();
 Record take_legacy_vessas();                           // ships that have become sister motherships

@@ -210,9 +210,11 @@ Record repair_missing(const Text& id) {
     return missing;
 }
 
-Record repair_task(const Text& id) {
+Record repair_task(const Text& id) { return next_done(repairs(), id); }
+
+Record next_done(const Record& orders, const Text& id) {
     Record first;
-    for (auto [key, ship] : repairs()) {
+    for (auto [key, ship] : orders) {
         Record task = task_behind(key);
         if (!(ship == canonical(id)) || task.empty()) continue;
         if (first.empty() || task.real("ends_at") < first.real("ends_at")) first = task;

@@ -21,6 +21,7 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace FleetLogic {
 
@@ -56,13 +57,15 @@ int64_t owned_of(const Text& role) {
     return n;
 }
 
-bool role_is_full(const Text& role) {
-    if (role == "devourer" && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
+// How many more ships of the role may be ordered.
+int64_t room_for(const Text& role) {
+    int64_t room = std::numeric_limits<int64_t>::max();
+    if (role == "devourer") room = DevourerLogic::limit() - DevourerLogic::count() - ordered_of(role);
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(role);
-    if (cap <= 0) return false;
+    if (cap <= 0) return room;
     if (role == "harvester") cap += StationLogic::extra_harvesters(current_system());
-    return owned_of(role) + ordered_of(role) >= cap;
+    return std::min(room, cap - owned_of(role) - ordered_of(role));
 }
 
 void commission(const Text& id) {
@@ -117,7 +120,7 @@ Text check_build(const Text& id) {
     if (!entry.flag("buildable", true)) return "legacy";
     if (Text code = research_lacking(entry); !code.empty()) return code;
     if (!yard_ok(id)) return "yard";
-    if (role_is_full(entry.text("role"))) return "max";
+    if (room_for(entry.text("role")) <= 0) return "max";
     if (cp_used() + cp(id) > cp_max()) return "cp";
     if (!Sim::can_afford(build_cost(id))) return "resources";
     Record materials = materials_of(id);
@@ -177,6 +180,28 @@ Record start_build(const Text& id) {
     Sim::state_changed("fleet");
     return task;
 }
+
+int64_t buildable_now(const Text& id, int64_t wanted) {
+    if (!check_build(id).empty()) return 0;
+
+    int64_t n = std::min(wanted, room_for(ship(id).text("role")));
+    if (cp(id) > 0) n = std::min(n, cp_free() / cp(id));
+    auto limit_by = [&](const Record& price, auto stock) {
+        for (auto [goods, amount] : price)
+            if (amount.real() > 0) n = std::min(n, int64_t(stock(goods) / amount.real()));
+    };
+    limit_by(build_cost(id), Sim::get_resource);
+    limit_by(materials_of(id), MaterialsLogic::amount);
+    return std::max<int64_t>(n, 1);
+}
+
+int64_t start_builds(const Text& id, int64_t n) {
+    int64_t started = 0;
+    while (started < n && !start_build(id).empty()) ++started;
+    return started;
+}
+
+Record build_task(const Text& id) { return next_done(section().record("pending"), id); }
 
 void handle_task_finished(const Record& task) {
     Text kind = task.text("kind"), key = task_key(task);

@@ -32,7 +32,7 @@ static Text gained(const Record& rewards) {
 
 BattleSummary::Outcome BattleSummary::outcome_of(const Record& battle) {
     const Text winner = battle.text("winner", "draw");
-    return winner == "draw" ? Draw : winner == "attacker" ? Won : Lost;
+    return winner == "draw" ? Draw : winner == battle.text("side", "attacker") ? Won : Lost;
 }
 
 void BattleSummary::build() { fill(); }
@@ -50,15 +50,16 @@ void BattleSummary::fill() {
     };
     add_line(tr(VERDICTS[outcome_]), UiKit::Role::Title, COLOURS[outcome_]);
 
+    const Text own = battle_.text("side", "attacker"), foe = own == "attacker" ? "defender" : "attacker";
     auto& tags = add<Flow>(8);
     auto add_tag = [&](const char* icon, int64_t count, const char* caption, const Colour& colour) {
         const Colour edge = count > 0 ? colour : MUTED;
         tags.add<ValueChip>(ValueChip::Content{.value = fmt("%d", count), .caption = tr(caption), .icon = icon, .edge = edge, .value_colour = edge,
                                                .size = UiKit::readable(13)});
     };
-    add_tag("cross", sum(battle_.record("destroyed").record("attacker")), "battle5.sum.dead", RED);
-    add_tag("build", sum(battle_.record("damaged").record("attacker")), "battle5.sum.dock", ORANGE);
-    add_tag("sword", sum(battle_.record("losses").record("defender")), "battle5.sum.kills", LIME);
+    add_tag("cross", sum(battle_.record("destroyed").record(own)), "battle5.sum.dead", RED);
+    add_tag("build", sum(battle_.record("damaged").record(own)), "battle5.sum.dock", ORANGE);
+    add_tag("sword", sum(battle_.record("losses").record(foe)), "battle5.sum.kills", LIME);
     add_line(::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.list("rounds").size())}}), UiKit::Role::Caption, MUTED);
     if (const Text goods = gained(battle_.record("rewards")); !goods.empty()) add_line(::fill(tr("battle5.rewards"), {{"v", goods}}), UiKit::Role::Body, LIME);
 }

@@ -1,4 +1,4 @@
-// How a battle ended for the player who attacked: who won, what it cost and what it brought.
+// How a battle ended for the player: who won, what it cost and what it brought.
 #pragma once
 #include "platform/layout/Containers.h"
 

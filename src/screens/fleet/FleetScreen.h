@@ -1,0 +1,27 @@
+// The fleet's screen: what there is of it on one side, the shipyard on the other, and the dossier of a ship above both.
+#pragma once
+#include "kit/Navigator.h"
+#include "platform/layout/Containers.h"
+#include "screens/fleet/ShipDossier.h"
+
+class Scroll;
+class Shipyard;
+
+class FleetScreen : public Fluent<FleetScreen>, public LinkTarget {
+public:
+    bool open_card(const Text& kind, const Text& id) override;         // "ship"
+
+protected:
+    void build() override;
+    void resized() override;
+    void hidden() override;
+
+private:
+    void show_ship(const Text& ship);
+
+    Handle<Scroll> scroll_;
+    Handle<Box> page_;
+    Handle<Node> summary_, yard_frame_;
+    Handle<Shipyard> yard_;
+    Handle<ShipDossier> dossier_;
+};

@@ -1,0 +1,74 @@
+#include "screens/fleet/ShipCard.h"
+
+#include "base/translate.h"
+#include "kit/SysChip.h"
+#include "rules/core/Clock.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/fleet/ShipOrders.h"
+#include "screens/fleet/ShipTexts.h"
+#include "screens/fleet/ShipView.h"
+
+using namespace build_pieces;
+using namespace palette;
+
+namespace {
+
+constexpr float WIDE = 132, HIGH = 84;
+
+}
+
+
+ShipCard::ShipCard(const Text& ship) : Fluent(10.0f), ship_(ship) { name(ship); }
+
+void ShipCard::add_tags(Node& in, const Text& ship) {
+    const int64_t tier = FleetLogic::ship(ship).whole("tier", 1);
+    in.add<SysChip>(fill(tr("starfleet.tier.short"), {{"n", tier}}), FleetLogic::tier_color(tier));
+    in.add<SysChip>(fill(tr("p2.cp.card"), {{"n", FleetLogic::cp(ship)}}), NEON_BLUE).tooltip(tr("p2.cp.hint"));
+}
+
+void ShipCard::build() {
+    auto& column = add<Column>(8).expand();
+    auto& head = column.add<HubKit::Pressable>().name("Open " + ship_).accessible(ShipTexts::name(ship_));
+    head.pressed.connect(this, [this] { pressed(); });
+    auto& row = head.add<Row>(12);
+    picture_ = &row.add<ShipView>(ship_).min_size(touch_size(WIDE), touch_size(HIGH)).center_y();
+    auto& words = row.add<Column>(6).expand_x().center_y();
+    UiKit::style_label(words.add<Label>(ShipTexts::name(ship_)).shorten(), UiKit::Role::Title);
+    auto& tags = words.add<Flow>(6).pointer(Pointer::Ignore);
+    add_tags(tags, ship_);
+    counts_ = &words.add<Flow>(6).pointer(Pointer::Ignore);
+
+    auto& facts = column.add<Flow>(6);
+    for (const ShipTexts::Fact& fact : ShipTexts::highlights(ship_))
+        facts.add<HubKit::Chip>(fact.icon, fact.value, fact.caption);
+    column.spacer();
+    orders_ = &column.add<ShipOrders>(ship_);
+}
+
+void ShipCard::refresh(int64_t wanted) {
+    if (!orders_) return;
+    const Text code = FleetLogic::check_build(ship_);
+    picture_->out_of_reach((code == "tech" || code == "yard") && FleetLogic::count(ship_) == 0);
+    orders_->refresh(wanted);
+    show_counts();
+    follow_work();
+}
+
+void ShipCard::show_counts() {
+    Text now;
+    const ShipTexts::Facts facts = ShipTexts::counts(ship_);
+    for (const ShipTexts::Fact& fact : facts) now = now + fact.caption + fact.value;
+    if (now == std::exchange(shown_, now)) return;
+
+    counts_->free_children();
+    for (const ShipTexts::Fact& fact : facts)
+        if (fact.value != "0") counts_->add<SysChip>(fact.caption + " " + fact.value, fact.marked ? ORANGE : CYAN);
+}
+
+void ShipCard::follow_work() {
+    if (!orders_) return;
+    const Record task = FleetLogic::build_task(ship_);
+    picture_->building(task.empty() || FleetLogic::count(ship_) > 0 ? 1 : Clock::task_progress(task));
+    orders_->follow_work();
+}

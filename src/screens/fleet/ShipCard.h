@@ -1,0 +1,30 @@
+// One type of ship in the shipyard: its picture, what it is good at, how many there are, and the order for another one.
+#pragma once
+#include "kit/HubParts.h"
+
+class ShipOrders;
+class ShipView;
+
+class ShipCard : public Fluent<ShipCard, HubKit::GlassBox> {
+public:
+    explicit ShipCard(const Text& ship);
+
+    const Text& ship() const { return ship_; }
+    void refresh(int64_t wanted);
+    void follow_work();
+
+    Signal<> pressed;
+
+    static void add_tags(Node& in, const Text& ship);  // its tier, and the command points that it takes
+
+protected:
+    void build() override;
+
+private:
+    void show_counts();
+
+    Text ship_, shown_;
+    Handle<ShipView> picture_;
+    Handle<Flow> counts_;
+    Handle<ShipOrders> orders_;
+};

@@ -1,0 +1,110 @@
+#include "screens/fleet/ShipOrders.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/ReqLink.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/fleet/ShipTexts.h"
+#include "screens/vessa/WorkList.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+// Where to go for what is missing: {kind, id, need}.
+Record help_for(const Text& ship, const Text& code) {
+    const List missing = FleetLogic::missing_nodes(ship);
+    if (code == "tech" && !missing.empty()) return {{"kind", "tech"}, {"id", missing.at(0)}};
+    if (code == "yard") return {{"kind", "screen"}, {"id", "system"}};
+    if (code != "resources" && code != "materials") return {};
+
+    const Record price = ShipTexts::price(ship);
+    for (Text id : ColonyTexts::cost_ids(price))
+        if (Sim::get_resource(id) < price.real(id)) return {{"kind", "resource"}, {"id", id}, {"need", price.real(id)}};
+    return {};
+}
+
+}
+
+
+ShipOrders::ShipOrders(const Text& ship, Scope scope) : Fluent(8), ship_(ship), scope_(scope) { expand_x(); }
+
+void ShipOrders::build() {
+    price_ = &add<CostChips>().visible(scope_ != WithoutPrice);
+    reason_ = &line(*this, {}, Role::Caption, ORANGE);
+    repair_note_ = &line(*this, {}, Role::Caption, MUTED);
+    work_ = &add<WorkList>();
+    auto& row = add<Row>(8);
+    build_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("Build " + ship_).expand_x();
+    build_->shorten().pressed.connect(this, [this] { build_ships(); });
+    repair_ = &button(row, {}, "build", NeonButton::Ghost, CYAN).name("Repair " + ship_).expand_x();
+    repair_->shorten().pressed.connect(this, [this] { FleetLogic::start_repair(ship_); });
+    refresh();
+}
+
+void ShipOrders::build_ships() {
+    const List missing = FleetLogic::missing_nodes(ship_);
+    if (!missing.empty()) ReqLink::open_tech(missing.at(0));
+    else FleetLogic::start_builds(ship_, amount_);
+}
+
+void ShipOrders::refresh(int64_t wanted) {
+    if (!build_ || !Sim::started()) return;
+
+    const Text code = FleetLogic::check_build(ship_);
+    amount_ = code.empty() ? FleetLogic::buildable_now(ship_, wanted) : 1;
+    const double seconds = FleetLogic::build_seconds(ship_);
+    price_->show_cost(ShipTexts::price(ship_, amount_), seconds);
+
+    const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty();
+    const Text what = tr("starfleet.fleet.build") + (amount_ > 1 ? fmt(" ×%d", amount_) : Text());
+    build_->emoji(locked ? "science" : "build", touch_size(18));
+    build_->text(locked ? tr("yard.notes.research") : what + " · " + Clock::format_duration(seconds));
+    build_->variant(code.empty() ? NeonButton::Primary : NeonButton::Ghost).enabled(code.empty() || locked);
+    explain(code);
+    offer_repair();
+    follow_work();
+}
+
+void ShipOrders::explain(const Text& code) {
+    const Text reason = ShipTexts::refusal(ship_, code);
+    reason_->text(reason).visible(!reason.empty());
+    const Record help = help_for(ship_, code);
+    if (Text now = canonical(help); now == std::exchange(linked_, now)) return;   // a press on it goes on
+
+    ReqLink::unbind(*reason_);
+    if (help.text("kind") == "resource") ReqLink::bind_resource(*reason_, help.text("id"), help.real("need"));
+    else if (!help.empty()) ReqLink::bind_link(*reason_, help.text("kind"), help.text("id"));
+}
+
+void ShipOrders::offer_repair() {
+    const bool hurt = scope_ != OnlyBuilding && FleetLogic::damaged(ship_) > 0;
+    const Text note = hurt ? ShipTexts::repair_note(ship_) : Text();
+    repair_note_->text(note).visible(!note.empty());
+    repair_->visible(hurt);
+    if (!hurt) return;
+
+    const Text code = FleetLogic::check_repair(ship_);
+    const Record running = FleetLogic::repair_task(ship_);
+    repair_->enabled(code.empty());
+    if (code == "none" && !running.empty()) repair_->text(fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}}));
+    else if (code == "slots") repair_->text(tr("p2.repair.busy"));
+    else repair_->text(fill(tr("p2.repair.btn"), {{"time", Clock::format_duration(FleetLogic::repair_seconds(ship_))}, {"cost", ColonyTexts::cost(FleetLogic::repair_cost(ship_))}}));
+    repair_->tooltip(repair_->text());
+}
+
+void ShipOrders::follow_work() {
+    if (!work_ || !Sim::started()) return;
+
+    List tasks;
+    if (const Record task = FleetLogic::build_task(ship_); !task.empty()) tasks.append(task);
+    if (const Record task = FleetLogic::repair_task(ship_); !task.empty() && scope_ != OnlyBuilding) tasks.append(task);
+    work_->show_tasks(tasks);
+}

@@ -1,0 +1,34 @@
+// What can be done with one type of ship: building it for its price, and repairs, with the work that is under way. What
+// can't be done yet says what is missing and leads there.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class CostChips;
+class Label;
+class NeonButton;
+class WorkList;
+
+class ShipOrders : public Fluent<ShipOrders, Column> {
+public:
+    enum Scope : unsigned char { All, WithoutPrice, OnlyBuilding };
+    explicit ShipOrders(const Text& ship, Scope scope = All);
+
+    void refresh(int64_t wanted = 1);                  // as many of them as the player would build at once
+    void follow_work();                                // with the clock
+
+protected:
+    void build() override;
+
+private:
+    void build_ships();
+    void explain(const Text& code);
+    void offer_repair();
+
+    Text ship_, linked_;
+    Scope scope_;
+    int64_t amount_ = 1;
+    Handle<CostChips> price_;
+    Handle<Label> reason_, repair_note_;
+    Handle<NeonButton> build_, repair_;
+    Handle<WorkList> work_;
+};

@@ -1,0 +1,239 @@
+#include "screens/fleet/ShipTexts.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/NeonEmoji.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/colony/ColonyTexts.h"
+
+namespace ShipTexts {
+
+namespace {
+
+constexpr double HOUR = 60, HARVEST_PER_HOUR = 150;    // rates are told by the minute
+constexpr size_t SHORT_TAIL = 12, SHORT_CAPTION = 18, HIGHLIGHTS = 3;
+constexpr std::string_view VALUE = "{v}", EDGES = " :·-—";
+
+enum class Form : unsigned char { Number, Share, Rest, Rates, Words };
+
+struct Effect {
+    const char *key, *icon, *text;
+    Form form = Form::Number;
+};
+
+constexpr Effect EFFECTS[] = {
+    {"power", "star", "starfleet.eff.power"},
+    {"hull", "shield", "starfleet.eff.hull"},
+    {"gather", "drill", "starfleet.eff.gather", Form::Rates},
+    {"capacity", "crate", "starfleet.eff.capacity"},
+    {"scan", "scan", "starfleet.eff.scan", Form::Share},
+    {"range", "travel", "starfleet.eff.range"},
+    {"population", "users", "starfleet.eff.population"},
+    {"devour", "blackhole", "starfleet.eff.devour", Form::Words},
+    {"mine", "drill", "fleet2.eff.mine", Form::Rates},
+    {"harvest_speed", "asteroid", "fleet2.eff.harvest", Form::Words},
+    {"survey", "telescope", "fleet2.eff.survey", Form::Share},
+    {"remote_survey", "telescope", "fleet2.eff.remote", Form::Words},
+    {"capture", "flag", "fleet2.eff.capture", Form::Rest},
+    {"build", "build", "fleet2.eff.forge", Form::Share},
+    {"hold_mega", "megastructure", "fleet2.eff.citadel", Form::Words},
+};
+
+constexpr Effect STRENGTHS[] = {{"atk", "sword", "fleet2.eff.attack"}, {"siege", "fist", "fleet2.eff.siege"}, {"def", "shield", "fleet2.eff.defense"}};
+
+// "Attack +{v}" becomes the value "+7" and the caption "Attack".
+Fact split(const char* icon, const char* key, const Text& value) {
+    const Text whole = tr(key);
+    const size_t at = whole.view().find(VALUE);
+    if (at == std::string_view::npos) return {icon, {}, whole};
+
+    Text before = text::trim(whole.view().substr(0, at)), after = text::trim(whole.view().substr(at + VALUE.size())), shown = value;
+    for (const char* sign : {"+", "−", "-"})
+        if (text::ends(before, sign)) {
+            shown = sign + shown;
+            before = text::trim(text::cut(before, 0, int64_t(text::length(before)) - 1));
+            break;
+        }
+    if (text::length(after) <= SHORT_TAIL && after.view().find(',') == std::string_view::npos) {
+        if (!after.empty()) shown = shown + " " + after;
+        after = {};
+    }
+    return {icon, shown, text::trim(before + " " + after, EDGES)};
+}
+
+Text rates(const Record& by_resource) {
+    List parts;
+    for (auto [id, amount] : by_resource) parts.append(fmt("%s +%s", StorageLogic::name_of(id), number(amount.real())));
+    return text::join(parts, ", ");
+}
+
+Text hourly(const Record& by_resource) {
+    List parts;
+    for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * HOUR)));
+    return text::join(parts, ", ");
+}
+
+Text amounts(const Record& goods) {
+    List parts;
+    for (auto [id, amount] : goods) parts.append(StorageLogic::name_of(id) + " " + fmt_num(amount.real()));
+    return text::join(parts, ", ");
+}
+
+Fact fact_of(const Effect& effect, const Record& values) {
+    const double value = values.real(effect.key);
+    switch (effect.form) {
+        case Form::Number: return split(effect.icon, effect.text, number(value));
+        case Form::Share: return split(effect.icon, effect.text, number(value * 100));
+        case Form::Rest: return split(effect.icon, effect.text, number((1 - value) * 100));
+        case Form::Rates: return split(effect.icon, effect.text, rates(values.record(effect.key)));
+        case Form::Words: break;
+    }
+    const Text loot = fmt("+%s %%", number((values.real("harvest_loot", 1) - 1) * 100));
+    return {effect.icon, {}, fill(tr(effect.text), {{"speed", "×" + number(value)}, {"loot", loot}})};
+}
+
+Text role_of(const Text& id) { return FleetLogic::ship(id).text("role"); }
+
+Text combat_mission(const Text& id, const Record& effect) {
+    const Text line = FleetLogic::ship(id).text("line", role_of(id));
+    Text target;
+    double factor = 0;
+    for (const char* against : BattleLogic::LINES)
+        if (const double found = BattleLogic::counter_factor(line, against); found > factor) {
+            factor = found;
+            target = against;
+        }
+    const int64_t cp = FleetLogic::cp(id);
+    return fill(tr("yard.notes.combat"), {{"target", tr("battle5.line." + target)},
+                                          {"factor", ColonyTexts::amount(factor)},
+                                          {"cp", cp},
+                                          {"rate", ColonyTexts::amount(effect.real("atk") / double(std::max<int64_t>(cp, 1)))}});
+}
+
+Text devourer_mission(const Text& id) {
+    const int64_t tier = DevourerLogic::tier_of_id(id);
+    return fill(tr("yard.notes.devourer"), {{"cls", DevourerLogic::tier_def(tier).cls},
+                                            {"cap", fmt_num(DevourerLogic::cap_for(tier))},
+                                            {"time", Clock::format_duration(DevourerLogic::cooldown_seconds())}});
+}
+
+}
+
+
+Text name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text::id_to_words(id)); }
+
+Text number(double value) {
+    const double whole = std::round(value);
+    return std::abs(value - whole) <= 0.05 ? fmt("%d", int64_t(whole)) : fmt("%.1f", value);
+}
+
+
+Text refusal(const Text& id, const Text& code) {
+    if (code.empty()) return {};
+    if (code == "tech") {
+        List names;
+        for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
+        if (!names.empty()) return fill(tr("p2.err.node"), {{"tech", text::join(names, ", ")}});
+        return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).whole("need_ship")}});
+    }
+    if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::cp(id)}, {"free", std::max<int64_t>(FleetLogic::cp_free(), 0)}});
+    if (code == "materials" || code == "max") return tr("fleet2.err." + code);
+    if (code == "yard" || code == "legacy") return tr("p2.err." + code);
+    return tr("starfleet.err." + code);
+}
+
+Text repair_note(const Text& id) {
+    const Text status = FleetLogic::auto_repair_status(id);
+    if (status == "soon") return tr("fleet2.repair.auto_soon");
+    if (status == "queue") return tr("fleet2.repair.auto_queue");
+    if (status == "resources") return fill(tr("fleet2.repair.auto_wait"), {{"list", amounts(FleetLogic::repair_missing(id))}});
+    return {};
+}
+
+Record price(const Text& id, int64_t n) {
+    Record all;
+    for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : FleetLogic::ship(id).record("cost"), FleetLogic::materials_of(id)})
+        for (auto [goods, amount] : part) all.set(goods, amount.real() * double(std::max<int64_t>(n, 1)));
+    return all;
+}
+
+
+Facts effects(const Text& id) {
+    const Record ship = FleetLogic::ship(id), values = ship.record("effect");
+    Facts all;
+    if (const Text line = ship.text("line"); has_tr("p2.line." + line)) all.push_back({"flag", {}, tr("p2.line." + line)});
+    for (const Effect& effect : EFFECTS)
+        if (values.has(effect.key)) all.push_back(fact_of(effect, values));
+    return all;
+}
+
+Facts strengths(const Text& id) {
+    const Record ship = FleetLogic::ship(id), values = ship.record("effect");
+    Facts all;
+    for (const Effect& strength : STRENGTHS)
+        if (values.has(strength.key)) all.push_back(fact_of(strength, values));
+    all.push_back(split("energy", "fleet2.eff.upkeep", number(ship.real("upkeep"))));
+    return all;
+}
+
+Facts highlights(const Text& id) {
+    Facts all = strengths(id);
+    all.pop_back();                                    // every ship has an upkeep
+    for (const char* source : {"gather", "mine"})
+        for (auto [resource, amount] : FleetLogic::ship(id).record("effect").record(source))
+            all.push_back({StorageLogic::icon(resource), "+" + number(amount.real()), StorageLogic::name_of(resource)});
+
+    const Facts others = effects(id);
+    for (const Fact& fact : others)
+        if (!fact.value.empty() && text::length(fact.caption) <= SHORT_CAPTION && fact.icon != "drill" && fact.icon != "flag") all.push_back(fact);
+    if (all.size() > HIGHLIGHTS) all.resize(HIGHLIGHTS);
+    if (!all.empty()) return all;
+
+    for (const Fact& fact : others)
+        if (fact.icon != "flag") return {fact};
+    return {};
+}
+
+Facts counts(const Text& id) {
+    Facts all = {{"ship", fmt("%d", FleetLogic::count(id)), tr("fleet5.count.built")}};
+    auto add = [&](const char* icon, int64_t n, const char* caption, bool marked = false) {
+        if (n > 0) all.push_back({icon, fmt("%d", n), tr(caption), marked});
+    };
+    add("hourglass", FleetLogic::pending_count(id), "fleet5.count.queued");
+    add("mute", FleetLogic::disabled(id), "fleet5.count.disabled");
+    add("warning", FleetLogic::damaged(id), "fleet5.count.damaged", true);
+    add("build", FleetLogic::repairing_of(id), "fleet5.count.repairing");
+    add("expedition", FleetLogic::away(id), "fleet5.count.away");
+    return all;
+}
+
+
+Text mission(const Text& id) {
+    const Record ship = FleetLogic::ship(id), effect = ship.record("effect");
+    const Text role = ship.text("role");
+    if (ship.empty() || !ship.flag("buildable", true)) return {};
+    if (role == "heavy" || role == "agile" || role == "lance") return combat_mission(id, effect);
+    if (role == "devourer") return devourer_mission(id);
+
+    auto note = [&](const char* key, const Value& value) { return fill(tr("yard.notes." + role), {{key, value}}); };
+    if (role == "collector") return note("yield", hourly(effect.record("gather")));
+    if (role == "miner") return note("yield", hourly(effect.record("mine")));
+    if (role == "harvester") return note("rate", number(HARVEST_PER_HOUR * AsteroidLogic::harvester_speed(ship.whole("tier", 1))));
+    if (role == "scout") return note("scan", int64_t(std::round(effect.real("scan") * 100)));
+    if (role == "recon") return note("survey", int64_t(std::round(effect.real("survey") * 100)));
+    if (role == "transport") return note("capacity", fmt_num(effect.real("capacity")));
+    return {};
+}
+
+Text service(const Text& id) {
+    return fill(tr("yard.notes.service"), {{"time", Clock::format_duration(FleetLogic::repair_seconds(id))}, {"cost", amounts(FleetLogic::repair_cost(id))}});
+}
+
+}

@@ -1,0 +1,31 @@
+// What the shipyard says about one type of ship: its name, what it can do, how many there are, and why it can't be built.
+#pragma once
+#include "base/values.h"
+
+#include <vector>
+
+namespace ShipTexts {
+
+// A value with an icon and what it counts. `marked`: a worrying one among the counts.
+struct Fact {
+    Text icon, value, caption;
+    bool marked = false;
+};
+using Facts = std::vector<Fact>;
+
+Text name(const Text& id);
+Text number(double value);                             // "3", "3.5"
+
+Text refusal(const Text& id, const Text& code);        // of FleetLogic::check_build
+Text repair_note(const Text& id);                      // when the yard will repair it by itself, or what that waits for
+Record price(const Text& id, int64_t n = 1);           // resources and materials
+
+Facts effects(const Text& id);
+Facts strengths(const Text& id);                       // in battle, and its upkeep
+Facts highlights(const Text& id);                      // the three that tell it from others
+Facts counts(const Text& id);                          // owned, ordered, damaged…
+
+Text mission(const Text& id);                          // what it is for, in numbers
+Text service(const Text& id);                          // time and price of a repair
+
+}

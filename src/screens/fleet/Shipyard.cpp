@@ -1,0 +1,155 @@
+#include "screens/fleet/Shipyard.h"
+
+#include "base/translate.h"
+#include "kit/HubParts.h"
+#include "kit/NeonTab.h"
+#include "kit/TabSlider.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetAdvice.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/fleet/ShipCard.h"
+#include "screens/fleet/ShipOrders.h"
+#include "screens/fleet/ShipTexts.h"
+#include "screens/fleet/ShipView.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+struct Trade { const char *tab, *icon; };
+constexpr Trade TRADES[] = {{"recon", "scan"}, {"mining", "drill"}, {"harvest", "asteroid"}, {"transport", "orbit"}, {"heavy", "shield"},
+                            {"agile", "sword"}, {"lance", "booster"}, {"devourer", "blackhole"}};
+
+constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300;
+constexpr int64_t AMOUNTS[] = {1, 5, 10};
+
+// Where something is being built, else the first.
+Text first_tab() {
+    for (const Trade& trade : TRADES)
+        for (Record ship : FleetLogic::shipyard_ships(trade.tab))
+            if (FleetLogic::pending_count(ship.text("id")) > 0) return trade.tab;
+    return TRADES[0].tab;
+}
+
+int64_t owned_in(const Text& tab) {
+    int64_t n = 0;
+    for (Record ship : FleetLogic::ships_of_tab(tab)) n += FleetLogic::count(ship.text("id"));
+    return n;
+}
+
+}
+
+
+Shipyard::Shipyard() : Fluent(10) { expand_x(); }
+
+void Shipyard::build() {
+    advice_ = &add<Column>();
+    auto& head = add<Row>(10);
+    title_ = &UiKit::style_header(head.add<Label>().shorten(), Role::H2, CYAN);
+    title_->expand_x().center_y();
+    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(touch_size(180)).expand_x(0).center_y();
+    std::vector<HubKit::Seg::Item> choices;
+    for (int64_t n : AMOUNTS) choices.push_back({fmt("%d", n), fmt("×%d", n), {}, {}, false});
+    amounts.items(std::move(choices)).current("1");
+    amounts.picked.connect(this, [this, &amounts](const Text& id) {
+        amounts.current(id);
+        text::read_whole(id, wanted_);
+        refresh();
+    });
+    add_tabs();
+    cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
+    show_tab(first_tab());
+}
+
+void Shipyard::add_tabs() {
+    tab_row_ = &add<Flow>(6);
+    for (const Trade& trade : TRADES) {
+        const Text id = trade.tab;
+        auto& tab = tab_row_->add<NeonTab>(trade.icon).name("Tab " + id).look(text_size(13), 6, touch_size(38));
+        tab.pressed.connect(this, [this, id] { show_tab(id); });
+        tabs_.push_back({id, &tab});
+    }
+}
+
+void Shipyard::name_tabs() {
+    for (const Tab& tab : tabs_) {
+        const int64_t owned = owned_in(tab.id);
+        tab.button->label(tr("fleet2.tab." + tab.id)).count(owned > 0 ? fmt("%d", owned) : Text()).active(tab.id == tab_);
+    }
+}
+
+void Shipyard::show_tab(const Text& wanted) {
+    const Text tab = FleetLogic::tab_of(wanted);
+    if (!cards_ || tab == tab_ || std::none_of(tabs_.begin(), tabs_.end(), [&](const Tab& known) { return known.id == tab; })) return;
+    tab_ = tab;
+    fill_cards();
+    refresh();
+}
+
+void Shipyard::fill_cards() {
+    cards_->free_children();
+    for (Record entry : FleetLogic::shipyard_ships(tab_)) {
+        const Text ship = entry.text("id");
+        cards_->add<ShipCard>(ship).pressed.connect(this, [this, ship] { ship_picked(ship); });
+    }
+}
+
+ShipCard* Shipyard::card_of(const Text& ship) const { return cards_ ? cards_->find<ShipCard>(ship) : nullptr; }
+
+void Shipyard::translated() {
+    if (!cards_) return;
+    advised_ = {};
+    fill_cards();
+    refresh();
+}
+
+void Shipyard::refresh() {
+    if (!Sim::started()) return;
+    title_->text(capitals(tr("fleet.yard.title")));
+    name_tabs();
+    advise();
+    for (ShipCard* card : cards_->children<ShipCard>()) card->refresh(wanted_);
+}
+
+void Shipyard::follow_work() {
+    for (ShipCard* card : cards_->children<ShipCard>()) card->follow_work();
+}
+
+
+// --- what to build next
+
+void Shipyard::advise() {
+    const FleetAdvice::Advice advice = FleetAdvice::next_ship();
+    const bool first = advice.why == FleetAdvice::Why::FirstOfRole;
+    advice_->visible(!advice.ship.empty());
+    if (advice.ship.empty()) return;
+
+    const Text role = tr("role." + FleetLogic::ship(advice.ship).text("role"));
+    const Text reason = fill(tr(first ? "fleet.next.first" : "fleet.next.thin"), {{"role", role}});
+    if (Text now = advice.ship + reason; now != std::exchange(advised_, now)) fill_advice(advice.ship, reason);
+    if (auto* orders = advice_->find<ShipOrders>()) orders->refresh();
+}
+
+void Shipyard::fill_advice(const Text& ship, const Text& reason) {
+    advice_->free_children();
+    auto& halves = advice_->add<HubKit::GlassBox>(12.0f, 0.6f).add<Row>(16);
+    halves.upright_below(touch_size(2 * ORDERS));
+    auto& open = halves.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
+    open.pressed.connect(this, [this, ship] { ship_picked(ship); });
+    auto& row = open.add<Row>(14);
+    row.add<ShipView>(ship).min_size(touch_size(ADVISED_WIDE), touch_size(ADVISED_HIGH)).center_y();
+    auto& words = row.add<Column>(4).expand_x().center_y();
+    line(words, "★ " + capitals(tr("b156.rec.caption")), Role::Caption, LILAC_SMALL);
+    line(words, ShipTexts::name(ship), Role::H2);
+    line(words, reason, Role::Body, CYAN);
+    line(words, ShipTexts::mission(ship), Role::Caption, HubKit::TEXT_SOFT);
+    halves.add<ShipOrders>(ship, ShipOrders::OnlyBuilding).min_width(touch_size(ORDERS)).center_y();
+}

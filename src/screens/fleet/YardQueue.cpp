@@ -1,0 +1,74 @@
+#include "screens/fleet/YardQueue.h"
+
+#include "base/translate.h"
+#include "kit/HubParts.h"
+#include "kit/NeonProgress.h"
+#include "rules/core/Clock.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/fleet/ShipTexts.h"
+#include "screens/fleet/ShipView.h"
+#include "screens/shop/TaskBoost.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float WIDE = 64, HIGH = 40;
+
+Record ordered_ships() {
+    Record counts;
+    for (auto [task, ship] : FleetLogic::section().record("pending")) counts.add(FleetLogic::canonical(ship), 1);
+    return counts;
+}
+
+}
+
+
+YardQueue::YardQueue() : Fluent(6) {}
+
+void YardQueue::build() {
+    title_ = &heading(*this, {});
+    rows_ = &add<Column>(6);
+}
+
+void YardQueue::refresh() {
+    const Record counts = ordered_ships();
+    visible(!counts.empty());
+    if (Text now = canonical(List::of(counts, translations::locale())); now != std::exchange(shown_, now)) {
+        title_->text(capitals(tr("fleet5.count.queued")));
+        rows_->free_children();
+        lines_.clear();
+        for (auto [ship, count] : counts) add_line(ship, count.whole());
+    }
+    follow_work();
+}
+
+void YardQueue::add_line(const Text& ship, int64_t count) {
+    auto& row = rows_->add<Row>(10);
+    lines_.push_back({ship, &row});
+    auto& open = row.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
+    open.pressed.connect(this, [this, ship] { ship_picked(ship); });
+    auto& parts = open.add<Row>(10);
+    parts.add<ShipView>(ship).min_size(touch_size(WIDE), touch_size(HIGH)).center_y();
+    auto& words = parts.add<Column>(3).expand_x().center_y();
+    const Text name = ShipTexts::name(ship);
+    UiKit::style_label(words.add<Label>(count > 1 ? fmt("%s ×%d", name, count) : name).shorten(), Role::Body);
+    UiKit::style_label(words.add<Label>().name("Time").shorten(), Role::Caption, CYAN);
+    words.add<NeonProgress>(CYAN, NeonProgress::Thin);
+    row.add<TaskBoost>(true).center_y();
+}
+
+void YardQueue::follow_work() {
+    for (const Line& line : lines_) {
+        const Record task = FleetLogic::build_task(line.ship);
+        if (task.empty() || !line.row) continue;
+        const double progress = Clock::task_progress(task);
+        line.row->find<ShipView>()->building(progress);
+        line.row->find<Label>("Time")->text(Clock::format_duration(Clock::task_remaining(task)));
+        line.row->find<NeonProgress>()->value(progress);
+        line.row->find<TaskBoost>()->bind_task(task);
+    }
+}

@@ -1,0 +1,60 @@
+// The fleet's screen: new, in the late game, with ships in the yard, and the dossier of a ship.
+#include "kit/NeonButton.h"
+#include "kit/UiBackground.h"
+#include "platform/layout/Containers.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/fleet/FleetScreen.h"
+#include "screens/fleet/Shipyard.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+FleetScreen& show(Node& root) {
+    auto& sky = root.add<UiBackground>();
+    sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
+    sky.set_screen("fleet");
+    root.add<Node>().cover().backdrop(true);
+    return root.add<Margin>(10, 72, 10, 78).cover().add<FleetScreen>();   // as the shell leaves room
+}
+
+// Orders for some ships, of which the first are half done.
+void order_ships() {
+    for (const char* id : {"metal", "energy", "plasma", "he3", "titanium", "gems"}) Sim::add_resource(id, 1e6);
+    for (const char* ship : {"scout", "collector", "heavy_1"}) FleetLogic::start_builds(ship, 3);
+    for (Record task : Clock::tasks()) {
+        const double passed = 0.4 * (task.real("ends_at") - task.real("started_at"));
+        task.add("started_at", -passed);
+        task.add("ends_at", -passed);
+    }
+}
+
+void show_new(Node& root) {
+    Sim::new_game(7);
+    show(root);
+}
+
+void show_late(Node& root, const char* tab) {
+    late_game::build();
+    FleetScreen& screen = show(root);
+    screen.after_frames(2, [&screen, tab] { screen.find<Shipyard>()->show_tab(tab); });
+}
+
+void show_work(Node& root) {
+    Sim::new_game(7);
+    order_ships();
+    show(root);
+}
+
+void show_dossier(Node& root, const char* ship) {
+    late_game::build();
+    FleetScreen& screen = show(root);
+    screen.after_frames(3, [&screen, ship] { screen.open_card("ship", ship); });
+}
+
+Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }}, {"fleet_new", show_new}, {"fleet_work", show_work},
+                {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }}, {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};
+
+}

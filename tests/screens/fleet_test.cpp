@@ -1,0 +1,80 @@
+// The shipyard as a player uses it, without a display.
+#include "base/clock.h"
+#include "base/text.h"
+#include "kit/NeonButton.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetAdvice.h"
+#include "rules/fleet/FleetLogic.h"
+#include "screens/fleet/FleetScreen.h"
+#include "screens/fleet/ShipCard.h"
+#include "screens/fleet/Shipyard.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class InTheYard : public testing::Test {
+protected:
+    InTheYard() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        Sim::add_resource("metal", 5000);
+        stage.resize({1600, 3000});
+        screen = &stage.root().add<FleetScreen>().cover();
+        yard = screen->find<Shipyard>();
+        robot.seconds(0.5);
+    }
+
+    bool press(const Text& ship, const char* what) {
+        ShipCard* card = yard->card_of(ship);
+        auto* button = card ? card->find<NeonButton>(what + ship) : nullptr;
+        if (!button || !button->visible_in_tree() || !button->enabled()) return false;
+        button->press();
+        robot.seconds(0.5);
+        return true;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    FleetScreen* screen = nullptr;
+    Shipyard* yard = nullptr;
+};
+
+}
+
+
+TEST_F(InTheYard, AShipIsBuilt) {
+    EXPECT_EQ(FleetAdvice::next_ship().ship, "scout") << "a fleet begins with somebody who looks around";
+    ASSERT_TRUE(press("scout", "Build "));
+    EXPECT_EQ(FleetLogic::pending_count("scout"), 1);
+    EXPECT_NE(FleetAdvice::next_ship().ship, "scout") << "one is on its way";
+
+    wall::pretend(1.9e9 + 3600);
+    Clock::step(1);
+    robot.seconds(0.5);
+    EXPECT_EQ(FleetLogic::count("scout"), 1);
+}
+
+TEST_F(InTheYard, SeveralAreOrderedAtOnceAsFarAsTheMetalGoes) {
+    const double price = FleetLogic::build_cost("scout").real("metal");
+    Sim::add_resource("metal", 3.5 * price - Sim::get_resource("metal"));
+    yard->find<HubKit::Seg>()->picked("5");
+    robot.seconds(0.5);
+    ASSERT_TRUE(press("scout", "Build "));
+    EXPECT_EQ(FleetLogic::pending_count("scout"), 3);
+    EXPECT_FALSE(press("scout", "Build ")) << "there is nothing left to pay with";
+}
+
+TEST_F(InTheYard, ALinkOpensTheDossierOfAShipAndEscapeClosesIt) {
+    EXPECT_FALSE(screen->open_card("ship", "ark"));
+    ASSERT_TRUE(screen->open_card("ship", "heavy_2"));
+    robot.seconds(0.5);
+    EXPECT_TRUE(yard->card_of("heavy_2")) << "its tab is shown behind";
+    ASSERT_TRUE(screen->find<ShipDossier>());
+
+    robot.key(Keys::Escape);
+    robot.seconds(1);
+    EXPECT_FALSE(screen->find<ShipDossier>());
+}
