@@ -16,6 +16,7 @@ struct MapLabel {
     float width = 0;
     Rank rank = World;
     std::optional<float> left;                         // where it begins on the other side of its body
+    int64_t body = -1;                                 // whose name it is
 };
 
 float map_text_size();                                 // of names on maps; readable on phones too

@@ -17,6 +17,7 @@ namespace {
 constexpr float MOON_GLOBE = 7;                        // a moon this large needs no dot
 constexpr float MARKED_GLOBE = 6;                      // an unknown world this large bears its question mark
 constexpr float RETICLE_ROOM = 9, RETICLE_REACH = 1.26f;   // its corners turn through this circle
+constexpr float NAME_REACH = 5;                        // a name is taken for its body, this far around it
 constexpr Colour SHADOW = {0, 0, 0, 0.7f};
 
 void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colour& colour, float shadow = 0.7f) {
@@ -167,17 +168,21 @@ bool is_named(const MapBody& body, bool selected) { return selected || (!body.mo
 
 std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
     std::vector<MapLabel> labels;
+    auto add = [&](size_t i, Vec2 at) {
+        labels.push_back(label_of(scene.bodies[i], at, int64_t(i) == scene.selected(), size));
+        labels.back().body = int64_t(i);
+    };
     for (size_t i = 0; i < scene.bodies.size(); ++i) {
         const MapBody& body = scene.bodies[i];
         const bool selected = int64_t(i) == scene.selected();
         if (body.belt && !body.devoured()) {
-            if (auto at = seen_part(scene, body)) labels.push_back(label_of(body, *at + Vec2{8, -6}, selected, size));
+            if (auto at = seen_part(scene, body)) add(i, *at + Vec2{8, -6});
         }
         if (!is_marked(scene, body) || !is_named(body, selected)) continue;
 
         float beside = body.radius * (body.scanned() ? body.look.label : 1) + 7;
         if (selected) beside = std::max(beside, RETICLE_REACH * (body.radius + RETICLE_ROOM) + 12);
-        labels.push_back(label_of(body, body.at + Vec2{beside, 4}, selected, size));
+        add(i, body.at + Vec2{beside, 4});
         labels.back().left = body.at.x - beside - labels.back().width;
     }
     return labels;
@@ -224,22 +229,30 @@ void MapNames::draw_badge(Canvas& canvas, const MapScene& scene, int64_t host) {
     badges_.push_back({Rect(at + Vec2{-8, -size - 8}, reach), host});
 }
 
-void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) const {
+void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     for (size_t i = 0; i < scene.bodies.size(); ++i)
         if (is_marked(scene, scene.bodies[i])) draw_marks(canvas, scene, i);
 
     const float size = map_text_size();
     std::vector<Rect> taken = scene.marks;
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
-    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) draw_label(canvas, label, size);
+    names_.clear();
+    for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
+        draw_label(canvas, label, size);
+        names_.push_back({Rect(label.at.x, label.at.y - size, label.width, size + 3).grown(NAME_REACH), label.body});
+    }
 
     if (!scene.has(scene.selected())) return;
     const MapBody& selected = scene.bodies[size_t(scene.selected())];
     if (is_marked(scene, selected) && selected.radius > 0) draw_reticle(canvas, selected, scene.time);
 }
 
-int64_t MapNames::badge_at(Vec2 point) const {
-    for (const Badge& badge : badges_)
-        if (badge.area.has(point)) return badge.host;
+int64_t MapNames::badge_at(Vec2 point) const { return find(badges_, point); }
+
+int64_t MapNames::name_at(Vec2 point) const { return find(names_, point); }
+
+int64_t MapNames::find(const std::vector<Spot>& spots, Vec2 point) {
+    for (const Spot& spot : spots)
+        if (spot.area.has(point)) return spot.body;
     return -1;
 }

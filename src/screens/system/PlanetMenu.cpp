@@ -58,6 +58,11 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
     return list;
 }
 
+Text PlanetMenu::first_step() const {
+    if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
+    return VessaOrbit::is_orbiting(system_, body_) ? "base" : "orbit";
+}
+
 bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
 
 void PlanetMenu::add_full(Specs& list) {

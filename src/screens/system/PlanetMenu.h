@@ -12,6 +12,7 @@ public:
 
     void target(int64_t system, int64_t body);
     Specs specs();
+    Text first_step() const;                           // the entry that leads to the first colony; empty once there is one
     PlanetRadial::Info info() const;                   // with what the last list said besides its actions
 
     std::function<void(const Text&)> open_colony;      // its key

@@ -310,7 +310,7 @@ void PlanetRadial::update_buttons() {
     for (size_t i = 0; i < buttons.size() && i < entries_.size(); ++i) {
         const RadialSpec& spec = entries_[i];
         buttons[i]->look({spec.id, spec.emoji, spec.text, accent_of(spec), is_off(spec), spec.id == focus_});
-        buttons[i]->tooltip(touch_ ? Text() : spec.title);
+        buttons[i]->accessible(spec.title);
     }
 }
 

@@ -286,7 +286,8 @@ void SystemMap::Parts::tap(Vec2 point) {
         map.focus_planet(host);
         return;
     }
-    const int64_t hit = map.body_at(point);
+    int64_t hit = map.body_at(point);
+    if (hit < 0) hit = names.name_at(point);
     const bool globe = hit >= 0 && !scene.bodies[size_t(hit)].belt, twice = double_tap.completed_by(point);
     if (!twice || globe) map.body_selected(hit);
     if (twice && globe) map.focus_body(hit);

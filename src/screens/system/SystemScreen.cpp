@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "kit/TabSlider.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
@@ -153,6 +154,7 @@ void SystemScreen::load() {
     wheel_->close(true);
     objects_->close();
     header_->show_system(system_);
+    seeks_home_ = ColonyLogic::keys().empty() && !SystemLogic::is_scanned(system_);
     fit_map();
     if (!NexusLogic::at_system(system_).empty()) later([this] { map_->show_all(true); });   // all of its nodes count
     refresh();
@@ -203,7 +205,8 @@ void SystemScreen::refresh() {
     refresh_card();
 }
 
-// Settled worlds are marked on the map. The header offers the chosen one, or the one that needs help most.
+// Settled worlds are marked on the map. The header offers the chosen one, or the one that needs help most, to whoever has
+// a colony: newcomers look for a home first.
 void SystemScreen::refresh_surfaces() {
     if (system_ < 0 || !Sim::started()) return;
 
@@ -211,7 +214,7 @@ void SystemScreen::refresh_surfaces() {
     for (int64_t i = 0; i < int64_t(map_->bodies().size()); ++i)
         if (!Worlds::visible_planet(system_, i).empty()) settled.insert(i);
     surface_target_ = settled.count(selected_) ? selected_ : settled.empty() ? -1 : Worlds::available_planet(system_);
-    header_->show_surface(Worlds::visible_planet(system_, surface_target_));
+    header_->show_surface(ColonyLogic::keys().empty() ? Record() : Worlds::visible_planet(system_, surface_target_));
     map_->mark_surfaces(std::move(settled));
 }
 
@@ -226,6 +229,20 @@ void SystemScreen::tick() {
     header_->refresh();
     card_->refresh();
     point_out_next_step();
+    point_out_first_home();
+}
+
+// The first scan ends with the world that it was for: small as it is on the map, nobody has to look for it.
+void SystemScreen::point_out_first_home() {
+    if (!seeks_home_ || !SystemLogic::is_scanned(system_)) return;
+
+    seeks_home_ = false;
+    if (selected_ >= 0 || objects_->is_open()) return;
+    int64_t index = 0;
+    for (Record body : map_->bodies()) {
+        if (ColonyLogic::is_habitable(body.text("id"))) return select(index);
+        ++index;
+    }
 }
 
 void SystemScreen::run_moons() {
@@ -291,6 +308,7 @@ void SystemScreen::open_wheel() {
     menu_.target(system_, selected_);
     wheel_opened_ = wall::milliseconds();
     wheel_->open(fmt("%d:%d", system_, selected_));
+    if (Text first = menu_.first_step(); !first.empty()) wheel_->focus_on(first);
 }
 
 void SystemScreen::show_works(const Text& first) { StarWorks::open(*this, system_, first); }

@@ -45,6 +45,7 @@ private:
     void tick();
     void run_moons();
     void point_out_next_step();
+    void point_out_first_home();
 
     void tap_body(int64_t body);
     void open_wheel();
@@ -60,6 +61,7 @@ private:
     int64_t elsewhere_ = -1;                           // shown on request, until the screen is left
     int64_t surface_target_ = -1;                      // the world whose ground the header offers
     int64_t wheel_opened_ = 0;                         // in milliseconds
+    bool seeks_home_ = false;                          // nobody lives anywhere, and this system is not scanned yet
     PlanetMenu menu_;
     Handle<SystemMap> map_;
     Handle<PlanetRadial> wheel_;

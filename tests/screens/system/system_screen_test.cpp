@@ -56,7 +56,7 @@ protected:
         robot.seconds(0.5);
     }
     void fly_to(int64_t body) {
-        tap(body);
+        if (screen->selected() != body) tap(body);
         ASSERT_TRUE(wheel->activate("orbit"));
         ASSERT_TRUE(VessaOrbit::is_moving());
         while (VessaOrbit::is_moving()) pass(VessaOrbit::remaining_seconds() + 1);
@@ -222,9 +222,32 @@ TEST_F(SystemView, AFingerExplainsBeforeItActs) {
     EXPECT_TRUE(VessaOrbit::is_moving());
 }
 
+TEST_F(SystemView, TheFirstScanLeadsToAHome) {
+    ASSERT_TRUE(robot.press("Scan"));
+    pass(60);
+    pass(1);
+    ASSERT_GE(screen->selected(), 0);
+    EXPECT_TRUE(ColonyLogic::is_habitable(map->bodies().at(screen->selected()).record().text("id")));
+    EXPECT_EQ(wheel->focus_id(), "orbit") << "the next step is explained at once";
+    EXPECT_FALSE(robot.find<NeonButton>("Surface")) << "no battles before there is a home";
+}
+
+TEST_F(SystemView, AWorldIsChosenByItsName) {
+    SystemLogic::debug_mark_scanned(0);
+    pass(1);
+    const int64_t world = free_world();
+    const MapSpot spot = map->body_screen(world);
+    robot.press(spot.at + Vec2{spot.radius + 40, 0});
+    robot.frames(2);
+    EXPECT_EQ(screen->selected(), world);
+}
+
 TEST_F(SystemView, OffersTheGroundOfASettledWorld) {
     EXPECT_FALSE(robot.find<NeonButton>("Surface")) << "nobody has looked yet";
     SystemLogic::debug_mark_scanned(0);
+    const int64_t home = free_world();
+    VessaOrbit::place(0, home);
+    ASSERT_FALSE(ColonyLogic::found(0, home).empty());
     Sim::state_changed("systems");
     robot.frames(2);
     ASSERT_TRUE(robot.press("Surface"));
