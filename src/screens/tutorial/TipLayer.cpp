@@ -2,6 +2,7 @@
 
 #include "kit/Navigator.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -10,6 +11,9 @@ namespace {
 
 constexpr double POLL = 0.5;
 constexpr int CALM = 2;                                // polls in a row without anything else going on
+
+// Pictures show the screen that was asked for, which a tour would leave.
+bool poses_for_pictures() { return !DebugArgs::value("--shot=").empty() || !DebugArgs::value("--hub-shots=").empty(); }
 
 }
 
@@ -43,7 +47,7 @@ void TipLayer::poll() {
     if (block_) block_->refresh();
     TipLogic::reveal_hold = blocked() || tour_;
     calm_polls_ = TipLogic::reveal_hold ? 0 : calm_polls_ + 1;
-    if (calm_polls_ >= CALM && TipLogic::tour_due()) start_tour();
+    if (calm_polls_ >= CALM && !poses_for_pictures() && TipLogic::tour_due()) start_tour();
 }
 
 bool TipLayer::blocked() const {
