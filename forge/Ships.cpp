@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int WIDTH = 512, HEIGHT = 320;               // of a ship; motherships are square
+constexpr int OUTLINE = 128;                            // a side of the small hulls that outlines are made from
 constexpr int TIERS = 5, ATLAS_COLUMNS = 4;
 constexpr float QUALITY = 88;
 
@@ -55,10 +56,10 @@ Image paint(const Record& recipe, int tier, int width, int height) {
 }
 
 // The hull paintings, in the order that the game counts them.
-std::string paint_hulls() {
+std::string paint_hulls(int side) {
     const List hulls = book().list("atlas");
-    const auto paint_hull = [&](int cell) { return paint(mothership(hulls.at(cell)), TIERS, WIDTH, WIDTH); };
-    return webp(sheet_of(int(hulls.size()), ATLAS_COLUMNS, WIDTH, WIDTH, paint_hull), QUALITY);
+    const auto paint_hull = [&](int cell) { return paint(mothership(hulls.at(cell)), TIERS, side, side); };
+    return webp(sheet_of(int(hulls.size()), ATLAS_COLUMNS, side, side, paint_hull), QUALITY);
 }
 
 }
@@ -77,7 +78,8 @@ Jobs ships() {
     }
     const Record ours = mothership(book().list("atlas").at(0).record());
     const List recipes = List::of(book().list("atlas"), book().record("hulls"), book().record("skins"));
-    jobs.push_back({"assets/vessa/dossier_hulls.webp", fmt("%d %d", hash_value(recipes), shaders), paint_hulls});
+    for (const auto& [name, side] : {std::pair{"dossier_hulls", WIDTH}, {"small_hulls", OUTLINE}})
+        jobs.push_back({fmt("assets/vessa/%s.webp", name), fmt("%d %d", hash_value(recipes), shaders), [side = side] { return paint_hulls(side); }});
     for (const auto& [name, side] : {std::pair{"sprite", WIDTH}, {"hero", 2 * WIDTH}})
         jobs.push_back({fmt("assets/vessa3d/vessa_%s.webp", name), fmt("%d %d", hash_value(ours), shaders),
                         [ours, side = side] { return webp(paint(ours, TIERS, side, side), QUALITY); }});

@@ -73,7 +73,7 @@ VessaPicture::VessaPicture(const Text& skin) {
     hull_ = VessaHullArt::for_skin(skin);
     has_wake_ = bool(hull_);
     if (hull_) {
-        make_halo(VessaHullArt::pixels_of(skin));
+        make_halo(VessaHullArt::small_pixels_of(skin));
     } else if (Text file = file_for(skin); Texture::exists(file)) {
         hull_ = Texture::load(file);
         make_halo(Image::load(file));

@@ -11,6 +11,7 @@ namespace VessaHullArt {
 namespace {
 
 constexpr const char* PICTURE = "assets/vessa/dossier_hulls.webp";
+constexpr const char* SMALL_PICTURE = "assets/vessa/small_hulls.webp";   // the same cells, read in no time
 constexpr int SIDE = 4;                                // cells in a row and in a column
 constexpr std::array CELLS = {"forge",  "ceramic", "magnetic", "modular", "bio",  "brutalist", "aurora",
                               "gilded", "glacier", "phantom",  "hive",    "leviathan", "vessa_gas"};
@@ -49,9 +50,9 @@ Texture for_skin(const Text& skin) {
 
 Texture for_type(const Text& type) { return for_skin(visual_id(type)); }
 
-Image pixels_of(const Text& skin) {
+Image small_pixels_of(const Text& skin) {
     if (!for_skin(skin)) return {};
-    Image all = Image::load(PICTURE);
+    Image all = Image::load(SMALL_PICTURE);
     return all.part(cell_of(skin, {float(all.width()), float(all.height())}));
 }
 
