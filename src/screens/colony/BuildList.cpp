@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/Cascades.h"
 #include "screens/colony/BuildPieces.h"
+#include "screens/colony/ConstructionArt.h"
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -27,7 +28,7 @@ void BuildCard::build() {
     auto& card = add<Column>(8);
     auto& body = card.add<Column>(8).opacity(item_.blocked ? 0.78f : 1);
     auto& head = body.add<Row>(10);
-    head.add<BuildingIcon>(item_.id, 64.0f).align_y(Align::Begin);
+    head.add<BuildingIcon>(item_.id, 64.0f).before(ConstructionArt::behind(item_.id, item_.category)).align_y(Align::Begin);
     auto& about = head.add<Column>(2).expand_x();
     UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2).tooltip(item_.name), Role::Title);
     const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;

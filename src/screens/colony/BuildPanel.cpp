@@ -9,6 +9,7 @@
 #include "screens/colony/BuildList.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/ConstructionArt.h"
 #include "screens/colony/DragList.h"
 
 using namespace build_pieces;
@@ -188,7 +189,8 @@ void BuildPanel::fill_place(Node& column) {
 
 void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     auto& head = column.add<Row>(12);
-    head.add<BuildingIcon>(item.id, Data::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
+    auto& icon = head.add<BuildingIcon>(item.id, Data::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
+    icon.before(ConstructionArt::behind(item.id, item.category));
     auto& about = head.add<Column>(6).expand_x();
     line(about, item.name, Role::H2, palette::CYAN);
     const int64_t most = ColonyLogic::max_level(item.id), cap = std::min(most, ColonyLogic::cc_level(colony_));

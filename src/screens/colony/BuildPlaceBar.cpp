@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/ConstructionArt.h"
 
 using namespace build_pieces;
 using UiKit::Role;
@@ -26,7 +27,7 @@ void BuildPlaceBar::show_place(const Placing& placing) {
 void BuildPlaceBar::fill() {
     list_->free_children();
     auto& head = list_->add<Row>(10);
-    head.add<BuildingIcon>(placing_.id, 60.0f).align_y(Align::Begin);
+    head.add<BuildingIcon>(placing_.id, 60.0f).before(ConstructionArt::of_placing()).align_y(Align::Begin);
     auto& about = head.add<Column>(3).expand_x().center_y();
     line(about, ::fill(tr("b156.place.title"), {{"name", ColonyTexts::building(placing_.id)}}), Role::Title);
     line(about, placing_.hint, Role::Body, placing_.fits ? palette::CYAN : palette::ORANGE);
