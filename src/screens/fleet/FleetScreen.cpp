@@ -1,16 +1,24 @@
 #include "screens/fleet/FleetScreen.h"
 
+#include "base/numbers.h"
+#include "base/translate.h"
 #include "kit/NeonPanel.h"
+#include "kit/RadialMenu.h"
+#include "kit/TabSlider.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Data.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "screens/colony/BuildPieces.h"
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/Shipyard.h"
 #include "screens/main/Screens.h"
 
 namespace {
 
-constexpr float GAP = 12, PADDING = 16, WIDE = 880, YARD_SHARE = 2.3f, SUMMARY = 300;
+constexpr float GAP = 12, PADDING = 16, WIDE = 880, YARD_SHARE = 2.3f, SUMMARY = 300, WHEEL = 96, WHEEL_EDGE = 148;
+constexpr double SCROLL_SECONDS = 0.3;
 
 }
 
@@ -19,15 +27,33 @@ static Screens::Offer offer("fleet", [] { return Owned<Node>(new FleetScreen); }
 
 void FleetScreen::build() {
     scroll_ = &add<Scroll>().cover();
-    page_ = &scroll_->add<Box>(false, GAP);
+    auto& column = scroll_->add<Column>(GAP);
+    jump_ = &build_pieces::button(column, {}, "rocket").name("ToHangar");
+    jump_->pressed.connect(this, [this] { scroll_->glide({0, summary_->rect_in(*scroll_).y + scroll_->value().y - GAP}, SCROLL_SECONDS); });
+    page_ = &column.add<Box>(false, GAP);
     auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
-    summary.add<FleetSummary>().ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
+    summary.add<FleetSummary>().ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
     summary_ = &summary;
     auto& yard = page_->add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
     yard_ = &yard.add<Shipyard>();
     yard_->ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
     yard_frame_ = &yard;
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { show_jump(); });
     resized();
+    translated();
+    take_switches();
+}
+
+// Below the yard the hangar is far away.
+void FleetScreen::show_jump() { jump_->visible(yard_frame_->index() == 0 && FleetLogic::total_of("ships") > 0); }
+
+void FleetScreen::take_switches() {
+    if (const Text tab = DebugArgs::value("--fleet-role="); !tab.empty()) yard_->show_tab(tab);
+    if (const Text ship = DebugArgs::value("--fleet-detail="); !ship.empty()) later([this, ship] { open_card("ship", ship); });
+}
+
+void FleetScreen::translated() {
+    if (jump_) jump_->text(tr("starfleet.hangar.title") + " ↓");
 }
 
 void FleetScreen::resized() {
@@ -37,6 +63,7 @@ void FleetScreen::resized() {
     summary_->expand_x().align_y(Align::Begin);
     yard_frame_->expand_x(YARD_SHARE);
     yard_frame_->index(upright ? 0 : 1);               // orders come first where one has to scroll
+    show_jump();
 }
 
 // A dossier belongs to the moment: whoever leaves finds the yard again.
@@ -48,6 +75,24 @@ void FleetScreen::show_ship(const Text& ship) {
     yard_->show_tab(ship);
     if (dossier_) dossier_->free();
     dossier_ = &add<ShipDossier>(FleetLogic::canonical(ship));
+}
+
+// What can be done at once with ships in the hangar.
+void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
+    std::vector<RadialMenu::Item> ways = {{"info", "info", tr("fleet5.radial.info"), palette::NEON_BLUE}};
+    if (FleetLogic::damaged(ship) > 0) ways.push_back({"repair", "build", tr("fleet5.radial.repair"), palette::CYAN});
+    if (FleetLogic::check_build(ship).empty()) ways.push_back({"build", "rocket", tr("fleet5.radial.build"), palette::NEON_BLUE});
+    if (ways.size() == 1) return show_ship(ship);
+
+    for (auto [place, room] : {std::pair{&at.x, width()}, std::pair{&at.y, height()}})
+        *place = room < 2 * WHEEL_EDGE ? room / 2 : clamp(*place, WHEEL_EDGE, room - WHEEL_EDGE);
+    RadialMenu::open(*this, std::move(ways), at, [this, ship](const Text& way) { pick(way, ship); }, WHEEL);
+}
+
+void FleetScreen::pick(const Text& way, const Text& ship) {
+    if (way == "repair") FleetLogic::start_repair(ship);
+    else if (way == "build") FleetLogic::start_build(ship);
+    else show_ship(ship);
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {

@@ -4,6 +4,7 @@
 #include "platform/layout/Containers.h"
 #include "screens/fleet/ShipDossier.h"
 
+class NeonButton;
 class Scroll;
 class Shipyard;
 
@@ -14,14 +15,20 @@ public:
 protected:
     void build() override;
     void resized() override;
+    void translated() override;
     void hidden() override;
 
 private:
+    void take_switches();                              // of developers
+    void show_jump();
     void show_ship(const Text& ship);
+    void open_wheel(const Text& ship, Vec2 at);
+    void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;
     Handle<Box> page_;
     Handle<Node> summary_, yard_frame_;
+    Handle<NeonButton> jump_;
     Handle<Shipyard> yard_;
     Handle<ShipDossier> dossier_;
 };

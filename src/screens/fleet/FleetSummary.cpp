@@ -2,7 +2,6 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/NeonProgress.h"
 #include "kit/SysChip.h"
 #include "kit/TabSlider.h"
 #include "rules/battle/DebrisLogic.h"
@@ -16,7 +15,6 @@
 #include "screens/fleet/BattleSummary.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
-#include "screens/fleet/YardQueue.h"
 
 using namespace build_pieces;
 using namespace palette;
@@ -76,16 +74,14 @@ void FleetSummary::build() {
     command_ = &UiKit::style_label(row.add<Label>().shorten(), Role::Caption, MUTED);
     command_->expand_x().center_y().pointer(Pointer::Pass);
     command_value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
-    command_bar_ = &command.add<NeonProgress>(NEON_BLUE, NeonProgress::Thin);
+    command_bar_ = &command.add<HubKit::Bar>().lime_on_full(false);
     notes_ = &command.add<Flow>(6);
 
-    queue_ = &add<YardQueue>();
-    queue_->ship_picked.connect(this, [this](const Text& ship) { ship_picked(ship); });
-    numbers_ = &add<Grid>(2, 6.0f).cell_width(touch_size(NUMBER));
-    gathered_ = &add<HubKit::Chip>("drill");
     hangar_title_ = &heading(*this, {});
     hangar_ = &add<Flow>(6);
     empty_ = &line(*this, {}, Role::Body, MUTED);
+    numbers_ = &add<Grid>(2, 6.0f).cell_width(touch_size(NUMBER));
+    gathered_ = &add<HubKit::Chip>("drill");
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
         battle_open_ = !battle_open_;
@@ -94,10 +90,7 @@ void FleetSummary::build() {
     battle_ = &add<Column>();
 
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) {
-        queue_->follow_work();
-        show_notes();
-    });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { show_notes(); });
     refresh();
 }
 
@@ -113,7 +106,6 @@ void FleetSummary::refresh() {
     show_command();
     show_notes();
     show_numbers();
-    queue_->refresh();
     fill_hangar();
     show_battle();
 }
@@ -122,7 +114,7 @@ void FleetSummary::show_command() {
     const int64_t used = FleetLogic::cp_used(), most = std::max<int64_t>(FleetLogic::cp_max(), 1);
     command_->text(tr("p2.cp.title")).tooltip(tr("p2.cp.hint"));
     command_value_->text(fill(tr("p2.cp.value"), {{"used", used}, {"max", most}})).colour(used > 0 ? WHITE : MUTED);
-    command_bar_->accent(used >= most ? ORANGE : NEON_BLUE).value(std::min(double(used) / double(most), 1.0));
+    command_bar_->accent(used >= most ? ORANGE : NEON_BLUE).ratio(std::min(double(used) / double(most), 1.0));
 }
 
 // What deserves attention: too many ships, veterans, the docks, wrecks to collect.
@@ -182,7 +174,7 @@ void FleetSummary::fill_hangar() {
     for (const Berth& berth : berths) {
         auto& open = hangar_->add<HubKit::Pressable>().tooltip(ShipTexts::name(berth.ship)).accessible(ShipTexts::name(berth.ship));
         open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(touch_size(BERTH_WIDE), touch_size(BERTH_HIGH));
-        open.pressed.connect(this, [this, ship = berth.ship] { ship_picked(ship); });
+        open.pressed.connect(this, [this, &open, ship = berth.ship] { ship_picked(ship, open.window_rect().center()); });
     }
 }
 

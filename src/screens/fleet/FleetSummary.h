@@ -1,18 +1,16 @@
-// The fleet at a glance: how much of it can be led, what it can do, what the yard is at, and every ship in the hangar.
+// The fleet at a glance: how much of it can be led, every ship in the hangar, and what they can do together.
 #pragma once
 #include "kit/HubParts.h"
 
 class BattleSummary;
 class Label;
 class NeonButton;
-class NeonProgress;
-class YardQueue;
 
 class FleetSummary : public Fluent<FleetSummary, Column> {
 public:
     FleetSummary();
 
-    Signal<Text> ship_picked;
+    Signal<Text, Vec2> ship_picked;                    // and where, in the window
 
 protected:
     void build() override;
@@ -29,11 +27,10 @@ private:
     Text numbers_shown_, notes_shown_, hangar_shown_, battle_shown_;
     bool battle_open_ = false;
     Handle<Label> title_, command_, command_value_, hangar_title_, empty_;
-    Handle<NeonProgress> command_bar_;
+    Handle<HubKit::Bar> command_bar_;
     Handle<Flow> notes_, hangar_;
     Handle<Grid> numbers_;
     Handle<HubKit::Chip> gathered_;
-    Handle<YardQueue> queue_;
     Handle<NeonButton> battle_button_;
     Handle<Column> battle_;
 };

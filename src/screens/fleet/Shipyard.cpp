@@ -1,18 +1,19 @@
 #include "screens/fleet/Shipyard.h"
 
 #include "base/translate.h"
-#include "kit/HubParts.h"
-#include "kit/NeonTab.h"
+#include "kit/HubCards.h"
 #include "kit/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipOrders.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
+#include "screens/fleet/YardQueue.h"
 
 using namespace build_pieces;
 using namespace palette;
@@ -24,7 +25,7 @@ struct Trade { const char *tab, *icon; };
 constexpr Trade TRADES[] = {{"recon", "scan"}, {"mining", "drill"}, {"harvest", "asteroid"}, {"transport", "orbit"}, {"heavy", "shield"},
                             {"agile", "sword"}, {"lance", "booster"}, {"devourer", "blackhole"}};
 
-constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300;
+constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300, TILES = 700, AMOUNT = 56;
 constexpr int64_t AMOUNTS[] = {1, 5, 10};
 
 // Where something is being built, else the first.
@@ -35,55 +36,86 @@ Text first_tab() {
     return TRADES[0].tab;
 }
 
-int64_t owned_in(const Text& tab) {
-    int64_t n = 0;
-    for (Record ship : FleetLogic::ships_of_tab(tab)) n += FleetLogic::count(ship.text("id"));
-    return n;
-}
-
 }
 
 
 Shipyard::Shipyard() : Fluent(10) { expand_x(); }
 
 void Shipyard::build() {
+    tab_ = first_tab();
+    furnish();
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
+}
+
+void Shipyard::translated() {
+    if (!cards_) return;
+    free_children();
+    tabs_.clear();
+    advised_ = {};
+    furnish();
+}
+
+void Shipyard::furnish() {
     advice_ = &add<Column>();
+    queue_ = &add<YardQueue>();
+    queue_->ship_picked.connect(this, [this](const Text& ship) { ship_picked(ship); });
     auto& head = add<Row>(10);
-    title_ = &UiKit::style_header(head.add<Label>().shorten(), Role::H2, CYAN);
-    title_->expand_x().center_y();
-    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(touch_size(180)).expand_x(0).center_y();
+    UiKit::style_header(head.add<Label>(tr("fleet.yard.title")).shorten(), Role::H2, CYAN).expand_x().center_y();
+    add_amounts(head);
+    add_tabs();
+    add_miners();
+    cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+    fill_cards();
+    refresh();
+}
+
+void Shipyard::add_amounts(Node& head) {
+    auto& amounts = head.add<HubKit::Seg>().min_width(touch_size(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
     std::vector<HubKit::Seg::Item> choices;
     for (int64_t n : AMOUNTS) choices.push_back({fmt("%d", n), fmt("×%d", n), {}, {}, false});
-    amounts.items(std::move(choices)).current("1");
+    amounts.items(std::move(choices)).current(fmt("%d", wanted_));
     amounts.picked.connect(this, [this, &amounts](const Text& id) {
         amounts.current(id);
         text::read_whole(id, wanted_);
         refresh();
     });
-    add_tabs();
-    cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
-
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
-    show_tab(first_tab());
 }
 
 void Shipyard::add_tabs() {
-    tab_row_ = &add<Flow>(6);
+    tiles_ = &add<Grid>(int(std::size(TRADES)), 6.0f);
     for (const Trade& trade : TRADES) {
         const Text id = trade.tab;
-        auto& tab = tab_row_->add<NeonTab>(trade.icon).name("Tab " + id).look(text_size(13), 6, touch_size(38));
-        tab.pressed.connect(this, [this, id] { show_tab(id); });
-        tabs_.push_back({id, &tab});
+        auto& tile = tiles_->add<HubKit::Tile>(trade.icon, tr("fleet2.tab." + id)).name("Tab " + id).expand_x();
+        tile.pressed.connect(this, [this, id] { show_tab(id); });
+        tabs_.push_back({id, &tile});
     }
 }
 
-void Shipyard::name_tabs() {
-    for (const Tab& tab : tabs_) {
-        const int64_t owned = owned_in(tab.id);
-        tab.button->label(tr("fleet2.tab." + tab.id)).count(owned > 0 ? fmt("%d", owned) : Text()).active(tab.id == tab_);
-    }
+// Two rows of them where one would be too narrow.
+void Shipyard::resized() {
+    if (tiles_) tiles_->columns(int(std::size(TRADES)) / (width() < touch_size(TILES) ? 2 : 1));
+}
+
+void Shipyard::show_tabs() {
+    for (const Tab& tab : tabs_) tab.tile->active(tab.id == tab_);
+}
+
+// Miners dig in one system only, until they are called elsewhere.
+void Shipyard::add_miners() {
+    miners_ = &add<Row>(10);
+    miners_text_ = &line(*miners_, {}, Role::Body, HubKit::TEXT_SOFT);
+    miners_text_->expand_x().center_y();
+    assign_ = &button(*miners_, {}, "drill").name("Assign");
+    assign_->pressed.connect(this, [] { FleetLogic::assign_miners(); });
+}
+
+void Shipyard::show_miners() {
+    miners_->visible(tab_ == "mining" && FleetLogic::has_role("miner"));
+    const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == VessaFleetLogic::current_system();
+    miners_text_->text(tr(here ? "fleet2.miners.here" : "fleet2.miners.away"));
+    assign_->text(tr("fleet2.miners.assign")).visible(!here);
 }
 
 void Shipyard::show_tab(const Text& wanted) {
@@ -104,22 +136,17 @@ void Shipyard::fill_cards() {
 
 ShipCard* Shipyard::card_of(const Text& ship) const { return cards_ ? cards_->find<ShipCard>(ship) : nullptr; }
 
-void Shipyard::translated() {
-    if (!cards_) return;
-    advised_ = {};
-    fill_cards();
-    refresh();
-}
-
 void Shipyard::refresh() {
     if (!Sim::started()) return;
-    title_->text(capitals(tr("fleet.yard.title")));
-    name_tabs();
+    show_tabs();
+    show_miners();
     advise();
+    queue_->refresh();
     for (ShipCard* card : cards_->children<ShipCard>()) card->refresh(wanted_);
 }
 
 void Shipyard::follow_work() {
+    queue_->follow_work();
     for (ShipCard* card : cards_->children<ShipCard>()) card->follow_work();
 }
 
@@ -135,7 +162,9 @@ void Shipyard::advise() {
     const Text role = tr("role." + FleetLogic::ship(advice.ship).text("role"));
     const Text reason = fill(tr(first ? "fleet.next.first" : "fleet.next.thin"), {{"role", role}});
     if (Text now = advice.ship + reason; now != std::exchange(advised_, now)) fill_advice(advice.ship, reason);
-    if (auto* orders = advice_->find<ShipOrders>()) orders->refresh();
+    advice_->find<ShipOrders>()->refresh();
+    auto* build = advice_->find<NeonButton>("Build " + advice.ship);
+    if (build->enabled() && visible_in_tree()) UiKit::set_cta(build);
 }
 
 void Shipyard::fill_advice(const Text& ship, const Text& reason) {

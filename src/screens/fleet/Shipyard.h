@@ -3,9 +3,11 @@
 #include "platform/layout/Containers.h"
 
 class Label;
-class NeonTab;
+class NeonButton;
 class ShipCard;
-class ShipOrders;
+class YardQueue;
+
+namespace HubKit { class Tile; }
 
 class Shipyard : public Fluent<Shipyard, Column> {
 public:
@@ -17,15 +19,20 @@ public:
 
 protected:
     void build() override;
+    void resized() override;
     void translated() override;
 
 private:
     struct Tab {
         Text id;
-        Handle<NeonTab> button;
+        Handle<HubKit::Tile> tile;
     };
+    void furnish();
+    void add_amounts(Node& head);
     void add_tabs();
-    void name_tabs();
+    void add_miners();
+    void show_tabs();
+    void show_miners();
     void fill_cards();
     void advise();
     void fill_advice(const Text& ship, const Text& reason);
@@ -35,8 +42,10 @@ private:
     Text tab_, advised_;
     int64_t wanted_ = 1;                               // ships in one order
     std::vector<Tab> tabs_;
-    Handle<Label> title_;
+    Handle<Label> miners_text_;
     Handle<Column> advice_;
-    Handle<Flow> tab_row_;
-    Handle<Grid> cards_;
+    Handle<YardQueue> queue_;
+    Handle<Box> miners_;
+    Handle<NeonButton> assign_;
+    Handle<Grid> tiles_, cards_;
 };

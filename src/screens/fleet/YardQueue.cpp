@@ -16,7 +16,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float WIDE = 64, HIGH = 40;
+constexpr float WIDE = 64, HIGH = 40, ENTRY = 260;
 
 Record ordered_ships() {
     Record counts;
@@ -31,7 +31,7 @@ YardQueue::YardQueue() : Fluent(6) {}
 
 void YardQueue::build() {
     title_ = &heading(*this, {});
-    rows_ = &add<Column>(6);
+    rows_ = &add<Grid>(1, 16.0f, 6.0f).cell_width(touch_size(ENTRY));
 }
 
 void YardQueue::refresh() {
@@ -47,7 +47,7 @@ void YardQueue::refresh() {
 }
 
 void YardQueue::add_line(const Text& ship, int64_t count) {
-    auto& row = rows_->add<Row>(10);
+    auto& row = rows_->add<Row>(10).expand_x();
     lines_.push_back({ship, &row});
     auto& open = row.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
     open.pressed.connect(this, [this, ship] { ship_picked(ship); });

@@ -25,5 +25,5 @@ private:
     std::vector<Line> lines_;
     Text shown_;
     Handle<Label> title_;
-    Handle<Column> rows_;
+    Handle<Grid> rows_;
 };
