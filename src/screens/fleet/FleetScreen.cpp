@@ -45,7 +45,7 @@ void FleetScreen::build() {
 }
 
 // Below the yard the hangar is far away.
-void FleetScreen::show_jump() { jump_->visible(yard_frame_->index() == 0 && FleetLogic::total_of("ships") > 0); }
+void FleetScreen::show_jump() { jump_->visible(Sim::started() && yard_frame_->index() == 0 && FleetLogic::total_of("ships") > 0); }
 
 void FleetScreen::take_switches() {
     if (const Text tab = DebugArgs::value("--fleet-role="); !tab.empty()) yard_->show_tab(tab);
