@@ -108,8 +108,11 @@ void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& c
 void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow, bool dim) {
     float alpha = dim ? 0.5f : 1;
     if (picture) return canvas.texture(picture, rect, {1, 1, 1, alpha});
-    bool keeps_colour = !dim && (text::starts(id, "res.") || Sim::is_resource(id));
-    if (keeps_colour && ResourceChip::draw_sample(canvas, text::starts(id, "res.") ? text::cut(id, 4) : id, rect)) return;
+    if (text::starts(id, "res.") || Sim::is_resource(id)) {
+        Text resource = text::starts(id, "res.") ? text::cut(id, 4) : id;
+        if (Texture art = ResourceChip::sample(resource)) return canvas.texture(art, rect, {1, 1, 1, alpha});
+        if (!dim && ResourceChip::draw_sample(canvas, resource, rect)) return;
+    }
     draw_icon(canvas, id, rect, colour.with_alpha(alpha), dim ? 0 : glow);
 }
 

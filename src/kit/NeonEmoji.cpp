@@ -68,25 +68,7 @@ struct Pose {
             default: break;
         }
     }
-    Vec2 operator()(Vec2 point) const {
-        Vec2 offset = (point - Vec2{0.5f, 0.5f}) * (side * scale);
-        return center + (turn == 0 ? offset : offset.rotated(turn));
-    }
 };
-
-void draw_pass(Canvas& canvas, const StrokeShape& shape, const Pose& pose, float width, const Colour& colour) {
-    std::vector<Vec2> points;
-    for (const auto& line : shape.lines) {
-        points.clear();
-        for (Vec2 point : line) points.push_back(pose(point));
-        bool closed = is_closed(line);
-        if (closed) points.pop_back();
-        canvas.polyline(points, colour, width, closed);
-    }
-    for (const StrokeShape::Dot& dot : shape.dots) {
-        canvas.disc(pose(dot.center), dot.radius * pose.side * pose.scale + 0.3f * width, colour);
-    }
-}
 
 void draw_picture(Canvas& canvas, const Texture& picture, const Rect& rect, float glow) {
     float side = std::min(rect.w, rect.h);
@@ -125,11 +107,9 @@ void NeonEmoji::draw(Canvas& canvas, const Text& id, const Rect& rect, double ti
 
     Pose pose(*emoji, rect, time, animate);
     float width = std::max(1.2f, 0.07f * pose.side);
-    if (glow > 0) {
-        draw_pass(canvas, emoji->shape, pose, 4.2f * width, emoji->accent.with_alpha(0.08f * glow * pose.opacity));
-        draw_pass(canvas, emoji->shape, pose, 2.6f * width, emoji->accent.with_alpha(0.16f * glow * pose.opacity));
-    }
-    draw_pass(canvas, emoji->shape, pose, width, emoji->accent.with_alpha(pose.opacity));
+    Colour colour = emoji->accent.with_alpha(pose.opacity);
+    draw_strokes(canvas, emoji->shape, {pose.center, pose.side * pose.scale, pose.turn}, colour,
+                 {{width, 2.6f * width, 4.2f * width}, {1, 0.16f * glow, 0.08f * glow}});
 
     if (animate && emoji->move == Move::Orbit) {
         canvas.disc(pose.center + Vec2::from_angle(2 * float(time) + emoji->phase, 0.38f * pose.side), 1.1f * width, palette::WHITE);

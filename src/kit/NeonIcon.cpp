@@ -57,28 +57,8 @@ void NeonIcon::draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const
     float side = std::min(rect.w, rect.h);
     if (side < 2) return;
 
-    Vec2 corner = rect.center() - Vec2{side, side} / 2;
-    float width = clamp(0.075f * side, 1.1f, 2.6f);
-    int layers = glow <= 0 ? 0 : Perf::is_lite() ? 1 : 2;
-    std::vector<Vec2> points;
-    for (const auto& line : shape.lines) {
-        points.clear();
-        for (Vec2 point : line) points.push_back(corner + point * side);
-        bool closed = is_closed(line);
-        if (closed) points.pop_back();
-        for (int layer = layers; layer > 0; --layer) {
-            canvas.polyline(points, colour.faded(0.16f * glow / float(layer)), width * (1 + 1.7f * float(layer)), closed);
-        }
-        canvas.polyline(points, colour, width, closed);
-    }
-    for (const StrokeShape::Dot& dot : shape.dots) {
-        Vec2 center = corner + dot.center * side;
-        float radius = dot.radius * side + 0.3f * width;
-        for (int layer = layers; layer > 0; --layer) {
-            canvas.disc(center, radius + 0.9f * float(layer) * width, colour.faded(0.14f * glow / float(layer)));
-        }
-        canvas.disc(center, radius, colour);
-    }
+    float width = clamp(0.075f * side, 1.1f, 2.6f), far = Perf::is_lite() ? 0 : 0.08f * glow;
+    draw_strokes(canvas, shape, {rect.center(), side}, colour, {{width, 2.7f * width, 4.4f * width}, {1, 0.16f * glow, far}});
 }
 
 Colour NeonIcon::status_color(std::string_view status) {

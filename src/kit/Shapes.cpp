@@ -9,12 +9,17 @@ namespace {
 
 constexpr float HALF_TURN = float(PI);
 
-// A stroke with wider, fainter ones below it.
+// A stroke with wider, fainter ones below it. It can carry three; more only make them wider.
 void glow_stroke(Canvas& canvas, Points points, const Colour& colour, float width, float step, float strength, int layers, bool closed) {
-    for (int i = layers; i > 0; --i) {
-        canvas.polyline(points, colour.with_alpha(strength / float(i)), width + step * float(i), closed);
+    if (colour.a <= 0) return;
+
+    Glow glow = {{width}, {1}};
+    const int carried = std::min(layers, 3);
+    for (int i = 1; i <= carried; ++i) {
+        glow.width[i] = width + step * float(layers * i) / float(carried);
+        glow.alpha[i] = std::min(1.0f, strength / float(i) / colour.a);
     }
-    canvas.polyline(points, colour, width, closed);
+    canvas.glow_line(points, colour, glow, closed);
 }
 
 }

@@ -54,4 +54,26 @@ StrokeShape StrokeShape::of(const List& strokes) {
     return shape;
 }
 
-bool is_closed(const std::vector<Vec2>& line) { return line.size() > 3 && line.front() == line.back(); }
+Vec2 StrokePlace::operator()(Vec2 point) const {
+    const Vec2 offset = (point - Vec2{0.5f, 0.5f}) * side;
+    return center + (turn == 0 ? offset : offset.rotated(turn));
+}
+
+void draw_strokes(Canvas& canvas, const StrokeShape& shape, const StrokePlace& place, const Colour& colour, const Glow& glow) {
+    std::vector<Vec2> points;
+    for (const auto& line : shape.lines) {
+        points.clear();
+        for (Vec2 point : line) points.push_back(place(point));
+        const bool closed = line.size() > 3 && line.front() == line.back();
+        if (closed) points.pop_back();
+        canvas.glow_line(points, colour, glow, closed);
+    }
+
+    const float width = glow.width[0], halo = 1.7f * width;
+    for (const StrokeShape::Dot& dot : shape.dots) {
+        const Vec2 center = place(dot.center);
+        const float radius = dot.radius * place.side + 0.3f * width;
+        if (glow.alpha[1] > 0) canvas.disc(center, radius + halo, colour.faded(2.5f * glow.alpha[1]), colour.with_alpha(0));
+        canvas.disc(center, radius, colour);
+    }
+}

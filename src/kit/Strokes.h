@@ -3,6 +3,7 @@
 #pragma once
 #include "base/geometry.h"
 #include "base/values.h"
+#include "platform/canvas/Canvas.h"
 
 #include <vector>
 
@@ -18,4 +19,11 @@ struct StrokeShape {
     static StrokeShape of(const List& strokes);        // kinds it does not know are passed over
 };
 
-bool is_closed(const std::vector<Vec2>& line);         // its last point repeats its first
+// Where it stands, in a square about the middle.
+struct StrokePlace {
+    Vec2 center;
+    float side, turn = 0;
+    Vec2 operator()(Vec2 point) const;
+};
+
+void draw_strokes(Canvas& canvas, const StrokeShape& shape, const StrokePlace& place, const Colour& colour, const Glow& glow);
