@@ -70,7 +70,8 @@ foreach(headers glm rapidjson)
 endforeach()
 include_directories(SYSTEM ${CMAKE_BINARY_DIR}/include)
 
+# What Emscripten adds. The page takes the files of the game apart and keeps the saved ones; see web/.
 set(CMAKE_EXECUTABLE_SUFFIX .js)
-# Emscripten's part of the program. The page takes the files of the game apart and keeps the saved ones; see web/.
-add_link_options(-sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2 -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=134217728 -sTOTAL_STACK=2097152
-                 -sFORCE_FILESYSTEM=1 -sEXPORTED_RUNTIME_METHODS=ccall -lidbfs.js -lopenal -sENVIRONMENT=web -sEXIT_RUNTIME=0 -Wno-unused-command-line-argument)
+add_link_options(-sENVIRONMENT=web -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2 -lopenal
+                 -sFORCE_FILESYSTEM=1 -lidbfs.js -sEXPORTED_RUNTIME_METHODS=ccall
+                 -sINITIAL_MEMORY=128MB -sALLOW_MEMORY_GROWTH=1 -sTOTAL_STACK=2MB)

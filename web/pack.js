@@ -13,14 +13,15 @@ const site = path.join(build, "site");
 const FONTS = "/usr/share/fonts/";
 
 
-// What can wait. Pictures that code reads as pixels can't: Image::load answers at once.
+// What can wait: pictures and sounds, but for icons, which are everywhere, short effects, which must sound at a touch, and
+// the Vessa, whose pixels code reads at once.
 
-const WAITS = /^assets\/(art|audio|planetary_ops|space_art)\//;
-const AT_ONCE = 40 << 10;                              // what sounds at a touch is short, and mustn't be late
+const AT_ONCE = /^assets\/(icons|vessa|vessa3d)\//;
+const SHORT_SOUND = 40 << 10;
 
 function canWait(file, size) {
-    if (!WAITS.test(file)) return false;
-    return /\.(webp|mp3)$/.test(file) || (file.endsWith(".wav") && size > AT_ONCE);
+    if (AT_ONCE.test(file)) return false;
+    return /\.(webp|mp3)$/.test(file) || (file.endsWith(".wav") && size > SHORT_SOUND);
 }
 
 function pictureSize(bytes) {
@@ -89,6 +90,18 @@ function commonCharacters({common, rows}) {
 }
 
 
+function subset(font, out, ...options) {
+    fs.mkdirSync(path.dirname(out), {recursive: true});
+    execFileSync("hb-subset", [...options, "--layout-features=kern", "--output-file=" + out, FONTS + font]);
+}
+
+// The letters of the name alone, for the page that shows it before any font has come.
+function logoFont() {
+    const out = path.join(build, "fonts/logo.ttf");
+    subset("truetype/play/Play-Bold.ttf", out, "--text=VANTOR VESSA");
+    return fs.readFileSync(out, "base64");
+}
+
 function makeHanFonts(tables) {
     const folder = path.join(build, "fonts");
     fs.mkdirSync(folder, {recursive: true});
@@ -102,8 +115,7 @@ function makeHanFonts(tables) {
         for (const weight of ["Regular", "Bold"]) {
             const out = path.join(folder, `NotoSansCJK-${weight}.${font.face}.otf`);
             if (!known || !fs.existsSync(out)) {
-                execFileSync("hb-subset", ["--face-index=" + font.face, "--text-file=" + list, "--layout-features=kern",
-                    "--desubroutinize", "--output-file=" + out, `${FONTS}opentype/noto/NotoSansCJK-${weight}.ttc`]);
+                subset(`opentype/noto/NotoSansCJK-${weight}.ttc`, out, "--face-index=" + font.face, "--text-file=" + list, "--desubroutinize");
             }
             made.push(out);
         }
@@ -164,12 +176,13 @@ fs.mkdirSync(site, {recursive: true});
 const sizes = {
     "game.pack.gz": compress("game.pack.gz", packFiles()),
     "game.wasm.gz": compress("game.wasm.gz", fs.readFileSync(path.join(build, "vantor-vessa.wasm"))),
+    "game.js.gz": compress("game.js.gz", fs.readFileSync(path.join(build, "vantor-vessa.js"))),
 };
-fs.copyFileSync(path.join(build, "vantor-vessa.js"), path.join(site, "game.js"));
 fs.copyFileSync(path.join(__dirname, "page.js"), path.join(site, "page.js"));
 const asAttribute = (value) => JSON.stringify(value).replace(/&/g, "&amp;").replace(/"/g, "&quot;");
+const filled = {SIZES: asAttribute(sizes), TEXTS: asAttribute(pageTexts()), LOGO_FONT: logoFont()};
 const page = fs.readFileSync(path.join(__dirname, "index.html"), "utf8");
-fs.writeFileSync(path.join(site, "index.html"), page.replace("{SIZES}", () => asAttribute(sizes)).replace("{TEXTS}", () => asAttribute(pageTexts())));
+fs.writeFileSync(path.join(site, "index.html"), page.replace(/\{([A-Z_]+)\}/g, (_, name) => filled[name]));
 
-const first = Object.values(sizes).reduce((sum, size) => sum + size, fs.statSync(path.join(site, "game.js")).size);
+const first = Object.values(sizes).reduce((sum, size) => sum + size);
 console.log(`first screen: ${(first / 1e6).toFixed(1)} MB`);

@@ -25,7 +25,7 @@ function showProgress() {
     say(`${Math.floor(share * 100)} %`);
 }
 
-async function receive(name) {
+async function receive(name, type = "") {
     const answer = await fetch(name);
     if (!answer.ok) throw new Error(`${name}: ${answer.status}`);
     const counter = new TransformStream({
@@ -35,8 +35,8 @@ async function receive(name) {
             out.enqueue(part);
         },
     });
-    return new Response(answer.body.pipeThrough(counter).pipeThrough(new DecompressionStream("gzip")),
-        {headers: {"Content-Type": "application/wasm"}});
+    const content = answer.body.pipeThrough(counter).pipeThrough(new DecompressionStream("gzip"));
+    return new Response(content, {headers: {"Content-Type": type}});
 }
 
 
@@ -184,33 +184,42 @@ typed.addEventListener("input", (event) => {
 
 // Starting
 
+function stopped(error) {
+    cover.classList.remove("done");
+    fail("stopped", error);
+}
+
+window.addEventListener("error", ({error}) => {
+    if (error instanceof WebAssembly.RuntimeError) stopped(error);
+});
+
 var Module = {
     canvas: document.getElementById("canvas"),
     arguments: location.search.slice(1).split("&").filter((word) => word.startsWith("--")).map(decodeURIComponent),
     preRun: [openSaved],
     postMainLoop: frameShown,
-    onAbort: (reason) => { cover.classList.remove("done"); fail("stopped", reason); },
+    onAbort: stopped,
     deliver, keepFiles, typing,
 };
 
 async function start() {
     if (!document.createElement("canvas").getContext("webgl2")) return fail("no_graphics");
-    const program = receive("game.wasm.gz"), pack = receive("game.pack.gz").then((answer) => answer.arrayBuffer());
-    const compiled = WebAssembly.compileStreaming(program);
-    try {
-        const [module, files] = await Promise.all([compiled, pack]);
-        Module.preRun.push(() => unpack(files));
-        Module.instantiateWasm = (imports, ready) => {
-            WebAssembly.instantiate(module, imports).then((instance) => ready(instance, module));
-            return {};
-        };
-    } catch (error) {
-        return fail("not_loaded", error);
-    }
+    const program = WebAssembly.compileStreaming(receive("game.wasm.gz", "application/wasm"));
+    const pack = receive("game.pack.gz").then((answer) => answer.arrayBuffer());
+    const glue = receive("game.js.gz", "text/javascript").then((answer) => answer.blob());
+    const [module, files, code] = await Promise.all([program, pack, glue]);
+
+    Module.preRun.push(() => unpack(files));
+    Module.instantiateWasm = (imports, ready) => {
+        WebAssembly.instantiate(module, imports).then((instance) => ready(instance, module));
+        return {};
+    };
     const script = document.createElement("script");
-    script.src = "game.js";
-    script.onerror = () => fail("not_loaded");
+    script.src = URL.createObjectURL(code);
     document.body.append(script);
 }
 
-start();
+// A device that was asleep may take the picture away for good; what is saved is as new as the last quarter minute.
+Module.canvas.addEventListener("webglcontextlost", () => location.reload());
+
+start().catch((error) => fail("not_loaded", error));

@@ -1,5 +1,6 @@
 #include "screens/body/BodyPaint.h"
 
+#include "platform/delivery/Delivery.h"
 #include "platform/textures/Image.h"
 #include "rules/body/PlanetTextures.h"
 
@@ -32,10 +33,14 @@ Texture cut(const Text& path, const PlanetTextures::Picture& tile) {
     static LastFew<Image> pages(MOST_PAGES);
     static LastFew<Texture> tiles(MOST_TILES);
     return tiles.get(path, [&] {
-        const Image& page = pages.get(tile.file, [&] { return Image::load(tile.file); });
-        const float width = float(page.width()), height = float(page.height());
-        const Rect part = {tile.part.x * width, tile.part.y * height, tile.part.w * width, tile.part.h * height};
-        return page ? Texture::from(page.part(part)) : Texture();
+        const Vec2 page = Texture::load(tile.file).size();
+        const Rect part = {tile.part.position() * page, tile.part.size() * page};
+        Texture cut = Texture::from(Image(int(part.w), int(part.h)));
+        delivery::send_for(std::string(tile.file.view()), [cut, part, file = tile.file]() mutable {
+            const Image& page = pages.get(file, [&] { return Image::load(file); });
+            if (page) cut.update(page.part(part));
+        });
+        return cut;
     });
 }
 
