@@ -2,9 +2,11 @@
 #include "kit/NeonButton.h"
 #include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/research/AncientLogic.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/Shipyard.h"
 #include "tests/late_game/late_game.h"
@@ -54,7 +56,16 @@ void show_dossier(Node& root, const char* ship) {
     screen.after_frames(3, [&screen, ship] { screen.open_card("ship", ship); });
 }
 
-Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }}, {"fleet_new", show_new}, {"fleet_work", show_work},
+// One group is out, another has come back, and something old was found.
+void show_expeditions(Node& root) {
+    late_game::build();
+    ExpeditionLogic::send(0, ExpeditionLogic::auto_group());
+    AncientLogic::spawn_object("x1", 3);
+    FleetScreen& screen = show(root);
+    screen.after_frames(2, [&screen] { screen.find<Shipyard>()->show_tab("expedition"); });
+}
+
+Page pages[] = {{"fleet_exp", show_expeditions}, {"fleet", [](Node& root) { show_late(root, "heavy"); }}, {"fleet_new", show_new}, {"fleet_work", show_work},
                 {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }}, {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};
 
 }

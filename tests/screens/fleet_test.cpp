@@ -3,10 +3,12 @@
 #include "base/text.h"
 #include "kit/NeonButton.h"
 #include "platform/input/Robot.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
+#include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/Shipyard.h"
@@ -65,6 +67,23 @@ TEST_F(InTheYard, SeveralAreOrderedAtOnceAsFarAsTheMetalGoes) {
     ASSERT_TRUE(press("scout", "Build "));
     EXPECT_EQ(FleetLogic::pending_count("scout"), 3);
     EXPECT_FALSE(press("scout", "Build ")) << "there is nothing left to pay with";
+}
+
+TEST_F(InTheYard, AnExpeditionLeavesWithWhoeverIsThere) {
+    yard->show_tab("expedition");
+    robot.seconds(0.5);
+    auto* send = screen->find<ExpeditionCard>()->find<NeonButton>("Send");
+    EXPECT_FALSE(send->enabled()) << "nobody is there to go";
+
+    FleetLogic::add_ships("scout", 2);
+    robot.seconds(0.5);
+    send = screen->find<ExpeditionCard>()->find<NeonButton>("Send");
+    ASSERT_TRUE(send->enabled());
+    send->press();
+    robot.seconds(0.5);
+    EXPECT_EQ(ExpeditionLogic::active().size(), 1);
+    EXPECT_EQ(FleetLogic::away("scout"), 1);
+    EXPECT_FALSE(screen->find<ExpeditionCard>()->find<NeonButton>("Send")->enabled()) << "one group for each place";
 }
 
 TEST_F(InTheYard, ALinkOpensTheDossierOfAShipAndEscapeClosesIt) {

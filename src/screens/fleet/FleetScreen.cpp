@@ -79,10 +79,10 @@ void FleetScreen::show_ship(const Text& ship) {
 
 // What can be done at once with ships in the hangar.
 void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
-    std::vector<RadialMenu::Item> ways = {{"info", "info", tr("fleet5.radial.info"), palette::NEON_BLUE}};
+    std::vector<RadialMenu::Item> ways = {{"info", "info", tr("fleet5.radial.info"), palette::NEON_BLUE},
+                                          {"expedition", "expedition", tr("fleet5.radial.expedition"), palette::NEON_BLUE}};
     if (FleetLogic::damaged(ship) > 0) ways.push_back({"repair", "build", tr("fleet5.radial.repair"), palette::CYAN});
     if (FleetLogic::check_build(ship).empty()) ways.push_back({"build", "rocket", tr("fleet5.radial.build"), palette::NEON_BLUE});
-    if (ways.size() == 1) return show_ship(ship);
 
     for (auto [place, room] : {std::pair{&at.x, width()}, std::pair{&at.y, height()}})
         *place = room < 2 * WHEEL_EDGE ? room / 2 : clamp(*place, WHEEL_EDGE, room - WHEEL_EDGE);
@@ -92,7 +92,8 @@ void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
 void FleetScreen::pick(const Text& way, const Text& ship) {
     if (way == "repair") FleetLogic::start_repair(ship);
     else if (way == "build") FleetLogic::start_build(ship);
-    else show_ship(ship);
+    else if (way == "info") show_ship(ship);
+    else yard_->show_tab(way);
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {

@@ -9,6 +9,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/BuildPieces.h"
+#include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipOrders.h"
 #include "screens/fleet/ShipTexts.h"
@@ -23,7 +24,7 @@ namespace {
 
 struct Trade { const char *tab, *icon; };
 constexpr Trade TRADES[] = {{"recon", "scan"}, {"mining", "drill"}, {"harvest", "asteroid"}, {"transport", "orbit"}, {"heavy", "shield"},
-                            {"agile", "sword"}, {"lance", "booster"}, {"devourer", "blackhole"}};
+                            {"agile", "sword"}, {"lance", "booster"}, {"expedition", "expedition"}, {"devourer", "blackhole"}};
 
 constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300, TILES = 700, AMOUNT = 56;
 constexpr int64_t AMOUNTS[] = {1, 5, 10};
@@ -67,12 +68,13 @@ void Shipyard::furnish() {
     add_tabs();
     add_miners();
     cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+    expeditions_ = &add<ExpeditionList>();
     fill_cards();
     refresh();
 }
 
 void Shipyard::add_amounts(Node& head) {
-    auto& amounts = head.add<HubKit::Seg>().min_width(touch_size(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
+    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(touch_size(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
     std::vector<HubKit::Seg::Item> choices;
     for (int64_t n : AMOUNTS) choices.push_back({fmt("%d", n), fmt("×%d", n), {}, {}, false});
     amounts.items(std::move(choices)).current(fmt("%d", wanted_));
@@ -95,11 +97,15 @@ void Shipyard::add_tabs() {
 
 // Two rows of them where one would be too narrow.
 void Shipyard::resized() {
-    if (tiles_) tiles_->columns(int(std::size(TRADES)) / (width() < touch_size(TILES) ? 2 : 1));
+    constexpr int ALL = int(std::size(TRADES));
+    if (tiles_) tiles_->columns(width() < touch_size(TILES) ? (ALL + 1) / 2 : ALL);
 }
 
 void Shipyard::show_tabs() {
     for (const Tab& tab : tabs_) tab.tile->active(tab.id == tab_);
+    const bool expeditions = tab_ == "expedition";
+    expeditions_->visible(expeditions);
+    find<HubKit::Seg>("Amounts")->visible(!expeditions);
 }
 
 // Miners dig in one system only, until they are called elsewhere.

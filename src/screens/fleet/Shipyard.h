@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/layout/Containers.h"
 
+class ExpeditionList;
 class Label;
 class NeonButton;
 class ShipCard;
@@ -48,4 +49,5 @@ private:
     Handle<Box> miners_;
     Handle<NeonButton> assign_;
     Handle<Grid> tiles_, cards_;
+    Handle<ExpeditionList> expeditions_;
 };

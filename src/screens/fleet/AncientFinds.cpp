@@ -1,0 +1,50 @@
+#include "screens/fleet/AncientFinds.h"
+
+#include "base/translate.h"
+#include "kit/HubParts.h"
+#include "kit/NeonProgress.h"
+#include "rules/core/Clock.h"
+#include "rules/research/AncientLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+
+void AncientFinds::refresh() {
+    const List finds = AncientLogic::objects();
+    List parts = List::of(translations::locale());
+    for (Record find : finds) parts.append(List::of(find.text("id"), find.text("state"), AncientLogic::check_chain(find.text("id"))));
+    visible(!finds.empty());
+    if (Text now = canonical(parts); now != std::exchange(shown_, now)) {
+        free_children();
+        heading(*this, tr("p3.obj.title"));
+        for (Record find : finds) add_find(find);
+    }
+    for (Record find : finds) {
+        const Text id = find.text("id");
+        const Record task = AncientLogic::chain_task(id);
+        auto* row = Node::find<Node>(id);
+        if (task.empty() || !row) continue;
+        row->find<NeonProgress>()->value(Clock::task_progress(task));
+        row->find<NeonButton>()->text(fill(tr("p3.obj.running_left"), {{"t", Clock::format_duration(Clock::task_remaining(task))}}));
+    }
+}
+
+void AncientFinds::add_find(const Record& find) {
+    const Text id = find.text("id"), state = find.text("state"), code = AncientLogic::check_chain(id);
+    auto& column = add<HubKit::GlassBox>(12.0f).name(id).expand_x().add<Column>(6);
+    const Text place = fill(tr("p3.obj.system"), {{"n", find.whole("system") + 1}});
+    line(column, fmt("%s · %s", tr("p3.obj.type." + find.text("type")), place), Role::Title);
+    if (state == "done") {
+        line(column, fill(tr("p3.obj.done"), {{"v", ColonyTexts::cost(find.record("reward"))}}), Role::Body, CYAN);
+        return;
+    }
+    column.add<NeonProgress>(CYAN, NeonProgress::Thin).visible(state == "chain");
+    if (code == "resources") line(column, tr("p3.obj.err.resources"), Role::Caption, ORANGE);
+    const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::chain_cost().whole("energy")}};
+    const Text label = state == "chain" ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);
+    button(column, label, "telescope", NeonButton::Ghost, NEON_BLUE).enabled(code.empty()).pressed.connect(this, [id] { AncientLogic::start_chain(id); });
+}

@@ -1,0 +1,14 @@
+// The very old things that expeditions have found, and the study of each.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class AncientFinds : public Fluent<AncientFinds, Column> {
+public:
+    AncientFinds() : Fluent(8) {}
+    void refresh();                                    // with the clock
+
+private:
+    void add_find(const Record& find);
+
+    Text shown_;
+};

@@ -1,0 +1,108 @@
+#include "screens/fleet/ExpeditionCard.h"
+
+#include "base/translate.h"
+#include "kit/SysChip.h"
+#include "platform/widgets/Picture.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Clock.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/fleet/FleetFormation.h"
+#include "screens/fleet/ShipTexts.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float STRIP = 8, FORMATION = 84, UNIT = 38;
+constexpr double WORRYING = 0.2, DANGEROUS = 0.45, NEARLY_WHOLE = 0.05;
+
+Colour colour_of(double risk) { return risk < WORRYING ? CYAN : risk < DANGEROUS ? ORANGE : RED; }
+
+Text percent(double share) {
+    const double whole = std::round(share);
+    return std::abs(share - whole) <= NEARLY_WHOLE ? fmt("%d %%", int64_t(whole)) : fmt("%.1f %%", share);
+}
+
+void draw_odds(Canvas& canvas, Vec2 size, const Record& weights) {
+    double all = 0;
+    for (const ExpeditionLogic::Outcome& outcome : ExpeditionLogic::OUTCOMES) all += std::max(weights.real(outcome.id), 0.0);
+    float x = 0;
+    for (const ExpeditionLogic::Outcome& outcome : ExpeditionLogic::OUTCOMES) {
+        const float wide = float(std::max(weights.real(outcome.id), 0.0) / std::max(all, 1.0)) * size.x;
+        if (wide > 1) canvas.rect({x, 0, wide - 1, size.y}, Colour::hex(outcome.color));
+        x += wide;
+    }
+}
+
+}
+
+
+ExpeditionCard::ExpeditionCard(int64_t index, const Record& group, bool odds_open)
+    : Fluent(12.0f), index_(index), group_(group.copy()), odds_open_(odds_open) {}
+
+Text ExpeditionCard::group_text(const Record& group) {
+    List parts;
+    for (auto [ship, count] : group) parts.append(fmt("%s ×%d", ShipTexts::name(ship), count.whole()));
+    return parts.empty() ? tr("fleet2.exp.group_empty") : text::join(parts, ", ");
+}
+
+Text ExpeditionCard::refusal(const Text& code) {
+    constexpr int64_t FAR_NAVIGATION = 3;
+    if (code.empty()) return {};
+    if (code == "max") return fill(tr("p3.exp.err.max"), {{"n", ExpeditionLogic::max_parallel()}});
+    if (code == "nav") return fill(tr("p3.exp.err.nav"), {{"n", FAR_NAVIGATION}});
+    return tr("fleet2.exp.err." + code);
+}
+
+void ExpeditionCard::build() {
+    const Record target = ExpeditionLogic::target(index_);
+    const Record weights = ExpeditionLogic::weights(target.whole("distance"), group_);
+    auto& column = add<Column>(8).expand();
+    UiKit::style_label(column.add<Label>(fmt("%s · %s", tr("fleet2.exp.kind." + target.text("kind")), target.text("code"))).shorten(), Role::Title);
+    add_facts(column, target);
+    add_odds(column, weights);
+    add_group(column, weights.real("pirates"));
+    column.spacer();
+
+    const Text code = ExpeditionLogic::check_send(index_, group_);
+    if (!code.empty() && code != "sent") line(column, refusal(code), Role::Caption, ORANGE);
+    auto& send = button(column, tr(code == "sent" ? "fleet2.exp.sent" : "fleet2.exp.send"), "expedition", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+    send.name("Send").enabled(code.empty());
+    send.pressed.connect(this, [this] { ExpeditionLogic::send(index_, ExpeditionLogic::auto_group()); });
+}
+
+void ExpeditionCard::add_facts(Node& column, const Record& target) {
+    const double risk = group_.empty() ? target.real("base_risk") : ExpeditionLogic::risk(index_, group_);
+    const Record facts = {{"d", target.whole("distance")},
+                          {"time", Clock::format_duration(ExpeditionLogic::duration(index_, group_))},
+                          {"risk", fmt("%d %%", int64_t(std::round(risk * 100)))}};
+    line(column, fill(tr("fleet2.exp.stats"), facts), Role::Body, colour_of(risk));
+}
+
+void ExpeditionCard::add_odds(Node& column, const Record& weights) {
+    auto paint = [weights](Canvas& canvas, Vec2 size) { draw_odds(canvas, size, weights); };
+    column.add<Drawing>(paint).min_height(STRIP);
+    auto& toggle = column.add<HubKit::MiniBtn>(tr(odds_open_ ? "p3.exp.odds_hide" : "p3.exp.odds_show")).name("Odds").align_x(Align::Begin);
+    toggle.pressed.connect(this, [this] { odds_toggled(); });
+    if (!odds_open_) return;
+
+    auto& rows = column.add<Flow>(14, 4);
+    for (const ExpeditionLogic::Outcome& outcome : ExpeditionLogic::OUTCOMES) {
+        const double weight = weights.real(outcome.id);
+        if (weight <= 0) continue;
+        auto& row = rows.add<Row>(6);
+        row.add<ColourRect>(Colour::hex(outcome.color)).min_size(8, 8).center_y();
+        UiKit::style_label(row.add<Label>(tr(fmt("p3.exp.res.%s", outcome.id)) + " " + percent(weight)), Role::Caption, HubKit::TEXT_SOFT);
+    }
+}
+
+void ExpeditionCard::add_group(Node& column, double pirates) {
+    if (!group_.empty() && pirates > 0)
+        line(column, fill(tr("battle5.exp_pirates"), {{"p", int64_t(std::round(pirates))}}), Role::Caption, MUTED);
+    line(column, fill(tr("fleet2.exp.group"), {{"v", group_text(group_)}}), Role::Body);
+    if (group_.empty()) return;
+    auto paint = [group = group_](Canvas& canvas, Vec2 size) { FleetFormation::paint(canvas, group, size / 2, {1, 0}, touch_size(UNIT)); };
+    column.add<Drawing>(paint).min_height(touch_size(FORMATION));
+}

@@ -1,0 +1,107 @@
+#include "screens/fleet/ExpeditionList.h"
+
+#include "base/translate.h"
+#include "kit/NeonProgress.h"
+#include "kit/TabSlider.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/fleet/AncientFinds.h"
+#include "screens/fleet/ExpeditionCard.h"
+#include "screens/fleet/ExpeditionReport.h"
+#include "screens/fuel/FuelPick.h"
+
+using namespace build_pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float CARD = 320, FUEL = 280;
+
+}
+
+
+ExpeditionList::ExpeditionList() : Fluent(10) { expand_x(); }
+
+void ExpeditionList::build() {
+    title_ = &UiKit::style_label(add<Label>(), Role::Title);
+    hint_ = &line(*this, {}, Role::Caption, MUTED);
+    active_ = &add<Column>(8);
+    report_ = &add<Column>();
+    fuel_ = &add<FuelPick>("fleet").min_width(touch_size(FUEL)).align_x(Align::Begin);
+    targets_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+    finds_ = &add<AncientFinds>();
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
+    refresh();
+}
+
+void ExpeditionList::translated() {
+    shown_ = {};
+    if (targets_) refresh();
+}
+
+void ExpeditionList::refresh() {
+    if (!Sim::started()) return;
+
+    const Record active = ExpeditionLogic::active(), last = ExpeditionLogic::last_report();
+    const List targets = ExpeditionLogic::targets();
+    title_->text(fill(tr("fleet2.exp.title"), {{"n", int64_t(active.size())}, {"max", ExpeditionLogic::max_parallel()}}));
+    hint_->text(tr("fleet2.exp.hint"));
+    fuel_->visible(FuelLogic::enabled());
+    fuel_->refresh();
+    const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_);
+    if (Text now = canonical(content); now != std::exchange(shown_, now)) {
+        fill_active();
+        fill_targets();
+        report_->free_children();
+        if (!last.empty()) report_->add<ExpeditionReport>(last);
+    }
+    follow_work();
+}
+
+void ExpeditionList::fill_targets() {
+    targets_->free_children();
+    const Record group = ExpeditionLogic::auto_group();
+    bool one_shines = false;                           // the first that can be sent
+    for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i) {
+        const Text id = ExpeditionLogic::target(i).text("id");
+        auto& card = targets_->add<ExpeditionCard>(i, group, id == odds_open_);
+        auto& send = *card.find<NeonButton>("Send");
+        if (send.enabled() && std::exchange(one_shines, true)) send.variant(NeonButton::Ghost);
+        card.odds_toggled.connect(this, [this, id] {
+            odds_open_ = id == odds_open_ ? Text() : id;
+            later_once("refresh", [this] { refresh(); });
+        });
+    }
+}
+
+void ExpeditionList::fill_active() {
+    active_->free_children();
+    trips_.clear();
+    const Record active = ExpeditionLogic::active();
+    active_->visible(!active.empty());
+    heading(*active_, tr("fleet2.exp.active"));
+    for (auto [task, trip] : active) {
+        auto& row = active_->add<Column>(3);
+        const Record entry = trip.record();
+        line(row, fmt("%s · %s", entry.record("target").text("code"), ExpeditionCard::group_text(entry.record("ships"))));
+        UiKit::style_label(row.add<Label>().name("Time"), Role::Caption, CYAN);
+        row.add<NeonProgress>(CYAN, NeonProgress::Thin);
+        trips_.push_back({task, &row});
+    }
+}
+
+void ExpeditionList::follow_work() {
+    for (const Trip& trip : trips_) {
+        const Record task = ExpeditionLogic::task_of(trip.task);
+        if (task.empty() || !trip.row) continue;
+        trip.row->find<Label>("Time")->text(Clock::format_duration(Clock::task_remaining(task)));
+        trip.row->find<NeonProgress>()->value(Clock::task_progress(task));
+    }
+    finds_->refresh();
+}
