@@ -10,11 +10,13 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/research/ChipGroup.h"
+#include "screens/vessa/VessaHullArt.h"
 
 using namespace palette;
 
 namespace {
 
+constexpr float HULL = 60;
 constexpr const char* RESOURCES[] = {"metal",  "water",   "energy",            "volatiles", "he3",   "science",
                                      "exotic", "biomodule", "ancient_knowledge", "diamond",   "carbon"};
 
@@ -72,7 +74,10 @@ void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
     box.border = room ? NEON_BLUE.with_alpha(0.5f) : LINE;
     box.all_borders(1).all_radii(10 * u).all_margins(12 * u);
 
-    auto& card = add<Panel>(box).add<Column>(6 * u);
+    auto& row = add<Panel>(box).add<Row>(14 * u);
+    const Texture hull = VessaHullArt::for_type(vessa.text("type"));
+    row.add<TextureRect>(hull).min_size(HULL * u, HULL * u).center_y().visible(bool(hull));
+    auto& card = row.add<Column>(6 * u).expand_x().center_y();
     add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);
     auto& line = card.add<Row>(8);
     Record home = GalaxyGen::ensure().at(VessaFleetLogic::home_system(vessa));
