@@ -2,8 +2,11 @@
 #include "base/clock.h"
 #include "kit/NeonButton.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -116,4 +119,18 @@ TEST_F(Aboard, TheYardClosesByKey) {
     robot.key(Keys::Escape);
     robot.seconds(0.5);
     EXPECT_FALSE(screen->find<SisterYard>());
+}
+
+TEST_F(Aboard, SpeedIsChosenOnTheWay) {
+    EXPECT_FALSE(robot.find<Slider>("Speed"));
+    Sim::add_resource("plasma", 5000);
+    GalaxyLogic::debug_nav = 2;
+    for (int64_t goal = 1; goal < GalaxyGen::COUNT && !GalaxyLogic::is_traveling(); ++goal) GalaxyLogic::start_travel(goal);
+    GalaxyLogic::debug_nav = 0;
+    robot.seconds(0.5);
+    auto* speed = robot.find<Slider>("Speed");
+    ASSERT_TRUE(speed);
+    EXPECT_NEAR(speed->value(), 0.5, 0.01);
+    speed->value(0.9f);
+    EXPECT_NEAR(Sim::state().record("ship").real("velocity_c"), 0.9, 0.01);
 }

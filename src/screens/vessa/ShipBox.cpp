@@ -5,8 +5,10 @@
 #include "base/translate.h"
 #include "kit/HubWidgets.h"
 #include "kit/TabSlider.h"
+#include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/colony/BuildPieces.h"
@@ -16,7 +18,7 @@ using namespace build_pieces;
 
 namespace {
 
-constexpr float TILE = 150, GAP = 8;
+constexpr float TILE = 150, GAP = 8, MOST_SPEED = 0.99f;
 
 }
 
@@ -25,7 +27,13 @@ ShipBox::ShipBox() : Fluent(8) { expand_x(); }
 
 void ShipBox::build() {
     tiles_ = &add<Grid>(4, GAP);
-    dilation_ = &line(*this, {}, UiKit::Role::Caption, palette::MUTED);
+    speed_row_ = &add<Column>(4);
+    speed_ = &speed_row_->add<Slider>(0.0f, MOST_SPEED, 0.01f).min_height(touch_size(28)).name("Speed");
+    speed_->look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
+    speed_->changed.connect(this, [this](float speed) {
+        if (!syncing_) Sim::set_velocity(speed);
+    });
+    dilation_ = &line(*speed_row_, {}, UiKit::Role::Caption, palette::MUTED);
     next_ = &add<NextLevel>(VessaFleetLogic::MAIN_ID);
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
@@ -46,7 +54,19 @@ void ShipBox::refresh() {
     if (!Sim::started()) return;
 
     fill_tiles();
+    show_speed();
     next_->refresh();
+}
+
+// She can only be hurried or held back while she travels; at rest every speed falls to nothing.
+void ShipBox::show_speed() {
+    const double speed = Sim::state().record("ship").real("velocity_c");
+    speed_row_->visible(GalaxyLogic::is_traveling());
+    speed_->accessible(tr("ui.ship.speed"));
+    dilation_->text(fmt(tr("ui.ship.dilation"), text::fixed(Clock::gamma_for(speed), 2)));
+    syncing_ = true;
+    speed_->value(float(speed));
+    syncing_ = false;
 }
 
 void ShipBox::fill_tiles() {
@@ -60,5 +80,4 @@ void ShipBox::fill_tiles() {
     HubWidgets::stat(*tiles_, "users", fmt_num(ship.real("population")), tr("ui.ship.population")).expand_x();
     HubWidgets::stat(*tiles_, "rocket", fmt("%.2fc", speed), tr("ui.ship.speed")).dim(speed <= 0).expand_x();
     HubWidgets::stat(*tiles_, "hourglass", fmt("%.2f", gamma), "γ").tooltip(tr("ui.ship.gamma")).expand_x();
-    dilation_->text(fmt(tr("ui.ship.dilation"), text::fixed(gamma, 2))).visible(speed > 0);
 }

@@ -4,6 +4,7 @@
 
 class Label;
 class NextLevel;
+class Slider;
 
 class ShipBox : public Fluent<ShipBox, Column> {
 public:
@@ -17,9 +18,13 @@ protected:
 private:
     void refresh();
     void fill_tiles();
+    void show_speed();
 
     Text shown_;
+    bool syncing_ = false;                             // the slider follows the game, not the player
     Handle<Grid> tiles_;
+    Handle<Column> speed_row_;
+    Handle<Slider> speed_;
     Handle<Label> dilation_;
     Handle<NextLevel> next_;
 };
