@@ -1,6 +1,7 @@
 // The mothership's screen as a player uses it, without a display.
 #include "base/clock.h"
 #include "kit/NeonButton.h"
+#include "kit/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
@@ -133,4 +134,13 @@ TEST_F(Aboard, SpeedIsChosenOnTheWay) {
     EXPECT_NEAR(speed->value(), 0.5, 0.01);
     speed->value(0.9f);
     EXPECT_NEAR(Sim::state().record("ship").real("velocity_c"), 0.9, 0.01);
+}
+
+TEST_F(Aboard, TheHullLeadsOn) {
+    ASSERT_TRUE(robot.press("Hull"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.find<RadialMenu>());
+    robot.key(Keys::Escape);
+    robot.seconds(0.5);
+    EXPECT_FALSE(robot.find<RadialMenu>());
 }

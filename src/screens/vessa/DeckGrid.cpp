@@ -105,7 +105,8 @@ Text DeckGrid::tooltip_at(Vec2 point) const {
     const Cell cell = plan_.cell_at(point);
     const Text anchor = VessaLogic::occupancy().text(VessaLogic::cell_key(cell.x, cell.y));
     const Record module = VessaLogic::deck().record("mods").record(anchor);
-    return module.empty() ? Text() : fmt("%s · %s %d", DeckOrder::name_of(module.text("module")), tr("ui.vessa.level"), VessaLogic::mod_level(anchor));
+    if (module.empty()) return {};
+    return fmt("%s · %s %d", DeckOrder::name_of(module.text("module")), tr("ui.vessa.level"), VessaLogic::mod_level(anchor));
 }
 
 
@@ -118,9 +119,10 @@ void DeckGrid::draw_floor(Canvas& canvas) const {
     each_cell([&](Cell cell) {
         if (zone(cell).empty()) return;
         const DeckPlan::Diamond corners = plan_.diamond(cell);
+        const Colour colour = VessaLogic::zone_color(zone(cell)).with_alpha(0.65f);
         const auto next = neighbours(cell);
         for (size_t i = 0; i < next.size(); ++i)
-            if (zone(next[i]) != zone(cell)) canvas.line(corners[i], corners[(i + 1) % 4], VessaLogic::zone_color(zone(cell)).with_alpha(0.65f), 1.5f);
+            if (zone(next[i]) != zone(cell)) canvas.line(corners[i], corners[(i + 1) % 4], colour, 1.5f);
     });
 }
 
@@ -146,9 +148,9 @@ void DeckGrid::draw_cell(Canvas& canvas, Cell cell) const {
     canvas.polygon(corners, SLAB_TOP.mix(colour, 0.22f));
     if (floor) {
         const Size grid = VessaLogic::grid_size();
-        const float u = float(cell.x) / float(grid.w), v = float(cell.y) / float(grid.h), du = 1 / float(grid.w), dv = 1 / float(grid.h);
+        const Vec2 share = {1 / float(grid.w), 1 / float(grid.h)}, from = Vec2{float(cell.x), float(cell.y)} * share, to = from + share;
         const Colour tint = palette::WHITE.mix(colour, 0.3f).with_alpha(0.7f);
-        canvas.polygon(corners, std::array{tint, tint, tint, tint}, std::array{Vec2{u, v}, Vec2{u + du, v}, Vec2{u + du, v + dv}, Vec2{u, v + dv}}, floor);
+        canvas.polygon(corners, std::array{tint, tint, tint, tint}, std::array{from, Vec2{to.x, from.y}, to, Vec2{from.x, to.y}}, floor);
     }
     canvas.polyline(corners, colour.with_alpha(0.18f), 1, true);
 }

@@ -179,8 +179,9 @@ void DeckPanel::show_module(const Text& anchor) {
 void DeckPanel::open_menu() {
     const DeckPlan::Cell cell = grid_->selected();
     const bool none = cell == DeckPlan::NOWHERE;
+    const Text place = none ? tr("build.sub.auto") : fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}});
     menu_->show_items(DeckOrder::items(cell));
-    menu_->open(none ? tr("build.sub.auto") : fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell.x, cell.y));
+    menu_->open(place, VessaLogic::zone_at(cell.x, cell.y));
 }
 
 void DeckPanel::ask(const DeckOrder& order) {

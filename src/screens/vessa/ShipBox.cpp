@@ -29,7 +29,8 @@ void ShipBox::build() {
     tiles_ = &add<Grid>(4, GAP);
     speed_row_ = &add<Column>(4);
     speed_ = &speed_row_->add<Slider>(0.0f, MOST_SPEED, 0.01f).min_height(touch_size(28)).name("Speed");
-    speed_->look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
+    const StyleBox filled = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE);
+    speed_->look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), filled, palette::WHITE);
     speed_->changed.connect(this, [this](float speed) {
         if (!syncing_) Sim::set_velocity(speed);
     });

@@ -52,7 +52,7 @@ void SisterList::refresh() {
 
     List parts = List::of(selected_, here, ControlLogic::used(here));
     for (Record vessa : VessaFleetLogic::vessas())
-        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), VessaFleetLogic::home_system(vessa), vessa.whole("body", -1)));
+        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), VessaFleetLogic::home_system(vessa)));
     if (Text now = canonical(parts); now == std::exchange(shown_, now)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
