@@ -4,6 +4,8 @@
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
@@ -83,9 +85,21 @@ void deck_module(Node& root, const Text& press) {
     });
 }
 
+// Under way to another system, with work on the deck, in the districts and on the Vessa herself.
+void busy_ship(Node& root) {
+    ship_screen(root, false);
+    for (const char* id : {"metal", "energy", "plasma", "water"}) Sim::add_resource(id, 50000);
+    for (const char* module : {"helm_loft", "vessa_workshop", "deck_reactor"}) DeckOrder::new_module(module, DeckPlan::NOWHERE).carry_out();
+    VessaLogic::start_upgrade("8,2");
+    Sim::upgrade_district("defense");
+    GalaxyLogic::debug_nav = 2;
+    for (int64_t goal = 1; goal < GalaxyGen::COUNT && !GalaxyLogic::is_traveling(); ++goal) GalaxyLogic::start_travel(goal);
+}
+
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
                 {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
+                {"ship_busy", busy_ship},
                 {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
                 {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
                 {"ship_sisters", [](Node& root) { sisters(root, ""); }}, {"ship_yard", [](Node& root) { sisters(root, "BuildSister"); }},
