@@ -54,7 +54,7 @@ function unpack(pack) {
 }
 
 const SAVED = "/saved";
-let saving = false, changed = false;
+let saving = false, changed = false, kept = Date.now();
 
 function openSaved() {
     ENV.XDG_DATA_HOME = SAVED;
@@ -63,6 +63,7 @@ function openSaved() {
     addRunDependency("saved games");
     FS.syncfs(true, (error) => {
         if (error) console.warn("No saved games in this browser:", error);
+        hearLastWords();
         removeRunDependency("saved games");
     });
 }
@@ -70,16 +71,54 @@ function openSaved() {
 // All that was written by the end of this turn goes to the browser's storage together.
 function keepFiles() {
     changed = true;
+    if (document.hidden) sayLastWords();
     if (saving) return;
     saving = true;
     setTimeout(() => {
+        const now = Date.now();
         changed = false;
         FS.syncfs(false, (error) => {
             if (error) console.warn("The browser keeps no files:", error);
+            else if (!changed) forgetLastWords(now);
             saving = false;
             if (changed) keepFiles();
         });
     });
+}
+
+// A page that is closed is gone before the browser's storage has answered. Until then, what was written last also lies
+// where it can be put at once.
+
+const LAST_WORDS = "vantor-vessa: last words";
+
+function filesIn(folder) {
+    return FS.readdir(folder).filter((name) => !/^\.\.?$/.test(name)).map((name) => `${folder}/${name}`)
+        .flatMap((path) => FS.isDir(FS.stat(path).mode) ? filesIn(path) : [path]);
+}
+
+function sayLastWords() {
+    const fresh = filesIn(SAVED).filter((path) => FS.stat(path).mtime >= kept);
+    const asText = (bytes) => Array.from(bytes, (byte) => String.fromCharCode(byte)).join("");
+    try {
+        localStorage.setItem(LAST_WORDS, JSON.stringify(fresh.map((path) => [path, asText(FS.readFile(path))])));
+    } catch { /* it doesn't fit, and the save before it stays */ }
+}
+
+function forgetLastWords(time) {
+    kept = time;
+    localStorage.removeItem(LAST_WORDS);
+}
+
+function lastWords() {
+    try { return JSON.parse(localStorage.getItem(LAST_WORDS)) || []; } catch { return []; }
+}
+
+function hearLastWords() {
+    for (const [path, text] of lastWords()) {
+        FS.mkdirTree(path.slice(0, path.lastIndexOf("/")));
+        FS.writeFile(path, Uint8Array.from(text, (letter) => letter.charCodeAt(0)));
+        keepFiles();
+    }
 }
 
 const awaited = new Set();

@@ -91,9 +91,11 @@ async function main() {
         if (browser.received > MOST_AT_ONCE) throw new Error("too much for a first screen: see web/pack.js for what can wait");
         await take(browser, "start");
         await enterByFinger(browser, "ui.start.new");
-        await walk(browser);
-        await browser.ask("Page.reload");
-        await enter(browser, "ui.start.continue");
+        for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
+            await stay(browser);
+            await browser.ask("Page.reload");
+            await enter(browser, "ui.start.continue");
+        }
         console.log(`a frame takes ${await frameTime(browser)} ms`);
         if (browser.complaints.length) throw new Error("on the console:\n" + browser.complaints.join("\n"));
     } catch (error) {
