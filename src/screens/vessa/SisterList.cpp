@@ -50,9 +50,11 @@ void SisterList::refresh() {
     rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
     yard_button_->text(tr("vessa.ui.build"));
 
-    List parts = List::of(selected_, here, ControlLogic::used(here));
-    for (Record vessa : VessaFleetLogic::vessas())
-        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), VessaFleetLogic::home_system(vessa)));
+    List parts = List::of(selected_, here);
+    for (Record vessa : VessaFleetLogic::vessas()) {
+        const int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? 0 : ControlLogic::used(home);
+        parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), home, used));
+    }
     if (Text now = canonical(parts); now == std::exchange(shown_, now)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
