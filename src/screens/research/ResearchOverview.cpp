@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Cascades.h"
+#include "kit/ReqLink.h"
 #include "kit/TabSlider.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
@@ -73,7 +74,8 @@ void ResearchOverview::build() {
     slots_ = &top.add<Row>(GAP).expand_x();
     side_ = &top.add<Column>(6).align_y(Align::Center);
     done_ = &side_->add<ValueChip>();
-    science_ = &side_->add<ValueChip>();
+    science_ = &side_->add<ValueChip>().clickable(true);
+    science_->pressed.connect(this, [this] { ReqLink::open_resource(*this, "science"); });      // where more of it comes from
 
     branches_ = &page.add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);
     add_tiles(page);
@@ -134,8 +136,8 @@ void ResearchOverview::refresh() {
     double science = Sim::get_resource("science");
     Text known = fmt("%d/%d", ResearchLogic::done_count(), int64_t(ResearchLogic::techs().size()));
     done_->content({.value = known, .caption = tr("ui.tech.sum_done"), .size = scale_.font(13)});
-    science_->content({.value = fmt_num(science), .caption = tr("ui.tech.sum_science"), .value_colour = science >= 1 ? WHITE : MUTED,
-                       .size = scale_.font(13)});
+    science_->content({.value = fmt_num(science), .caption = tr("ui.tech.sum_science") + "  ›", .icon = "science",
+                       .value_colour = science >= 1 ? WHITE : ORANGE, .size = scale_.font(13)});
     refresh_slots();
     for (BranchTile* tile : tiles_->children<BranchTile>()) tile->show_content(content_of(tile->section()), scale_);
 }
