@@ -59,13 +59,21 @@ void show_dossier(Node& root, const char* ship) {
 // One group is out, another has come back, and something old was found.
 void show_expeditions(Node& root) {
     late_game::build();
-    ExpeditionLogic::send(0, ExpeditionLogic::auto_group());
+    const Record group = ExpeditionLogic::auto_group(), goal = ExpeditionLogic::target(1);
+    Record back = ExpeditionLogic::roll({{"target", goal}, {"ships", group}}, "1", "ship");
+    back.set("target", goal);
+    ExpeditionLogic::section().set("last", back);
+    ExpeditionLogic::send(0, group);
     AncientLogic::spawn_object("x1", 3);
     FleetScreen& screen = show(root);
     screen.after_frames(2, [&screen] { screen.find<Shipyard>()->show_tab("expedition"); });
 }
 
-Page pages[] = {{"fleet_exp", show_expeditions}, {"fleet", [](Node& root) { show_late(root, "heavy"); }}, {"fleet_new", show_new}, {"fleet_work", show_work},
-                {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }}, {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};
+Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }},
+                {"fleet_new", show_new},
+                {"fleet_work", show_work},
+                {"fleet_exp", show_expeditions},
+                {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }},
+                {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};
 
 }

@@ -68,7 +68,8 @@ void ExpeditionCard::build() {
 
     const Text code = ExpeditionLogic::check_send(index_, group_);
     if (!code.empty() && code != "sent") line(column, refusal(code), Role::Caption, ORANGE);
-    auto& send = button(column, tr(code == "sent" ? "fleet2.exp.sent" : "fleet2.exp.send"), "expedition", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+    const Text label = tr(code == "sent" ? "fleet2.exp.sent" : "fleet2.exp.send");
+    auto& send = button(column, label, "expedition", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     send.name("Send").enabled(code.empty());
     send.pressed.connect(this, [this] { ExpeditionLogic::send(index_, ExpeditionLogic::auto_group()); });
 }

@@ -93,7 +93,10 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
     if (way == "repair") FleetLogic::start_repair(ship);
     else if (way == "build") FleetLogic::start_build(ship);
     else if (way == "info") show_ship(ship);
-    else yard_->show_tab(way);
+    if (way != "expedition") return;
+
+    yard_->show_tab(way);
+    scroll_->glide({0, 0}, SCROLL_SECONDS);
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {

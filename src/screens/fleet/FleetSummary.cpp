@@ -2,17 +2,14 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/SysChip.h"
 #include "kit/TabSlider.h"
-#include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/BuildPieces.h"
-#include "screens/colony/ColonyTexts.h"
 #include "screens/fleet/BattleSummary.h"
+#include "screens/fleet/CommandStrip.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
 
@@ -38,9 +35,7 @@ Text gathered() {
     const int64_t here = VessaFleetLogic::current_system();
     Record sum = FleetLogic::gather_rate(here).copy();
     for (auto [id, amount] : FleetLogic::mine_rate(here)) sum.add(id, amount.real());
-    List parts;
-    for (auto [id, amount] : sum) parts.append(fmt("%s +%s", StorageLogic::name_of(id), ShipTexts::number(amount.real())));
-    if (!parts.empty()) return text::join(parts, " · ");
+    if (!sum.empty()) return ShipTexts::rates(sum);
     return FleetLogic::has_role("collector") || FleetLogic::has_role("miner") ? tr("starfleet.fleet.no_belt") : Text("—");
 }
 
@@ -55,13 +50,6 @@ ShipTexts::Facts numbers() {
             {"scan", fmt("+%s %%", number(FleetLogic::scan_bonus() * 100)), tr("starfleet.stat.scan")}};
 }
 
-Text debris_text(const Record& field, const Text& time) {
-    List parts;
-    for (const char* kind : {"res", "mat"})
-        if (const Text goods = ColonyTexts::cost(field.record(kind)); !goods.empty()) parts.append(goods);
-    return fill(tr("p2.debris.here"), {{"res", text::join(parts, " · ")}, {"time", time}});
-}
-
 }
 
 
@@ -69,14 +57,7 @@ FleetSummary::FleetSummary() : Fluent(12) { expand_x(); }
 
 void FleetSummary::build() {
     title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
-    auto& command = add<Column>(5);
-    auto& row = command.add<Row>(8);
-    command_ = &UiKit::style_label(row.add<Label>().shorten(), Role::Caption, MUTED);
-    command_->expand_x().center_y().pointer(Pointer::Pass);
-    command_value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
-    command_bar_ = &command.add<HubKit::Bar>().lime_on_full(false);
-    notes_ = &command.add<Flow>(6);
-
+    command_ = &add<CommandStrip>();
     hangar_title_ = &heading(*this, {});
     hangar_ = &add<Flow>(6);
     empty_ = &line(*this, {}, Role::Body, MUTED);
@@ -90,12 +71,12 @@ void FleetSummary::build() {
     battle_ = &add<Column>();
 
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) { show_notes(); });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) { command_->refresh(); });
     refresh();
 }
 
 void FleetSummary::translated() {
-    numbers_shown_ = notes_shown_ = hangar_shown_ = {};
+    numbers_shown_ = hangar_shown_ = {};
     if (title_) refresh();
 }
 
@@ -103,56 +84,20 @@ void FleetSummary::refresh() {
     title_->text(capitals(tr("starfleet.fleet.title")));
     if (!Sim::started()) return;
 
-    show_command();
-    show_notes();
+    command_->refresh();
     show_numbers();
     fill_hangar();
     show_battle();
 }
 
-void FleetSummary::show_command() {
-    const int64_t used = FleetLogic::cp_used(), most = std::max<int64_t>(FleetLogic::cp_max(), 1);
-    command_->text(tr("p2.cp.title")).tooltip(tr("p2.cp.hint"));
-    command_value_->text(fill(tr("p2.cp.value"), {{"used", used}, {"max", most}})).colour(used > 0 ? WHITE : MUTED);
-    command_bar_->accent(used >= most ? ORANGE : NEON_BLUE).ratio(std::min(double(used) / double(most), 1.0));
-}
-
-// What deserves attention: too many ships, veterans, the docks, wrecks to collect.
-void FleetSummary::show_notes() {
-    if (!Sim::started()) return;
-
-    struct Note { Text icon, text, tip; bool warns = false; };
-    std::vector<Note> notes;
-    if (FleetLogic::cp_used() > FleetLogic::cp_max()) notes.push_back({"warning", tr("fleet6.cp.over"), tr("p2.cp.over"), true});
-    if (const Record vets = FleetLogic::vet_summary(); vets.whole("vets") > 0) {
-        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", vets.whole("r1"), vets.whole("r2"), vets.whole("r3"))}};
-        notes.push_back({"medal", fill(tr("fleet6.vet.chip"), ranks), fill(tr("p2.vet.line"), vets) + "\n" + fill(tr("fleet6.vet.tip"), ranks)});
-    }
-    if (const int64_t busy = FleetLogic::repairing(), slots = FleetLogic::repair_slots(); busy > 0 || FleetLogic::total_of("damaged") > 0)
-        notes.push_back({"build", fmt("%s %d/%d", tr("fleet6.repair.chip"), busy, slots), fill(tr("p2.repair.slots"), {{"used", busy}, {"total", slots}})});
-    const int64_t here = VessaFleetLogic::current_system();
-    if (const Record field = DebrisLogic::field(here); !field.empty()) {
-        const Text time = Clock::format_duration(DebrisLogic::remaining(here));
-        notes.push_back({"comet", tr("fleet6.debris.chip") + " " + time, debris_text(field, time)});
-    }
-
-    Text now;
-    for (const Note& note : notes) now = now + note.text + note.tip;
-    if (now == std::exchange(notes_shown_, now)) return;
-    notes_->free_children();
-    notes_->visible(!notes.empty());
-    for (const Note& note : notes) notes_->add<SysChip>(note.text, note.warns ? ORANGE : CYAN, note.icon).tooltip(note.tip);
-}
-
 void FleetSummary::show_numbers() {
     const ShipTexts::Facts facts = numbers();
     const Text found = gathered();
-    Text now = found;
-    for (const ShipTexts::Fact& fact : facts) now = now + fact.value;
-    if (now == std::exchange(numbers_shown_, now)) return;
+    if (Text now = found + ShipTexts::told(facts); now == std::exchange(numbers_shown_, now)) return;
 
     numbers_->free_children();
-    for (const ShipTexts::Fact& fact : facts) numbers_->add<HubKit::Chip>(fact.icon, fact.value, fact.caption).dim(fact.value == "0" || fact.value == "−0");
+    for (const ShipTexts::Fact& fact : facts)
+        numbers_->add<HubKit::Chip>(fact.icon, fact.value, fact.caption).dim(fact.value == "0" || fact.value == "−0");
     gathered_->value(text::length(found) <= SHORT ? found : Text("—")).caption(tr("starfleet.stat.gather")).tooltip(found);
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "kit/HubParts.h"
 
-class BattleSummary;
+class CommandStrip;
 class Label;
 class NeonButton;
 
@@ -18,17 +18,15 @@ protected:
 
 private:
     void refresh();
-    void show_command();
-    void show_notes();
     void show_numbers();
     void fill_hangar();
     void show_battle();
 
-    Text numbers_shown_, notes_shown_, hangar_shown_, battle_shown_;
+    Text numbers_shown_, hangar_shown_, battle_shown_;
     bool battle_open_ = false;
-    Handle<Label> title_, command_, command_value_, hangar_title_, empty_;
-    Handle<HubKit::Bar> command_bar_;
-    Handle<Flow> notes_, hangar_;
+    Handle<Label> title_, hangar_title_, empty_;
+    Handle<CommandStrip> command_;
+    Handle<Flow> hangar_;
     Handle<Grid> numbers_;
     Handle<HubKit::Chip> gathered_;
     Handle<NeonButton> battle_button_;

@@ -56,10 +56,8 @@ void ShipCard::refresh(int64_t wanted) {
 }
 
 void ShipCard::show_counts() {
-    Text now;
     const ShipTexts::Facts facts = ShipTexts::counts(ship_);
-    for (const ShipTexts::Fact& fact : facts) now = now + fact.caption + fact.value;
-    if (now == std::exchange(shown_, now)) return;
+    if (Text now = ShipTexts::told(facts); now == std::exchange(shown_, now)) return;
 
     counts_->free_children();
     for (const ShipTexts::Fact& fact : facts)

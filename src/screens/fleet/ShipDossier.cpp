@@ -127,13 +127,12 @@ void ShipDossier::refresh() {
     price_->show_cost(items);
     show_counts();
     orders_->refresh();
+    orders_->follow_work();
 }
 
 void ShipDossier::show_counts() {
     const ShipTexts::Facts facts = ShipTexts::counts(ship_);
-    Text now;
-    for (const ShipTexts::Fact& fact : facts) now = now + fact.caption + fact.value;
-    if (now == std::exchange(counts_shown_, now)) return;
+    if (Text now = ShipTexts::told(facts); now == std::exchange(counts_shown_, now)) return;
 
     counts_->free_children();
     for (const ShipTexts::Fact& fact : facts)

@@ -31,6 +31,16 @@ Record help_for(const Text& ship, const Text& code) {
     return {};
 }
 
+Text repair_text(const Text& ship) {
+    const Text code = FleetLogic::check_repair(ship);
+    const Record running = FleetLogic::repair_task(ship);
+    if (code == "slots") return tr("p2.repair.busy");
+    if (code == "none" && !running.empty()) return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});
+
+    const Text time = Clock::format_duration(FleetLogic::repair_seconds(ship)), cost = ColonyTexts::cost(FleetLogic::repair_cost(ship));
+    return fill(tr("p2.repair.btn"), {{"time", time}, {"cost", cost}});
+}
+
 }
 
 
@@ -70,7 +80,6 @@ void ShipOrders::refresh(int64_t wanted) {
     build_->variant(code.empty() ? NeonButton::Primary : NeonButton::Ghost).enabled(code.empty() || locked);
     explain(code);
     offer_repair();
-    follow_work();
 }
 
 void ShipOrders::explain(const Text& code) {
@@ -91,20 +100,14 @@ void ShipOrders::offer_repair() {
     repair_->visible(hurt);
     if (!hurt) return;
 
-    const Text code = FleetLogic::check_repair(ship_);
-    const Record running = FleetLogic::repair_task(ship_);
-    repair_->enabled(code.empty());
-    if (code == "none" && !running.empty()) repair_->text(fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}}));
-    else if (code == "slots") repair_->text(tr("p2.repair.busy"));
-    else repair_->text(fill(tr("p2.repair.btn"), {{"time", Clock::format_duration(FleetLogic::repair_seconds(ship_))}, {"cost", ColonyTexts::cost(FleetLogic::repair_cost(ship_))}}));
-    repair_->tooltip(repair_->text());
+    repair_->text(repair_text(ship_)).tooltip(repair_text(ship_)).enabled(FleetLogic::check_repair(ship_).empty());
 }
 
 void ShipOrders::follow_work() {
-    if (!work_ || !Sim::started()) return;
+    if (!work_ || !Sim::started() || scope_ == OnlyBuilding) return;
 
     List tasks;
     if (const Record task = FleetLogic::build_task(ship_); !task.empty()) tasks.append(task);
-    if (const Record task = FleetLogic::repair_task(ship_); !task.empty() && scope_ != OnlyBuilding) tasks.append(task);
+    if (const Record task = FleetLogic::repair_task(ship_); !task.empty()) tasks.append(task);
     work_->show_tasks(tasks);
 }

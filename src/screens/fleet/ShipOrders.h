@@ -10,7 +10,7 @@ class WorkList;
 
 class ShipOrders : public Fluent<ShipOrders, Column> {
 public:
-    enum Scope : unsigned char { All, WithoutPrice, OnlyBuilding };
+    enum Scope : unsigned char { All, WithoutPrice, OnlyBuilding };    // the last one leaves out repairs and work
     explicit ShipOrders(const Text& ship, Scope scope = All);
 
     void refresh(int64_t wanted = 1);                  // as many of them as the player would build at once

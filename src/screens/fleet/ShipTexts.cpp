@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/NeonEmoji.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -68,12 +67,6 @@ Fact split(const char* icon, const char* key, const Text& value) {
     return {icon, shown, text::trim(before + " " + after, EDGES)};
 }
 
-Text rates(const Record& by_resource) {
-    List parts;
-    for (auto [id, amount] : by_resource) parts.append(fmt("%s +%s", StorageLogic::name_of(id), number(amount.real())));
-    return text::join(parts, ", ");
-}
-
 Text hourly(const Record& by_resource) {
     List parts;
     for (auto [id, amount] : by_resource) parts.append(fmt("%s ×%s", StorageLogic::name_of(id), number(amount.real() * HOUR)));
@@ -127,11 +120,23 @@ Text devourer_mission(const Text& id) {
 }
 
 
+Text told(const Facts& facts) {
+    List parts;
+    for (const Fact& fact : facts) parts.append(fact.caption + " " + fact.value);
+    return text::join(parts, ", ");
+}
+
 Text name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text::id_to_words(id)); }
 
 Text number(double value) {
     const double whole = std::round(value);
     return std::abs(value - whole) <= 0.05 ? fmt("%d", int64_t(whole)) : fmt("%.1f", value);
+}
+
+Text rates(const Record& by_resource) {
+    List parts;
+    for (auto [id, amount] : by_resource) parts.append(fmt("%s +%s", StorageLogic::name_of(id), number(amount.real())));
+    return text::join(parts, ", ");
 }
 
 
@@ -233,7 +238,8 @@ Text mission(const Text& id) {
 }
 
 Text service(const Text& id) {
-    return fill(tr("yard.notes.service"), {{"time", Clock::format_duration(FleetLogic::repair_seconds(id))}, {"cost", amounts(FleetLogic::repair_cost(id))}});
+    const Text time = Clock::format_duration(FleetLogic::repair_seconds(id));
+    return fill(tr("yard.notes.service"), {{"time", time}, {"cost", amounts(FleetLogic::repair_cost(id))}});
 }
 
 }

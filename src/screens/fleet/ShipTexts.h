@@ -12,9 +12,11 @@ struct Fact {
     bool marked = false;
 };
 using Facts = std::vector<Fact>;
+Text told(const Facts& facts);                         // all in one line, to see whether they have changed
 
 Text name(const Text& id);
 Text number(double value);                             // "3", "3.5"
+Text rates(const Record& by_resource);                 // "Metal +3, Water +0.5"
 
 Text refusal(const Text& id, const Text& code);        // of FleetLogic::check_build
 Text repair_note(const Text& id);                      // when the yard will repair it by itself, or what that waits for

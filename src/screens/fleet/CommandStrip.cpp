@@ -1,0 +1,95 @@
+#include "screens/fleet/CommandStrip.h"
+
+#include "base/translate.h"
+#include "kit/ReqLink.h"
+#include "kit/SysChip.h"
+#include "rules/battle/DebrisLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/colony/BuildPieces.h"
+#include "screens/colony/ColonyTexts.h"
+
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr const char* POINTS = "points";               // the note on command points themselves
+
+Text debris_text(const Record& field, const Text& time) {
+    List parts;
+    for (const char* kind : {"res", "mat"})
+        if (const Text goods = ColonyTexts::cost(field.record(kind)); !goods.empty()) parts.append(goods);
+    return fill(tr("p2.debris.here"), {{"res", text::join(parts, " · ")}, {"time", time}});
+}
+
+}
+
+
+void CommandStrip::build() {
+    auto& row = add<Row>(8);
+    title_ = &UiKit::style_label(row.add<Label>().shorten(), Role::Caption, MUTED);
+    title_->expand_x().center_y();
+    value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
+    bar_ = &add<HubKit::Bar>().lime_on_full(false);
+    ReqLink::tap(*title_, [this] { toggle(POINTS); });
+    chips_ = &add<Flow>(6);
+    about_ = &build_pieces::line(*this, {}, Role::Caption, HubKit::TEXT_SOFT);
+    refresh();
+}
+
+void CommandStrip::refresh() {
+    if (!title_ || !Sim::started()) return;
+
+    const int64_t used = FleetLogic::cp_used(), most = std::max<int64_t>(FleetLogic::cp_max(), 1);
+    title_->text(tr("p2.cp.title")).tooltip(tr("p2.cp.hint"));
+    value_->text(fill(tr("p2.cp.value"), {{"used", used}, {"max", most}})).colour(used > 0 ? WHITE : MUTED);
+    bar_->accent(used >= most ? ORANGE : NEON_BLUE).ratio(std::min(double(used) / double(most), 1.0));
+    show_notes();
+}
+
+std::vector<CommandStrip::Note> CommandStrip::notes() {
+    std::vector<Note> all;
+    if (FleetLogic::cp_used() > FleetLogic::cp_max()) all.push_back({"warning", tr("fleet6.cp.over"), tr("p2.cp.over"), true});
+    if (const Record vets = FleetLogic::vet_summary(); vets.whole("vets") > 0) {
+        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", vets.whole("r1"), vets.whole("r2"), vets.whole("r3"))}};
+        const Text about = fill(tr("p2.vet.line"), vets) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
+        all.push_back({"medal", fill(tr("fleet6.vet.chip"), ranks), about});
+    }
+    if (const int64_t busy = FleetLogic::repairing(); busy > 0 || FleetLogic::total_of("damaged") > 0) {
+        const Record docks = {{"used", busy}, {"total", FleetLogic::repair_slots()}};
+        all.push_back({"build", tr("fleet6.repair.chip") + fill(" {used}/{total}", docks), fill(tr("p2.repair.slots"), docks)});
+    }
+    const int64_t here = VessaFleetLogic::current_system();
+    if (const Record field = DebrisLogic::field(here); !field.empty()) {
+        const Text time = Clock::format_duration(DebrisLogic::remaining(here));
+        all.push_back({"comet", tr("fleet6.debris.chip") + " " + time, debris_text(field, time)});
+    }
+    return all;
+}
+
+void CommandStrip::show_notes() {
+    const std::vector<Note> all = notes();
+    Text now, about = open_ == POINTS ? tr("p2.cp.hint") : Text();
+    for (const Note& note : all) {
+        now = now + note.text + note.about;
+        if (note.icon == open_) about = note.about;
+    }
+    about_->text(about).visible(!about.empty());
+    if (now == std::exchange(shown_, now)) return;
+
+    chips_->free_children();
+    chips_->visible(!all.empty());
+    for (const Note& note : all) {
+        auto& chip = chips_->add<SysChip>(note.text, note.warns ? ORANGE : CYAN, note.icon).tooltip(note.about);
+        ReqLink::tap(chip, [this, icon = note.icon] { toggle(icon); });
+    }
+}
+
+// Fingers get no tooltips.
+void CommandStrip::toggle(const Text& note) {
+    open_ = open_ == note ? Text() : note;
+    show_notes();
+}

@@ -1,0 +1,27 @@
+// How many ships the player can lead and does, and what deserves attention: veterans, the docks, wrecks nearby. A press
+// on any of it explains it.
+#pragma once
+#include "kit/HubParts.h"
+
+class CommandStrip : public Fluent<CommandStrip, Column> {
+public:
+    CommandStrip() : Fluent(5) {}
+    void refresh();                                    // with the clock
+
+protected:
+    void build() override;
+
+private:
+    struct Note {
+        Text icon, text, about;
+        bool warns = false;
+    };
+    static std::vector<Note> notes();
+    void show_notes();
+    void toggle(const Text& note);
+
+    Text shown_, open_;                                // the icon of the note that is explained
+    Handle<Label> title_, value_, about_;
+    Handle<HubKit::Bar> bar_;
+    Handle<Flow> chips_;
+};
