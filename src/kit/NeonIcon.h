@@ -1,4 +1,4 @@
-// Line icons in any colour: 43 of their own, words that stand for them, and the strokes of every emoji.
+// Line icons in any colour: those of the table, words that stand for them, and the strokes of every emoji.
 // As a widget it shows one, whose glow may breathe.
 #pragma once
 #include "base/palette.h"
@@ -9,7 +9,7 @@ class NeonIcon : public Fluent<NeonIcon> {
 public:
     static Text resolve(const Text& id);               // what is drawn for it; "" when there is nothing
     static bool has(const Text& id) { return !resolve(id).empty(); }
-    static List ids();                                 // its own 43
+    static List ids();                                 // its own, without those words
     static const StrokeShape& shape(const Text& id);
     static void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow = 1);
     static Colour status_color(std::string_view status);   // of words like "ok", "busy", "error"

@@ -1,4 +1,4 @@
-// Every drawn picture with its name: 149 emoji, 43 line icons and the words that stand for them.
+// Every drawn picture with its name: emoji and line icons, also at the sizes of buttons and lists.
 #include "kit/NeonEmoji.h"
 #include "kit/NeonIcon.h"
 #include "kit/Type.h"

@@ -96,6 +96,10 @@ double ui_scale() {
 
 double px(double pixels) { return pixels / ui_scale(); }
 
-bool is_phone() { return window().pixels > 0 && window().pixels < PHONE_WIDTH; }
+// Upright windows are enlarged: however many pixels they have, there is no room for more than on a phone.
+bool is_phone() {
+    const Window& w = window();
+    return w.pixels > 0 && (w.pixels < PHONE_WIDTH || (w.units > 0 && w.units < PHONE_WIDTH));
+}
 
 }

@@ -21,6 +21,6 @@ List filter_class(const List& entries, const Text& class_);
 void set_window(double pixels, double units);
 double ui_scale();                         // pixels per unit, 0.2 to 4
 double px(double pixels);                  // the same size in units
-bool is_phone();                           // narrower than 700 pixels
+bool is_phone();                           // narrower than 700 pixels, or than 700 units
 
 }
