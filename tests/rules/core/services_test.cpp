@@ -189,6 +189,8 @@ TEST(Data, MeasuresTheWindow) {
     Data::set_window(390, 3900);
     EXPECT_EQ(Data::ui_scale(), 0.2);
     EXPECT_TRUE(Data::is_phone());
+    Data::set_window(960, 640);                        // half of a screen, upright
+    EXPECT_TRUE(Data::is_phone());
     Data::set_window(0, 0);
 }
 
