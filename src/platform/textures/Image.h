@@ -13,6 +13,7 @@ public:
     Image(int width, int height, const Colour& fill = {0, 0, 0, 0});
 
     static Image load(std::string_view file);          // a packaged picture; empty when missing or broken
+    static Image load(std::string_view file, const Rect& part);   // as shares of it; less work than all of it
     static Image decode(std::string_view bytes);       // PNG or WebP, recognised by content
     static Vec2 size_of(std::string_view bytes);       // read from the head; zero when cut off or of another kind
     static Image radial(int size, const Colour& center, const Colour& rim);

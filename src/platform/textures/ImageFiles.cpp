@@ -48,6 +48,23 @@ bool decode_webp(std::string_view bytes, Image& image) {
     return WebPDecodeRGBAInto(raw(bytes), bytes.size(), image.at(0, 0), room, image.width() * 4) != nullptr;
 }
 
+// The rest is skipped over, not painted, and no colour of its neighbours shines into it.
+Image decode_part_of_webp(std::string_view bytes, const Rect& pixels) {
+    Image image(int(pixels.w), int(pixels.h));
+    WebPDecoderConfig config;
+    if (!image || !WebPInitDecoderConfig(&config)) return {};
+    config.options.no_fancy_upsampling = 1;
+    config.options.use_cropping = 1;
+    config.options.crop_left = int(pixels.x);
+    config.options.crop_top = int(pixels.y);
+    config.options.crop_width = image.width();
+    config.options.crop_height = image.height();
+    config.output.colorspace = MODE_RGBA;
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {image.at(0, 0), image.width() * 4, size_t(image.width()) * size_t(image.height()) * 4};
+    return WebPDecode(raw(bytes), bytes.size(), &config) == VP8_STATUS_OK ? image : Image();
+}
+
 }
 
 
@@ -73,6 +90,14 @@ Image Image::decode(std::string_view bytes) {
 Image Image::load(std::string_view name) {
     const auto bytes = packaged::read(picture_file(name));
     return bytes ? decode(*bytes) : Image();
+}
+
+Image Image::load(std::string_view name, const Rect& part) {
+    const auto bytes = packaged::read(picture_file(name));
+    const Vec2 size = bytes ? size_of(*bytes) : Vec2();
+    const Rect pixels = {part.x * size.x, part.y * size.y, part.w * size.x, part.h * size.y};
+    if (size.x <= 0) return {};
+    return is_webp(*bytes) ? decode_part_of_webp(*bytes, pixels) : decode(*bytes).part(pixels);
 }
 
 std::string Image::to_png() const {

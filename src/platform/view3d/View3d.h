@@ -25,6 +25,7 @@ public:
     View3d& sky(std::shared_ptr<Material> sky);        // around all
     View3d& ambient(const Colour& colour, float energy = 1);   // light on all sides of all things
 
+    int quality() const { return manner_.quality; }
     const Texture& picture() const { return painter_.picture(); }
     Image image() const;                               // its pixels; empty without a display
     Signal<> rendered;
