@@ -23,7 +23,7 @@ void write(const std::string& file, const std::string& bytes) {
     std::ofstream(file, std::ios::binary) << bytes;
 }
 
-std::string webp(const Image& picture, float quality) {
+std::string webp(const Image& picture, float quality, bool cells) {
     WebPConfig config;
     WebPPicture source;
     WebPMemoryWriter made;
@@ -31,6 +31,7 @@ std::string webp(const Image& picture, float quality) {
     config.method = 6;
     config.use_sharp_yuv = 1;
     config.alpha_quality = 100;
+    if (cells) config.filter_type = 0;                 // smooths brightness alone
     WebPPictureInit(&source);
     WebPMemoryWriterInit(&made);
     source.use_argb = 1;

@@ -11,7 +11,7 @@ std::string project_file(const std::string& name);     // from the root of the p
 void write(const std::string& file, const std::string& bytes);   // with the folders it needs
 
 // Smaller and with cleaner colours at edges than the game itself would write it, and slower.
-std::string webp(const Image& picture, float quality);
+std::string webp(const Image& picture, float quality, bool cells = false);   // `cells`: no colour runs from one into the next
 
 // As the name of the file says: .png without loss, anything else as webp.
 std::string encoded(std::string_view file, const Image& picture, float quality);

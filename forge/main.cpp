@@ -18,6 +18,7 @@
 #include "forge/SmallThings.h"
 #include "forge/Textures.h"
 #include "forge/Things.h"
+#include "forge/Worlds.h"
 
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -48,7 +49,7 @@ Request read(int count, char** arguments) {
 
 Jobs all() {
     Jobs jobs;
-    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations, textures, globes})
+    for (const auto& of_a_kind : {portraits, scenery, ships, small_things, things, grounds, field, illustrations, textures, globes, worlds})
         for (Job& job : of_a_kind()) jobs.push_back(std::move(job));
     return jobs;
 }

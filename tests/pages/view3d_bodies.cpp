@@ -2,6 +2,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 #include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetTextures.h"
 #include "rules/core/Data.h"
 #include "screens/body/BodyView.h"
 #include "tests/pages/pages.h"
@@ -10,12 +11,13 @@ namespace {
 
 class Portrait : public BodyView {
 public:
-    explicit Portrait(const char* id, int fineness = 2) : id_(id) { quality(fineness); }
+    explicit Portrait(const char* id, int fineness = 2, bool painted = false) : id_(id), painted_(painted) { quality(fineness); }
 
 protected:
     void build() override {
         BodyView::build();
-        show_body(BodyPresets::preset_for(Data::get_entry(id_)), {});
+        const Record preset = BodyPresets::preset_for(Data::get_entry(id_));
+        show_body(preset, painted_ ? PlanetTextures::render_pick(preset.text("preset"), SEED) : Record());
         add<Label>(id_).position({8, 8});
     }
     void resized() override {
@@ -24,7 +26,10 @@ protected:
     }
 
 private:
+    static constexpr int64_t SEED = 3;
+
     Text id_;
+    bool painted_;
 };
 
 void fill(Node& root, int columns, std::initializer_list<const char*> ids) {
@@ -33,6 +38,20 @@ void fill(Node& root, int columns, std::initializer_list<const char*> ids) {
 }
 
 constexpr double AT_ONCE = 0.02;
+
+// The same worlds as phones see them, from their maps, and worked out anew.
+Page maps(
+    "view3d_maps",
+    [](Node& root) {
+        auto& grid = root.add<Grid>(8, 4).cover();
+        for (const std::initializer_list<const char*> ids : {
+                 std::initializer_list<const char*>{"b_earthlike", "b_ocean", "b_desert", "b_mars", "b_ice", "b_lava", "b_iron", "b_eyeball"},
+                 {"b_carbon", "b_diamond", "b_machine", "b_silicate", "m_icy_ocean", "m_volcanic", "b_rogue", "d_dwarf_planet"},
+                 {"b_cold_jovian", "b_hot_jupiter", "b_ice_giant", "b_mini_neptune", "b_venus", "m_titan_like", "s_asteroid_s", "b_chthonian"}})
+            for (int fineness : {0, 2})
+                for (const char* id : ids) grid.add<Portrait>(id, fineness, true).expand();
+    },
+    AT_ONCE);
 
 Page worlds(
     "view3d_worlds",

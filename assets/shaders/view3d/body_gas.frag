@@ -1,16 +1,8 @@
 // Cloud tops of giants, hazy worlds and failed stars: bands torn along the jets between them, storms, ovals.
 
-#include "planet.glsl"
+#include "clouds.glsl"
 
-in vec3 place;
-in vec3 scene;
-
-uniform float seed;
-uniform vec3 col_a;               // = 0.86 0.78 0.64
-uniform vec3 col_b;               // = 0.6 0.4 0.26
-uniform vec3 col_c;               // = 0.96 0.93 0.87
 uniform float band_freq;          // = 7
-uniform float band_contrast;      // = 1
 uniform float warp_amt;           // = 1
 uniform float turb_scale;         // = 1
 uniform float flow_speed;         // = 0.03
@@ -19,28 +11,6 @@ uniform float storm_lat;          // = -0.35
 uniform float ovals;              // = 0.3
 uniform float convect;            // = 0.3
 uniform vec3 storm_col;           // = 0.72 0.32 0.18
-uniform float night_amt;
-uniform float self_emit;
-uniform float limb_dark;          // = 0.35
-uniform vec3 night_col;           // = 1 0.3 0.1
-uniform vec3 atmo_col;            // = 0.7 0.75 1
-uniform float atmo_rim;           // = 0.3
-
-uniform bool use_tex;
-uniform bool tex_emit_present;
-uniform sampler2D albedo_tex;     // repeats in u
-uniform sampler2D emit_tex;       // repeats in u
-uniform float tex_gain;           // = 1
-uniform float tex_emit;
-uniform vec3 texture_tint;        // = 1 1 1
-
-uniform bool ring_on;
-uniform vec3 ring_n;              // = 0 1 0
-uniform float ring_in;            // = 1.3
-uniform float ring_out;           // = 2.3
-uniform float ring_seed;
-
-uniform float scan_band;          // = -3
 
 
 // ---------------------------------------------------------------- storms
@@ -149,24 +119,7 @@ vec3 banded(Sky s, float tone, float y) {
 }
 
 
-// ---------------------------------------------------------------- light
-
-float ring_shadow(vec3 up, float px) {
-    float rise = dot(ring_n, sun_dir), t = -dot(up, ring_n) / (abs(rise) < 1e-3 ? 1e-3 : rise), wide = ring_out - ring_in;
-    float x = (length(up + sun_dir * t) - ring_in) / wide;
-    if (t <= 0.0 || x <= 0.0 || x >= 1.0) return 1.0;
-    sow(ring_seed);
-    return 1.0 - 0.88 * ring_matter(x, max(px / wide / max(abs(rise), 0.1), 0.008), ring_seed).x;
-}
-
-void main() {
-    sow(seed);
-    vec3 p = normalize(place), dx = dFdx(p), dy = dFdy(p);
-    float px = max(length(max(abs(dx), abs(dy))), 1e-5);
-    mat3 turn = mat3(normalize(model[0].xyz), normalize(model[1].xyz), normalize(model[2].xyz));
-    vec3 up = turn * p, view = normalize(camera - scene);
-    float height = dot(up, sun_dir), facing = max(dot(up, view), 0.0);
-
+Tops tops(vec3 p, float px, vec3 dx, vec3 dy) {
     // the great storm stands where the body first faces the viewer
     vec3 q = p;
     float storm = 9.0, pearl = 9.0, lat = clamp(storm_lat, -0.9, 0.9);
@@ -175,7 +128,7 @@ void main() {
 
     Sky s = weathered(q, px);
     float tone = clamp(s.tone + s.fleck * 0.16, 0.0, 1.0);
-    vec3 colour = banded(s, tone, p.y), glow = vec3(0.0), bright = linear(col_c);
+    vec3 colour = banded(s, tone, p.y), bright = linear(col_c);
 
     if (convect > 0.0 && quality > 0) {    // anvils of rising air in the dark belts
         float rising = ramp(0.1, 0.4, swell(q * vec3(1.6, 4.0, 1.6) + 20.0).x) * ramp(0.55, 0.25, tone);
@@ -187,26 +140,7 @@ void main() {
         colour = mix(colour, bright, exp(-sq((storm - 1.28) / 0.2)) * 0.55 * storm_amt);
         colour = mix(colour, core, ramp(1.08, 0.78, storm + s.fleck * 0.1) * storm_amt);
     }
-
-    if (use_tex) {
-        Spot spot = spot_on_map(p, dx, dy);
-        vec3 paint = read_map(albedo_tex, spot).rgb * texture_tint;
-        tone = max(paint.r, max(paint.g, paint.b));
-        colour = linear(paint) * tex_gain * (1.0 + s.fleck * 0.08);
-        glow = colour * tex_emit * ramp(0.5, 0.95, tone);
-        if (tex_emit_present) glow += linear(read_map(emit_tex, spot).rgb);
-    }
-
-    // the hot deep shows through the dark belts
-    float deep = 1.0 - tone, night = ramp(0.25, -0.35, height);
-    glow += linear(night_col) * (night_amt * night * (0.05 + 1.1 * deep * deep * deep) + self_emit * (0.12 + 1.1 * deep * deep)) * (0.35 + 0.65 * facing);
-
-    float shade = ring_on ? ring_shadow(up, px) : 1.0;
-    vec3 n = normalize(up - turn * level(s.slope, p) * 0.008);
-    vec3 light = sunlight(first_sun(), height, dot(n, sun_dir)) * shade + sunlight(second_sun(), dot(up, sun2_dir), dot(n, sun2_dir));
-    light += starlight() * (0.25 + 0.65 * facing);
-    colour = colour * light * 0.74 * mix(1.0, pow(facing, 0.6), limb_dark) + glow + haze(atmo_col, atmo_rim, up, view);
-
-    if (scan_band > -1.5) colour += scan_light(up.y - scan_band, px);
-    frag = vec4(film(colour), 1.0);
+    return Tops(colour * texture_tint * texture_tint, s.slope, tone, vec3(0.0));
 }
+
+#include "clouds_light.glsl"

@@ -3,31 +3,18 @@
 // Noise is looked up once, in survey(); every feature reads that Site, so that coasts, ranges, deserts,
 // snow and towns agree with each other. A feature whose amount is 0 costs nothing.
 
-#include "planet.glsl"
+#include "ground.glsl"
 
-in vec3 place;      // direction from the body's middle
-in vec3 scene;
-in vec3 facing;     // normal of a hewn body, in its own space
-
-uniform float seed;
 uniform float noise_scale;        // = 1.5
 uniform float warp_amt;           // = 0.45
-uniform float relief;             // = 1
-uniform float shape_amt;
-uniform float sea_level;          // = -2
-uniform float rough_sea;          // = 0.12
 uniform vec3 col_deep;            // = 0.01 0.05 0.17
 uniform vec3 col_shallow;         // = 0.04 0.24 0.4
 uniform float dryness;            // = 0.5
-uniform float rough_land;         // = 0.85
-uniform float metal_land;
-uniform float sparkle;
 uniform vec3 col_low;             // = 0.36 0.33 0.3
 uniform vec3 col_dry;             // = 0.5 0.45 0.4
 uniform vec3 col_high;            // = 0.62 0.58 0.54
 uniform float ice_lat;            // = 0.88
 uniform float snow_line;          // = 0.8
-uniform float eye_amt;
 uniform vec3 col_ice;             // = 0.94 0.96 1
 uniform float crater_amt;
 uniform float crater_scale;       // = 4
@@ -40,42 +27,8 @@ uniform vec3 crack_col;           // = 0.4 0.25 0.18
 uniform float spot_amt;
 uniform float spot_emit;
 uniform vec3 spot_col;            // = 0.2 0.1 0.05
-uniform float night_lights;
 uniform vec3 city_col;
-uniform vec3 atmo_col;            // = 0.35 0.6 1
-uniform float atmo_rim;
 
-uniform bool use_tex;
-uniform bool tex_height_present;
-uniform bool tex_rough_present;
-uniform bool tex_emit_present;
-uniform sampler2D albedo_tex;     // repeats in u
-uniform sampler2D height_tex;     // repeats in u
-uniform sampler2D rough_tex;      // repeats in u
-uniform sampler2D emit_tex;       // repeats in u
-uniform float tex_gain;           // = 1
-uniform float tex_emit;
-uniform vec3 texture_tint;        // = 1 1 1
-
-uniform float cloud_shadow;
-uniform float cl_coverage;        // = 0.5
-uniform float cl_scale;           // = 2.6
-uniform float cl_seed;            // = 5
-uniform float cl_density;         // = 0.9
-uniform bool cl_use_tex;
-uniform sampler2D cloud_tex;      // repeats in u
-
-uniform float scan_band;          // = -3
-
-
-struct Ground {
-    vec3 colour;    // linear
-    vec3 slope;     // of the relief, in the body's space
-    float height;   // over the shore
-    float rough;
-    float metal;    // -1 is water
-    vec3 glow;
-};
 
 struct Site {
     vec3 p;
@@ -397,24 +350,6 @@ void crystals(Site s, inout Ground g) {
 
 // ---------------------------------------------------------------- works
 
-// Lights of settlements: clusters that thin out from their middle.
-float towns(vec3 p, float homely, float px) {
-    float crowd = grain(p * 6.0).x * 0.5 + grain(p * 17.0).x * 0.45 + grain(p * 47.0).x * 0.35 + homely - 0.42;
-    if (crowd < 0.0) return 0.0;
-    float sum = 0.0, f = 38.0, dim = 1.0;
-    int kinds = quality == 0 ? 1 : quality == 1 ? 2 : 5;
-    for (int i = 0; i < 5; i++) {
-        if (i >= kinds || f * px > 1.2) break;
-        vec3 q = ((i & 1) == 1 ? TURN * p : p) * f, cell = floor(q), r = dice(cell + f);
-        float d = length(q - cell - 0.2 - 0.6 * r), size = 0.05 + 0.1 * r.z * r.z * r.z + f * px * 0.42;
-        float lit = ramp(0.15, 0.8, crowd + r.y * 0.6 - 0.22) * min(0.1 / (f * px + 0.02), 1.6) * dim;
-        sum += lit * (0.2 + 2.6 * r.x * r.x * r.x) * (exp(-d * d / (size * size)) + 0.05 * exp(-d * 9.0));
-        f *= 2.1;
-        dim *= 0.85;
-    }
-    return sum + ramp(0.15, 0.9, crowd) * 0.01;
-}
-
 // Hull panels in rows of latitude. A row has as many sectors as fit it, and each is cut into `cut` x `cut`
 // plates. Place in the plate in xy, its identity in z.
 vec3 panel(vec3 p, float cut) {
@@ -539,90 +474,10 @@ Ground ground(vec3 p, float star, float px) {
     return g;
 }
 
-// The ground painted on maps. Seas are told by their blue.
-Ground mapped(vec3 p, Spot s, float star) {
-    Ground g;
-    vec3 paint = read_map(albedo_tex, s).rgb * texture_tint;
-    float bright = max(paint.r, max(paint.g, paint.b));
-    float blue = sea_level > -0.9 ? ramp(1.25, 1.7, paint.b / (paint.r + 0.04)) * ramp(0.75, 0.5, bright) : 0.0;
-    g.colour = linear(paint) * tex_gain;
-    g.height = tex_height_present ? read_map(height_tex, s).r : bright;
-    g.slope = tex_height_present ? map_slope(height_tex, s, p) * 0.07 * (1.0 - blue) : vec3(0.0);
-    g.rough = mix(tex_rough_present ? read_map(rough_tex, s).r : rough_land, rough_sea, blue);
-    g.metal = mix(metal_land, -1.0, blue);
-    g.glow = g.colour * tex_emit * 2.0 * ramp(0.5, 0.95, bright);
-    if (tex_emit_present) g.glow += linear(read_map(emit_tex, s).rgb) * mix(1.6, 0.5, ramp(-0.1, 0.3, star));
+Ground surface(vec3 p, float star, float px, vec3 dx, vec3 dy) {
+    Ground g = ground(p, star, px);
+    g.colour *= texture_tint * texture_tint;
     return g;
 }
 
-
-// ---------------------------------------------------------------- light
-
-// Shade of the clouds, thrown away from the sun. `sun` in the body's space.
-float under_clouds(vec3 p, vec3 sun, vec3 dx, vec3 dy, float px) {
-    vec3 above = normalize(p + sun * 0.022 / max(dot(p, sun), 0.25)), rise;
-    if (cl_use_tex) return read_map(cloud_tex, spot_on_map(above, dx, dy)).r;
-    sow(cl_seed);
-    float cloud = weather(above, cl_coverage, cl_scale, quality == 0 ? 1 : quality == 1 ? 2 : 4, px, rise);
-    sow(seed);
-    return cloud;
-}
-
-// What a polished ground mirrors: the sun's half of the sky, and a pale river of stars.
-vec3 mirrored(vec3 way, float rough) {
-    float river = exp(-sq(dot(way, vec3(0.35, 0.85, -0.4))) * mix(30.0, 5.0, rough));
-    vec3 day = light_col * light_energy * ramp(-0.3 - rough, 1.0, dot(way, sun_dir)) * mix(0.5, 0.3, rough);
-    return day + vec3(0.03, 0.045, 0.07) * (0.4 + river);
-}
-
-// The sun's image on water, ice and metal.
-vec3 glint(Ground g, vec3 n, vec3 view, vec3 h) {
-    float wet = clamp(-g.metal, 0.0, 1.0), metal = max(g.metal, 0.0);
-    float a = sq(sq(max(g.rough + 0.3 * wet, 0.05)));
-    float d = a / (PI * sq(sq(max(dot(n, h), 0.0)) * (a - 1.0) + 1.0));
-    vec3 f0 = mix(vec3(0.03 - 0.01 * wet), g.colour, metal);
-    return (f0 + (1.0 - f0) * pow(clamp(1.0 - dot(view, h), 0.0, 1.0), 5.0)) * min(d, 30.0) * (0.25 + 0.3 * wet);
-}
-
-// Single crystals flash and go out as the body turns.
-vec3 sparks(vec3 p, vec3 n, vec3 h, float px) {
-    vec3 q = p * 90.0, cell = floor(q), r = dice(cell);
-    float vein = ramp(0.12, 0.5, grain(p * 9.0).x + 0.12 * sparkle - 0.3);
-    float on = pow(max(dot(normalize(r - 0.5 + n * 0.6), h), 0.0), 60.0) * ramp(0.32, 0.05, length(q - cell - 0.5));
-    return (0.5 + r) * on * vein * sparkle * 0.35 * min(0.0039 / px, 1.0);
-}
-
-void main() {
-    sow(seed);
-    vec3 p = normalize(place), dx = dFdx(p), dy = dFdy(p);
-    float px = max(length(max(abs(dx), abs(dy))), 1e-5);
-    mat3 turn = mat3(normalize(model[0].xyz), normalize(model[1].xyz), normalize(model[2].xyz));
-    vec3 up = turn * normalize(shape_amt > 0.0 ? facing : p), view = normalize(camera - scene);
-    float height = dot(up, sun_dir);
-
-    Ground g;
-    if (use_tex) g = mapped(p, spot_on_map(p, dx, dy), height);
-    else g = ground(p, dot(turn * p, sun_dir), px);
-
-    vec3 lean = turn * level(g.slope, p) * relief * 0.55, n = normalize(up - lean / (1.0 + 0.7 * length(lean)));
-    float metal = max(g.metal, 0.0), shade = 1.0;
-    if (cloud_shadow > 0.0 && height > -0.1) shade -= cloud_shadow * cl_density * under_clouds(p, sun_dir * turn, dx, dy, px);
-
-    vec3 sun = first_sun() * shade, h = normalize(view + sun_dir);
-    vec3 direct = sunlight(sun, height, max(dot(n, sun_dir), 0.0));
-    vec3 light = sunlight(sun, height, dot(n, sun_dir)) + sunlight(second_sun(), dot(up, sun2_dir), dot(n, sun2_dir));
-    light += starlight() * (0.3 + 0.25 * n.y + 0.6 * max(dot(n, view), 0.0));
-
-    vec3 colour = g.colour * light * (1.0 - 0.8 * metal) + glint(g, n, view, h) * direct + g.glow;
-    if (metal > 0.0) colour += g.colour * metal * mirrored(reflect(-view, n), g.rough) * ramp(-0.25, 0.3, height) * 1.5;
-    if (sparkle > 0.0 && height > 0.0) colour += sun * sparks(p, n, h, px);
-    if (sparkle > 3.0) colour += (0.5 + 0.5 * cos(2.0 * PI * (dot(n, view) * 2.6 + dot(n, sun_dir) + vec3(0.0, 0.33, 0.67)))) * direct * 0.1;
-    colour += haze(atmo_col, atmo_rim, up, view);
-
-    if (scan_band > -1.5) {
-        float past = up.y - scan_band;    // contour lines fade behind the band
-        float contour = ramp(0.12, 0.0, abs(fract(g.height * 14.0) - 0.5)) * ramp(0.55, 0.0, past) * step(0.0, past);
-        colour += scan_light(past, px) + SCAN * contour * 0.22;
-    }
-    frag = vec4(film(colour), 1.0);
-}
+#include "ground_light.glsl"

@@ -154,15 +154,20 @@ Spot spot_on_map(vec3 p, vec3 dx, vec3 dy) {
     return Spot(at, vec2(dot(east, dx), -dx.y / (PI * r)), vec2(dot(east, dy), -dy.y / (PI * r)));
 }
 
+// Slope of the ground where a height map rises from black to white over one radius.
+const float MAP_RELIEF = 0.16;
+
 vec4 read_map(sampler2D map, Spot s) { return textureGrad(map, s.at, s.dx, s.dy); }
 
-// Slope of a height map on the unit sphere.
+// Slope of a height map on the unit sphere. Where its columns crowd at the poles it looks further round, or every grain
+// of the picture would stand out there.
 vec3 map_slope(sampler2D map, Spot s, vec3 p) {
     float h = read_map(map, s).r;
-    vec2 d = max(vec2(length(vec2(s.dx.x, s.dy.x)), length(vec2(s.dx.y, s.dy.y))), 1.0 / vec2(textureSize(map, 0)));
+    float ring = max(length(p.xz), 0.02);
+    vec2 texel = 1.0 / vec2(textureSize(map, 0)), d = vec2(length(vec2(s.dx.x, s.dy.x)), length(vec2(s.dx.y, s.dy.y)));
+    d = max(d, vec2(min(texel.x / ring, 0.2), texel.y));
     float u = textureGrad(map, s.at + vec2(d.x, 0.0), s.dx, s.dy).r - h;
     float v = textureGrad(map, s.at + vec2(0.0, d.y), s.dx, s.dy).r - h;
-    float ring = max(length(p.xz), 0.08);
     vec3 east = vec3(p.z, 0.0, -p.x) / ring, south = cross(east, p);
     return east * u / (d.x * 2.0 * PI * ring) + south * v / (d.y * PI);
 }

@@ -11,6 +11,6 @@ Record defaults();
 Record style_for(const Text& body_id, int64_t seed);   // {u, ext, spin, belt, label_ext, belt_cols}
 Record ring_spec(const Text& body_id);                 // {r_in, r_out, col_a, col_b, alpha}; empty without rings
 Colour texture_tint(int64_t seed);
-Text ring_profile();                                   // the picture of ring bands, empty while there is none
+Text ring_profile();                                   // the picture of ring bands; without one each planet has its own
 
 }

@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/body/BodyPresets.h"
+#include "rules/body/looks.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 
@@ -39,7 +40,9 @@ Record variant_set(const Text& family, const Record& page, int64_t tile) {
     return {{"id", page.list("ids").at(tile)},
             {"albedo", folder + "albedo"},
             {"height", page.flag("has_height") ? folder + "height" : Text()},
-            {"packed", true}};
+            {"packed", true},
+            {"surface", page.record("surface")},
+            {"apart", page.list("worlds").at(tile).record()}};
 }
 
 List variants_of(const Text& family) {
@@ -240,6 +243,12 @@ Picture picture(const Text& path) {
     if (text::starts(path, "variant/")) return tile_picture(path);
     if (path.empty() || !packaged::exists(path) || (withdrawn && withdrawn(path))) return {};
     return {path};
+}
+
+Record surface(const Record& set) {
+    Record all = set.record("surface").copy();
+    lay_over(all, set.record("apart"));
+    return all;
 }
 
 }

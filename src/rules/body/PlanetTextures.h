@@ -29,6 +29,10 @@ Text system_id(const List& bodies, int64_t index, const Text& preset);
 
 Picture picture(const Text& path);                     // of a path in a set record
 
+// The numbers from which the body screen's shaders have painted a set, and could draw the same world anew at any size.
+// Empty for sets that were made in another way.
+Record surface(const Record& set);
+
 // Set by the service that downloads texture packs: maps of a pack removed during this run.
 extern std::function<bool(const Text& path)> withdrawn;
 

@@ -9,6 +9,5 @@ float number(const Record& values, Key name, float otherwise = 0);
 
 void lay(Material& material, const Record& values);    // those of the same name win over earlier ones
 std::shared_ptr<Material> material(const char* shader, const Record& values = {});
-Texture map(const Text& path);                         // of a painted set; empty when it is not here
 
 }

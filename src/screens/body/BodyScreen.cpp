@@ -21,6 +21,7 @@
 #include "rules/system/SystemLogic.h"
 #include "screens/body/BodyPanel.h"
 #include "screens/body/BodyView.h"
+#include "screens/body/PlanetMaps.h"
 #include "screens/main/Screens.h"
 #include "screens/system/Touch.h"
 
@@ -72,9 +73,10 @@ void BodyScreen::build() {
 
 // --body=b_ocean --body-quality=0 --body-camera=3.4,0.2,1 --body-scan
 void BodyScreen::apply_switches() {
-    if (const Text id = DebugArgs::value("--body="); !id.empty()) set_body(id);
     int64_t quality = 0;
     if (text::read_whole(DebugArgs::value("--body-quality="), quality)) view_->quality(int(quality));
+    const Text id = DebugArgs::value("--body=");
+    set_body(id.empty() ? body_id_ : id);
     std::vector<float> pose;
     for (const Text& part : text::split(DebugArgs::value("--body-camera="), ",")) {
         double number = 0;
@@ -95,6 +97,7 @@ void BodyScreen::add_picker() {
 
 void BodyScreen::listen() {
     Sim::state_changed.connect(this, [this](const Text& section) { follow_game(section); });
+    PlanetMaps::arrived.connect(this, [this] { set_body(body_id_); });
     Clock::task_finished.connect(this, [this](const Record& task) { scan_finished(task); });
 }
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "platform/window/Device.h"
+#include "rules/body/PlanetTextures.h"
 
 namespace {
 
@@ -27,9 +28,12 @@ BodyView::BodyView() : sky_(Material::of("body_starfield")) {
     camera().field = FIELD;
 }
 
+// Phones read the ground from a map, four look-ups a pixel where working it out takes dozens of noises; but a map is soft
+// from close by. A strong device therefore works out the very ground that was painted, and keeps every world the same.
 void BodyView::show_body(const Record& preset, const Record& maps) {
+    const Record ground = quality() == 2 ? PlanetTextures::surface(maps) : Record();
     world().clear();
-    model_ = BodyModel::make(world(), preset, maps);
+    model_ = BodyModel::make(world(), preset, ground.empty() ? maps : Record{{"surface", ground}});
     radius_ = std::max(float(preset.real("view_radius", 1)) * MARGIN, model_->reach() * SHARE);
     sky_->set("lens_r", model_->lens());
     frame_body();

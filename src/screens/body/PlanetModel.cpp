@@ -1,8 +1,10 @@
 #include "base/numbers.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetStyle.h"
+#include "rules/body/PlanetTextures.h"
 #include "screens/body/BodyModel.h"
 #include "screens/body/BodyPaint.h"
+#include "screens/body/PlanetMaps.h"
 
 using namespace body_paint;
 
@@ -81,7 +83,7 @@ private:
     // A set that has painted clouds brings them along. Giants are clouds themselves.
     void choose_clouds(const Record& maps) {
         clouds_ = preset_.record("clouds");
-        cloud_map_ = gas_ ? Texture() : map(maps.text("clouds"));
+        cloud_map_ = gas_ ? Texture() : PlanetMaps::load(maps.text("clouds"));
         if (cloud_map_ && clouds_.empty()) clouds_ = Record{{"coverage", 0.5}, {"density", 0.95}};
     }
 
@@ -103,28 +105,40 @@ private:
     }
 
     void add_surface(const Record& maps) {
-        scanned_ = material(gas_ ? "body_gas" : "body_rocky", preset_.record("surface"));
+        const Texture albedo = PlanetMaps::load(maps.text("albedo"));
+        const Text shader = Text(gas_ ? "body_gas" : "body_rocky") + (albedo ? "_map" : "");
+        scanned_ = material(shader.c_str(), ground(maps));
+        if (albedo) paint(albedo, maps);
         shine_through_air(*scanned_);
-        paint(maps);
         if (!gas_ && !clouds_.empty()) cast_cloud_shadows();
         if (gas_ && !rings_.empty()) cast_ring_shadows();
         spin_.add(ball(), scanned_);
     }
 
-    // What the set lacks the shader makes up, and all of it without one.
-    void paint(const Record& maps) {
-        const Texture albedo = map(maps.text("albedo"));
-        if (!albedo) return;
-        scanned_->set("use_tex", true);
+    // That of its painted set, so that a world has the same lands here and on the map of its system. Its shape and its
+    // air are its own.
+    Record ground(const Record& maps) const {
+        const Record own = preset_.record("surface");
+        Record ground = PlanetTextures::surface(maps);
+        if (ground.empty()) return own;
+        for (const char* name : {"shape_amt", "shape_stretch", "atmo_col", "atmo_rim", "texture_tint"}) {
+            ground.erase(name);
+            if (own.has(name)) ground.set(name, own.get(name));
+        }
+        return ground;
+    }
+
+    // What the set lacks the shader makes up.
+    void paint(const Texture& albedo, const Record& maps) {
         scanned_->set("albedo_tex", albedo);
-        if (preset_.has("tex_emit")) scanned_->set("tex_emit", number(preset_, "tex_emit"));
+        if (preset_.has("tex_emit") && !scanned_->find("tex_emit")) scanned_->set("tex_emit", number(preset_, "tex_emit"));
         if (!gas_) wear("height_tex", "tex_height_present", maps.text("height"));
         if (!gas_) wear("rough_tex", "tex_rough_present", maps.text("roughness"));
         wear("emit_tex", "tex_emit_present", maps.text("emissive"));
     }
 
     void wear(const char* name, const char* present, const Text& path) {
-        const Texture texture = map(path);
+        const Texture texture = PlanetMaps::load(path);
         if (!texture) return;
         scanned_->set(name, texture);
         scanned_->set(present, true);

@@ -1,3 +1,4 @@
+#include "base/files.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetStyle.h"
@@ -122,6 +123,24 @@ TEST_F(Looks, OfTheMapAreTheSameForTheSameSeed) {
     EXPECT_EQ(write_json(PlanetStyle::ring_spec("b_ice_giant")),
               R"({"r_in":1.55,"r_out":2.05,"col_a":[0.55,0.62,0.72],"col_b":[0.32,0.36,0.44],"alpha":0.4})");
     EXPECT_TRUE(PlanetStyle::ring_spec("b_earthlike").empty());
+}
+
+
+TEST_F(Looks, EveryWorldHasAMapOfItsOwnId) {
+    std::set<std::string> ids;
+    int64_t all = 0;
+    const auto note = [&](const Text& id) { ids.emplace(id.view()), ++all; };
+    for (auto [type, sets] : PlanetTextures::set_index()())
+        for (Record set : sets.list()) note(set.text("id"));
+    for (auto [family, page] : PlanetTextures::variant_index()())
+        for (Text id : page.record().list("ids")) note(id);
+    EXPECT_EQ(int64_t(ids.size()), all) << "saved games tell them apart by it";
+
+    for (auto [preset, types] : read_json(*packaged::read("data/planet_textures.json")).record().record("types")) {
+        const Record set = PlanetTextures::render_pick(preset, 7);
+        EXPECT_TRUE(PlanetTextures::picture(set.text("albedo"))) << preset.c_str();
+        EXPECT_TRUE(PlanetTextures::surface(set).has("seed")) << preset.c_str();
+    }
 }
 
 

@@ -1,0 +1,60 @@
+#include "screens/body/PlanetMaps.h"
+
+#include "platform/delivery/Delivery.h"
+#include "platform/textures/Image.h"
+#include "rules/body/PlanetTextures.h"
+
+#include <deque>
+#include <set>
+
+namespace PlanetMaps {
+
+Signal<> arrived;
+
+namespace {
+
+constexpr size_t MOST_KEPT = 12;                       // besides those that are in use
+
+// On its page the map has rubbed off on its neighbours, one column deep. Those two are made anew from the next ones, which
+// meet on the far side of the globe.
+void close_ring(Image& map) {
+    const int last = map.width() - 1;
+    for (int y = 0; y < map.height(); ++y)
+        for (int channel = 0; channel < 3; ++channel) {
+            const int west = map.at(last - 1, y)[channel], east = map.at(1, y)[channel];
+            map.at(last, y)[channel] = uint8_t((2 * west + east) / 3);
+            map.at(0, y)[channel] = uint8_t((west + 2 * east) / 3);
+        }
+}
+
+// The oldest makes room for the next.
+Texture cut(const Text& path, const PlanetTextures::Picture& map) {
+    static std::deque<std::pair<Text, Texture>> kept;
+    for (const auto& [known, texture] : kept)
+        if (known == path) return texture;
+
+    Image image = Image::load(map.file, map.part);
+    if (!image) return {};
+    close_ring(image);
+    if (kept.size() == MOST_KEPT) kept.pop_front();
+    kept.emplace_back(path, Texture::from(image));
+    return kept.back().second;
+}
+
+}
+
+
+Texture load(const Text& path) {
+    const PlanetTextures::Picture map = PlanetTextures::picture(path);
+    if (!map) return {};
+
+    const std::string file(map.file.view());
+    if (!delivery::is_here(file)) {
+        static std::set<std::string> asked_for;
+        if (asked_for.insert(file).second) delivery::send_for(file, [] { arrived.emit(); });
+        return {};
+    }
+    return map.part == Rect(0, 0, 1, 1) ? Texture::load(file) : cut(path, map);
+}
+
+}
