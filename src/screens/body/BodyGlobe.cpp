@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "kit/Motion.h"
 #include "platform/widgets/Picture.h"
+#include "screens/body/PlanetMaps.h"
 #include "screens/system/WorldDiscs.h"
 
 namespace {
@@ -15,10 +16,17 @@ const Vec2 LIGHT = Vec2{-0.82f, -0.4f}.normalized();   // from the left, as on t
 
 }
 
-void BodyGlobe::build() { disc_ = &add<ColourRect>().pointer(Pointer::Ignore); }
+void BodyGlobe::build() {
+    disc_ = &add<ColourRect>().pointer(Pointer::Ignore);
+    PlanetMaps::arrived.connect(this, [this] {
+        if (shader_) paint_surface(*shader_, bodies_, index_, true);
+    });
+}
 
 void BodyGlobe::show_world(const List& bodies, int64_t index, const Record& star) {
     const BodyLook look = look_of(bodies.at(index), index);
+    bodies_ = bodies;
+    index_ = index;
     belt_ = look.belt;
     dark_rock_ = look.dark_rock;
     light_rock_ = look.light_rock;

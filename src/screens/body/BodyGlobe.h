@@ -19,6 +19,8 @@ private:
 
     std::shared_ptr<Material> shader_;
     Handle<Node> disc_;
+    List bodies_;
+    int64_t index_ = 0;
     Colour dark_rock_, light_rock_;
     bool belt_ = false;
     float extent_ = 1;

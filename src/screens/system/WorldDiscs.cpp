@@ -9,11 +9,13 @@
 #include "rules/core/Data.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/body/PlanetMaps.h"
 
 namespace {
 
 constexpr double TURNS_JOIN = 8 * TAU, WEATHER_JOINS = 1000;
 constexpr float SMALLEST = 2;
+constexpr int PAINTED_AT_ONCE = 1;                     // a frame: each has to be read from a large page
 
 float light_strength(const Text& kind) {
     if (kind == "hole") return 0.6f;
@@ -29,8 +31,6 @@ Material::Setting setting_of(const Value& value) {
     List rgb = value.list();
     return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
 }
-
-Texture load(const PlanetTextures::Picture& map) { return map ? Texture::load(map.file) : Texture(); }
 
 }
 
@@ -55,11 +55,9 @@ void paint_surface(Material& shader, const List& bodies, int64_t index, bool ful
         int64_t seed = SystemLogic::body_seed(body, index);
         bool hot = look != body.text("id");
         Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
-        const PlanetTextures::Picture map = PlanetTextures::picture(set.text("albedo"));
-        albedo = load(map);
-        shader.set("surface_part", Colour(map.part.x, map.part.y, map.part.w, map.part.h));
+        albedo = PlanetMaps::load(set.text("albedo"));
         bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
-        if (albedo && full_quality && solid) height = load(PlanetTextures::picture(set.text("height")));
+        if (albedo && full_quality && solid) height = PlanetMaps::load(set.text("height"));
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
     }
     shader.set("planet_albedo", albedo);
@@ -72,6 +70,9 @@ void paint_surface(Material& shader, const List& bodies, int64_t index, bool ful
 WorldDiscs::WorldDiscs() {
     pointer(Pointer::Ignore);
     cover();
+    PlanetMaps::arrived.connect(this, [this] {
+        for (Globe& globe : globes_) globe.painted = false;
+    });
 }
 
 void WorldDiscs::read(const MapScene& scene) {
@@ -82,11 +83,11 @@ void WorldDiscs::read(const MapScene& scene) {
         if (body.belt || body.devoured()) continue;
         globes_[i].shader = globe_shader(body.look, scene.star, scene.full_quality);
         globes_[i].disc = &add<ColourRect>().material(globes_[i].shader).pointer(Pointer::Ignore);
-        paint_surface(*globes_[i].shader, scene.records, int64_t(i), scene.full_quality);
     }
 }
 
 void WorldDiscs::follow(const MapScene& scene) {
+    int to_paint = PAINTED_AT_ONCE;
     for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i) {
         Globe& globe = globes_[i];
         if (!globe.disc) continue;
@@ -101,7 +102,11 @@ void WorldDiscs::follow(const MapScene& scene) {
         if (int known = body.scanned(); known != globe.known) {
             globe.known = known;
             globe.shader->set("known", known);
-            if (known) paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
+            globe.painted = false;
+        }
+        if (globe.known && !globe.painted && to_paint-- > 0) {
+            paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
+            globe.painted = true;
         }
         Vec2 light = scene.camera.star() - body.at;
         globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());

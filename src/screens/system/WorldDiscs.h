@@ -21,6 +21,7 @@ private:
         Handle<Node> disc;                             // none for belts and lost worlds
         std::shared_ptr<Material> shader;
         int known = -1;
+        bool painted = false;                          // with its map
     };
 
     std::vector<Globe> globes_;
