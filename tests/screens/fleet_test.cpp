@@ -51,7 +51,7 @@ TEST_F(InTheYard, AShipIsBuilt) {
     EXPECT_EQ(FleetAdvice::next_ship().ship, "scout") << "a fleet begins with somebody who looks around";
     ASSERT_TRUE(press("scout", "Build "));
     EXPECT_EQ(FleetLogic::pending_count("scout"), 1);
-    EXPECT_NE(FleetAdvice::next_ship().ship, "scout") << "one is on its way";
+    EXPECT_EQ(FleetAdvice::next_ship().ship, "transport") << "one is on its way, and no belt is known to collect from";
 
     wall::pretend(1.9e9 + 3600);
     Clock::step(1);

@@ -2,6 +2,7 @@
 
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 
 namespace FleetAdvice {
 
@@ -10,15 +11,14 @@ namespace {
 // A fleet sees and earns first, then it learns to defend itself.
 constexpr const char *WORKERS[] = {"scout", "collector", "transport", "recon", "miner"}, *WARSHIPS[] = {"heavy", "lance", "agile"};
 
-// What only waits for supplies is worth saving for.
-bool is_open(const Text& code) { return code.empty() || code == "resources" || code == "materials"; }
-
 // Ships on order count too: advice follows what the player has decided.
 int64_t ships_of_role(const Text& role) {
     int64_t n = 0;
     for (Record ship : FleetLogic::ships_of(role)) n += FleetLogic::count(ship.text("id")) + FleetLogic::pending_count(ship.text("id"));
     return n;
 }
+
+bool is_useful_here(const Text& role) { return role != "collector" || FleetLogic::has_known_belt(VessaFleetLogic::current_system()); }
 
 double strength_of(const Text& role) {
     double sum = 0;
@@ -33,17 +33,20 @@ double strength_of(const Text& role) {
 
 
 Text best_of(const Text& role) {
-    Text best;
-    for (Record ship : FleetLogic::ships_of(role))
-        if (is_open(FleetLogic::check_build(ship.text("id")))) best = ship.text("id");
-    return best;
+    Text ready, first_wish;
+    for (Record ship : FleetLogic::ships_of(role)) {
+        const Text id = ship.text("id"), code = FleetLogic::check_build(id);
+        if (code.empty()) ready = id;
+        else if (first_wish.empty() && (code == "resources" || code == "materials")) first_wish = id;
+    }
+    return ready.empty() ? first_wish : ready;
 }
 
 Advice next_ship() {
     if (!Sim::started()) return {};
 
     for (const char* role : WORKERS)
-        if (ships_of_role(role) == 0)
+        if (ships_of_role(role) == 0 && is_useful_here(role))
             if (const Text ship = best_of(role); !ship.empty()) return {ship, Why::FirstOfRole};
 
     Advice thinnest;

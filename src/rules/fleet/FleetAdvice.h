@@ -12,6 +12,6 @@ struct Advice {
 };
 
 Advice next_ship();
-Text best_of(const Text& role);                        // the strongest that could be built, supplies apart; "" for none
+Text best_of(const Text& role);                        // the strongest that can be paid for, else the cheapest; "" for none
 
 }

@@ -128,6 +128,7 @@ double effect(const Text& key);                        // of research, not of sh
 bool node_done(const Text& id);
 
 double upkeep_per_min();
+bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
 Record gather_rate(int64_t system);
 Record mine_rate(int64_t system);
 int64_t miners_at();

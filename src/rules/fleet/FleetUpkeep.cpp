@@ -44,12 +44,6 @@ Record rate_of(const char* work) {
     return rate;
 }
 
-bool has_known_belt(int64_t system) {
-    for (Record body : SystemGen::ensure(system).list("bodies"))
-        if (body.text("kind") == "belt" && body.flag("scanned")) return true;
-    return false;
-}
-
 // The youngest ships go dark first.
 void switch_off(double minutes) {
     int64_t off = 0;
@@ -147,6 +141,12 @@ double upkeep_per_min() {
     double upkeep = 0;
     for (auto [id, n] : section().record("ships")) upkeep += upkeep_of(id) * double(drawing_power(id));
     return upkeep * std::max(1 + effect("pop_upkeep"), MIN_UPKEEP);
+}
+
+bool has_known_belt(int64_t system) {
+    for (Record body : SystemGen::ensure(system).list("bodies"))
+        if (body.text("kind") == "belt" && body.flag("scanned")) return true;
+    return false;
 }
 
 Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of("gather") : Record(); }

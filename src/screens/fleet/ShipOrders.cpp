@@ -1,11 +1,9 @@
 #include "screens/fleet/ShipOrders.h"
 
-#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
