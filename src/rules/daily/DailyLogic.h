@@ -1,11 +1,37 @@
-// Today's tasks and their rewards. Owner of the section `daily`.
+// Each day, counted in UTC, brings a few tasks that the player can do that day, their rewards, and a bonus for the whole
+// list. Owner of the section `daily`. DailyGates decides what can be done, DailyMeasures how much of it was.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace DailyLogic {
 
+constexpr double DAY_SECONDS = 86400;
+constexpr int64_t MIN_TASKS = 2;
+
+// Tasks that there are.
+Catalogue& catalogue();                                // data/daily.json; tests replace it
+List templates();
+List blocks();
+Record template_(const Text& id);
+Record bonus_reward();
+
+// The day.
+int64_t day_id();                                      // days since 1970
+double time_left();                                    // seconds to the next midnight
+Record record();                                       // of today, drawn when it is first asked for
+Record pick(int64_t day);                              // {ids, param}
+
+// Progress: the best growth of the day, so that what is done stays done.
 void sync(bool force = false, int64_t min_ms = 1500);
-Record progress();
+Record progress();                                     // {day, left, blocks, bonus, all_claimed, claimable}
+double target_of(const Text& id, const Record& param);
+Text task_text(const Text& id, const Record& param);
 int64_t claimable_count();
+
+// Rewards.
+bool can_claim(const Text& id);
+bool claim(const Text& id);
+bool can_claim_bonus();
+bool claim_bonus();
 
 }

@@ -1,0 +1,369 @@
+#include "rules/daily/DailyGates.h"
+
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyMeasures.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace DailyGates {
+
+namespace {
+
+constexpr double POWER_SHARE = 0.05, LEAST_POWER = 5, NEAR_NEXT_RANK = 0.4;
+const List ROLES = List::of("scout", "recon", "collector", "miner", "transport", "heavy", "agile", "lance");
+
+// A refusal for want of means or of a free place is no obstacle: there is a whole day to get them.
+bool one_of(const Text& code, std::initializer_list<const char*> allowed) {
+    return std::any_of(allowed.begin(), allowed.end(), [&](const char* one) { return code == one; });
+}
+bool payable(const Text& code) { return one_of(code, {"", "resources"}); }
+bool buildable(const Text& code) { return one_of(code, {"", "resources", "slots"}); }
+bool short_of_means(const Text& code) { return one_of(code, {"", "resources", "science", "materials"}); }
+
+Record closed() { return Value().record(); }
+
+template <class Test> bool any(const List& items, Test test) {
+    for (const Value& item : items)
+        if (test(item)) return true;
+    return false;
+}
+
+// Of the system where the player is.
+template <class Test> bool any_body(Test test) {
+    int64_t system = GalaxyLogic::current_index(), count = int64_t(SystemGen::ensure(system).list("bodies").size());
+    for (int64_t i = 0; i < count; ++i)
+        if (test(system, i)) return true;
+    return false;
+}
+
+// {name: one of the choices}
+Record one_by_chance(const char* name, const List& choices, Random& random) {
+    if (choices.empty()) return closed();
+    return {{name, choices.at(random.whole(0, int64_t(choices.size()) - 1))}};
+}
+
+void add_once(List to, const Text& item) {
+    if (!item.empty() && !to.has(item)) to.append(item);
+}
+
+// --- home
+
+bool can_build(const Text& building) {
+    return any(ColonyLogic::keys(), [&](const Text& key) { return buildable(ColonyLogic::building_code(key, building)); });
+}
+
+Record build_cat(const Record&, Random& random) {
+    List categories, open;
+    for (Record building : ColonyLogic::buildings()) add_once(categories, building.text("category"));
+    for (Text category : categories) {
+        if (DailyMeasures::build_count(category) > 0) continue;
+        if (any(ColonyLogic::buildings_of(category), [](const Record& building) { return can_build(building.text("id")); }))
+            open.append(category);
+    }
+    return one_by_chance("cat", open, random);
+}
+
+bool build_new() {
+    std::set<Text> built = DailyMeasures::built_types();
+    return any(ColonyLogic::buildings(), [&](const Record& building) {
+        Text id = building.text("id");
+        return id != ColonyLogic::CC_ID && !built.contains(id) && can_build(id);
+    });
+}
+
+bool upgrade_bld() {
+    return any(ColonyLogic::keys(), [](const Text& key) {
+        for (auto [place, value] : ColonyLogic::get_colony(key).record("cells")) {
+            Record cell = value.record();
+            if (cell.text("module").empty() || cell.has("part_of")) continue;
+            ColonyLogic::Cell at = ColonyLogic::parse_cell(place);
+            if (buildable(ColonyLogic::check_upgrade(key, at.x, at.y))) return true;
+        }
+        return false;
+    });
+}
+
+bool found_colony() {
+    return any_body([](int64_t system, int64_t body) {
+        return one_of(ColonyLogic::check_surface_found(system, body), {"", "resources", "need_orbit"});
+    });
+}
+
+bool vessa_module() {
+    for (auto [anchor, module] : VessaLogic::deck().record("mods"))
+        if (payable(VessaLogic::check_upgrade(anchor))) return true;
+    return false;
+}
+
+bool vessa_district() {
+    for (auto [id, level] : Sim::state().record("ship").record("districts"))
+        if (payable(VessaLogic::check_district(id))) return true;
+    return false;
+}
+
+bool station_build() {
+    int64_t system = GalaxyLogic::current_index();
+    return any(StationLogic::own_ids(), [&](const Text& id) {
+        return payable(StationLogic::check_build(system, id, StationLogic::targets(system, id).at(0).whole(-1)));
+    });
+}
+
+bool harvester_build() { return short_of_means(AsteroidLogic::check_build_harvester(1)); }
+
+// --- knowledge and power
+
+// The branch that the player has neglected most.
+Record research_branch(const Record& task, Random& random) {
+    Text only = task.text("branch"), chosen;
+    std::pair<int64_t, double> least;
+    for (Text branch : ResearchLogic::branches()) {
+        if (!only.empty() && branch != only) continue;
+        List techs = ResearchLogic::nodes_of(branch);
+        if (!any(techs, [](const Record& tech) { return short_of_means(ResearchLogic::check_start(tech.text("id"))); })) continue;
+
+        int64_t done = 0;
+        for (Record tech : techs) done += ResearchLogic::is_done(tech.text("id"));
+        std::pair<int64_t, double> place = {done, random.real()};
+        if (!chosen.empty() && place >= least) continue;
+        chosen = branch;
+        least = place;
+    }
+    return chosen.empty() ? closed() : Record{{"branch", chosen}};
+}
+
+bool biocode() { return one_of(BiocodeLogic::check_start(), {"", "science", "materials"}); }
+
+bool story_claim() { return StoryLogic::unclaimed_count() > 0; }
+
+Record power_gain(const Record&, Random&) {
+    double power = PowerLogic::total();
+    if (power <= 0) return closed();
+    return {{"target", int64_t(std::max(LEAST_POWER, std::ceil(power * POWER_SHARE)))}};
+}
+
+bool rank_up() {
+    return PowerLogic::rank_index() < int64_t(PowerLogic::RANKS.size()) - 1 && PowerLogic::rank_progress() >= NEAR_NEXT_RANK;
+}
+
+// --- on the road
+
+Record scan_new_type(const Record&, Random& random) {
+    std::set<Text> known = DailyMeasures::scanned_ids();
+    List unknown;
+    for (Record body : SystemGen::ensure(GalaxyLogic::current_index()).list("bodies")) {
+        Text id = body.text("id");
+        if (body.flag("scanned") || known.contains(id) || !Data::has_entry(id)) continue;
+        if (body.text("kind") != "belt" && Data::get_entry(id).text("class") != "structure") add_once(unknown, id);
+    }
+    return one_by_chance("id", unknown, random);
+}
+
+bool scan_system() {
+    Record system = SystemGen::ensure(GalaxyLogic::current_index());
+    return !system.flag("scanned") && system.whole("scan_task") <= 0;
+}
+
+bool jump_new() {
+    if (GalaxyLogic::is_traveling()) return false;
+
+    Record galaxy = Sim::state().record("galaxy");
+    List visited = galaxy.list("visited");
+    return any(galaxy.list("known"), [&](const Value& to) {
+        return !visited.has(to) && one_of(GalaxyLogic::can_travel(to.whole()), {"", "plasma"});
+    });
+}
+
+Record expedition_kind(const Record&, Random& random) {
+    Record group = ExpeditionLogic::auto_group();
+    if (group.empty()) return closed();
+
+    List kinds, targets = ExpeditionLogic::targets();
+    for (int64_t i = 0; i < int64_t(targets.size()); ++i)
+        if (ExpeditionLogic::check_send(i, group).empty()) add_once(kinds, targets.at(i).record().text("kind"));
+    return one_by_chance("kind", kinds, random);
+}
+
+bool asteroid_harvest() {
+    int64_t system = GalaxyLogic::current_index();
+    return any(AsteroidLogic::discovered(system), [&](const Record& rock) {
+        return AsteroidLogic::check_harvest(system, rock.whole("id")).empty();
+    });
+}
+
+bool comet_harvest() {
+    int64_t system = GalaxyLogic::current_index();
+    Record comet = CometLogic::active_visible(system);
+    return !comet.empty() && AsteroidLogic::check_harvest_task("comet", system, comet.whole("n")).empty();
+}
+
+bool bio_survey() {
+    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_bio(system, body)); });
+}
+
+bool deep_survey() {
+    return any_body([](int64_t system, int64_t body) { return short_of_means(SurveyLogic::check_deep(system, body)); });
+}
+
+bool ruin_study() {
+    return any_body([](int64_t system, int64_t body) { return short_of_means(NativesLogic::check_study(system, body)); });
+}
+
+bool moon_survey() {
+    return any_body([](int64_t index, int64_t number) {
+        Record system = SystemGen::ensure(index), body = system.list("bodies").at(number);
+        if (!MoonLogic::is_target(body) || !(body.flag("scanned") || system.flag("scanned"))) return false;
+        Text key = MoonLogic::key_for(index, number);
+        return !MoonLogic::is_surveyed(key) && MoonLogic::active_task(MoonLogic::SURVEY_KIND, key).empty();
+    });
+}
+
+bool scout_send() {
+    return ScoutLogic::free_count() > 0 &&
+           any_body([](int64_t system, int64_t body) { return ScoutLogic::check_send(system, body).empty(); });
+}
+
+Record vessa_orbit(const Record&, Random&) {
+    if (!any_body([](int64_t system, int64_t body) { return VessaOrbit::check_move(system, body).empty(); })) return closed();
+    return {{"from", VessaOrbit::body_in(GalaxyLogic::current_index())}};
+}
+
+// --- ships
+
+int64_t best_tier() {
+    int64_t best = 0;
+    for (Record ship : FleetLogic::ships())
+        if (ROLES.has(ship.text("role")) && FleetLogic::count(ship.text("id")) > 0) best = std::max(best, ship.whole("tier", 1));
+    return best;
+}
+
+Record ship_between(int64_t lowest, int64_t highest, Random& random) {
+    List open;
+    for (Record ship : FleetLogic::ships()) {
+        Text id = ship.text("id");
+        int64_t tier = ship.whole("tier", 1);
+        if (!ROLES.has(ship.text("role")) || tier < lowest || tier > highest) continue;
+        if (FleetLogic::count(id) + FleetLogic::pending_count(id) == 0 && short_of_means(FleetLogic::check_build(id))) add_once(open, id);
+    }
+    return one_by_chance("id", open, random);
+}
+
+Record ship_new(const Record&, Random& random) { return ship_between(0, best_tier() + 1, random); }
+
+Record ship_tier(const Record&, Random& random) {
+    int64_t best = best_tier();
+    return best < 1 ? closed() : ship_between(best + 1, best + 1, random);
+}
+
+bool repair() {
+    if (FleetLogic::total_of("damaged") <= 0) return false;
+    for (auto [id, count] : FleetLogic::section().record("damaged"))
+        if (count.whole() > 0 && payable(FleetLogic::check_repair(id))) return true;
+    return false;
+}
+
+// --- others
+
+bool npc_reply() { return NpcEventLogic::has_pending() || NpcEventLogic::next_at() >= 0; }
+
+bool first_contact() { return FirstContactLogic::has_pending() || !FirstContactLogic::next_candidate().empty(); }
+
+bool diplomacy() {
+    return any_body([](int64_t system, int64_t body) {
+        return any(NativesLogic::policies(), [&](const Text& policy) {
+            return !NativesLogic::is_violent(policy) && payable(NativesLogic::check_policy(system, body, policy));
+        });
+    });
+}
+
+bool hostile_op() {
+    int64_t system = GalaxyLogic::current_index();
+    return any(FactionLogic::presence(system), [&](const Record& here) {
+        bool swarm = here.text("kind") == "biomorph";
+        return payable(swarm ? FactionLogic::check_cleanse(system) : FactionLogic::check_hunt(system, here.text("faction")));
+    });
+}
+
+bool faction_trade() {
+    int64_t system = GalaxyLogic::current_index();
+    if (FactionLogic::present(system, "cyb_traders").empty()) return false;
+    for (int64_t i = 0; i < int64_t(FactionLogic::offers().size()); ++i)
+        if (payable(FactionLogic::check_trade(system, i))) return true;
+    return false;
+}
+
+bool truce() {
+    int64_t system = GalaxyLogic::current_index();
+    return any(FactionLogic::presence(system), [&](const Record& here) {
+        return payable(FactionLogic::check_bribe(system, here.text("faction")));
+    });
+}
+
+bool hire_mercs() {
+    if (DailyMeasures::mercs_active() || ColonyLogic::keys().empty()) return false;
+    return any(FactionLogic::factions(), [](const Record& faction) {
+        return faction.text("kind") == "pirate" && payable(FactionLogic::check_hire_mercs(faction.text("id"), 1));
+    });
+}
+
+
+struct Gate {
+    const char* kind;
+    bool (*open)();
+};
+constexpr Gate GATES[] = {
+    {"build_new", build_new},         {"upgrade_bld", upgrade_bld},         {"found_colony", found_colony},
+    {"vessa_module", vessa_module},   {"vessa_district", vessa_district},   {"biocode", biocode},
+    {"station_build", station_build}, {"story_claim", story_claim},         {"rank_up", rank_up},
+    {"scan_system", scan_system},     {"jump_new", jump_new},               {"asteroid_harvest", asteroid_harvest},
+    {"comet_harvest", comet_harvest}, {"bio_survey", bio_survey},           {"deep_survey", deep_survey},
+    {"ruin_study", ruin_study},       {"moon_survey", moon_survey},         {"scout_send", scout_send},
+    {"harvester_build", harvester_build}, {"npc_reply", npc_reply},         {"first_contact", first_contact},
+    {"diplomacy", diplomacy},         {"hostile_op", hostile_op},           {"faction_trade", faction_trade},
+    {"truce", truce},                 {"hire_mercs", hire_mercs},           {"repair", repair},
+};
+
+struct Choice {
+    const char* kind;
+    Record (*open)(const Record& task, Random& random);
+};
+constexpr Choice CHOICES[] = {
+    {"build_cat", build_cat},         {"research_branch", research_branch}, {"power_gain", power_gain}, {"scan_new_type", scan_new_type},
+    {"expedition_kind", expedition_kind}, {"vessa_orbit", vessa_orbit},     {"ship_new", ship_new},     {"ship_tier", ship_tier},
+};
+
+}
+
+
+Record open(const Record& task, Random& random) {
+    Text kind = task.text("kind");
+    for (const Choice& choice : CHOICES)
+        if (kind == choice.kind) return choice.open(task, random);
+    for (const Gate& gate : GATES)
+        if (kind == gate.kind) return gate.open() ? Record() : closed();
+    return closed();
+}
+
+}

@@ -1,0 +1,156 @@
+// The day and its list of tasks.
+#include "rules/daily/DailyLogic.h"
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/rows.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyGates.h"
+#include "rules/daily/DailyMeasures.h"
+
+#include <set>
+
+namespace DailyLogic {
+
+namespace {
+
+constexpr int64_t HISTORY_DAYS = 14;
+
+Rows rows(catalogue(), "templates");
+
+// A task that may come today, and what it is about.
+struct Candidate {
+    Record task, param;
+};
+
+// The list of a day while it is drawn. A kind of deed comes only once in it.
+class Draw {
+public:
+    explicit Draw(int64_t day) : random_(fmt("daily:%d:%d", Sim::state().whole("seed"), day)), before_(yesterday(day)) {}
+
+    Record all() {
+        for (Record block : blocks()) add_block(block);
+        take(left_over_, MIN_TASKS - int64_t(ids_.size()));
+        return {{"ids", ids_}, {"param", params_}};
+    }
+
+private:
+    static List yesterday(int64_t day) {
+        return Sim::state().record("daily").record("days").record(text::number(day - 1)).list("ids");
+    }
+
+    // Every gate may draw, also for tasks that yesterday had: the order is part of the result.
+    void add_block(const Record& block) {
+        List count = block.list("count");
+        int64_t wanted = random_.whole(count.at(0).whole(2), count.at(1).whole(3));
+        std::vector<Candidate> pool;
+        for (Record task : templates()) {
+            if (task.text("block") != block.text("id")) continue;
+            Record param = DailyGates::open(task, random_);
+            if (param.missing()) continue;
+            (before_.has(task.text("id")) ? left_over_ : pool).push_back({task, param});
+        }
+        take(pool, wanted);
+    }
+
+    void take(std::vector<Candidate>& from, int64_t count) {
+        for (; count > 0; --count) {
+            std::erase_if(from, [&](const Candidate& one) { return acts_.contains(one.task.text("act")); });
+            if (from.empty()) return;
+            Candidate chosen = weighted(from);
+            ids_.append(chosen.task.text("id"));
+            params_.set(chosen.task.text("id"), chosen.param);
+            acts_.insert(chosen.task.text("act"));
+        }
+    }
+
+    Candidate weighted(const std::vector<Candidate>& from) {
+        double total = 0;
+        for (const Candidate& one : from) total += one.task.real("w", 1);
+        double rest = random_.real() * total;
+        for (const Candidate& one : from) {
+            rest -= one.task.real("w", 1);
+            if (rest <= 0) return one;
+        }
+        return from.back();
+    }
+
+    Random random_;
+    List before_, ids_;
+    Record params_;
+    std::set<Text> acts_;
+    std::vector<Candidate> left_over_;
+};
+
+Record new_day(int64_t day) {
+    Record drawn = pick(day), base, best;
+    Record record = {{"ids", drawn.list("ids")}, {"param", drawn.record("param")}, {"base", base}, {"best", best},
+                     {"flags", Record()}, {"snap", DailyMeasures::snapshot()}, {"claimed", List()}, {"bonus", false},
+                     {"clock0", Clock::base_seconds()}};
+    for (Text id : drawn.list("ids")) {
+        base.set(id, DailyMeasures::measure(template_(id).text("kind"), drawn.record("param").record(id), record));
+        best.set(id, 0.0);
+    }
+    return record;
+}
+
+int64_t number_of(const Value& day) {
+    int64_t number = 0;
+    text::read_whole(day.view(), number);
+    return number;
+}
+
+void forget_old(Record days, const Text& today) {
+    List keys;
+    for (auto [key, day] : days) keys.append(key);
+    keys.sort([](const Value& a, const Value& b) { return number_of(a) > number_of(b); });
+    for (int64_t i = catalogue()().whole("history_days", HISTORY_DAYS); i < int64_t(keys.size()); ++i)
+        if (keys.at(i) != today) days.erase(keys.at(i).text());
+}
+
+}
+
+
+Catalogue& catalogue() {
+    static Catalogue file("data/daily.json");
+    return file;
+}
+
+List templates() { return rows.all(); }
+
+List blocks() { return catalogue()().list("blocks"); }
+
+Record template_(const Text& id) { return rows.find(id); }
+
+Record bonus_reward() { return catalogue()().record("bonus"); }
+
+
+int64_t day_id() { return utc_day(wall::now()); }
+
+double time_left() { return DAY_SECONDS - posmod(wall::now(), DAY_SECONDS); }
+
+Record pick(int64_t day) { return Draw(day).all(); }
+
+// Looking for tasks can change sections, and who hears of that may ask for today's list: there is none until it is drawn.
+Record record() {
+    static bool drawing = false;
+    if (drawing || !Sim::started() || Sim::state().empty()) return Value().record();
+
+    Record section = Sim::state().ensure_record("daily");
+    if (!section.has("v")) section.set("v", 1);
+    Record days = section.ensure_record("days");
+    Text today = text::number(day_id());
+    if (days.record(today).list("ids").missing()) {
+        drawing = true;
+        Record drawn = new_day(day_id());
+        drawing = false;
+        days.set(today, drawn);
+        forget_old(days, today);
+    }
+    return days.record(today);
+}
+
+}

@@ -1,0 +1,281 @@
+#include "rules/daily/DailyMeasures.h"
+
+#include "base/text.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+
+namespace DailyMeasures {
+
+namespace {
+
+const List STUDIED = List::of("studied", "studying");
+const List NO_TERMS = List::of("untouched", "studied", "studying", "emptied", "destroyed", "");
+
+Record section(Key name) { return Sim::state().record(name); }
+
+template <class Test> int64_t count_if(const Record& records, Test test) {
+    int64_t count = 0;
+    for (auto [id, entry] : records) count += test(entry.record());
+    return count;
+}
+
+int64_t running(const Text& kind) { return int64_t(Clock::tasks_of_kind(kind).size()); }
+
+// --- colonies and the deck
+
+template <class Visit> void each_building(Visit visit) {
+    for (Text key : ColonyLogic::keys())
+        for (auto [place, cell] : ColonyLogic::get_colony(key).record("cells"))
+            if (!cell.record().text("module").empty() && !cell.record().has("part_of")) visit(cell.record());
+}
+
+template <class Visit> void each_order(Visit visit) {
+    for (Text key : ColonyLogic::keys())
+        for (auto [task, order] : ColonyLogic::get_colony(key).record("pending")) visit(order.record());
+}
+
+// All buildings that stand or rise, but no command centre.
+template <class Visit> void each_module(Visit visit) {
+    auto see = [&](const Record& building) {
+        Text module = building.text("module");
+        if (!module.empty() && module != ColonyLogic::CC_ID) visit(module);
+    };
+    each_building(see);
+    each_order([&](const Record& order) {
+        if (!order.flag("upgrade")) see(order);
+    });
+}
+
+int64_t raised(const Record& building) { return std::max<int64_t>(building.whole("level", 1) - 1, 0); }
+
+double new_of_category(const Record& param, const Record&) { return double(build_count(param.text("cat"))); }
+
+double new_types(const Record&, const Record&) { return double(built_types().size()); }
+
+double upgrades(const Record&, const Record&) {
+    int64_t levels = 0;
+    each_building([&](const Record& building) { levels += raised(building); });
+    each_order([&](const Record& order) { levels += order.flag("upgrade"); });
+    return double(levels);
+}
+
+double colonies(const Record&, const Record&) { return double(ColonyLogic::colonies().size() + section("captures").size()); }
+
+double deck_upgrades(const Record&, const Record&) {
+    Record deck = VessaLogic::deck();
+    int64_t levels = count_if(deck.record("pending"), [](const Record& order) { return order.flag("upgrade"); });
+    for (auto [place, module] : deck.record("mods")) levels += raised(module);
+    return double(levels);
+}
+
+double districts(const Record&, const Record&) {
+    int64_t levels = running("district");
+    for (auto [id, level] : section("ship").record("districts")) levels += level.whole();
+    return double(levels);
+}
+
+double stations(const Record&, const Record&) {
+    int64_t levels = 0;
+    for (auto [system, entries] : StationLogic::section().record("st"))
+        for (auto [id, entry] : entries.record()) levels += entry.record().whole("level") + (entry.record().whole("task") > 0);
+    return double(levels);
+}
+
+// --- knowledge and power
+
+double techs(const Record& param, const Record&) {
+    Text branch = param.text("branch");
+    int64_t count = 0;
+    for (Record tech : ResearchLogic::nodes_of(branch)) count += ResearchLogic::is_done(tech.text("id"));
+    for (Text id : ResearchLogic::running_ids()) count += ResearchLogic::node(id).text("branch") == branch;
+    return double(count);
+}
+
+double biocode(const Record&, const Record&) { return double(BiocodeLogic::level() + !BiocodeLogic::running_task().empty()); }
+
+double chapters(const Record&, const Record&) { return double(section("story").list("claimed").size()); }
+
+double power(const Record&, const Record&) { return PowerLogic::total(); }
+
+double rank(const Record&, const Record&) { return double(PowerLogic::rank_index()); }
+
+// --- near and far
+
+double new_world(const Record& param, const Record&) { return scanned_ids().contains(param.text("id")); }
+
+double scanned_systems(const Record&, const Record&) {
+    return double(count_if(section("systems"), [](const Record& system) { return system.flag("scanned") || system.whole("scan_task") > 0; }));
+}
+
+double systems_seen(const Record&, const Record&) {
+    Record galaxy = section("galaxy");
+    List visited = galaxy.list("visited");
+    bool on_the_way = GalaxyLogic::is_traveling() && !visited.has(galaxy.record("travel").whole("to"));
+    return double(visited.size()) + on_the_way;
+}
+
+double expedition(const Record& param, const Record& day) { return day.record("flags").flag("exp:" + param.text("kind")); }
+
+double scout(const Record&, const Record& day) { return day.record("flags").flag("scout"); }
+
+double asteroids(const Record&, const Record&) {
+    size_t count = 0;
+    for (auto [system, field] : AsteroidLogic::section())
+        count += field.record().list("harvested").size() + field.record().record("pending").size();
+    return double(count);
+}
+
+// Only the latest comets of a system are remembered, so their number can stand still while new ones are taken.
+double comets(const Record&, const Record& day) {
+    Record before = day.record("snap").record("comets");
+    int64_t count = 0;
+    for (auto [system, entry] : section("comets"))
+        for (const Value& number : entry.record().list("taken")) count += !before.list(system).has(number);
+    return double(count);
+}
+
+double life_surveys(const Record&, const Record&) {
+    int64_t levels = running(SurveyLogic::BIO_KIND);
+    for (auto [body, entry] : SurveyLogic::section()) levels += entry.record().whole("bio_level");
+    return double(levels);
+}
+
+double deep_surveys(const Record&, const Record&) {
+    return double(running(SurveyLogic::DEEP_KIND) + count_if(SurveyLogic::section(), [](const Record& entry) { return entry.flag("deep"); }));
+}
+
+double moons(const Record&, const Record&) {
+    return double(count_if(MoonLogic::section(), [](const Record& moon) { return moon.flag("surveyed") || moon.whole("survey_task") > 0; }));
+}
+
+double elsewhere(const Record& param, const Record&) {
+    int64_t body = VessaOrbit::body_in(GalaxyLogic::current_index());
+    return VessaOrbit::is_moving() || (body >= 0 && body != param.whole("from", -1));
+}
+
+// --- ships
+
+double ships(const Record& param, const Record&) {
+    return double(FleetLogic::count(param.text("id")) + FleetLogic::pending_count(param.text("id")));
+}
+
+double harvesters(const Record&, const Record&) {
+    return double(AsteroidLogic::harvesters()) + double(AsteroidLogic::harvester_build_tasks().size());
+}
+
+double repairs(const Record&, const Record&) { return double(FleetLogic::repairing() - FleetLogic::total_of("damaged")); }
+
+// --- others
+
+double replies(const Record&, const Record&) { return double(NpcEventLogic::st().record("choices").size()); }
+
+double contacts(const Record&, const Record&) { return double(FirstContactLogic::st().record("choice").size()); }
+
+double ruins(const Record&, const Record&) {
+    return double(count_if(NativesLogic::section(), [](const Record& entry) { return STUDIED.has(entry.text("status")); }));
+}
+
+double terms(const Record&, const Record&) {
+    return double(count_if(NativesLogic::section(), [](const Record& entry) { return !NO_TERMS.has(entry.text("status")); }));
+}
+
+// Raids that come to an end by themselves don't count.
+double operations(const Record&, const Record&) {
+    int64_t count = 0;
+    for (auto [system, cleared] : FactionLogic::st().record("cleared")) count += int64_t(cleared.record().size());
+    for (const char* kind : {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST, FactionLogic::KIND_STRIKE})
+        count += running(kind);
+    return double(count);
+}
+
+double trades(const Record&, const Record&) {
+    return double(FactionLogic::st().record("trades").list(text::number(FactionLogic::day())).size());
+}
+
+double truces(const Record&, const Record&) {
+    int64_t count = 0;
+    for (Record faction : FactionLogic::factions()) count += FactionLogic::is_truce(faction.text("id"));
+    return double(count);
+}
+
+double guards(const Record&, const Record&) { return mercs_active(); }
+
+
+struct Measure {
+    const char* kind;
+    double (*now)(const Record& param, const Record& day);
+};
+
+constexpr Measure MEASURES[] = {
+    {"build_cat", new_of_category}, {"build_new", new_types},        {"upgrade_bld", upgrades},     {"found_colony", colonies},
+    {"research_branch", techs},     {"vessa_module", deck_upgrades}, {"vessa_district", districts}, {"biocode", biocode},
+    {"station_build", stations},    {"story_claim", chapters},       {"power_gain", power},         {"rank_up", rank},
+    {"scan_new_type", new_world},   {"scan_system", scanned_systems}, {"jump_new", systems_seen},   {"expedition_kind", expedition},
+    {"asteroid_harvest", asteroids}, {"comet_harvest", comets},      {"bio_survey", life_surveys},  {"deep_survey", deep_surveys},
+    {"ruin_study", ruins},          {"moon_survey", moons},          {"scout_send", scout},         {"vessa_orbit", elsewhere},
+    {"ship_new", ships},            {"ship_tier", ships},            {"harvester_build", harvesters}, {"npc_reply", replies},
+    {"first_contact", contacts},    {"diplomacy", terms},            {"hostile_op", operations},    {"faction_trade", trades},
+    {"truce", truces},              {"hire_mercs", guards},          {"repair", repairs},
+};
+
+}
+
+
+double measure(const Text& kind, const Record& param, const Record& day) {
+    for (const Measure& one : MEASURES)
+        if (kind == one.kind) return one.now(param, day);
+    return 0;
+}
+
+Record snapshot() {
+    List scouts;
+    for (Record flight : ScoutLogic::flights()) scouts.append(flight.whole("task"));
+    Record comets;
+    for (auto [system, entry] : section("comets")) comets.set(system, entry.record().list("taken").copy());
+    return {{"scout_tasks", scouts}, {"comets", comets}};
+}
+
+
+int64_t build_count(const Text& category) {
+    int64_t count = 0;
+    each_module([&](const Text& module) { count += category.empty() || ColonyLogic::building(module).text("category") == category; });
+    return count;
+}
+
+std::set<Text> built_types() {
+    std::set<Text> types;
+    each_module([&](const Text& module) { types.insert(module); });
+    return types;
+}
+
+std::set<Text> scanned_ids() {
+    std::set<Text> ids;
+    for (auto [id, when] : section("body").record("scanned")) ids.insert(id);
+    for (auto [index, system] : section("systems"))
+        for (Record body : system.record().list("bodies"))
+            if (body.flag("scanned")) ids.insert(body.text("id"));
+    return ids;
+}
+
+bool mercs_active() { return FactionLogic::st().record("mercs").real("until") > Clock::base_seconds(); }
+
+}

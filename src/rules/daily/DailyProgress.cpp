@@ -1,0 +1,179 @@
+// What was done of today's tasks, and the rewards for it.
+#include "rules/daily/DailyLogic.h"
+
+#include "base/clock.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Rewards.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyMeasures.h"
+
+#include <algorithm>
+
+namespace DailyLogic {
+
+namespace {
+
+constexpr int64_t LEAST_POWER_GAIN = 5;
+constexpr int64_t NEVER = -100000;
+
+int64_t last_sync = NEVER;                             // in milliseconds since the program began
+
+bool is_drawn() { return Sim::state().record("daily").record("days").has(text::number(day_id())); }
+
+// Flights come and go between two looks at them, so what was seen once is kept.
+void observe(const Record& today) {
+    Record flags = today.record("flags");
+    double since = today.real("clock0") - 1;
+    auto see = [&](const Record& expedition, Key when) {
+        if (expedition.real(when) >= since) flags.set("exp:" + expedition.record("target").text("kind"), true);
+    };
+    for (auto [task, expedition] : ExpeditionLogic::active()) see(expedition.record(), "started_at");
+    if (Record report = ExpeditionLogic::last_report(); !report.empty()) see(report, "at");
+
+    List before = today.record("snap").list("scout_tasks");
+    for (Record flight : ScoutLogic::flights())
+        if (!before.has(flight.whole("task"))) flags.set("scout", true);
+}
+
+bool is_done(const Record& today, const Text& id) {
+    return today.record("best").real(id) >= target_of(id, today.record("param").record(id));
+}
+
+Record task_entry(const Record& today, const Text& id) {
+    Record task = template_(id), param = today.record("param").record(id);
+    double target = target_of(id, param);
+    return {{"id", id},
+            {"block", task.text("block")},
+            {"kind", task.text("kind")},
+            {"text", task_text(id, param)},
+            {"value", std::min(today.record("best").real(id), target)},
+            {"target", target},
+            {"done", is_done(today, id)},
+            {"claimed", today.list("claimed").has(id)},
+            {"reward", task.record("reward")}};
+}
+
+Record block_entry(const Record& today, const Record& block) {
+    List tasks;
+    int64_t done = 0;
+    for (Text id : today.list("ids")) {
+        if (template_(id).text("block") != block.text("id")) continue;
+        Record entry = task_entry(today, id);
+        tasks.append(entry);
+        done += entry.flag("done");
+    }
+    return {{"id", block.text("id")}, {"icon", block.text("icon")}, {"tasks", tasks}, {"done", done}, {"total", int64_t(tasks.size())}};
+}
+
+Value text_argument(const Text& kind, const Record& param) {
+    if (kind == "build_cat") return tr("colony.cat." + param.text("cat"));
+    if (kind == "research_branch") return tr("ui.tech.branch." + param.text("branch"));
+    if (kind == "scan_new_type") return Data::display_name(param.text("id"));
+    if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));
+    if (kind == "ship_new" || kind == "ship_tier") return tr(fmt("starfleet.ship.%s.name", param.text("id")));
+    if (kind == "power_gain") return param.whole("target", LEAST_POWER_GAIN);
+    return "";
+}
+
+void pay(const Record& reward) {
+    for (auto [id, amount] : reward.record("resources")) Sim::add_resource(id, amount.real());
+    if (reward.has("science")) Sim::add_resource("science", reward.real("science"));
+    for (auto [id, count] : reward.record("items")) Sim::state().ensure_record("inventory").add(id, count.whole());
+    Rewards::claimed();
+    Sim::state_changed("daily");
+}
+
+}
+
+
+void sync(bool force, int64_t min_ms) {
+    if (!Sim::started()) return;
+
+    int64_t now = wall::milliseconds();
+    if (!force && now - last_sync < min_ms && is_drawn()) return;
+    last_sync = now;
+    Record today = record();
+    if (today.empty()) return;
+
+    observe(today);
+    Record best = today.record("best");
+    for (Text id : today.list("ids")) {
+        double value = DailyMeasures::measure(template_(id).text("kind"), today.record("param").record(id), today);
+        best.set(id, std::max(best.real(id), value - today.record("base").real(id)));
+    }
+}
+
+Record progress() {
+    Record bonus = {{"reward", bonus_reward()}, {"ready", false}, {"claimed", false}};
+    List shown;
+    Record result = {{"day", day_id()}, {"left", time_left()}, {"blocks", shown}, {"bonus", bonus}, {"all_claimed", false}, {"claimable", 0}};
+    sync(true);
+    Record today = record();
+    if (today.empty()) return result;
+
+    int64_t total = 0, claimed = 0, waiting = 0;
+    for (Record block : blocks()) {
+        Record entry = block_entry(today, block);
+        shown.append(entry);
+        for (Record task : entry.list("tasks")) {
+            ++total;
+            claimed += task.flag("claimed");
+            waiting += task.flag("done") && !task.flag("claimed");
+        }
+    }
+    bool all = total > 0 && claimed == total, ready = all && !today.flag("bonus");
+    bonus.set("ready", ready);
+    bonus.set("claimed", today.flag("bonus"));
+    result.set("all_claimed", all);
+    result.set("claimable", waiting + ready);
+    return result;
+}
+
+double target_of(const Text& id, const Record& param) {
+    Record task = template_(id);
+    return task.text("kind") == "power_gain" ? double(param.whole("target", LEAST_POWER_GAIN)) : task.real("target", 1);
+}
+
+Text task_text(const Text& id, const Record& param) {
+    Text kind = template_(id).text("kind"), pattern = tr("daily.t." + kind);
+    return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
+}
+
+int64_t claimable_count() { return progress().whole("claimable"); }
+
+
+bool can_claim(const Text& id) {
+    Record today = record();
+    if (!today.list("ids").has(id) || today.list("claimed").has(id)) return false;
+    sync(true);
+    return is_done(today, id);
+}
+
+bool claim(const Text& id) {
+    if (!can_claim(id)) return false;
+    record().list("claimed").append(id);
+    pay(template_(id).record("reward"));
+    return true;
+}
+
+bool can_claim_bonus() {
+    Record today = record();
+    List ids = today.list("ids");
+    if (today.flag("bonus") || ids.empty()) return false;
+    for (Text id : ids)
+        if (!today.list("claimed").has(id)) return false;
+    return true;
+}
+
+bool claim_bonus() {
+    if (!can_claim_bonus()) return false;
+    record().set("bonus", true);
+    pay(bonus_reward());
+    return true;
+}
+
+}

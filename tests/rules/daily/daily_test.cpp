@@ -1,0 +1,166 @@
+#include "base/clock.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/daily/DailyMeasures.h"
+#include "rules/galaxy/SystemGen.h"
+
+#include "tests/late_game/late_game.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double NOON = 20000.5 * DailyLogic::DAY_SECONDS;
+
+struct Daily : testing::Test {
+    void SetUp() override {
+        wall::pretend(NOON);
+        Sim::new_game(7);
+    }
+
+    static Record task(const char* id, const char* kind, const char* act, double target = 1) {
+        return {{"id", id}, {"block", "all"}, {"kind", kind}, {"act", act}, {"target", target},
+                {"reward", Record{{"resources", Record{{"metal", 5}}}, {"items", Record{{"skip_build_1h", 1}}}}}};
+    }
+    static void offer(const List& tasks, int64_t count = 3) {
+        DailyLogic::catalogue().replace({{"templates", tasks},
+                                         {"blocks", List::of(Record{{"id", "all"}, {"count", List::of(count, count)}})},
+                                         {"bonus", Record{{"resources", Record{{"metal", 100}}}}},
+                                         {"history_days", 3}});
+    }
+    static void scan(bool scanned = true) { SystemGen::ensure(0).set("scanned", scanned); }
+    static double metal() { return Sim::get_resource("metal"); }
+};
+
+}
+
+
+TEST_F(Daily, RewardsArePaidOnce) {
+    offer(List::of(task("chart", "scan_system", "chart")));
+    EXPECT_EQ(DailyLogic::progress().whole("claimable"), 0);
+    EXPECT_FALSE(DailyLogic::claim("chart")) << "nothing was done yet";
+
+    scan();
+    EXPECT_EQ(DailyLogic::claimable_count(), 1);
+    EXPECT_FALSE(DailyLogic::claim_bonus()) << "done is not claimed";
+    double before = metal();
+    Owner listener;
+    Sim::resources_changed.connect(&listener, [] { DailyLogic::claim("chart"); });
+    EXPECT_TRUE(DailyLogic::claim("chart"));
+    EXPECT_FALSE(DailyLogic::claim("chart"));
+    EXPECT_EQ(metal(), before + 5);
+    EXPECT_EQ(Sim::state().record("inventory").whole("skip_build_1h"), 1);
+
+    EXPECT_EQ(DailyLogic::claimable_count(), 1) << "the bonus";
+    EXPECT_TRUE(DailyLogic::claim_bonus());
+    EXPECT_FALSE(DailyLogic::claim_bonus());
+    EXPECT_EQ(metal(), before + 105);
+    EXPECT_EQ(DailyLogic::claimable_count(), 0);
+}
+
+TEST_F(Daily, WhatWasDoneStaysDone) {
+    offer(List::of(task("chart", "scan_system", "chart")));
+    DailyLogic::sync(true);
+    scan();
+    DailyLogic::sync(true);
+    scan(false);
+    EXPECT_TRUE(DailyLogic::can_claim("chart"));
+}
+
+TEST_F(Daily, TheDayTurnsWhileTheGameIsClosed) {
+    offer(List::of(task("chart", "scan_system", "chart")));
+    DailyLogic::sync(true);
+    scan();
+    ASSERT_EQ(DailyLogic::claimable_count(), 1);
+    ASSERT_TRUE(Sim::save());
+
+    wall::advance(DailyLogic::DAY_SECONDS / 2);
+    EXPECT_EQ(DailyLogic::time_left(), DailyLogic::DAY_SECONDS) << "midnight belongs to the new day";
+    ASSERT_TRUE(Sim::load());
+    EXPECT_EQ(DailyLogic::progress().whole("day"), 20001);
+    EXPECT_FALSE(DailyLogic::claim("chart")) << "yesterday's reward is gone";
+}
+
+TEST_F(Daily, AClockSetBackGivesNothingTwice) {
+    offer(List::of(task("chart", "scan_system", "chart")));
+    DailyLogic::sync(true);
+    scan();
+    ASSERT_TRUE(DailyLogic::claim("chart"));
+    ASSERT_TRUE(DailyLogic::claim_bonus());
+    double before = metal();
+
+    for (double day : {1.0, 2.0, 0.0}) {
+        wall::pretend(NOON + day * DailyLogic::DAY_SECONDS);
+        DailyLogic::sync(true);
+        EXPECT_FALSE(DailyLogic::claim("chart"));
+        EXPECT_FALSE(DailyLogic::claim_bonus());
+    }
+    EXPECT_EQ(metal(), before);
+}
+
+TEST_F(Daily, ListsVaryAndRepeatNoDeed) {
+    offer(List::of(task("a", "scan_system", "x"), task("b", "scan_system", "x"), task("c", "scan_system", "y"), task("d", "scan_system", "z"),
+                   task("never", "story_of_old", "w")), 2);
+    List before;
+    for (int64_t day = 0; day < 20; ++day) {
+        wall::pretend(NOON + double(day) * DailyLogic::DAY_SECONDS);
+        List ids = DailyLogic::record().list("ids");
+        EXPECT_EQ(DailyLogic::pick(DailyLogic::day_id()).list("ids"), ids) << "a day draws the same list again";
+        EXPECT_EQ(ids.size(), 2u);
+        EXPECT_FALSE(ids.has("a") && ids.has("b"));
+        EXPECT_FALSE(ids.has("never"));
+        EXPECT_FALSE(ids == before);
+        before = ids;
+    }
+    EXPECT_EQ(Sim::state().record("daily").record("days").size(), 3u) << "older days are forgotten";
+}
+
+// A system remembers only its latest comets: one leaves the list for each that comes.
+TEST_F(Daily, CometsCountAlsoWhenOlderOnesAreForgotten) {
+    Record comets = {{"taken", List::of(1, 2)}};
+    Sim::state().ensure_record("comets").set("0", comets);
+    Record day = {{"snap", DailyMeasures::snapshot()}};
+    EXPECT_EQ(DailyMeasures::measure("comet_harvest", {}, day), 0);
+    comets.set("taken", List::of(2, 3));
+    EXPECT_EQ(DailyMeasures::measure("comet_harvest", {}, day), 1);
+}
+
+// Nothing that the game ships may promise what is never paid, or ask for what nobody can do.
+TEST_F(Daily, FirstDaysOfANewGameHaveTasks) {
+    for (Record one : DailyLogic::templates()) {
+        EXPECT_FALSE(one.record("reward").has("materials")) << one;
+        EXPECT_TRUE(has_tr("daily.t." + one.text("kind"))) << one;
+    }
+    for (int64_t day = 0; day < 10; ++day) {
+        wall::pretend(NOON + double(day) * DailyLogic::DAY_SECONDS);
+        Record progress = DailyLogic::progress();
+        int64_t tasks = 0;
+        for (Record block : progress.list("blocks")) {
+            tasks += block.whole("total");
+            EXPECT_EQ(block.whole("done"), 0) << "nobody has done anything: " << block;
+            for (Record entry : block.list("tasks")) EXPECT_FALSE(text::has(entry.text("text"), "%")) << entry;
+        }
+        EXPECT_GE(tasks, DailyLogic::MIN_TASKS);
+    }
+}
+
+TEST_F(Daily, NothingIsDoneBeforeTheDayBegins) {
+    late_game::build();
+    List all;
+    for (const char* kind : {"build_cat", "build_new", "upgrade_bld", "found_colony", "research_branch", "vessa_module", "vessa_district",
+                             "biocode", "station_build", "story_claim", "power_gain", "rank_up", "scan_new_type", "scan_system", "jump_new",
+                             "expedition_kind", "asteroid_harvest", "comet_harvest", "bio_survey", "deep_survey", "ruin_study", "moon_survey",
+                             "scout_send", "vessa_orbit", "ship_new", "ship_tier", "harvester_build", "npc_reply", "first_contact",
+                             "diplomacy", "hostile_op", "faction_trade", "truce", "hire_mercs", "repair"})
+        all.append(task(kind, kind, kind));
+    offer(all, 35);
+    List tasks = DailyLogic::progress().list("blocks").at(0).record().list("tasks");
+    EXPECT_GE(tasks.size(), 15u);
+    for (Record entry : tasks) {
+        EXPECT_EQ(entry.real("value"), 0) << entry;
+        EXPECT_FALSE(text::has(entry.text("text"), "%")) << entry;
+        EXPECT_FALSE(text::has(entry.text("text"), "_")) << "a name is missing: " << entry;
+    }
+}
