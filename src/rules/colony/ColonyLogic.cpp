@@ -1,5 +1,7 @@
 #include "rules/colony/ColonyLogic.h"
 
+#include "base/catalogue.h"
+#include "base/translate.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
@@ -108,6 +110,21 @@ void migrate(const Record& colonies) {
     if (MissionLogic::has_flag("colony_collected")) MissionLogic::set_flag("colony_depot");
 }
 
+Text named_in;                                         // the language of the colonies' names
+[[maybe_unused]] const bool hooked = (on_reset([] { named_in = Text(); }), true);
+
+// Colonies are called like their worlds, whose names follow the language.
+void localize_names(const Record& colonies) {
+    if (named_in == translations::locale()) return;
+
+    named_in = translations::locale();
+    for (auto [key, value] : colonies) {
+        Record colony = value.record();
+        Text name = body_info(colony.whole("system"), colony.whole("body_index", -1)).text("name");
+        if (!name.empty()) colony.set("name", name);
+    }
+}
+
 }
 
 
@@ -119,6 +136,7 @@ Record colonies() {
 
     Record section = state.ensure_record("colonies");
     migrate(section);
+    localize_names(section);
     return section;
 }
 

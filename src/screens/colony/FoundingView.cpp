@@ -186,7 +186,8 @@ void FoundingView::add_button(Node& row, int64_t index, const Text& refusal) {
 // Where the ship is missing, the way to send her; while she is coming, how long that takes.
 void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
     if (is_awaited(index)) {
-        column.add<WorkLine>(VessaOrbit::state().whole("task"));
+        const char* words = VessaOrbit::phase() == "flight" ? "ui.radial.flight" : "ui.radial.deploying";
+        column.add<WorkLine>(VessaOrbit::state().whole("task"), words);
         return;
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();

@@ -16,6 +16,7 @@ void WorkLine::build() {
 void WorkLine::refresh() {
     const Record task = Clock::task(task_);
     const double left = task.empty() ? 0 : Clock::task_remaining(task), done = task.empty() ? 1 : Clock::task_progress(task);
-    time_->text(fmt("%s %s · %d%%", tr("colonyui.remaining"), Clock::format_duration(left), int64_t(100 * done)));
+    const Text time = Clock::format_duration(left), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
+    time_->text(fmt("%s · %d%%", words, int64_t(100 * done)));
     bar_->value(done);
 }

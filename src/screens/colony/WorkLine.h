@@ -6,7 +6,7 @@
 
 class WorkLine : public Fluent<WorkLine, Column> {
 public:
-    explicit WorkLine(int64_t task) : Fluent(4), task_(task) {}
+    explicit WorkLine(int64_t task, const char* words = nullptr) : Fluent(4), task_(task), words_(words) {}   // words: key of a text with the time
 
 protected:
     void build() override;
@@ -15,6 +15,7 @@ private:
     void refresh();
 
     int64_t task_;
+    const char* words_;
     Handle<Label> time_;
     Handle<NeonProgress> bar_;
 };

@@ -1,3 +1,4 @@
+#include "base/translate.h"
 #include "rules/core/Economy.h"
 #include "tests/late_game/playing.h"
 #include "tests/rules/economy/game.h"
@@ -35,4 +36,16 @@ TEST_F(ColonyGame, AnAbsenceGivesWhatLivePlayWouldHaveGiven) {
             EXPECT_NEAR(amount.real(), returned.real(id), 1e-6) << id.c_str() << " after " << gap;
         EXPECT_GT(returned.real("metal"), 200);
     }
+}
+
+TEST(Colony, IsCalledLikeItsWorldInEveryLanguage) {
+    Sim::new_game(11);
+    SystemLogic::debug_mark_scanned(0);
+    VessaOrbit::place(0, 0);
+    const Text colony = ColonyLogic::found(0, 0);
+    EXPECT_EQ(ColonyLogic::get_colony(colony).text("name"), "Green Shore");
+
+    translations::set_locale("de");
+    EXPECT_EQ(ColonyLogic::get_colony(colony).text("name"), tr("lm.proxima_start.green_shore"));
+    EXPECT_NE(ColonyLogic::get_colony(colony).text("name"), "Green Shore");
 }
