@@ -15,6 +15,7 @@
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
 #include "screens/economy/HudChipOverlay.h"
+#include "screens/hub/HubPanel.h"
 #include "screens/main/WeekChip.h"
 
 namespace {
@@ -76,6 +77,7 @@ void Hud::add_buttons(Node& row) {
     week_ = &row.add<WeekChip>();
     week_->pressed.connect(this, [] { Navigator::current()->open_hub("weekly"); });
     shop_ = &mini("cart");
+    shop_->visible(HubSections::exists("shop"));
     shop_->pressed.connect(this, [] { Navigator::current()->open_hub("shop"); });
     clan_ = &mini("united");
     clan_->pressed.connect(this, [] { Navigator::current()->show_screen("united"); });
@@ -99,7 +101,7 @@ void Hud::make_chips() {
     ids_ = header_ids();
     for (Text id : ids_) {
         auto& chip = chips_->add<ResourceChip>(id).expand_x().center_y();
-        auto& overlay = HudChipOverlay::attach(chip, id, id == "dark_matter");
+        auto& overlay = HudChipOverlay::attach(chip, id, id == "dark_matter" && HubSections::exists("shop"));
         ReqLink::tap(chip, [this, &overlay, id] { tap_chip(id, overlay); });
     }
 }
