@@ -1,5 +1,7 @@
 #include "base/translate.h"
 #include "rules/core/Economy.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "tests/late_game/playing.h"
 #include "tests/rules/economy/game.h"
 

@@ -246,10 +246,10 @@ TEST_F(ColonyView, PricesOnAnOpenListStayTrue) {
     robot.seconds(0.5);
     Handle<Node> card = robot.find("card landing_pad");
     ASSERT_TRUE(card);
-    EXPECT_TRUE(shows(*card, "12/55"));
+    EXPECT_TRUE(shows(*card, "12/40"));
 
-    Sim::add_resource("metal", 8);
+    Sim::add_resource("metal", 4);
     robot.seconds(0.5);
     ASSERT_TRUE(card) << "the card stays";
-    EXPECT_TRUE(shows(*card, "20/55"));
+    EXPECT_TRUE(shows(*card, "16/40"));
 }
