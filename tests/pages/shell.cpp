@@ -56,9 +56,11 @@ void first_hour(Node& root, const Text& screen) {
     Text colony = ColonyLogic::keys().at(0).text();
     NpcEventLogic::set_next_at(1e9);                   // no visitors
     for (int minute = 0; minute < 60; minute += 3) {
-        Text wanted = ColonyLogic::next_step(colony).text("id");
-        ColonyLogic::Cell place = ColonyLogic::probe_cell(colony, wanted);
-        ColonyLogic::start_build(colony, place.x, place.y, wanted);
+        const Record step = ColonyLogic::next_step(colony);
+        const Text wanted = step.text("id");
+        const ColonyLogic::Cell place = ColonyLogic::probe_cell(colony, wanted);
+        if (step.text("kind") == "build") ColonyLogic::start_build(colony, place.x, place.y, wanted);
+        else ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y"));
         Clock::skip(180);
         for (int tick = 0; tick < 36; ++tick) Economy::tick();
         MissionLogic::evaluate();
@@ -79,6 +81,9 @@ Page pages[] = {{"start", start},
                 {"newcomer_research", [](Node& root) { newcomer(root, 3, "research"); }, 3},
                 {"first_hour", [](Node& root) { first_hour(root, "colony"); }, 4},
                 {"first_hour_hub", [](Node& root) { first_hour(root, "hub"); }, 4},
+                {"first_hour_fleet", [](Node& root) { first_hour(root, "fleet"); }, 4},
+                {"first_hour_galaxy", [](Node& root) { first_hour(root, "galaxy"); }, 4},
+                {"first_hour_system", [](Node& root) { first_hour(root, "system"); }, 4},
                 {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
                 {"shell_system", [](Node& root) { late(root, "system"); }, 2}};

@@ -36,6 +36,14 @@ bool is_off(const RadialSpec& spec) { return spec.disabled && !spec.progress; }
 // The wheel knows one blue, and red for what does harm.
 Colour accent_of(const RadialSpec& spec) { return spec.accent == RED ? RED : NEON_BLUE.mix(CYAN, 0.35f); }
 
+// A long word makes the letters smaller before it breaks apart.
+float whole_words(const Font& font, const Text& caption, float size, float room) {
+    constexpr float SMALLEST = 10;
+    float widest = 0;
+    for (const Text& word : text::split(caption, " ")) widest = std::max(widest, font.width(word, size));
+    return widest <= room ? size : std::max(std::floor(size * room / widest), std::min(size, SMALLEST));
+}
+
 RadialSpec group_of(const Text& id, const Text& emoji, const Colour& accent, const Text& title, std::vector<RadialSpec> children) {
     RadialSpec group;
     group.id = id;
@@ -445,13 +453,15 @@ void PlanetRadial::draw_caption(Canvas& canvas) const {
     canvas.disc(layout_.center, disc, GRAPHITE.with_alpha(0.84f * opened_));
     canvas.circle(layout_.center, disc, NEON_BLUE.with_alpha(0.4f * opened_));
 
-    float inner = std::max(layout_.radius - 0.64f * side_, 26.0f), size = readable(clamp(std::round(0.26f * inner), 13.0f, 17.0f));
+    const float inner = std::max(layout_.radius - 0.64f * side_, 26.0f), room = 1.65f * inner;
     const Font& font = UiKit::FONT_BOLD;
-    TextLines lines = break_text(font, size, focused->live.empty() ? focused->title : focused->live, 1.65f * inner, 3);
+    const Text& caption = focused->live.empty() ? focused->title : focused->live;
+    const float size = whole_words(font, caption, readable(clamp(std::round(0.26f * inner), 13.0f, 17.0f)), room);
+    TextLines lines = break_text(font, size, caption, room, 3);
     Colour ink = (is_off(*focused) ? MUTED.mix(WHITE, 0.45f) : WHITE).with_alpha(opened_);
     float y = layout_.center.y - lines.height / 2 + font.ascent(size);
     for (const Text& line : lines.lines) {
-        canvas.text(font, {layout_.center.x - 0.825f * inner, y}, line, size, ink, Align::Center, 1.65f * inner);
+        canvas.text(font, {layout_.center.x - room / 2, y}, line, size, ink, Align::Center, room);
         y += font.line_height(size);
     }
 }

@@ -234,6 +234,7 @@ void SystemScreen::tick() {
 
 // The first scan ends with the world that it was for: small as it is on the map, nobody has to look for it.
 void SystemScreen::point_out_first_home() {
+    if (wheel_->focus_id() == "orbit" && menu_.first_step() == "base") wheel_->focus_on("base");     // the Vessa has come
     if (!seeks_home_ || !SystemLogic::is_scanned(system_)) return;
 
     seeks_home_ = false;
