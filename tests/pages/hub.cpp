@@ -4,6 +4,7 @@
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -96,6 +97,17 @@ void busy_ship(Node& root) {
     for (int64_t goal = 1; goal < GalaxyGen::COUNT && !GalaxyLogic::is_traveling(); ++goal) GalaxyLogic::start_travel(goal);
 }
 
+// Some of today's tasks are done; one is claimed, or all of them.
+void daily(Node& root, bool all) {
+    late_game::build();
+    Record today = DailyLogic::record();
+    List ids = today.list("ids");
+    for (int64_t i = 0; i < int64_t(ids.size()); ++i)
+        if (all || i % 2 == 0) today.record("best").set(ids.at(i).text(), 5000);
+    for (int64_t i = 0; i < (all ? int64_t(ids.size()) : 1); ++i) DailyLogic::claim(ids.at(i).text());
+    screen(root).show_section("daily");
+}
+
 Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
                 {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
@@ -106,6 +118,8 @@ Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", 
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
                 {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
                 {"hub_star", [](Node& root) { section(root, "star"); }},
+                {"hub_daily", [](Node& root) { daily(root, false); }}, {"hub_daily_done", [](Node& root) { daily(root, true); }},
+                {"hub_daily_new", [](Node& root) { fresh(root, "daily"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

@@ -5,6 +5,7 @@
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -57,6 +58,28 @@ TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
     robot.seconds(1);
     robot.press("Economy");
     EXPECT_EQ(PowerLogic::doctrine(), "military") << "the new course stays for a while";
+}
+
+TEST_F(Headquarters, ATaskOfTheDayIsClaimedOnce) {
+    Record today = DailyLogic::record();
+    Text task = today.list("ids").at(0);
+    hub->show_section("daily");
+    robot.seconds(1);
+    EXPECT_FALSE(robot.find("Claim")) << "nothing is done yet";
+
+    today.record("best").set(task, 10);
+    robot.seconds(2);
+    ASSERT_TRUE(robot.press("Claim"));
+    EXPECT_EQ(today.list("claimed"), List::of(task));
+    robot.seconds(1);
+    EXPECT_FALSE(robot.find("Claim"));
+
+    today.record("best").set(today.list("ids").at(1).text(), 10);
+    robot.seconds(2);
+    EXPECT_TRUE(robot.find("Claim"));
+    wall::advance(DailyLogic::DAY_SECONDS);
+    robot.seconds(2);
+    EXPECT_FALSE(robot.find("Claim")) << "yesterday's tasks are gone";
 }
 
 TEST_F(Headquarters, TheQueueShowsWhatEndsFirst) {
