@@ -1,12 +1,36 @@
-// The journal of everything worth finding. Owner of the section `journal`.
+// The journal of everything worth finding: what there is of each kind, and by name each star and world that the player
+// has come to know. Owner of the section `journal`. The first find of a kind pays science.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace JournalLogic {
 
-List reconcile();                          // the ids of new finds
+constexpr int64_t CONTENT_V = 2;                       // with a new one, what is known already is entered silently
+
+// The catalogue.
+Catalogue& catalogue();                                // data/journal.json
+Record kind_def(const Text& id);
+Record category_def(const Text& id);
+
+Record state();
+
+// Kinds of a body that lies in the saved game.
+List derived_kinds(int64_t system, int64_t body);      // by the rules of the catalogue
+List body_kinds(int64_t system, int64_t body);         // its own kind first
+
+// How much is found.
+List categories();                                     // {id, name_key, icon, color, found, total, unread, named_found, named_total}
+Record summary();                                      // {found, total, unread, named_found, named_total, percent}
+List kinds(const Text& category);                      // {id, name_key, desc_key, hint_key, found, total, first_reward, discovered}
+
+// Finds. Nothing is told about an entry before it is found.
+List reconcile();                                      // the ids of new finds
+List entries(const Text& category, const Text& scope = "kinds");   // or "named"; the latest finds first
 Record entry(const Text& id);
-List categories();
-Record summary();                          // {found, total, unread, percent, named_found, named_total}
+void mark_read(const Text& id);
+void mark_all_read(const Text& category = {});
+Record locate(const Text& id);                         // {galaxy_id, system_id, body_id}, or empty
+
+Text num(double value);                                // "12.5", "1.2×10⁵"
 
 }

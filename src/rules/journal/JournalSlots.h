@@ -1,0 +1,51 @@
+// The places in the journal, found or not: one for each thing in the catalogue, and one for each star and body that
+// has a name of its own. For the journal's own rules.
+#pragma once
+#include "base/random.h"
+#include "rules/journal/JournalLogic.h"
+
+#include <set>
+#include <unordered_map>
+#include <vector>
+
+namespace JournalSlots {
+
+struct Slot {
+    Text id, category, kind;
+    Text source;                                       // that of the kind, or "landmark", or "named"
+    int64_t system = -1, body = -1;
+    Text type, mega;                                   // of an ancient object; of a megastructure
+    List facts;
+
+    bool is_named() const { return source == "named"; }
+};
+
+class Slots {
+public:
+    void add(Slot slot);
+    const Slot* find(const Text& id) const;            // null when there is none
+    auto begin() const { return slots_.begin(); }
+    auto end() const { return slots_.end(); }
+    bool empty() const { return slots_.empty(); }
+
+private:
+    std::vector<Slot> slots_;
+    std::unordered_map<Text, size_t, NameHash> places_;
+};
+
+const Slots& catalogued();
+const Slots& named();
+const Slot* find(const Text& id);                      // in either
+
+Text id_of(const Text& kind);                          // "stars:star_m", the plain slot of a kind
+Text star_id(int64_t system);                          // of the named slots
+Text body_id(int64_t system, int64_t body);
+bool is_told_landmark(const Text& landmark);           // the first harbour and the Nexus have no slots of their own
+
+// What the slots are made from.
+bool is_of_source(const Text& kind, std::initializer_list<const char*> sources);
+std::set<int64_t> known_systems();
+Record contents(int64_t system);                       // as saved, else as the seed would make them; never saved here
+Random random(const Text& key);                        // the same in each run of one game
+
+}
