@@ -106,7 +106,7 @@ struct Builder {
             Slot slot;
             slot.mega = structure.text("id");
             slot.system = structure.whole("system", -1);
-            add(kind, ":" + slot.mega, std::move(slot));
+            add(kind, ":" + structure.text("id"), std::move(slot));
         }
     }
 

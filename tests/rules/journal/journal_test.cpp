@@ -93,6 +93,12 @@ TEST_F(Journal, ABodyShowsWhatItIsNow) {
 }
 
 
+TEST_F(Journal, EachSlotHasItsOwnId) {
+    for (const auto* slots : {&JournalSlots::catalogued(), &JournalSlots::named()})
+        for (const auto& slot : *slots) EXPECT_EQ(slots->find(slot.id), &slot) << slot.id.view();
+}
+
+
 TEST_F(Journal, PlacedFindsShareNoSystem) {
     std::set<int64_t> taken{0};
     size_t placed = 0;
