@@ -238,6 +238,9 @@ bool NeonButton::input(const Event& event) {
 void NeonButton::notified(Notice notice) {
     Button::notified(notice);
     switch (notice) {
+        case Notice::Arranged:                         // in its place before the first frame is seen
+            if (emoji_) emoji_->rect(icon_rect().moved({0, emoji_dy_}));
+            break;
         case Notice::PointerIn: hover(true); break;
         case Notice::PointerOut: hover(false); break;
         case Notice::FocusIn: show_focus(!stage().holds(Mouse::Left)); break;

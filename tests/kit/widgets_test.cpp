@@ -3,6 +3,7 @@
 #include "kit/CosmicAtlas.h"
 #include "kit/DossierArt.h"
 #include "kit/IllustrationAtlas.h"
+#include "kit/NeonEmoji.h"
 #include "kit/NeonPanel.h"
 #include "kit/NeonProgress.h"
 #include "kit/NeonTab.h"
@@ -62,6 +63,12 @@ TEST_F(Widgets, AButtonIsPressedByHandFingerAndKey) {
     EXPECT_NE(button.motion().x, 0) << "it shakes its head";
     robot.seconds(0.5);
     EXPECT_EQ(button.motion().x, 0);
+}
+
+TEST_F(Widgets, IconsStandBesideTheirTextFromTheFirstFrame) {
+    auto& button = root.add<NeonButton>("Launch").emoji("rocket").size({240, 48});
+    robot.frames(1);
+    EXPECT_GT(button.find<NeonEmojiIcon>()->rect().x, 40);
 }
 
 TEST_F(Widgets, OnlySixteenThingsMoveAtOnceAndAllArrive) {
