@@ -11,14 +11,6 @@ namespace {
 
 constexpr float GLYPH = 46, FACE = 56;
 
-// As the language writes speech.
-Text quoted(const Text& words) {
-    Text locale = translations::locale();
-    if (List::of("ru", "es", "fr", "pt").has(locale)) return fmt("«%s»", words);
-    if (locale == "de") return fmt("„%s“", words);
-    return fmt(locale == "ja" || locale == "zh" ? "「%s」" : "“%s”", words);
-}
-
 Text tone_of(int64_t low, int64_t high) { return high > 0 && low >= 0 ? "lit" : high <= 0 ? "gold" : ""; }
 
 // The same requirement, told as one that is met.

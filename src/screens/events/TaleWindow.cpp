@@ -1,6 +1,7 @@
 #include "screens/events/TaleWindow.h"
 
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/HubWidgets.h"
 #include "rules/core/Data.h"
 
@@ -46,6 +47,13 @@ Label& TaleWindow::add_text(Node& in, const Text& text, float size, const Colour
     Font font = UiKit::FONT_REGULAR;
     font.slant = slant;
     return in.add<Label>(text).style({font, std::max(size, float(std::ceil(Data::px(14)))), colour}).wrap().expand_x();
+}
+
+Text TaleWindow::quoted(const Text& words) {
+    Text locale = translations::locale();
+    if (List::of("ru", "es", "fr", "pt").has(locale)) return fmt("«%s»", words);
+    if (locale == "de") return fmt("„%s“", words);
+    return fmt(locale == "ja" || locale == "zh" ? "「%s」" : "“%s”", words);
 }
 
 Text TaleWindow::signed_text(int64_t amount) { return text::replace(fmt("%+d", amount), "-", "−"); }

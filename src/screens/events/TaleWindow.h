@@ -17,6 +17,8 @@ public:
 
     void close();                                      // once
 
+    static Text quoted(const Text& words);             // as the language writes speech
+
     Signal<> closed;
 
 protected:

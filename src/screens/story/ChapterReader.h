@@ -1,0 +1,52 @@
+// A chapter of the story over the whole window: its picture, and a few sentences at a time. Some open with a line that
+// can be heard.
+#pragma once
+#include "kit/NeonButton.h"
+#include "kit/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "platform/widgets/Picture.h"
+
+class ChapterReader : public Fluent<ChapterReader> {
+public:
+    static ChapterReader& open(Node& from, const Record& chapter);     // above all that is shown
+    explicit ChapterReader(const Record& chapter);
+
+    static Text voice_of(const Record& chapter);       // the clip of its line; "" when nobody has recorded one
+    static Text speaker_of(const Record& chapter);     // by name
+
+    void show_page(int page);
+    void next();                                       // closes after the last page
+    void back() { show_page(page_ - 1); }
+    void close();
+    int page() const { return page_; }
+
+protected:
+    void build() override;
+    void resized() override;
+    bool input_last(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    void add_picture();
+    void add_header();
+    void add_text();
+    void place_picture();
+    void place_header();
+    void place_text();
+    void turn_page();
+    int last() const { return int(pages_.size()) - 1; }
+
+    Record chapter_;
+    Text voice_;
+    std::vector<Text> pages_;
+    int page_ = 0;
+    bool closing_ = false;
+    Tween turning_;
+    Handle<TextureRect> picture_;
+    Handle<Drawing> foreground_;
+    Handle<NeonPanel> header_, panel_;
+    Handle<Box> head_;
+    Handle<Label> counter_, text_;
+    Handle<Scroll> scroll_;
+    Handle<NeonButton> listen_, back_, next_;
+};

@@ -1,0 +1,221 @@
+#include "screens/story/StoryPanel.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/AudioHub.h"
+#include "kit/HubWidgets.h"
+#include "kit/IllustrationAtlas.h"
+#include "kit/TabSlider.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Sim.h"
+#include "rules/story/StoryLogic.h"
+#include "screens/events/ChoiceButton.h"
+#include "screens/hub/HubPanel.h"
+#include "screens/story/ChapterReader.h"
+
+using HubKit::u;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, FACE = 44, BUTTON = 48;
+constexpr int VOICE_PRIORITY = 25;
+
+Text title_of(const Record& chapter) { return tr(chapter.text("title_key")); }
+
+// Counted over all acts, from 1.
+int64_t number_of(const Record& chapter) { return StoryLogic::chapters().find(chapter) + 1; }
+
+}
+
+static HubSections::Offer offer("story", [] { return Owned<Node>(new StoryPanel); });
+
+StoryPanel::StoryPanel() : Fluent(u(10)) { expand_x(); }
+
+void StoryPanel::build() {
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    every(1, [this] {
+        if (visible_in_tree()) show_objective();
+    });
+    refresh();
+}
+
+void StoryPanel::refresh() {
+    if (!in_tree()) return;
+
+    Record state = StoryLogic::state();
+    Text now = canonical(List::of(Sim::started(), state.get("unlocked"), state.get("choices"), state.get("claimed"), StoryLogic::ending(),
+                                  open_, translations::locale(), HubKit::phone(), u(1)));
+    if (now == shown_) return show_objective();
+    shown_ = now;
+    rebuild();
+}
+
+void StoryPanel::rebuild() {
+    free_children();
+    if (!Sim::started()) {
+        add<HubKit::EmptyState>("shop.story_book", tr("rating.no_game"), tr("ui.hq.hint.story"));
+        return;
+    }
+    if (!meta().flag("hub_embedded")) UiKit::style_header(add<Label>(tr("story.ui.title")));
+    if (!StoryLogic::ending().empty()) add_ending();
+    add_current();
+    for (Record act : StoryLogic::acts()) add_act(act);
+}
+
+void StoryPanel::unfold(const Text& chapter) {
+    open_.set(chapter, !open_.flag(chapter));
+    later_once("refresh", [this] { refresh(); });
+}
+
+// --- how it ended, and where it stands
+
+void StoryPanel::add_ending() {
+    Record ending = StoryLogic::ending_def(StoryLogic::ending());
+    auto& row = HubWidgets::card(*this, {}, 0.7f).add<Row>(u(14));
+    row.add<HubKit::GlyphIcon>("ach.crown", u(FACE)).align_y(Align::Begin);
+    auto& column = row.add<Column>(u(6)).expand_x();
+    HubWidgets::sec(column, tr("story.ui.ending"));
+    HubWidgets::title(column, tr(ending.text("name_key")), Role::H2);
+    HubWidgets::lbl(column, tr(ending.text("text_key")));
+}
+
+void StoryPanel::add_current() {
+    Record chapter = StoryLogic::current();
+    auto& card = HubWidgets::card(*this, {}, 0.35f);
+    add_head(card, chapter);
+    add_objective(card);
+    if (chapter.missing()) return;
+
+    Text id = chapter.text("id");
+    auto& actions = card.add<Flow>(u(8));
+    Text label = tr(open_.flag(id) ? "ui.v5hub.story.hide" : "ui.v5hub.story.read");
+    actions.add<HubKit::MiniBtn>(label, "shop.story_book").name("Read").pressed.connect(this, [this, id] { unfold(id); });
+    add_reward(actions, id);
+    if (open_.flag(id)) add_body(*this, chapter, false);
+}
+
+void StoryPanel::add_head(Node& card, const Record& chapter) {
+    auto& row = card.add<Row>(u(12));
+    if (!chapter.missing()) row.add<HubWidgets::Glyph>(StoryLogic::portrait(chapter.text("speaker")), FACE).center_y();
+
+    int64_t number = StoryLogic::chapter(), total = StoryLogic::total();
+    auto& words = row.add<Column>(u(2)).expand_x().center_y();
+    HubWidgets::lbl(words, fmt(tr("ui.v5hub.story.current"), number), Role::Caption, palette::CYAN);
+    if (chapter.missing()) {
+        HubWidgets::lbl(words, tr("ui.v5hub.story.not_started"));
+    } else {
+        HubWidgets::title(words, title_of(chapter), Role::H2);
+        HubWidgets::lbl(words, ChapterReader::speaker_of(chapter), Role::Caption, HubKit::TEXT_SOFT);
+    }
+    double share = double(number) / double(std::max<int64_t>(total, 1));
+    row.add<HubKit::Ring>().value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
+}
+
+void StoryPanel::add_objective(Node& card) {
+    Record next = StoryLogic::next_chapter();
+    if (next.missing()) {
+        HubWidgets::lbl(card, tr("story.ui.finished"));
+        return;
+    }
+    Text act = tr(StoryLogic::act_def(next.text("act")).text("name_key"));
+    HubWidgets::sec(card, tr("story.ui.objective"), fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act));
+    hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
+    way_ = &card.add<HubKit::Bar>();
+    ready_ = &HubWidgets::lbl(card, tr("story.ui.ready"), Role::Body, palette::NEON_LIME);
+    show_objective();
+}
+
+// Changes by itself as the days pass.
+void StoryPanel::show_objective() {
+    Record next = StoryLogic::next_chapter();
+    if (!hint_ || next.missing()) return;
+
+    Text hint = StoryLogic::objective_hint();
+    StoryLogic::Progress progress = StoryLogic::cond_progress(next.record("unlock"));
+    hint_->text(hint).visible(!hint.empty());
+    way_->ratio(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
+    ready_->visible(StoryLogic::check_advance());
+}
+
+// --- the acts
+
+void StoryPanel::add_act(const Record& act) {
+    List chapters = StoryLogic::chapters_of(act.text("id"));
+    int64_t done = 0;
+    for (Record chapter : chapters) done += StoryLogic::is_unlocked(chapter.text("id"));
+
+    HubWidgets::sec(*this, tr(act.text("name_key")), fmt("%d/%d", done, chapters.size()));
+    if (done == 0) {
+        Text title = fmt(tr("ui.v5hub.story.act_locked"), chapters.size());
+        add<HubKit::ActionCard>("state.locked", title).dim(true).enabled(false);
+        return;
+    }
+    for (Record chapter : chapters) add_row(chapter);
+}
+
+void StoryPanel::add_row(const Record& chapter) {
+    Text id = chapter.text("id");
+    if (!StoryLogic::is_unlocked(id)) {
+        add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), number_of(chapter))).dim(true).enabled(false);
+        return;
+    }
+    bool is_current = id == StoryLogic::current().text("id"), pays = StoryLogic::can_claim(id);
+    Text icon = pays ? "ach.medal_gold" : is_current ? "ui.play" : "state.done";
+    auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", number_of(chapter), title_of(chapter)));
+    card.subtitle(ChapterReader::speaker_of(chapter)).selected(is_current, true);
+    if (pays) card.tag({tr("ui.v5hub.story.reward"), "gold", {}});
+    else if (StoryLogic::choice_pending(id)) card.tag({tr("ui.v5hub.story.choose"), "lit", {}});
+    else card.arrow(true);
+    card.pressed.connect(this, [this, id] { unfold(id); });
+    if (open_.flag(id) && !is_current) add_body(*this, chapter, true);
+}
+
+// --- one chapter
+
+void StoryPanel::add_body(Node& in, const Record& chapter, bool with_reward) {
+    auto& card = HubWidgets::card(in);
+    auto& sides = card.add<Box>(HubKit::phone(), u(16));
+    add_art(sides, chapter);
+
+    auto& words = sides.add<Column>(u(10)).expand_x();
+    HubWidgets::lbl(words, tr(chapter.text("body_key")));
+    if (!StoryLogic::options_of(chapter.text("id")).empty()) add_choice(words, chapter);
+    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.text("id"));
+}
+
+void StoryPanel::add_art(Node& in, const Record& chapter) {
+    auto& column = in.add<Column>(u(8)).align_y(Align::Begin);
+    if (Texture art = IllustrationAtlas::texture("story", chapter.text("id")))
+        column.add<TextureRect>(art, PictureFit::Cover).min_size(u(PICTURE_WIDTH), u(PICTURE_HEIGHT)).clip(true, u(8));
+
+    auto& watch = column.add<NeonButton>(tr("story.legend.watch"), NeonButton::Primary, palette::NEON_BLUE);
+    watch.least_height(u(BUTTON)).name("ChapterLegend");
+    watch.pressed.connect(this, [this, chapter] { ChapterReader::open(*this, chapter); });
+
+    Text clip = ChapterReader::voice_of(chapter);
+    if (clip.empty()) return;
+    Text label = fmt(tr("story.ui.listen_en"), ChapterReader::speaker_of(chapter));
+    auto& listen = column.add<HubKit::MiniBtn>(label, "ui.play").name("ChapterVoice");
+    listen.pressed.connect(this, [clip] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
+}
+
+void StoryPanel::add_choice(Node& in, const Record& chapter) {
+    Text id = chapter.text("id"), chosen = StoryLogic::choice_of(id);
+    if (chosen.empty()) {
+        HubWidgets::title(in, tr("story.ui.choose"));
+        HubWidgets::lbl(in, tr("ui.choice.story_note"), Role::Caption, HubKit::TEXT_SOFT);
+    }
+    for (Record option : StoryLogic::options_of(id)) {
+        Text answer = option.text("id"), label = tr(option.text("label_key"));
+        if (chosen.empty()) in.add<ChoiceButton>(label).pressed.connect(this, [id, answer] { StoryLogic::choose(id, answer); });
+        else if (answer == chosen) HubWidgets::lbl(in, fmt(tr("story.ui.chosen"), label), Role::Body, palette::CYAN);
+    }
+}
+
+void StoryPanel::add_reward(Node& in, const Text& chapter) {
+    bool waits = StoryLogic::can_claim(chapter);
+    HubKit::reward_chips(in, StoryLogic::reward_of(chapter), waits);
+    if (waits) HubKit::claim_button(in, tr("ui.v5hub.story.claim"), [chapter] { StoryLogic::claim(chapter); }).name("Claim");
+    else if (StoryLogic::is_claimed(chapter)) HubWidgets::lbl(in, tr("story.ui.claimed"), Role::Caption, HubKit::TEXT_SOFT, false).center_y();
+}

@@ -1,0 +1,34 @@
+// The story so far: the chapter of the day, the way to the next one, and all others by their acts.
+#pragma once
+#include "kit/HubCards.h"
+
+class StoryPanel : public Fluent<StoryPanel, Column> {
+public:
+    StoryPanel();
+    void refresh();
+
+protected:
+    void build() override;
+    void resized() override { later_once("refresh", [this] { refresh(); }); }
+    void translated() override { refresh(); }
+
+private:
+    void rebuild();
+    void add_ending();
+    void add_current();
+    void add_head(Node& card, const Record& chapter);
+    void add_objective(Node& card);
+    void show_objective();
+    void add_act(const Record& act);
+    void add_row(const Record& chapter);
+    void add_body(Node& in, const Record& chapter, bool with_reward);
+    void add_art(Node& in, const Record& chapter);
+    void add_choice(Node& in, const Record& chapter);
+    void add_reward(Node& in, const Text& chapter);
+    void unfold(const Text& chapter);
+
+    Record open_;                                      // the chapters that are unfolded
+    Text shown_;                                       // what the panel was built from
+    Handle<Label> hint_, ready_;
+    Handle<HubKit::Bar> way_;
+};
