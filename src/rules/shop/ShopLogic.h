@@ -7,6 +7,8 @@ namespace ShopLogic {
 
 constexpr const char* SHIELD_PLANET = "shield_planet";
 constexpr const char* SHIELD_VESSA = "shield_vessa";
+constexpr const char* HASTE = "haste";
+constexpr const char* PLASMA_GEN = "plasma_gen";
 
 Record shop();
 Record inventory();                        // item -> count
@@ -21,6 +23,10 @@ List inventory_list();                     // {id, count}, in the order of the c
 int64_t owned(const Text& id);
 void add_item(const Text& id, int64_t n = 1);
 bool take_item(const Text& id, int64_t n = 1);         // false: there are not as many
+Text describe(const Text& id);             // what it does
+
+// A target is {task}, {system, body} or {system}; most goods need none.
+Text check_use(const Text& id, const Record& target = {});             // "" or the code of the refusal
 bool use(const Text& id, const Record& target = {});
 
 double dark_matter();
@@ -28,6 +34,7 @@ void add_dark_matter(double amount);       // a negative amount takes it
 
 // Effects.
 double effect_remaining(const Text& effect);           // seconds
+double income_amount(const Text& id);      // what a share of the income pays now
 bool shield_active(const Text& colony_key = {});       // one shield covers every colony
 bool vessa_shield_active();
 int64_t colony_slots_bonus();

@@ -173,6 +173,8 @@ void remember_cut(const Record& task, double seconds) {
     }
 }
 
+double now_for(const Record& task) { return task.text("frame") == "ship" ? Clock::ship_seconds() : Clock::base_seconds(); }
+
 // A task that is due now ends before this returns.
 void set_end(Record task, double ends_at) {
     task.set("ends_at", ends_at);
@@ -181,6 +183,12 @@ void set_end(Record task, double ends_at) {
     if ((kind == "vessa_orbit" || kind == "vessa_deploy") && orbit.whole("task", -1) == task.whole("id")) orbit.set("ends_at", ends_at);
     Clock::advance_to_now();
     Sim::state_changed("shop");
+}
+
+void cut(const Record& task, double seconds) {
+    const bool ends = seconds >= Clock::task_remaining(task);
+    remember_cut(task, seconds);
+    set_end(task, ends ? now_for(task) : task.real("ends_at") - seconds);
 }
 
 }
@@ -197,6 +205,35 @@ double cut_room(const Record& task) {
     const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;
     return std::max(0.0, std::min(length * rule("task_cut_share", CUT_SHARE) - cut, speed_left(group_of(task))));
 }
+
+List tasks(const Text& group) {
+    std::vector<Record> found;
+    for (Record task : Clock::tasks())
+        if (group_of(task) == group && Clock::task_remaining(task) > 0) found.push_back(task);
+    std::stable_sort(found.begin(), found.end(), [](const Record& a, const Record& b) { return Clock::task_remaining(a) < Clock::task_remaining(b); });
+
+    List sorted;
+    for (const Record& task : found) sorted.append(task);
+    return sorted;
+}
+
+Text check(const Text& item, const Record& task) {
+    const Text code = refusal(item, task);
+    if (!code.empty() || ShopLogic::effect_of(item).text("type") != "finish") return code;
+
+    const double left = Clock::task_remaining(task);
+    if (left > rule("finish_max_seconds", FINISH_MAX)) return "too_long";
+    if (left > speed_left(group_of(task)) + SLACK) return "day_cap";
+    return left > cut_room(task) + SLACK ? "task_cap" : "";
+}
+
+void shorten(const Text& item, const Record& task) {
+    const Record effect = ShopLogic::effect_of(item);
+    const double left = Clock::task_remaining(task);
+    cut(task, effect.text("type") == "finish" ? left : std::min({left, cut_room(task), effect.real("seconds")}));
+}
+
+void finish_now(const Record& task) { set_end(task, now_for(task)); }
 
 std::vector<Plan> options(int64_t id) {
     const Record task = Clock::task(id);
@@ -235,9 +272,7 @@ Text apply(const Plan& plan) {
         if (ShopLogic::owned(item) < count.whole()) return "none";
 
     for (auto [item, count] : live->spend) ShopLogic::take_item(item, count.whole());
-    remember_cut(task, live->cut);
-    const double now_there = task.text("frame") == "ship" ? Clock::ship_seconds() : Clock::base_seconds();
-    set_end(task, live->cut >= live->before ? now_there : task.real("ends_at") - live->cut);
+    cut(task, live->cut);
     return {};
 }
 

@@ -26,6 +26,11 @@ double speed_left(const Text& group);                  // of the day, in seconds
 double task_cut(const Record& task);                   // so far
 double cut_room(const Record& task);                   // that may still be cut
 
+List tasks(const Text& group);                         // under way, the next to end first
+Text check(const Text& item, const Record& task);      // "" or why this one thing is of no use now
+void shorten(const Text& item, const Record& task);    // does what the thing does, but leaves it in the bag
+void finish_now(const Record& task);                   // whatever its owner does at its end is done when this returns
+
 std::vector<Plan> options(int64_t task);
 Text apply(const Plan& plan);                          // "" or the code of the refusal
 

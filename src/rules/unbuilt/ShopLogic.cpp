@@ -1,4 +1,4 @@
-// The shop sells nothing yet and no effect runs.
+// The shop sells nothing yet.
 #include "rules/shop/ShopLogic.h"
 
 #include "rules/core/Sim.h"
@@ -16,21 +16,12 @@ Record shop() {
 
 Record unlocks() { return Sim::state().ensure_record("unlocks"); }
 
-bool use(const Text&, const Record&) { return false; }
-
 double dark_matter() { return Sim::get_resource("dark_matter"); }
 
 void add_dark_matter(double amount) {
     Sim::add_resource("dark_matter", amount);
     Sim::state_changed("materials");
 }
-
-double effect_remaining(const Text&) { return 0; }
-bool shield_active(const Text&) { return false; }
-bool vessa_shield_active() { return false; }
-int64_t colony_slots_bonus() { return 0; }
-double speed_factor(const Text&) { return 1; }
-void advance() {}
 
 Text check_daily() { return "claimed"; }
 

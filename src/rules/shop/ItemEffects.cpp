@@ -1,0 +1,232 @@
+// What the goods in the bag do when they are used, and the effects that run for a while after that.
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/shop/TaskSpeedUps.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <cmath>
+
+namespace ShopLogic {
+
+namespace {
+
+constexpr double MIN_FACTOR = 0.7;
+constexpr int64_t HOME = 0;
+
+Catalogue catalogue("data/shop.json");
+
+Record effects() { return Sim::state().ensure_record("effects"); }
+
+// Time bought while an effect runs is added to what is left of it.
+void extend(const Text& effect, double seconds) {
+    effects().set(effect, std::max(effects().real(effect), Clock::base_seconds()) + seconds);
+}
+
+void give(const Record& amounts) {
+    for (auto [id, amount] : amounts) Sim::add_resource(id, amount.real());
+}
+
+
+// Tasks.
+
+Record task_for(const Record& effect, const Record& target) {
+    return target.has("task") ? Clock::task(target.whole("task")) : TaskSpeedUps::tasks(effect.text("group")).at(0).record();
+}
+
+Text check_task(const Text& id, const Record& effect, const Record& target) {
+    const Record task = task_for(effect, target);
+    if (task.empty()) return "no_task";
+    return group_of(task.text("kind")) == effect.text("group") ? TaskSpeedUps::check(id, task) : "bad_task";
+}
+
+
+// Leaps of the Vessa.
+
+int64_t system_of(const Record& target) { return target.whole("system", GalaxyLogic::current_index()); }
+
+Text check_orbit(const Record& target) {
+    if (!target.has("body")) return "bad_target";
+    if (GalaxyLogic::is_traveling()) return "busy";
+    const Text code = VessaOrbit::check_move(system_of(target), target.whole("body"));
+    return code == "busy" ? Text() : code;             // she drops what she is about
+}
+
+Text check_system(const Record& target) {
+    if (!target.has("system")) return "bad_target";
+    if (GalaxyLogic::is_traveling()) return "busy";
+    const int64_t to = target.whole("system");
+    if (to == GalaxyLogic::current_index()) return "same";
+    const bool known = to >= 0 && to < int64_t(GalaxyGen::ensure().size()) && Sim::state().record("galaxy").list("visited").has(to);
+    return known ? "" : "not_visited";
+}
+
+Text check_leap(const Text& mode, const Record& target) {
+    if (mode == "orbit") return check_orbit(target);
+    if (mode == "system") return check_system(target);
+    const bool home = mode == "recall" && GalaxyLogic::current_index() == HOME && !GalaxyLogic::is_traveling();
+    return home ? "already_home" : "";
+}
+
+bool leap_to_body(int64_t system, int64_t body) {
+    if (VessaOrbit::is_moving()) Clock::cancel_task(VessaOrbit::state().whole("task"));
+    const Record flight = VessaOrbit::start_move(system, body);
+    if (flight.empty()) return false;
+
+    TaskSpeedUps::finish_now(flight);
+    VessaOrbit::reconcile();
+    return VessaOrbit::body_in(system) == body || VessaOrbit::is_deploying_at(system, body);
+}
+
+bool leap_to_system(int64_t to) {
+    const Record payload = {{"to", to}, {"from", GalaxyLogic::current_index()}};
+    return GalaxyLogic::finish_travel({{"kind", "travel"}, {"payload", payload}}) == to;
+}
+
+bool recall() {
+    if (GalaxyLogic::is_traveling()) {
+        for (Record trip : Clock::tasks_of_kind("travel")) Clock::cancel_task(trip.whole("id"));
+        Sim::set_velocity(0);
+    }
+    if (GalaxyLogic::current_index() != HOME) return leap_to_system(HOME);
+    Sim::state_changed("galaxy");
+    return true;
+}
+
+bool leap(const Text& mode, const Record& target) {
+    if (mode == "orbit") return leap_to_body(system_of(target), target.whole("body"));
+    return mode == "system" ? leap_to_system(target.whole("system")) : mode == "recall" && recall();
+}
+
+
+// What runs for a while.
+
+void start_haste(const Record& effect) {
+    extend(HASTE, effect.real("seconds"));
+    shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.real("factor", 1)));
+}
+
+// What a running one has made so far is paid at its old rate.
+void start_generator(const Record& effect) {
+    const bool runs = effect_remaining(PLASMA_GEN) > 0;
+    if (runs) advance();
+    else shop().set("gen_at", Clock::base_seconds());
+    shop().set("gen_rate", std::max(runs ? shop().real("gen_rate") : 0, effect.real("per_min")));
+    extend(PLASMA_GEN, effect.real("seconds"));
+}
+
+void pay_generator() {
+    const double now = Clock::base_seconds(), from = shop().real("gen_at", now), to = std::min(now, effects().real(PLASMA_GEN));
+    if (to <= from) return;
+    Sim::add_resource("plasma", shop().real("gen_rate") * (to - from) / 60);
+    shop().set("gen_at", to);
+}
+
+void forget(const Text& effect) {
+    effects().erase(effect);
+    if (effect == HASTE) shop().erase("haste_factor");
+    if (effect != PLASMA_GEN) return;
+    shop().erase("gen_rate");
+    shop().erase("gen_at");
+}
+
+
+void unpack(const Record& effect) {
+    give(effect.record("give"));
+    for (auto [item, count] : effect.record("items")) add_item(item, count.whole());
+}
+
+void hand_out(const Record& effect) {
+    give(effect.record("give"));
+    give(effect.record("give_materials"));
+    if (!effect.record("give_materials").empty()) Sim::state_changed("materials");
+}
+
+void pay_income(const Text& id, const Record& effect) {
+    Sim::add_resource(effect.text("res"), income_amount(id));
+    Sim::state_changed("materials");
+}
+
+bool apply(const Text& id, const Record& target) {
+    const Record effect = effect_of(id);
+    const Text type = effect.text("type");
+    if (type == "reduce" || type == "finish") TaskSpeedUps::shorten(id, task_for(effect, target));
+    else if (type == "haste") start_haste(effect);
+    else if (type == "shield") extend(effect.text("effect"), effect.real("seconds"));
+    else if (type == "teleport") return leap(effect.text("mode"), target);
+    else if (type == "plasma") Sim::add_resource("plasma", effect.real("amount"));
+    else if (type == "plasma_gen") start_generator(effect);
+    else if (type == "resources") hand_out(effect);
+    else if (type == "income") pay_income(id, effect);
+    else if (type == "pack") unpack(effect);
+    else return false;
+    return true;
+}
+
+}
+
+
+Text check_use(const Text& id, const Record& target) {
+    if (!Sim::started()) return "no_game";
+    if (!exists(id)) return "unknown";
+    if (owned(id) <= 0) return "none";
+
+    const Record effect = effect_of(id);
+    const Text type = effect.text("type");
+    if (type == "reduce" || type == "finish") return check_task(id, effect, target);
+    if (type == "teleport") return check_leap(effect.text("mode"), target);
+    return type == "unlock" ? "not_usable" : "";
+}
+
+bool use(const Text& id, const Record& target) {
+    if (!check_use(id, target).empty() || !apply(id, target)) return false;
+
+    take_item(id);
+    Sim::state_changed("shop");
+    return true;
+}
+
+
+double effect_remaining(const Text& effect) {
+    return Sim::started() ? std::max(0.0, effects().real(effect) - Clock::base_seconds()) : 0;
+}
+
+bool shield_active(const Text&) { return effect_remaining(SHIELD_PLANET) > 0; }
+
+bool vessa_shield_active() { return effect_remaining(SHIELD_VESSA) > 0; }
+
+int64_t colony_slots_bonus() { return Sim::started() && shop().flag("slot_build") ? 1 : 0; }
+
+double speed_factor(const Text& kind) {
+    if (effect_remaining(HASTE) <= 0 || group_of(kind).empty()) return 1;
+    return clamp(shop().real("haste_factor", MIN_FACTOR), catalogue().record("speed").real("min_factor", MIN_FACTOR), 1.0);
+}
+
+// What was paid for with resources gives its least amount only.
+double income_amount(const Text& id) {
+    const Record effect = effect_of(id);
+    if (effect.text("type") != "income") return 0;
+
+    const double least = effect.real("min");
+    if (text::ends(id, "@x") || !Sim::started()) return least;
+    return std::max(least, std::floor(std::max(0.0, StorageLogic::income_per_hour(effect.text("res"))) * effect.real("hours")));
+}
+
+void advance() {
+    if (!Sim::started()) return;
+
+    if (effects().has(PLASMA_GEN)) pay_generator();
+    List over;
+    for (auto [effect, ends_at] : effects())
+        if (ends_at.real() <= Clock::base_seconds()) over.append(effect);
+    for (Text effect : over) forget(effect);
+    if (!over.empty()) Sim::state_changed("shop");
+}
+
+}
