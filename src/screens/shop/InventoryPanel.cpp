@@ -53,7 +53,7 @@ int64_t InventoryPanel::rarity_of(const Text& item) {
 
 void InventoryPanel::build() {
     said_ = &lbl(*this, Text()).hide();
-    effects_ = &add<Column>(u(6));
+    effects_ = &add<Column>(u(6)).hide();
     filters_ = &flow(*this);
     detail_ = &add<Column>();
     items_ = &add<Column>(u(8));
