@@ -62,6 +62,23 @@ TEST(StoryPanel, PaysAndTakesAnAnswer) {
     EXPECT_EQ(robot.find<ChoiceButton>(), nullptr);
 }
 
+TEST(StoryPanel, ShowsTheCurrentChapterFromItsRow) {
+    Sim::new_game(7);
+    for (Record chapter : StoryLogic::chapters()) StoryLogic::state().list("unlocked").append(chapter.text("id"));
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 600});
+    auto& scroll = stage.root().add<Scroll>().cover();
+    scroll.add<StoryPanel>();
+    robot.frames(5);
+    scroll.value(scroll.furthest());
+    robot.frames(5);
+    ASSERT_TRUE(robot.press(*stage.all<HubKit::ActionCard>().back()));
+    robot.seconds(1);
+    EXPECT_EQ(scroll.value().y, 0);
+    EXPECT_NE(robot.find("ChapterLegend"), nullptr);
+}
+
 TEST(ChapterReader, GoesFromTheSpokenLineToTheEnd) {
     Sim::new_game(7);
     Stage stage;

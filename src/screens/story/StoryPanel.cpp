@@ -6,6 +6,7 @@
 #include "kit/HubWidgets.h"
 #include "kit/IllustrationAtlas.h"
 #include "kit/TabSlider.h"
+#include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
 #include "rules/story/StoryLogic.h"
@@ -66,6 +67,11 @@ void StoryPanel::rebuild() {
 void StoryPanel::unfold(const Text& chapter) {
     open_.set(chapter, !open_.flag(chapter));
     later_once("refresh", [this] { refresh(); });
+}
+
+// There the current chapter unfolds, however far down its row is.
+void StoryPanel::show_top() {
+    if (auto* scroll = above<Scroll>()) scroll->glide({}, UiKit::D_SLOW);
 }
 
 // --- how it ended, and where it stands
@@ -167,7 +173,10 @@ void StoryPanel::add_row(const Record& chapter) {
     if (pays) card.tag({tr("ui.v5hub.story.reward"), "gold", {}});
     else if (StoryLogic::choice_pending(id)) card.tag({tr("ui.v5hub.story.choose"), "lit", {}});
     else card.arrow(true);
-    card.pressed.connect(this, [this, id] { unfold(id); });
+    card.pressed.connect(this, [this, id, is_current] {
+        unfold(id);
+        if (is_current && open_.flag(id)) show_top();
+    });
     if (open_.flag(id) && !is_current) add_body(*this, chapter, true);
 }
 

@@ -26,6 +26,7 @@ private:
     void add_choice(Node& in, const Record& chapter);
     void add_reward(Node& in, const Text& chapter);
     void unfold(const Text& chapter);
+    void show_top();
 
     Record open_;                                      // the chapters that are unfolded
     Text shown_;                                       // what the panel was built from
