@@ -504,7 +504,7 @@ void Confirm::add_buttons(Node& column) {
     auto& row = hbox(column);
     if (const Value& price = spec_.price; !price.value.empty()) chip(row, price.icon, price.value, price.caption, true).center_y();
     row.spacer();
-    btn(row, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel).pressed.connect(this, [this] { close(); });
+    if (ok_) btn(row, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel).pressed.connect(this, [this] { close(); });
     auto& ok = cta(btn(row, spec_.ok.empty() ? tr("hubb.confirm") : spec_.ok, spec_.ok_icon));
     ok.pressed.connect(this, [this] { finish(ok_); });
 }

@@ -1,33 +1,51 @@
-// The bag: full, with a trunk looked at, and as a new player finds it.
+// The bag and the shop: full, as a new player finds them, and with what a press opens.
+#include "base/text.h"
 #include "kit/HubWidgets.h"
 #include "kit/UiBackground.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "tests/pages/pages.h"
 
 namespace {
 
-void bag(Node& root, const Text& item) {
-    Sim::new_game(7);
-    if (!item.empty()) {
-        Clock::start_task("colony_build", 7200);
-        for (const char* id : {"pack_settler", "skip_build_15m", "skip_research_1h", "finish_build", "shield_planet_8h", "shield_planet_3d", "plasma_flask",
-                               "load_metal", "tp_recall", "tp_orbit", "drawer_odds", "haste_24h"})
-            ShopLogic::add_item(id, 2);
-        ShopLogic::use("shield_planet_8h");
-    }
+void show(Node& root, const char* section, const Text& press = {}) {
     root.add<UiBackground>().set_screen("hub");
     root.add<Node>().cover().backdrop(true);
     auto& hub = root.add<Margin>(10, 72, 10, 78).cover().add<HubScreen>();
-    hub.show_section("inventory");
-    hub.after_frames(3, [&hub, item] {
-        if (auto* cell = hub.find<HubWidgets::Card>(item)) cell->pressed();
+    hub.show_section(section);
+    hub.after_frames(5, [&hub, press] {
+        if (auto* button = press.empty() ? nullptr : hub.find<HubWidgets::Btn>(press)) button->press();
     });
 }
 
-Page pages[] = {{"bag", [](Node& root) { bag(root, "pack_settler"); }}, {"bag_task", [](Node& root) { bag(root, "skip_build_15m"); }},
-                {"bag_empty", [](Node& root) { bag(root, ""); }}};
+void bag(Node& root, const Text& press = {}) {
+    Sim::new_game(7);
+    SystemGen::ensure(0).set("scanned", true);
+    Clock::start_task("colony_build", 7200);
+    for (const char* id : {"pack_settler", "skip_build_15m", "skip_research_1h", "shield_planet_24h", "haste_1h", "load_metal", "plasma_drip_8h",
+                           "tp_recall", "tp_orbit", "drawer_odds"})
+        ShopLogic::add_item(id, 2);
+    ShopLogic::use("shield_planet_24h");
+    show(root, "inventory", press);
+}
+
+void shop(Node& root, double dark_matter, const Text& press = {}) {
+    Sim::new_game(7);
+    Sim::add_resource("dark_matter", dark_matter);
+    show(root, "shop", press);
+}
+
+void empty_bag(Node& root) {
+    Sim::new_game(7);
+    show(root, "inventory");
+}
+
+Page pages[] = {{"bag", [](Node& root) { bag(root); }}, {"bag_pack", [](Node& root) { bag(root, "use:pack_settler"); }},
+                {"bag_leap", [](Node& root) { bag(root, "use:tp_orbit"); }}, {"bag_empty", empty_bag},
+                {"shop", [](Node& root) { shop(root, 50); }}, {"shop_new", [](Node& root) { shop(root, 0); }},
+                {"shop_buy", [](Node& root) { shop(root, 0, "buy:skip_build_15m"); }}};
 
 }

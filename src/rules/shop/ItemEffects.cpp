@@ -29,9 +29,6 @@ void extend(const Text& effect, double seconds) {
     effects().set(effect, std::max(effects().real(effect), Clock::base_seconds()) + seconds);
 }
 
-void give(const Record& amounts) {
-    for (auto [id, amount] : amounts) Sim::add_resource(id, amount.real());
-}
 
 
 // Tasks.
@@ -112,13 +109,13 @@ void start_haste(const Record& effect) {
     shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.real("factor", 1)));
 }
 
-// What a running one has made so far is paid at its old rate.
+// Two taps drip one after the other: what is left of the first still comes, at the pace of the second.
 void start_generator(const Record& effect) {
-    const bool runs = effect_remaining(PLASMA_GEN) > 0;
-    if (runs) advance();
-    else shop().set("gen_at", Clock::base_seconds());
-    shop().set("gen_rate", std::max(runs ? shop().real("gen_rate") : 0, effect.real("per_min")));
-    extend(PLASMA_GEN, effect.real("seconds"));
+    advance();
+    const double rate = effect.real("per_min"), still_to_come = effect_remaining(PLASMA_GEN) * shop().real("gen_rate") / rate;
+    shop().set("gen_at", Clock::base_seconds());
+    shop().set("gen_rate", rate);
+    effects().set(PLASMA_GEN, Clock::base_seconds() + still_to_come + effect.real("seconds"));
 }
 
 void pay_generator() {
@@ -137,20 +134,11 @@ void forget(const Text& effect) {
 }
 
 
-void unpack(const Record& effect) {
-    give(effect.record("give"));
-    for (auto [item, count] : effect.record("items")) add_item(item, count.whole());
-}
+Text slot_flag(const Record& effect) { return "slot_" + effect.text("slot"); }
 
-void hand_out(const Record& effect) {
-    give(effect.record("give"));
-    give(effect.record("give_materials"));
-    if (!effect.record("give_materials").empty()) Sim::state_changed("materials");
-}
-
-void pay_income(const Text& id, const Record& effect) {
-    Sim::add_resource(effect.text("res"), income_amount(id));
-    Sim::state_changed("materials");
+void add_slot(const Record& effect) {
+    shop().set(slot_flag(effect), true);
+    if (effect.text("slot") == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
 }
 
 bool apply(const Text& id, const Record& target) {
@@ -160,12 +148,9 @@ bool apply(const Text& id, const Record& target) {
     else if (type == "haste") start_haste(effect);
     else if (type == "shield") extend(effect.text("effect"), effect.real("seconds"));
     else if (type == "teleport") return leap(effect.text("mode"), target);
-    else if (type == "plasma") Sim::add_resource("plasma", effect.real("amount"));
     else if (type == "plasma_gen") start_generator(effect);
-    else if (type == "resources") hand_out(effect);
-    else if (type == "income") pay_income(id, effect);
-    else if (type == "pack") unpack(effect);
-    else return false;
+    else if (type == "slot") add_slot(effect);
+    else receive(gains(id));
     return true;
 }
 
@@ -181,15 +166,40 @@ Text check_use(const Text& id, const Record& target) {
     const Text type = effect.text("type");
     if (type == "reduce" || type == "finish") return check_task(id, effect, target);
     if (type == "teleport") return check_leap(effect.text("mode"), target);
+    if (has_slot(id)) return "owned";
     return type == "unlock" ? "not_usable" : "";
 }
 
+// It leaves the bag first, so that nobody who hears of a change can use it again.
 bool use(const Text& id, const Record& target) {
-    if (!check_use(id, target).empty() || !apply(id, target)) return false;
+    if (!check_use(id, target).empty() || !take_item(id)) return false;
 
-    take_item(id);
+    const bool worked = apply(id, target);
+    if (!worked) add_item(id);
     Sim::state_changed("shop");
-    return true;
+    return worked;
+}
+
+Record gains(const Text& id) {
+    const Record effect = effect_of(id);
+    Record items, resources;
+    for (auto [item, count] : effect.record("items")) items.add(item, count.whole());
+    for (const char* given : {"give", "give_materials"})
+        for (auto [resource, amount] : effect.record(given)) resources.add(resource, amount.real());
+    if (effect.text("type") == "plasma") resources.set("plasma", effect.real("amount"));
+    if (effect.text("type") == "income") resources.set(effect.text("res"), income_amount(id));
+    return {{"items", items}, {"resources", resources}};
+}
+
+void receive(const Record& gains) {
+    for (auto [item, count] : gains.record("items")) add_item(item, count.whole());
+    for (auto [resource, amount] : gains.record("resources")) Sim::add_resource(resource, amount.real());
+    if (!gains.record("resources").empty()) Sim::state_changed("materials");
+}
+
+bool has_slot(const Text& id) {
+    const Record effect = effect_of(id);
+    return effect.text("type") == "slot" && shop().flag(slot_flag(effect));
 }
 
 

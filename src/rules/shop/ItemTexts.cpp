@@ -1,4 +1,5 @@
 // What the goods do, in words.
+#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
@@ -6,23 +7,16 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/shop/ShopLogic.h"
 
-#include <cmath>
-
 namespace {
 
-// "2 h", "15 min"; what is no whole number of them as a clock shows it.
+// "24 h", "3 d", as the names of the goods say it. Chinese, Japanese and Korean write number and unit together.
 Text period(double seconds) {
-    struct Unit { int64_t seconds; const char* name; };
-    const int64_t whole = std::llround(seconds);
-    for (const Unit& unit : {Unit{86400, "shop.unit.d"}, {3600, "shop.unit.h"}, {60, "shop.unit.m"}})
-        if (whole >= unit.seconds && whole % unit.seconds == 0) return fmt("%d %s", whole / unit.seconds, tr(unit.name));
-    return Clock::format_duration(double(whole));
-}
+    constexpr int64_t MINUTE = 60, HOUR = 3600, DAY = 86400;
+    const int64_t whole = to_whole(seconds);
+    if (whole > DAY && whole % DAY == 0) return Clock::days_text(whole / DAY);
 
-Text amounts(const Record& give) {
-    List parts;
-    for (auto [id, amount] : give) parts.append(fmt_num(amount.real()) + " " + StorageLogic::name_of(id));
-    return text::join(parts, ", ");
+    const bool joined = List::of("zh", "ja", "ko").has(translations::locale()), hours = whole >= HOUR;
+    return fmt("%d%s%s", whole / (hours ? HOUR : MINUTE), joined ? "" : " ", tr(hours ? "shop.unit.h" : "shop.unit.m"));
 }
 
 Text contents(const Record& items) {
@@ -33,6 +27,12 @@ Text contents(const Record& items) {
 
 }
 
+
+Text ShopLogic::amounts(const Record& give) {
+    List parts;
+    for (auto [id, amount] : give) parts.append(fmt_num(amount.real()) + " " + StorageLogic::name_of(id));
+    return text::join(parts, ", ");
+}
 
 Text ShopLogic::describe(const Text& id) {
     const Record effect = effect_of(id);

@@ -29,6 +29,25 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
 }
 
 
+Record ShopLogic::shop() {
+    Record section = Sim::state().ensure_record("shop");
+    section.ensure_record("bought");
+    Record daily = section.ensure_record("daily");
+    if (!daily.has("last")) daily.set("last", -1);
+    if (!daily.has("streak")) daily.set("streak", 0);
+    return section;
+}
+
+Record ShopLogic::unlocks() { return Sim::state().ensure_record("unlocks"); }
+
+double ShopLogic::dark_matter() { return Sim::get_resource("dark_matter"); }
+
+void ShopLogic::add_dark_matter(double amount) {
+    Sim::add_resource("dark_matter", amount);
+    Sim::state_changed("materials");
+}
+
+
 Record ShopLogic::item(const Text& id) {
     const Text wanted = plain_id(id);
     for (Record one : catalogue().list("items"))
@@ -65,6 +84,13 @@ List ShopLogic::inventory_list() {
         for (const Text& id : {one.text("id"), one.text("id") + EXCHANGE})
             if (const int64_t count = owned(id); count > 0) all.append(Record{{"id", id}, {"count", count}});
     return all;
+}
+
+int64_t ShopLogic::unopened_packs() {
+    int64_t packs = 0;
+    for (Record one : inventory_list())
+        if (effect_of(one.text("id")).text("type") == "pack") packs += one.whole("count");
+    return packs;
 }
 
 

@@ -21,13 +21,25 @@ Text item_name(const Text& id);
 Record effect_of(const Text& id);
 List inventory_list();                     // {id, count}, in the order of the catalogue
 int64_t owned(const Text& id);
+int64_t unopened_packs();
 void add_item(const Text& id, int64_t n = 1);
 bool take_item(const Text& id, int64_t n = 1);         // false: there are not as many
 Text describe(const Text& id);             // what it does
+Text amounts(const Record& resources);     // "150 Metal, 100 Water"
 
 // A target is {task}, {system, body} or {system}; most goods need none.
 Text check_use(const Text& id, const Record& target = {});             // "" or the code of the refusal
 bool use(const Text& id, const Record& target = {});
+Record gains(const Text& id);              // {items, resources}: what using one brings
+void receive(const Record& gains);
+bool has_slot(const Text& id);             // it is a slot, and the player has it already
+
+// Buying, for dark matter or for resources.
+enum class Pay { DarkMatter, Resources };
+Record price(const Text& id, Pay pay);     // empty when it is not sold for that
+int64_t left_today(const Text& id);        // for resources; -1 without a limit
+Text check_buy(const Text& id, Pay pay);
+Text buy(const Text& id, Pay pay);         // the first reason why not, "" when it was bought
 
 double dark_matter();
 void add_dark_matter(double amount);       // a negative amount takes it
@@ -46,6 +58,9 @@ Text group_of(const Text& kind);           // "" when such tasks cannot be sped 
 Record find_task(int64_t id);
 Text task_name(const Record& task);
 
+// The daily find: better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
+int64_t daily_streak();                    // the day in a row that a find taken now would be
+Record claim_daily();                      // {items, resources} that were given; empty when refused
 
 }

@@ -335,6 +335,7 @@ Record badges() {
             {"weekly", WeeklyEvents::claimable_count()},
             {"story", StoryLogic::unclaimed_count()},
             {"shop", ShopLogic::check_daily().empty() ? 1 : 0},
+            {"inventory", ShopLogic::unopened_packs()},
             {"journal", JournalLogic::summary().whole("unread")}};
 }
 

@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/NeonToast.h"
 #include "kit/TabSlider.h"
-#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -12,27 +12,55 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/SpeedSheet.h"
+#include "screens/shop/goods_view.h"
 
-using namespace HubWidgets;
-using namespace palette;
+using HubKit::u;
 
 namespace {
 
-constexpr float CELL = 104, CELL_PICTURE = 56, HEAD_PICTURE = 72;
-constexpr int MOST_COLUMNS = 8;
-constexpr Colour RARITY[] = {Colour::hex(0x8d99b5), Colour::hex(0x5f7dff), Colour::hex(0x58d0ff), Colour::hex(0xb9a2ff), Colour::hex(0xf0b45c)};
-constexpr double PRICES[] = {3, 8, 15, 30};            // up to which a thing is of that rarity
-constexpr const char* EFFECTS[] = {ShopLogic::SHIELD_PLANET, ShopLogic::SHIELD_VESSA, ShopLogic::HASTE, ShopLogic::PLASMA_GEN};
+struct Effect { const char *id, *icon; };
+constexpr Effect EFFECTS[] = {
+    {"haste", "shop.haste_1h"}, {"shield_planet", "shop.planet_shield"}, {"shield_vessa", "shop.vessa_shield"}, {"plasma_gen", "res.plasma"}};
+constexpr const char* FILTERS[] = {"all", "boost", "shield", "tp", "other"};
+constexpr size_t PAGE = 6;                             // targets to choose from at a time
 
-struct Filter { const char *id, *icon; };
-constexpr Filter FILTERS[] = {{"all", "crate"}, {"boost", "bolt"}, {"shield", "shield"}, {"tp", "wormhole"}, {"other", "gift"}};
+bool shortens_tasks(const Text& id) { return !ShopLogic::effect_of(id).text("group").empty(); }
 
-Text picture_of(const Text& item) {
-    const Text own = "shop." + text::replace(item, "@x", "");
-    return HubKit::has_icon(own) ? own : ShopLogic::item(item).text("icon", "gift");
+Text filter_of(const Text& id) {
+    const Text type = ShopLogic::effect_of(id).text("type");
+    if (type == "shield") return "shield";
+    if (type == "teleport") return "tp";
+    return type == "haste" || shortens_tasks(id) ? "boost" : "other";
 }
 
-Text reason_text(const Text& code) { return tr_or("shop.reason." + code, tr_or("e.shop.reason." + code, tr("shop.reason.failed"))); }
+bool is_pack(const Text& id) { return ShopLogic::effect_of(id).text("type") == "pack"; }
+
+Text action_of(const Text& id) {
+    if (is_pack(id)) return tr("ui.radial.open");
+    return tr(shortens_tasks(id) ? "shop.apply_booster" : "shop.use");
+}
+
+Text mode_of(const Text& id) { return ShopLogic::effect_of(id).text("mode"); }
+
+bool needs_target(const Text& id) { return shortens_tasks(id) || mode_of(id) == "orbit" || mode_of(id) == "system"; }
+
+// Why there is nothing to use it on.
+Text no_target(const Text& id) {
+    if (shortens_tasks(id)) return "no_task";
+    if (GalaxyLogic::is_traveling()) return "busy";
+    return mode_of(id) == "orbit" ? "not_scanned" : "not_visited";
+}
+
+// Packs come first: they want to be opened.
+List goods_in(const Text& filter) {
+    List packs, rest;
+    for (Record one : ShopLogic::inventory_list()) {
+        const Text id = one.text("id");
+        if (filter == "all" || filter == filter_of(id)) (is_pack(id) ? packs : rest).append(one);
+    }
+    for (Record one : rest) packs.append(one);
+    return packs;
+}
 
 }
 
@@ -40,215 +68,171 @@ static HubSections::Offer offer("inventory", [] { return Owned<Node>(new Invento
 
 InventoryPanel::InventoryPanel() : Fluent(u(10)) { expand_x(); }
 
-Text InventoryPanel::kind_of(const Text& item) {
-    const Text type = ShopLogic::effect_of(item).text("type");
-    if (type == "reduce" || type == "finish" || type == "haste") return "boost";
-    return type == "shield" ? "shield" : type == "teleport" ? "tp" : "other";
-}
-
-int64_t InventoryPanel::rarity_of(const Text& item) {
-    const double price = std::floor(ShopLogic::item(item).record("price").real("dm"));
-    return std::count_if(std::begin(PRICES), std::end(PRICES), [&](double most) { return price > most; });
-}
-
 void InventoryPanel::build() {
-    said_ = &lbl(*this, Text()).hide();
-    effects_ = &add<Column>(u(6)).hide();
-    filters_ = &flow(*this);
-    detail_ = &add<Column>();
-    items_ = &add<Column>(u(8));
+    effects_ = &add<Column>(u(6));
+    goods_ = &add<Column>(u(10));
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    every(0.5, [this] { if (visible_in_tree()) show_effects(); });
+    every(1, [this] {
+        if (visible_in_tree()) refresh();
+    });
     refresh();
 }
 
 void InventoryPanel::translated() {
-    effects_shown_ = {};
-    if (items_) refresh();
+    shown_ = effects_shown_ = {};
+    refresh();
 }
 
-void InventoryPanel::show_boosters() {
-    filter_ = "boost";
-    open_ = {};
-    refresh();
+void InventoryPanel::show_boosters() { filter("boost"); }
+
+void InventoryPanel::filter(const Text& kind) {
+    filter_ = kind;
+    later_once("refresh", [this] { refresh(); });
 }
 
 void InventoryPanel::refresh() {
-    items_->free_children();
-    if (!Sim::started()) return;
+    if (!goods_ || !Sim::started()) return;
 
-    const List owned = ShopLogic::inventory_list();
-    if (ShopLogic::owned(open_) <= 0) open_ = {};
     show_effects();
-    show_filters(!owned.empty());
-    show_detail();
-    show_items(owned);
+    List state = List::of(filter_);
+    for (Record one : ShopLogic::inventory_list()) state.append(List::of(one, refusal(one.text("id"))));
+    const Text now = canonical(state);
+    if (now == shown_) return;
+
+    shown_ = now;
+    goods_->free_children();
+    if (state.size() == 1) show_nothing();
+    else show_goods();
 }
 
-
-// What is at work.
 void InventoryPanel::show_effects() {
-    List active;
-    for (const char* effect : EFFECTS)
-        if (ShopLogic::effect_remaining(effect) > 0) active.append(effect);
-    if (const Text now = text::join(active, ","); now != std::exchange(effects_shown_, now)) {
-        effects_->free_children();
-        running_.clear();
-        if (!active.empty()) sec(*effects_, tr("shop.active"));
-        auto& tags = flow(*effects_);
-        for (Text effect : active) running_.emplace_back(effect, &tag(tags, "state.buff", Text(), tr("shop.eff." + effect), "lit"));
-        effects_->visible(!active.empty());
+    List running;
+    for (const Effect& one : EFFECTS)
+        if (const double left = ShopLogic::effect_remaining(one.id); left > 0) running.append(List::of(one.id, one.icon, Clock::format_duration(left)));
+    const Text now = canonical(running);
+    if (now == effects_shown_) return;
+
+    effects_shown_ = now;
+    effects_->free_children();
+    effects_->visible(!running.empty());
+    if (running.empty()) return;
+    HubWidgets::sec(*effects_, tr("shop.active"));
+    auto& row = HubWidgets::flow(*effects_);
+    for (List one : running) HubWidgets::chip(row, one.at(1).text(), one.at(2).text(), tr("shop.eff." + one.at(0).text()), true);
+}
+
+void InventoryPanel::show_nothing() {
+    HubWidgets::empty(*goods_, "shop.chest", tr("shop.inv_empty"), tr("hubb.inv.empty_sub"));
+    auto& shop = HubWidgets::btn(*goods_, tr("ui.hub.shop"), "shop.cart").center_x();
+    shop.pressed.connect(this, [this] { section_requested("shop"); });
+}
+
+void InventoryPanel::show_goods() {
+    std::vector<goods_view::Choice> filters;
+    for (const char* kind : FILTERS) filters.push_back({kind, tr(fmt("hubb.inv.f.%s", kind))});
+    goods_view::choices(*goods_, filters, filter_, [this](const Text& kind) { filter(kind); });
+
+    auto& grid = goods_->add<HubWidgets::AutoGrid>(300.0f, 3);
+    const List goods = goods_in(filter_);
+    for (Record one : goods) add_goods(grid, one.text("id"), one.whole("count"));
+    if (goods.empty()) HubWidgets::empty(*goods_, "shop.chest", tr("hubb.inv.none_f"));
+}
+
+void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
+    auto& card = goods_view::card(grid, id, fmt("×%d", count));
+    if (const Text refused = refusal(id); !refused.empty()) {
+        HubWidgets::lbl(card, goods_view::reason(refused), HubWidgets::Role::Caption, palette::MUTED);
+        return;
     }
-    name_effects();
+    auto& button = HubWidgets::btn(card, action_of(id), {}, true, true);
+    button.name("use:" + id);
+    button.pressed.connect(this, [this, id] { press(id); });
 }
 
-void InventoryPanel::name_effects() {
-    for (auto& [effect, shown] : running_)
-        if (shown) shown->value(Clock::format_duration(ShopLogic::effect_remaining(effect)));
+// --- what it can be used on
+
+Text InventoryPanel::refusal(const Text& id) {
+    if (!needs_target(id)) return ShopLogic::check_use(id);
+    return targets(id).empty() ? no_target(id) : Text();
 }
 
+std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
+    if (mode_of(id) == "orbit") return worlds(id);
+    if (mode_of(id) == "system") return systems(id);
 
-// All that is owned.
-void InventoryPanel::show_filters(bool any) {
-    filters_->free_children();
-    filters_->visible(any);
-    for (const Filter& filter : FILTERS) {
-        auto& button = btn(*filters_, tr(fmt("hubb.inv.f.%s", filter.id)), filter.icon).chosen(filter_ == filter.id);
-        button.name(filter.id).pressed.connect(this, [this, id = filter.id] {
-            filter_ = id;
-            refresh();
-        });
+    std::vector<Target> found;
+    if (!shortens_tasks(id)) return found;
+    for (Record task : TaskSpeedUps::tasks(ShopLogic::effect_of(id).text("group"))) {
+        const Text name = ShopLogic::task_name(task) + " · " + Clock::format_duration(Clock::task_remaining(task));
+        found.push_back({name, Record{{"task", task.whole("id")}}});
     }
+    return found;
 }
 
-void InventoryPanel::show_items(const List& owned) {
-    if (owned.empty()) return empty(*items_, "shop.chest", tr("shop.inv_empty"), tr("hubb.inv.empty_sub"));
-
-    auto& grid = items_->add<AutoGrid>(CELL, MOST_COLUMNS);
-    bool any = false;
-    for (Record one : owned) {
-        const Text item = one.text("id");
-        if (filter_ != "all" && kind_of(item) != filter_) continue;
-        add_cell(grid, item, one.whole("count"));
-        any = true;
-    }
-    if (!any) empty(*items_, "ui.filter", tr("hubb.inv.none_f"));
-}
-
-void InventoryPanel::add_cell(Node& grid, const Text& item, int64_t count) {
-    const bool opened = item == open_;
-    auto& cell = grid.add<Card>(8.0f).interactive(true).lit(opened ? 0.7f : 0);
-    cell.name(item).tooltip(ShopLogic::describe(item)).accessible(ShopLogic::item_name(item)).expand_x();
-    cell.pressed.connect(this, [this, item] { open(item == open_ ? Text() : item); });
-    auto& column = vbox(cell, 4);
-    column.pointer(Pointer::Ignore);
-    column.add<Glyph>(picture_of(item), CELL_PICTURE).center_x();
-    lbl(column, fmt("×%d", count), Role::Mono, opened ? CYAN : MUTED).text_align(Align::Center);
-    lbl(column, ShopLogic::item_name(item), Role::Caption).lines_at_most(3).text_align(Align::Center);
-    column.spacer();
-    column.add<ColourRect>(RARITY[rarity_of(item)]).min_height(2);
-}
-
-void InventoryPanel::open(const Text& item) {
-    open_ = item;
-    refresh();
-    if (!item.empty()) after_frames(1, [this] {
-        if (auto* scroll = above<Scroll>()) scroll->reveal_at_top(*detail_);
-    });
-}
-
-
-// The thing that he looks at.
-void InventoryPanel::show_detail() {
-    detail_->free_children();
-    detail_->visible(!open_.empty());
-    if (open_.empty()) return;
-
-    auto& all = card(*detail_, Text(), 0.35f);
-    add_head(all);
-    const Record effect = ShopLogic::effect_of(open_);
-    const Text type = effect.text("type"), mode = effect.text("mode");
-    if (type == "reduce" || type == "finish") add_tasks(all);
-    else if (type == "teleport" && mode == "orbit") add_worlds(all);
-    else if (type == "teleport" && mode == "system") add_systems(all);
-    else add_use(all);
-}
-
-void InventoryPanel::add_head(Node& card) {
-    auto& head = hbox(card, 12);
-    head.add<Glyph>(picture_of(open_), HEAD_PICTURE).align_y(Align::Begin);
-    auto& about = vbox(head, 4);
-    about.expand_x();
-    title(about, ShopLogic::item_name(open_));
-    auto& tags = flow(about);
-    tag(tags, "crate", fmt("×%d", ShopLogic::owned(open_)), tr("hubb.inv.have"), "lit");
-    tag(tags, "star", tr(fmt("hubb.inv.r.%d", rarity_of(open_))), Text(), "dim");
-    lbl(about, ShopLogic::describe(open_), Role::Body, HubKit::TEXT_SOFT);
-}
-
-void InventoryPanel::add_use(Node& card) {
-    const Text refusal = ShopLogic::check_use(open_);
-    if (!refusal.empty()) lbl(card, reason_text(refusal), Role::Caption, MUTED);
-    auto& button = btn(card, tr("shop.use"), "ui.ok", refusal.empty(), true);
-    button.name("Use").enabled(refusal.empty()).pressed.connect(this, [this] { use(); });
-    if (refusal.empty()) cta(button);
-}
-
-void InventoryPanel::add_tasks(Node& card) {
-    sec(card, tr("hubb.inv.choose_task"));
-    const Record effect = ShopLogic::effect_of(open_);
-    const List tasks = TaskSpeedUps::tasks(effect.text("group"));
-    if (tasks.empty()) lbl(card, tr("shop.reason.no_task"), Role::Caption, MUTED);
-    for (Record task : tasks) {
-        const int64_t id = task.whole("id");
-        const Text refusal = ShopLogic::check_use(open_, {{"task", id}});
-        lbl(card, fmt("%s · %s", ShopLogic::task_name(task), Clock::format_duration(Clock::task_remaining(task))));
-        auto& button = btn(card, tr("shop.apply_booster"), "time", refusal.empty(), true).enabled(refusal.empty());
-        const Text preferred = effect.text("type") == "finish" ? Text("finish_all") : "single:" + open_;
-        button.pressed.connect(this, [this, id, preferred] { SpeedSheet::open(*this, id, preferred); });
-        if (!refusal.empty()) lbl(card, reason_text(refusal), Role::Caption, MUTED);
-    }
-}
-
-void InventoryPanel::add_worlds(Node& card) {
-    sec(card, tr("hubb.inv.choose_orbit"));
+std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
+    std::vector<Target> found;
     const int64_t system = GalaxyLogic::current_index();
-    int64_t index = -1;
+    int64_t index = 0;
     for (Record body : SystemGen::ensure(system).list("bodies")) {
-        ++index;
-        if (body.text("kind") == "belt" || body.flag("devoured")) continue;
-        add_target(card, body.text("name", body.text("id")), {{"system", system}, {"body", index}});
+        const Record target = {{"system", system}, {"body", index++}};
+        if (ShopLogic::check_use(id, target).empty()) found.push_back({body.text("name"), target});
     }
+    return found;
 }
 
-void InventoryPanel::add_systems(Node& card) {
-    sec(card, tr("hubb.inv.choose_system"));
-    const List systems = GalaxyGen::ensure();
-    for (Value visited : Sim::state().record("galaxy").list("visited"))
-        if (const int64_t index = visited.whole(); index < int64_t(systems.size()))
-            add_target(card, systems.at(index).record().text("name"), {{"system", index}});
+std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
+    std::vector<Target> found;
+    const List all = GalaxyGen::ensure();
+    for (const Value& visited : Sim::state().record("galaxy").list("visited")) {
+        const Record target = {{"system", visited.whole()}};
+        if (ShopLogic::check_use(id, target).empty()) found.push_back({all.at(visited.whole()).record().text("name"), target});
+    }
+    return found;
 }
 
-void InventoryPanel::add_target(Node& card, const Text& name, const Record& target) {
-    const Text refusal = ShopLogic::check_use(open_, target);
-    auto& button = btn(card, name, "ui.chevron_forward", false, true);
-    button.enabled(refusal.empty()).tooltip(refusal.empty() ? Text() : reason_text(refusal));
-    button.pressed.connect(this, [this, name, target] {
-        Confirm::Spec question;
-        question.icon = picture_of(open_);
-        question.title = ShopLogic::item_name(open_);
-        question.sub = tr("hubb.inv.confirm");
-        question.lines = {ShopLogic::describe(open_), fmt(tr("hubb.inv.target"), name)};
-        question.ok = tr("shop.use");
-        question.ok_icon = "ui.ok";
-        Confirm::open(*this, question, [this, target] { use(target); });
-    });
+// --- what players do
+
+void InventoryPanel::press(const Text& id) {
+    const std::vector<Target> all = targets(id);
+    if (all.empty()) use(id);
+    else if (all.size() == 1 && shortens_tasks(id)) use_on(id, all[0].where);
+    else choose(id, all);
 }
 
-void InventoryPanel::use(const Record& target) {
-    const Text item = open_, refusal = ShopLogic::check_use(item, target);
-    const bool used = refusal.empty() && ShopLogic::use(item, target);
-    said_->text(used ? fmt(tr("shop.used"), ShopLogic::item_name(item)) : reason_text(refusal.empty() ? Text("failed") : refusal));
-    said_->colour(used ? CYAN : GOLD).show();
-    later_once("refresh", [this] { refresh(); });
+// The panel is made anew when the window turns; what is chosen then does nothing.
+void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets, size_t first) {
+    const bool orbit = mode_of(id) == "orbit";
+    HubWidgets::Confirm::Spec spec;
+    spec.icon = "shop." + id;
+    spec.title = ShopLogic::item_name(id);
+    spec.sub = tr(shortens_tasks(id) ? "hubb.inv.choose_task" : orbit ? "hubb.inv.choose_orbit" : "hubb.inv.choose_system");
+
+    auto add = [&](const Text& name, const std::function<void(InventoryPanel&)>& act) {
+        HubWidgets::Confirm::Choice choice;
+        choice.text = name;
+        choice.act = [panel = Handle<InventoryPanel>(this), act] {
+            if (panel) panel->later([panel, act] { act(*panel); });
+        };
+        spec.choices.push_back(choice);
+    };
+    const size_t end = std::min(targets.size(), first + PAGE);
+    for (size_t i = first; i < end; ++i)
+        add(targets[i].name, [id, where = targets[i].where](InventoryPanel& panel) { panel.use_on(id, where); });
+    if (end < targets.size()) add(tr("ui.radial.more"), [id, targets, end](InventoryPanel& panel) { panel.choose(id, targets, end); });
+    HubWidgets::Confirm::open(*this, spec);
+}
+
+void InventoryPanel::use_on(const Text& id, const Record& where) {
+    if (!shortens_tasks(id)) return use(id, where);
+
+    const bool finishes = ShopLogic::effect_of(id).text("type") == "finish";
+    SpeedSheet::open(*this, where.whole("task"), finishes ? Text("finish_all") : "single:" + id);
+}
+
+void InventoryPanel::use(const Text& id, const Record& destination) {
+    const Record gains = ShopLogic::gains(id);
+    const Text refused = ShopLogic::check_use(id, destination);
+    if (!refused.empty() || !ShopLogic::use(id, destination)) NeonToast::toast(*this, goods_view::reason(refused), palette::ORANGE);
+    else if (is_pack(id)) goods_view::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
+    else NeonToast::toast(*this, fmt(tr("shop.used"), ShopLogic::item_name(id)));
 }

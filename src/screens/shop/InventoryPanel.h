@@ -1,6 +1,6 @@
-// The bag: what the player owns, what of it is at work, and a card for the thing that he looks at, from which it is used.
+// The bag: what the player owns, what of it is at work, and one button for each thing.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "platform/layout/Containers.h"
 #include "screens/hub/HubPanel.h"
 
 class InventoryPanel : public Fluent<InventoryPanel, Column>, public HubPanel {
@@ -8,34 +8,33 @@ public:
     InventoryPanel();
     void show_boosters() override;
 
-    static Text kind_of(const Text& item);             // "boost", "shield", "tp" or "other"
-    static int64_t rarity_of(const Text& item);        // 0 to 4, by its price
-
 protected:
     void build() override;
+    void shown() override { refresh(); }
     void translated() override;
 
 private:
+    void filter(const Text& kind);
     void refresh();
     void show_effects();
-    void name_effects();
-    void show_filters(bool any);
-    void show_items(const List& owned);
-    void add_cell(Node& grid, const Text& item, int64_t count);
-    void open(const Text& item);
+    void show_goods();
+    void show_nothing();
+    void add_goods(Node& grid, const Text& id, int64_t count);
 
-    void show_detail();
-    void add_head(Node& card);
-    void add_use(Node& card);
-    void add_tasks(Node& card);
-    void add_worlds(Node& card);
-    void add_systems(Node& card);
-    void add_target(Node& card, const Text& name, const Record& target);
-    void use(const Record& target = {});
+    struct Target {
+        Text name;
+        Record where;                                  // as ShopLogic takes it
+    };
+    static Text refusal(const Text& id);               // "" when it can be used, on something at least
+    static std::vector<Target> targets(const Text& id);
+    static std::vector<Target> worlds(const Text& id);
+    static std::vector<Target> systems(const Text& id);
 
-    Text filter_ = "all", open_, effects_shown_;
-    Handle<Label> said_;
-    Handle<Column> effects_, detail_, items_;
-    Handle<Flow> filters_;
-    std::vector<std::pair<Text, Handle<HubWidgets::Tag>>> running_;
+    void press(const Text& id);
+    void choose(const Text& id, const std::vector<Target>& targets, size_t first = 0);
+    void use_on(const Text& id, const Record& where);
+    void use(const Text& id, const Record& destination = {});
+
+    Text filter_ = "all", shown_, effects_shown_;
+    Handle<Column> effects_, goods_;
 };

@@ -1,0 +1,126 @@
+// Buying, and the daily find.
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
+
+using ShopLogic::Pay;
+
+namespace {
+
+constexpr const char *DAY = "day", *SPENT = "dm", *EXCHANGED = "@x";
+constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
+
+Catalogue catalogue("data/shop.json");
+
+int64_t today() { return utc_day(wall::now()); }
+
+// What was bought today: item -> count, for resources, and the dark matter that went on capped goods.
+Record bought_today() {
+    Record bought = ShopLogic::shop().record("bought");
+    if (bought.whole(DAY, -1) == today()) return bought;
+
+    bought = {{DAY, today()}};
+    ShopLogic::shop().set("bought", bought);
+    return bought;
+}
+
+double price_in_dark_matter(const Text& id) { return ShopLogic::price(id, Pay::DarkMatter).real("dark_matter"); }
+
+bool above_cap(const Text& id) {
+    if (!ShopLogic::item(id).flag("dm_cap")) return false;
+    return bought_today().real(SPENT) + price_in_dark_matter(id) > double(catalogue().whole("dm_res_day_cap", DARK_MATTER_CAP));
+}
+
+void note_sale(const Text& id, Pay pay) {
+    if (pay == Pay::Resources) bought_today().add(id, 1);
+    else if (ShopLogic::item(id).flag("dm_cap")) bought_today().add(SPENT, price_in_dark_matter(id));
+}
+
+Record daily() { return ShopLogic::shop().record("daily"); }
+
+// The same find for everybody who looks twice.
+Record find_of(int64_t day, int64_t streak) {
+    const Record rules = catalogue().record("daily");
+    Random random(fmt("daily_find:%d:%d", Sim::state().whole("seed"), day));
+    const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
+    Record items, resources;
+    for (auto [resource, range] : rules.record("base")) {
+        const List ends = range.list();
+        resources.set(resource, std::round(more * double(random.whole(ends.at(0).whole(), ends.at(1).whole()))));
+    }
+    const List pool = rules.list("pool");
+    if (!pool.empty()) items.add(pool.at(random.whole(0, int64_t(pool.size()) - 1)).text(), 1);
+
+    const Text day_text = fmt("%d", streak);
+    if (const Text extra = rules.record("streak_items").text(day_text); !extra.empty()) items.add(extra, 1);
+    if (const double matter = rules.record("streak_dm").real(day_text); matter > 0) resources.set("dark_matter", matter);
+    return {{"items", items}, {"resources", resources}};
+}
+
+}
+
+
+Record ShopLogic::price(const Text& id, Pay pay) {
+    const Record both = item(id).record("price");
+    if (pay == Pay::Resources) return both.record("res");
+    return both.has("dm") ? Record{{"dark_matter", both.real("dm")}} : Record();
+}
+
+int64_t ShopLogic::left_today(const Text& id) {
+    const int64_t limit = item(id).whole("limit", -1);
+    return limit < 0 ? -1 : std::max<int64_t>(0, limit - bought_today().whole(id));
+}
+
+Text ShopLogic::check_buy(const Text& id, Pay pay) {
+    if (!Sim::started()) return "no_game";
+    if (!exists(id)) return "unknown";
+    if (has_slot(id)) return "owned";
+
+    const Record cost = price(id, pay);
+    if (cost.empty()) return "no_price";
+    if (pay == Pay::Resources && left_today(id) == 0) return "limit";
+    if (pay == Pay::DarkMatter && above_cap(id)) return "dm_cap";
+    return Sim::can_afford(cost) ? "" : "funds";
+}
+
+// A slot works from the moment it is paid for, everything else goes into the bag. Goods that bring income are worth less
+// when resources paid for them, and are kept apart.
+Text ShopLogic::buy(const Text& id, Pay pay) {
+    if (const Text refused = check_buy(id, pay); !refused.empty()) return refused;
+
+    Sim::spend(price(id, pay));
+    note_sale(id, pay);
+    const Text type = effect_of(id).text("type");
+    add_item(type == "income" && pay == Pay::Resources ? id + EXCHANGED : id);
+    if (type == "slot") use(id);
+    Sim::state_changed("shop");
+    return {};
+}
+
+
+Text ShopLogic::check_daily() {
+    if (!Sim::started()) return "no_game";
+    return daily().whole("last", -1) == today() ? "claimed" : "";
+}
+
+int64_t ShopLogic::daily_streak() {
+    const int64_t most = catalogue().record("daily").whole("max_streak", WEEK);
+    const bool in_a_row = daily().whole("last", -1) == today() - 1;
+    return in_a_row ? std::min(daily().whole("streak") + 1, most) : 1;
+}
+
+Record ShopLogic::claim_daily() {
+    if (!check_daily().empty()) return {};
+
+    const int64_t streak = daily_streak();
+    daily().set("last", today());
+    daily().set("streak", streak);
+    const Record found = find_of(today(), streak);
+    receive(found);
+    Sim::state_changed("shop");
+    return found;
+}

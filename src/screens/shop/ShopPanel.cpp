@@ -1,0 +1,136 @@
+#include "screens/shop/ShopPanel.h"
+
+#include "base/catalogue.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/NeonToast.h"
+#include "kit/TabSlider.h"
+#include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
+#include "screens/shop/goods_view.h"
+
+using HubKit::u;
+using HubWidgets::Role;
+using ShopLogic::Pay;
+
+namespace {
+
+Catalogue catalogue("data/shop.json");
+
+bool can_buy(const Text& id) {
+    return ShopLogic::check_buy(id, Pay::DarkMatter).empty() || ShopLogic::check_buy(id, Pay::Resources).empty();
+}
+
+List of_category(const Text& category) {
+    List all;
+    for (Record one : catalogue().list("items"))
+        if (one.text("category") == category) all.append(one.text("id"));
+    return all;
+}
+
+}
+
+static HubSections::Offer offer("shop", [] { return Owned<Node>(new ShopPanel); });
+
+ShopPanel::ShopPanel() : Fluent(u(10)) { expand_x(); }
+
+void ShopPanel::build() {
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    every(1, [this] {
+        if (visible_in_tree()) refresh();
+    });
+    refresh();
+}
+
+void ShopPanel::translated() {
+    shown_ = {};
+    refresh();
+}
+
+void ShopPanel::refresh() {
+    if (!in_tree() || !Sim::started()) return;
+
+    const List ids = of_category(category_);
+    List state = List::of(category_, ShopLogic::check_daily());
+    for (Text id : ids)
+        state.append(List::of(ShopLogic::check_buy(id, Pay::DarkMatter), ShopLogic::check_buy(id, Pay::Resources), ShopLogic::owned(id)));
+    const Text now = canonical(state);
+    if (now == shown_) return;
+
+    shown_ = now;
+    free_children();
+    add_find();
+    std::vector<goods_view::Choice> categories;
+    for (Record one : catalogue().list("categories"))
+        if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
+    goods_view::choices(*this, categories, category_, [this](const Text& id) {
+        category_ = id;
+        later_once("refresh", [this] { refresh(); });
+    });
+    auto& grid = add<HubWidgets::AutoGrid>(300.0f, 3);
+    for (Text id : ids) add_goods(grid, id);
+}
+
+void ShopPanel::add_find() {
+    auto& row = HubWidgets::hbox(HubWidgets::card(*this, {}, 0.4f), 12);
+    row.add<HubWidgets::Glyph>("shop.gift_box", 48.0f).center_y();
+    auto& texts = HubWidgets::vbox(row, 2).center_y();
+    HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
+    const bool ready = ShopLogic::check_daily().empty();
+    const int64_t most = catalogue().record("daily").whole("max_streak");
+    const Text about = ready ? fmt(tr("hubb.shop.daily_streak"), ShopLogic::daily_streak(), most) : goods_view::reason("claimed");
+    HubWidgets::lbl(texts, about, Role::Caption, HubKit::TEXT_SOFT);
+    if (!ready) return;
+
+    auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
+    claim.pressed.connect(this, [this] {
+        const Record found = ShopLogic::claim_daily();
+        if (!found.empty()) goods_view::show_gains(*this, "shop.gift_box", tr("hubb.shop.daily"), found);
+    });
+}
+
+void ShopPanel::add_goods(Node& grid, const Text& id) {
+    const int64_t owned = ShopLogic::owned(id);
+    auto& card = goods_view::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
+    auto& prices = HubWidgets::flow(card);
+    HubWidgets::cost_tags(prices, ShopLogic::price(id, Pay::DarkMatter));
+    const Record resources = ShopLogic::price(id, Pay::Resources);
+    if (!resources.empty()) HubWidgets::lbl(prices, "/", Role::Body, palette::MUTED, false).expand_x(0).center_y();
+    HubWidgets::cost_tags(prices, resources);
+
+    const bool possible = can_buy(id);
+    auto& button = HubWidgets::btn(card, tr("hubb.shop.buy"), {}, possible, true).enabled(possible);
+    button.name("buy:" + id);
+    if (!possible) button.tooltip(goods_view::reason(ShopLogic::check_buy(id, Pay::DarkMatter)));
+    button.pressed.connect(this, [this, id] { ask(id); });
+}
+
+// --- what players do
+
+void ShopPanel::ask(const Text& id) {
+    HubWidgets::Confirm::Spec spec;
+    spec.icon = "shop." + id;
+    spec.title = ShopLogic::item_name(id);
+    spec.sub = tr("hubb.shop.confirm");
+    spec.lines = {ShopLogic::describe(id)};
+    for (const Pay pay : {Pay::DarkMatter, Pay::Resources}) {
+        const Record cost = ShopLogic::price(id, pay);
+        if (cost.empty()) continue;
+        HubWidgets::Confirm::Choice choice;
+        choice.text = pay == Pay::DarkMatter ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
+        const Text refused = ShopLogic::check_buy(id, pay);
+        choice.enabled = refused.empty();
+        if (!refused.empty() && refused != "funds") spec.note = goods_view::reason(refused);
+        choice.act = [panel = Handle<ShopPanel>(this), id, pay] {
+            if (panel) panel->buy(id, pay);            // it is made anew when the window turns
+        };
+        spec.choices.push_back(choice);
+    }
+    HubWidgets::Confirm::open(*this, spec);
+}
+
+void ShopPanel::buy(const Text& id, Pay pay) {
+    const Text refused = ShopLogic::buy(id, pay);
+    if (refused.empty()) NeonToast::toast(*this, fmt(tr("shop.bought"), ShopLogic::item_name(id)));
+    else NeonToast::toast(*this, goods_view::reason(refused), palette::ORANGE);
+}

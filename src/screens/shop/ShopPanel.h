@@ -1,0 +1,24 @@
+// The shop: the daily find, and what Lunde sells for dark matter and for resources.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "rules/shop/ShopLogic.h"
+#include "screens/hub/HubPanel.h"
+
+class ShopPanel : public Fluent<ShopPanel, Column>, public HubPanel {
+public:
+    ShopPanel();
+
+protected:
+    void build() override;
+    void shown() override { refresh(); }
+    void translated() override;
+
+private:
+    void refresh();
+    void add_find();
+    void add_goods(Node& grid, const Text& id);
+    void ask(const Text& id);
+    void buy(const Text& id, ShopLogic::Pay pay);
+
+    Text category_ = "boosters", shown_;
+};

@@ -1,0 +1,59 @@
+#include "screens/shop/goods_view.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/shop/ShopLogic.h"
+
+using HubWidgets::Role;
+
+namespace {
+
+constexpr float PICTURE = 60;
+
+Text picture_of(const Text& id) { return "shop." + ShopLogic::item(id).text("id"); }
+
+}
+
+namespace goods_view {
+
+Text reason(const Text& code) { return tr_or("shop.reason." + code, tr("shop.reason.failed")); }
+
+// In a row of cards the buttons stand on one line, however long the texts are.
+Column& card(Node& in, const Text& id, const Text& count) {
+    auto& column = HubWidgets::card(in);
+    auto& row = HubWidgets::hbox(column, 12);
+    row.add<HubWidgets::Glyph>(picture_of(id), PICTURE);
+    auto& texts = HubWidgets::vbox(row, 4);
+    HubWidgets::title(texts, ShopLogic::item_name(id) + (count.empty() ? Text() : "  " + count), Role::Body).wrap();
+    HubWidgets::lbl(texts, ShopLogic::describe(id), Role::Caption, HubKit::TEXT_SOFT);
+    column.spacer();
+    return column;
+}
+
+void show_gains(Node& from, const Text& icon, const Text& title, const Record& gains) {
+    HubWidgets::Confirm::Spec spec;
+    spec.icon = icon;
+    spec.title = title;
+    for (auto [id, count] : gains.record("items")) {
+        HubWidgets::Confirm::Value value = {picture_of(id), fmt("×%d", count.whole()), ShopLogic::item_name(id), true};
+        spec.chips.push_back(value);
+    }
+    for (auto [id, amount] : gains.record("resources")) {
+        HubWidgets::Confirm::Value value = {"res." + id, "+" + fmt_num(amount.real()), tr("res." + id), false};
+        spec.chips.push_back(value);
+    }
+    spec.ok = tr("ui.ok");
+    HubWidgets::Confirm::open(from, spec);
+}
+
+void choices(Node& in, const std::vector<Choice>& all, const Text& chosen, const std::function<void(const Text&)>& pick) {
+    auto& row = HubWidgets::flow(in);
+    for (const Choice& one : all) {
+        auto& button = HubWidgets::btn(row, one.text).chosen(one.id == chosen);
+        button.name(one.id);
+        button.pressed.connect(&button, [id = one.id, pick] { pick(id); });
+    }
+}
+
+}

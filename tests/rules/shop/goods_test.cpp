@@ -1,0 +1,100 @@
+// The bag and the shop: what goods bring, what they cost, and that nothing is given or paid twice.
+#include "base/clock.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/shop/ShopLogic.h"
+
+#include <gtest/gtest.h>
+
+using ShopLogic::Pay;
+
+namespace {
+
+struct Shop : testing::Test {
+    Shop() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+    }
+
+    static double change(const char* resource, const std::function<void()>& act) {
+        const double before = Sim::get_resource(resource);
+        act();
+        return Sim::get_resource(resource) - before;
+    }
+};
+
+}
+
+
+TEST_F(Shop, APackIsOpenedOnceAlsoByWhoeverHearsOfIt) {
+    ShopLogic::add_item("pack_settler");
+    const Owner listener;
+    Sim::resources_changed.connect(&listener, [](const Record&) { ShopLogic::use("pack_settler"); });
+
+    EXPECT_EQ(change("metal", [] { EXPECT_TRUE(ShopLogic::use("pack_settler")); }), 150);
+    EXPECT_EQ(ShopLogic::inventory(), (Record{{"skip_build_15m", 2}, {"skip_build_1h", 1}, {"shield_planet_8h", 1}}));
+    EXPECT_EQ(ShopLogic::check_use("pack_settler"), "none");
+}
+
+TEST_F(Shop, ATapDripsExactlyWhatItPromisesHoweverOftenOneLooks) {
+    for (const char* id : {"plasma_drip_8h", "plasma_drip_24h"}) ShopLogic::add_item(id);
+    const double dripped = change("plasma", [] {
+        ShopLogic::use("plasma_drip_8h");
+        Clock::skip(3600);
+        ShopLogic::advance();
+        ShopLogic::use("plasma_drip_24h");
+        for (int i = 0; i < 40; ++i) {
+            Clock::skip(3600);
+            ShopLogic::advance();
+        }
+    });
+    EXPECT_NEAR(dripped, 0.3 * 480 + 0.5 * 1440, 0.5);
+}
+
+TEST_F(Shop, WhatIsBought) {
+    EXPECT_EQ(ShopLogic::buy("haste_1h", Pay::DarkMatter), "funds");
+    EXPECT_EQ(ShopLogic::buy("haste_1h", Pay::Resources), "no_price");
+    EXPECT_EQ(ShopLogic::buy("no such thing", Pay::DarkMatter), "unknown");
+
+    Sim::add_resource("dark_matter", 200);
+    Sim::add_resource("energy", 9000);
+    EXPECT_EQ(change("dark_matter", [] { ShopLogic::buy("haste_1h", Pay::DarkMatter); }), -18);
+    EXPECT_EQ(ShopLogic::owned("haste_1h"), 1);
+
+    for (const char* answer : {"", "", "limit"}) EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::Resources), answer);
+    EXPECT_EQ(ShopLogic::buy("pack_week_off", Pay::DarkMatter), "") << "just within the day's limit";
+    EXPECT_EQ(ShopLogic::buy("plasma_flask", Pay::DarkMatter), "dm_cap");
+    EXPECT_EQ(ShopLogic::buy("skip_build_1h", Pay::DarkMatter), "") << "time does not count";
+
+    EXPECT_EQ(ShopLogic::buy("slot_build", Pay::DarkMatter), "");
+    EXPECT_EQ(ShopLogic::colony_slots_bonus(), 1);
+    EXPECT_EQ(change("dark_matter", [] { EXPECT_EQ(ShopLogic::buy("slot_build", Pay::DarkMatter), "owned"); }), 0);
+
+    wall::pretend(1.9e9 + 86400);
+    EXPECT_EQ(ShopLogic::buy("plasma_flask", Pay::DarkMatter), "");
+    EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::Resources), "");
+}
+
+TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
+    for (const int day : {0, 1, 3}) {
+        wall::pretend(1.9e9 + 86400 * day);
+        EXPECT_EQ(ShopLogic::daily_streak(), day == 1 ? 2 : 1);
+        const Record found = ShopLogic::claim_daily();
+        EXPECT_EQ(found.record("resources").real("dark_matter"), 2);
+        EXPECT_EQ(found.record("items").whole("pack_plate"), day == 1 ? 0 : 1);
+        EXPECT_TRUE(ShopLogic::claim_daily().empty()) << "once a day";
+    }
+    EXPECT_EQ(Sim::get_resource("dark_matter"), 6);
+}
+
+TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {
+    ShopLogic::add_item("tp_recall");
+    EXPECT_EQ(ShopLogic::check_use("tp_recall"), "already_home");
+
+    Sim::state().record("galaxy").set("current_system", 5);
+    Clock::start_task(GalaxyLogic::KIND, 9000, {{"from", 5}, {"to", 8}});
+    EXPECT_TRUE(ShopLogic::use("tp_recall"));
+    EXPECT_FALSE(GalaxyLogic::is_traveling());
+    EXPECT_EQ(GalaxyLogic::current_index(), 0);
+}
