@@ -7,10 +7,12 @@
 #include "rules/daily/DailyLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/journal/JournalLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/hub/HubScreen.h"
+#include "screens/journal/JournalPanel.h"
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipScreen.h"
@@ -36,6 +38,20 @@ void section(Node& root, const Text& id) {
 void fresh(Node& root, const Text& id) {
     Sim::new_game(7);
     screen(root).show_section(id);
+}
+
+// An entry of a category is open: the first, or one that nobody has found.
+void journal(Node& root, const Text& category, const Text& mode = "kinds", int open = -1) {
+    late_game::build();
+    auto& hub = screen(root);
+    hub.show_section("journal");
+    hub.after_frames(2, [&hub, category, mode, open] {
+        auto& panel = *hub.find<JournalPanel>();
+        panel.select_category(category);
+        panel.select_mode(mode);
+        List entries = JournalLogic::entries(category, mode);
+        if (open >= 0) panel.open_entry(entries.at(std::min(open, int(entries.size()) - 1)).record().text("id"));
+    });
 }
 
 void storage(Node& root) {
@@ -120,6 +136,12 @@ Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", 
                 {"hub_star", [](Node& root) { section(root, "star"); }},
                 {"hub_daily", [](Node& root) { daily(root, false); }}, {"hub_daily_done", [](Node& root) { daily(root, true); }},
                 {"hub_daily_new", [](Node& root) { fresh(root, "daily"); }},
+                {"journal", [](Node& root) { journal(root, "stars"); }},
+                {"journal_places", [](Node& root) { journal(root, "planets", "named", 0); }},
+                {"journal_search", [](Node& root) { journal(root, "anomalies", "kinds", 999); }},
+                {"journal_holes", [](Node& root) { journal(root, "black_holes"); }},
+                {"journal_remnants", [](Node& root) { journal(root, "compact"); }},
+                {"journal_new", [](Node& root) { fresh(root, "journal"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 
 }

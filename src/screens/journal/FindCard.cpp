@@ -1,0 +1,71 @@
+#include "screens/journal/FindCard.h"
+
+#include "kit/HubWidgets.h"
+#include "kit/Shapes.h"
+#include "screens/journal/FindTexts.h"
+
+using namespace palette;
+using HubKit::u;
+using UiKit::Role;
+
+namespace {
+
+constexpr Colour FILL = {0.043f, 0.055f, 0.098f, 0.88f}, DARK_FILL = {0.03f, 0.038f, 0.07f, 0.8f};
+constexpr float PAD = 10, GAP = 3, RADIUS = 14;
+constexpr int NAME_LINES = 2, HINT_LINES = 3;
+
+float picture_height() { return u(HubKit::phone() ? 92 : 100); }
+float line(Role role) { return UiKit::font_for(role).line_height(HubWidgets::fs(role)); }
+
+}
+
+
+// Names take two lines where the last text needs one, hints three where there is no name yet. The picture takes the rest.
+float FindCard::height() {
+    return std::ceil(picture_height() + 2 * u(PAD) + 3 * u(GAP) + 2 * line(Role::Title) + HINT_LINES * line(Role::Caption));
+}
+
+FindCard::FindCard(const Record& entry) : entry_(entry) {
+    name(entry.text("id"));
+    accessible(entry.text("name"), find_texts::kind(entry));
+}
+
+void FindCard::build() {
+    bool known = entry_.flag("known");
+    auto& column = add<Margin>(u(PAD)).clip(true, u(RADIUS)).add<Column>(u(GAP));
+    picture_ = &column.add<FindPicture>(entry_).min_height(picture_height()).expand_y();
+    HubWidgets::lbl(column, entry_.text("name"), Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
+    HubWidgets::lbl(column, find_texts::kind(entry_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
+    Text last = known ? find_texts::place(entry_) : find_texts::hint(entry_);
+    HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? 1 : HINT_LINES);
+    selected(selected_);
+}
+
+void FindCard::selected(bool selected) {
+    selected_ = selected;
+    if (picture_) picture_->lively(selected);
+    redraw();
+}
+
+void FindCard::read() {
+    entry_.set("unread", false);
+    redraw();
+}
+
+void FindCard::draw(Canvas& canvas) {
+    bool is_new = entry_.flag("unread") && entry_.flag("known");
+    StyleBox plate;
+    plate.fill = entry_.flag("known") ? FILL : DARK_FILL;
+    plate.border = selected_ ? NEON_BLUE : is_new ? NEON_BLUE.with_alpha(0.5f) : LINE.mix(NEON_BLUE.with_alpha(0.55f), hover());
+    plate.all_borders(selected_ ? 2 : 1).all_radii(u(RADIUS));
+    if (selected_ || is_new) {
+        plate.glow = NEON_BLUE.with_alpha(selected_ ? 0.35f : 0.28f);
+        plate.glow_size = u(selected_ ? 10 : 9);
+    }
+    canvas.box(plate, area());
+    if (!is_new) return;
+
+    Vec2 mark = {width() - u(14), u(14)};
+    UiKit::draw_glow_circle(canvas, mark, u(3.5), NEON_BLUE);
+    canvas.disc(mark, u(3), CYAN);
+}

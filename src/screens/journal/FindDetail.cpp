@@ -1,0 +1,95 @@
+#include "screens/journal/FindDetail.h"
+
+#include "base/clock.h"
+#include "kit/HubWidgets.h"
+#include "kit/IllustrationAtlas.h"
+#include "rules/journal/JournalLogic.h"
+#include "screens/journal/FindPicture.h"
+#include "screens/journal/FindTexts.h"
+
+using namespace palette;
+using HubKit::u;
+using UiKit::Role;
+
+namespace {
+
+constexpr Colour SKY = {0.015f, 0.02f, 0.04f, 0.9f};
+
+StyleBox box(const Colour& fill, float radius, float x, float y) {
+    StyleBox style;
+    style.fill = fill;
+    style.border = LINE.with_alpha(0.9f);
+    style.all_borders(1).all_radii(u(radius));
+    style.margin[0] = style.margin[2] = u(x);
+    style.margin[1] = style.margin[3] = u(y);
+    return style;
+}
+
+}
+
+
+FindDetail::FindDetail(const Record& entry, int64_t reward) : Fluent(u(10)), entry_(entry), reward_(reward) {}
+
+void FindDetail::build() {
+    bool known = entry_.flag("known");
+    add_picture();
+    HubWidgets::title(*this, entry_.text("name"), Role::H2, known ? WHITE : MUTED).wrap();
+    auto& line = HubWidgets::flow(*this, 8);
+    line.add<HubKit::Tag>(find_texts::kind(entry_), "base", "diamond");
+    if (known) HubWidgets::lbl(line, find_texts::place(entry_), Role::Body, MUTED, false).center_y();
+    if (known) add_findings();
+    else add_search();
+}
+
+// Over the picture.
+void FindDetail::add_head(Node& frame) {
+    auto& head = frame.add<Row>(u(8)).align_y(Align::Begin);
+    if (entry_.flag("unread") && entry_.flag("known")) head.add<HubKit::Tag>(tr("jrnui.new"), "lit", "new").center_y();
+    head.spacer();
+    auto& close = head.add<NeonButton>("×", NeonButton::Ghost, MUTED).cut(8).text_size(HubKit::fs(18)).least_height(u(40)).min_width(u(40));
+    close.tooltip(tr("jrnui.close")).accessible(tr("jrnui.close")).name("Close");
+    close.pressed.connect(this, [this] { closed(); });
+}
+
+void FindDetail::add_picture() {
+    auto& frame = add<Panel>(box(SKY, 14, 8, 8)).clip(true, u(14));
+    Texture art = entry_.flag("known") ? IllustrationAtlas::texture("journal", entry_.text("kind")) : Texture();
+    if (art) IllustrationAtlas::make_card(frame, art, u(HubKit::phone() ? 155 : 195));
+    else frame.add<FindPicture>(entry_, true).min_height(u(HubKit::phone() ? 130 : 170));
+    add_head(frame);
+}
+
+void FindDetail::add_findings() {
+    HubWidgets::lbl(*this, find_texts::about(entry_), Role::Body, WHITE.with_alpha(0.88f));
+    add_facts();
+    if (int64_t found = entry_.whole("seen_at"); found > 0)
+        HubWidgets::lbl(*this, fmt(tr("jrnui.discovered"), short_date(double(found), false)), Role::Caption, MUTED);
+    add_way();
+}
+
+void FindDetail::add_facts() {
+    if (entry_.list("facts").empty()) return;
+
+    auto& facts = HubWidgets::flow(*this, 8);
+    for (Record fact : entry_.list("facts")) {
+        auto& column = facts.add<Panel>(box({1, 1, 1, 0.035f}, 10, 10, 5)).add<Column>();
+        HubWidgets::lbl(column, tr(fact.text("key")), Role::Caption, MUTED, false);
+        HubWidgets::lbl(column, fact.text("value"), Role::Mono, WHITE, false);
+    }
+}
+
+void FindDetail::add_way() {
+    Record place = JournalLogic::locate(entry_.text("id"));
+    auto& way = add<NeonButton>(tr(place.empty() ? "jrnui.locate_na" : "jrnui.locate"), NeonButton::Primary, NEON_BLUE);
+    way.text_size(HubWidgets::fs(Role::Title)).least_height(u(46)).enabled(!place.empty()).name("Locate");
+    if (!place.empty()) UiKit::set_cta(&way);
+    way.pressed.connect(this, [this] {
+        Record place = JournalLogic::locate(entry_.text("id"));
+        if (!place.empty()) located(place.whole("system_id"), place.whole("body_id"));
+    });
+}
+
+void FindDetail::add_search() {
+    HubWidgets::lbl(*this, find_texts::hint(entry_), Role::Body, MUTED);
+    if (reward_ > 0) HubWidgets::lbl(*this, fmt(tr("jrnui.reward"), reward_), Role::Body, CYAN).font(UiKit::FONT_BOLD);
+}

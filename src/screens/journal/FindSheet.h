@@ -1,0 +1,25 @@
+// Rises from the bottom of a phone's screen with the details of an entry.
+#pragma once
+#include "platform/layout/Scroll.h"
+#include "screens/journal/FindDetail.h"
+
+class FindSheet : public Fluent<FindSheet> {
+public:
+    FindSheet();
+    FindDetail& show_entry(const Record& entry, int64_t reward);
+
+    Signal<> closed;                                   // a press beside it, or the way back
+
+protected:
+    void build() override;
+    void resized() override { fit(); }
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+
+private:
+    void fit();
+
+    Handle<Panel> panel_;
+    Handle<Scroll> scroll_;
+    Handle<FindDetail> detail_;
+};

@@ -1,0 +1,312 @@
+#include "screens/journal/JournalPanel.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/HubWidgets.h"
+#include "platform/tree/Layer.h"
+#include "rules/core/Sim.h"
+#include "rules/journal/JournalLogic.h"
+#include "screens/journal/FindSheet.h"
+
+using namespace palette;
+using HubKit::u;
+using UiKit::Role;
+
+namespace {
+
+HubSections::Offer offer("journal", [] { return Owned<Node>(new JournalPanel); });
+
+constexpr int SHEET_LAYER = 80;
+constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, DIM = 0.55f;
+
+StyleBox glass_style() {
+    StyleBox style;
+    style.fill = {0.03f, 0.04f, 0.075f, 0.96f};
+    style.border = NEON_BLUE.with_alpha(0.35f);
+    style.glow = NEON_BLUE.with_alpha(0.12f);
+    style.glow_size = u(12);
+    return style.all_borders(1).all_radii(u(18)).all_margins(u(14));
+}
+
+bool is_named(const Text& mode) { return mode == "named"; }
+
+}
+
+
+JournalPanel::JournalPanel() : Fluent(u(12)) { expand_x(); }
+
+// --- what it is made of
+
+void JournalPanel::build() {
+    phone_ = HubKit::phone();
+    add_summary();
+    add_tabs();
+    add_head();
+    add_body();
+    JournalLogic::reconcile();
+    reload();
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+}
+
+void JournalPanel::add_summary() {
+    auto& row = add<Row>(u(14));
+    ring_ = &row.add<HubKit::Ring>(64.0f).expand_x(0);
+    auto& words = row.add<Column>(u(3)).expand_x().center_y();
+    HubWidgets::lbl(words, tr("jrnui.explored"), Role::Caption, MUTED);
+    auto& line = words.add<Row>(u(12));
+    counts_ = &HubKit::label(line, "", 22, WHITE, true);
+    HubWidgets::lbl(line, tr("jrnui.found"), Role::Caption, MUTED, false).align_y(Align::End);
+    news_ = &words.add<HubKit::Tag>().align_x(Align::Begin);
+}
+
+void JournalPanel::add_tabs() {
+    tab_strip_ = &add<Scroll>(Scrolling::WithoutBar, Scrolling::Off);
+    tabs_ = &tab_strip_->add<Row>(u(6));
+    TabSlider::attach(*tabs_);
+}
+
+void JournalPanel::add_head() {
+    head_ = &add<HubKit::SectionHeader>();
+    read_all_ = &head_->action(tr("jrnui.read_all"), [this] { read_all(); }, "check");
+    modes_ = &add<HubKit::Seg>();
+    modes_->picked.connect(this, [this](const Text& mode) { select_mode(mode); });
+    kind_strip_ = &add<Scroll>(Scrolling::WithoutBar, Scrolling::Off);
+    kind_row_ = &kind_strip_->add<Row>(u(8));
+}
+
+void JournalPanel::add_body() {
+    auto& body = add<Row>(u(14));
+    auto& left = body.add<Column>(u(GAP)).expand_x();
+    empty_ = &left.add<HubKit::GlassBox>(12.0f, 0.35f);
+    grid_ = &left.add<LongGrid>(Vec2{phone_ ? 1 : u(LEAST_CARD), FindCard::height()}, u(GAP));
+    set_columns();
+
+    aside_ = &body.add<Column>().min_width(u(ASIDE)).hide();
+    glass_ = &aside_->add<Panel>(glass_style()).pointer(Pointer::Stop);
+    aside_->when(Notice::Arranged).connect(this, [this] { keep_in_sight(); });
+    if (auto* scroll = above<Scroll>()) scroll->scrolled.connect(this, [this] { keep_in_sight(); });
+}
+
+void JournalPanel::set_columns() {
+    if (phone_) grid_->columns(2, 2);
+    else grid_->columns(3, 5);
+}
+
+void JournalPanel::resized() {
+    if (!grid_ || phone_ == HubKit::phone()) return;
+
+    phone_ = HubKit::phone();
+    set_columns();
+    Text open = open_;
+    close_entry();
+    if (!open.empty()) open_entry(open);
+}
+
+// --- what is shown
+
+// Only when something about the categories has changed.
+void JournalPanel::refresh() {
+    if (in_tree() && canonical(JournalLogic::categories()) != signature_) reload();
+}
+
+void JournalPanel::reload() {
+    categories_ = JournalLogic::categories();
+    if (category_.empty()) category_ = categories_.at(0).record().text("id");
+    tabs_->free_children();
+    for (Record category : categories_) {
+        Text id = category.text("id");
+        auto& tab = tabs_->add<CategoryTab>(category);
+        tab.pressed.connect(this, [this, id] { select_category(id); });
+    }
+    show_counts();
+    load_category();
+}
+
+Record JournalPanel::category() const {
+    for (Record one : categories_)
+        if (one.text("id") == category_) return one;
+    return {};
+}
+
+void JournalPanel::load_category() {
+    for (auto* tab : tabs_->children<CategoryTab>()) {
+        tab->choose(tab->name() == category_);
+        if (tab->active()) later([this, shown = Handle<Node>(tab)] { if (shown) tab_strip_->reveal(*shown); });
+    }
+    kinds_ = JournalLogic::kinds(category_);
+    show_kinds();
+    show_cards();
+}
+
+void JournalPanel::show_counts() {
+    categories_ = JournalLogic::categories();
+    signature_ = canonical(categories_);
+    for (auto* tab : tabs_->children<CategoryTab>())
+        for (Record one : categories_)
+            if (one.text("id") == tab->name()) tab->show_counts(one);
+    show_summary();
+    show_head();
+}
+
+void JournalPanel::show_summary() {
+    Record sum = JournalLogic::summary();
+    ring_->ratio(sum.real("percent") / 100).value(fmt("%d%%", sum.whole("percent")));
+    counts_->text(fmt("%d / %d", sum.whole("found"), sum.whole("total")));
+    int64_t news = sum.whole("unread");
+    news_->text(news > 0 ? fmt(tr("jrnui.new_n"), news) : tr("jrnui.no_new")).tone(news > 0 ? "lit" : "dim").icon(news > 0 ? "new" : "check");
+}
+
+void JournalPanel::show_head() {
+    Record shown = category();
+    head_->title(tr_or(shown.text("name_key"), tr("jrnui.cat." + category_)));
+    read_all_->visible(shown.whole("unread") > 0);
+    auto label = [&](const char* mode, const char* found, const char* total) {
+        return fmt("%s  %d/%d", tr(fmt("jrnui.mode.%s", mode)), shown.whole(found), shown.whole(total));
+    };
+    modes_->items({{"kinds", label("kinds", "found", "total"), {}, {}}, {"named", label("named", "named_found", "named_total"), {}, {}}});
+    modes_->current(mode_);
+}
+
+void JournalPanel::show_kinds() {
+    kind_row_->free_children();
+    kind_strip_->visible(!is_named(mode_) && kinds_.size() > 1);
+    if (!kind_strip_->visible()) return;
+
+    for (Record kind : kinds_) {
+        Text id = kind.text("id"), name = tr_or(kind.text("name_key"), tr("jrnui.kind_fallback"));
+        auto& chip = kind_row_->add<HubWidgets::Btn>(fmt("%s  %d/%d", name, kind.whole("found"), kind.whole("total")));
+        chip.chosen(id == kind_).opacity(kind.whole("found") > 0 ? 1 : DIM).name(id);
+        chip.pressed.connect(this, [this, id] { pick_kind(id); });
+    }
+}
+
+void JournalPanel::show_cards() {
+    entries_ = {};
+    for (Record entry : JournalLogic::entries(category_, mode_))
+        if (kind_.empty() || entry.text("kind") == kind_) entries_.append(entry);
+
+    empty_->free_children();
+    empty_->visible(category().whole(is_named(mode_) ? "named_found" : "found") == 0);
+    if (empty_->visible()) {
+        Text key = is_named(mode_) ? "jrnui.named.empty" : "jrnui.empty";
+        auto& words = empty_->add<Column>(u(2));
+        HubWidgets::title(words, tr(key + ".title")).wrap();
+        HubWidgets::lbl(words, tr(key + ".desc"), Role::Body, MUTED);
+    }
+    grid_->fill(int(entries_.size()), [this](int index) {
+        Record entry = entries_.at(index);
+        Owned<FindCard> card = make<FindCard>(entry);
+        Text id = entry.text("id");
+        card->selected(id == open_);
+        card->pressed.connect(this, [this, id] { open_entry(id); });
+        return Owned<Node>(card.release());
+    });
+}
+
+// --- what the player chooses
+
+void JournalPanel::select_category(const Text& id) {
+    if (id != category_) turn_to(id, mode_);
+}
+
+void JournalPanel::select_mode(const Text& mode) {
+    if (mode != mode_) turn_to(category_, mode);
+}
+
+void JournalPanel::turn_to(const Text& category, const Text& mode) {
+    close_entry();
+    category_ = category;
+    mode_ = mode;
+    kind_ = {};
+    show_head();
+    load_category();
+}
+
+void JournalPanel::pick_kind(const Text& id) {
+    kind_ = id == kind_ ? Text() : id;
+    for (auto* chip : kind_row_->children<HubWidgets::Btn>()) chip->chosen(chip->name() == kind_);
+    show_cards();
+}
+
+void JournalPanel::read_all() {
+    JournalLogic::mark_all_read(category_);
+    show_counts();
+    show_cards();
+}
+
+// --- the open entry
+
+void JournalPanel::open_entry(const Text& id) {
+    Record entry = JournalLogic::entry(id);
+    if (entry.empty()) return;
+
+    open_ = id;
+    show_detail(entry);
+    mark_cards();
+    if (!entry.flag("unread") || !entry.flag("known")) return;
+
+    JournalLogic::mark_read(id);
+    if (auto* card = grid_->find<FindCard>(id)) card->read();
+    show_counts();                                     // before the change is heard, so that the cards stay
+}
+
+void JournalPanel::close_entry() {
+    if (open_.empty()) return;
+
+    open_ = {};
+    drop_detail();
+    mark_cards();
+}
+
+int64_t JournalPanel::reward_of(const Text& kind) const {
+    for (Record one : kinds_)
+        if (one.text("id") == kind && !one.flag("discovered")) return one.record("first_reward").whole("science");
+    return 0;
+}
+
+void JournalPanel::show_detail(const Record& entry) {
+    drop_detail();
+    int64_t reward = reward_of(entry.text("kind"));
+    if (phone_) {
+        auto& layer = add<Layer>(SHEET_LAYER);
+        sheet_ = &layer;
+        auto& sheet = layer.add<FindSheet>();
+        sheet.closed.connect(this, [this] { close_entry(); });
+        return listen_to(sheet.show_entry(entry, reward));
+    }
+    aside_->show();
+    listen_to(glass_->add<FindDetail>(entry, reward));
+    UiKit::fade(*aside_, 0, 1, UiKit::T_APPEAR);
+}
+
+void JournalPanel::listen_to(FindDetail& detail) {
+    detail.closed.connect(this, [this] { close_entry(); });
+    detail.located.connect(this, [this](int64_t system, int64_t body) { locate_requested(system, body); });
+}
+
+void JournalPanel::drop_detail() {
+    if (sheet_) sheet_->free();
+    glass_->free_children();
+    aside_->hide();
+}
+
+void JournalPanel::mark_cards() {
+    for (auto* card : grid_->children<FindCard>()) card->selected(card->name() == open_);
+}
+
+// The details stay beside the cards that are seen. Where they are longer than the page, their end does.
+void JournalPanel::keep_in_sight() {
+    auto* scroll = above<Scroll>();
+    if (!scroll || !aside_->visible()) return;
+
+    float rest = std::min(u(ABOVE), scroll->page().y - glass_->height() - u(ABOVE));
+    float down = rest - aside_->rect_in(*scroll).y, furthest = std::max(aside_->height() - glass_->height(), 0.0f);
+    glass_->motion({0, std::round(std::clamp(down, 0.0f, furthest))});
+}
+
+bool JournalPanel::input_last(const Event& event) {
+    if (open_.empty() || !event.cancel() || !visible_in_tree()) return false;
+
+    close_entry();
+    return true;
+}

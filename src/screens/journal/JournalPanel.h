@@ -1,0 +1,71 @@
+// The journal in the headquarters: one category at a time, by kinds or by places, and the details of the entry chosen.
+#pragma once
+#include "kit/HubCards.h"
+#include "kit/TabSlider.h"
+#include "platform/layout/LongGrid.h"
+#include "platform/layout/Scroll.h"
+#include "screens/hub/HubPanel.h"
+#include "screens/journal/CategoryTab.h"
+#include "screens/journal/FindCard.h"
+#include "screens/journal/FindDetail.h"
+
+class JournalPanel : public Fluent<JournalPanel, Column>, public HubPanel {
+public:
+    JournalPanel();
+    void select_category(const Text& id);
+    void select_mode(const Text& mode);                // "kinds" or "named"
+    void open_entry(const Text& id);
+    void close_entry();
+
+protected:
+    void build() override;
+    void resized() override;
+    bool input_last(const Event& event) override;
+
+private:
+    void add_summary();
+    void add_tabs();
+    void add_head();
+    void add_body();
+    void set_columns();
+
+    // What is shown.
+    void refresh();
+    void reload();
+    void load_category();
+    void show_counts();
+    void show_summary();
+    void show_head();
+    void show_kinds();
+    void show_cards();
+    void turn_to(const Text& category, const Text& mode);
+    void pick_kind(const Text& id);
+    void read_all();
+    Record category() const;
+    int64_t reward_of(const Text& kind) const;         // that is still to be had
+
+    // The open entry: beside the cards, or on phones in a sheet.
+    void show_detail(const Record& entry);
+    void listen_to(FindDetail& detail);
+    void drop_detail();
+    void mark_cards();
+    void keep_in_sight();
+
+    Text category_, mode_ = "kinds", kind_, open_, signature_;
+    List categories_, kinds_, entries_;                // as the cards show them
+    bool phone_ = false;
+
+    Handle<HubKit::Ring> ring_;
+    Handle<Label> counts_;
+    Handle<HubKit::Tag> news_;
+    Handle<Scroll> tab_strip_, kind_strip_;
+    Handle<Row> tabs_, kind_row_;
+    Handle<HubKit::SectionHeader> head_;
+    Handle<HubKit::MiniBtn> read_all_;
+    Handle<HubKit::Seg> modes_;
+    Handle<HubKit::GlassBox> empty_;
+    Handle<LongGrid> grid_;
+    Handle<Column> aside_;
+    Handle<Panel> glass_;
+    Handle<Node> sheet_;
+};

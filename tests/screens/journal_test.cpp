@@ -1,0 +1,81 @@
+// The journal as a player leafs through it, without a display.
+#include "base/clock.h"
+#include "platform/input/Robot.h"
+#include "platform/layout/Scroll.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/journal/JournalLogic.h"
+#include "screens/journal/FindSheet.h"
+#include "screens/journal/JournalPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class JournalPages : public testing::Test {
+protected:
+    JournalPages() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        JournalLogic::reconcile();
+        JournalLogic::state().record("unread").set("stars:star_m", true);
+    }
+
+    ~JournalPages() override { Data::set_window(0, 0); }
+
+    void resize(Vec2 window) {
+        Data::set_window(double(window.x), double(window.x));
+        stage.resize(window);
+        robot.frames(5);
+    }
+
+    void open(Vec2 window) {
+        resize(window);
+        panel = &stage.root().add<Scroll>().cover().add<JournalPanel>();
+        robot.frames(5);
+    }
+
+    static int64_t unread() { return JournalLogic::summary().whole("unread"); }
+
+    Stage stage;
+    Robot robot{stage};
+    JournalPanel* panel = nullptr;
+};
+
+}
+
+
+TEST_F(JournalPages, ANewEntryIsReadOnceItIsOpened) {
+    open({1280, 800});
+    Node* card = panel->find<FindCard>("stars:star_m");
+    ASSERT_TRUE(card);
+    ASSERT_TRUE(robot.press("stars:star_m"));
+    robot.frames(5);
+    EXPECT_EQ(unread(), 0);
+    EXPECT_TRUE(panel->find<FindDetail>());
+    EXPECT_EQ(panel->find<FindCard>("stars:star_m"), card) << "the cards stay where they are";
+
+    int64_t system = -1;
+    panel->locate_requested.connect(panel, [&](int64_t where, int64_t) { system = where; });
+    ASSERT_TRUE(robot.press("Locate"));
+    EXPECT_EQ(system, 0);
+    ASSERT_TRUE(robot.press("Close"));
+    robot.frames(5);
+    EXPECT_FALSE(panel->find<FindDetail>());
+}
+
+
+TEST_F(JournalPages, DetailsFollowTheWindow) {
+    open({390, 844});
+    panel->open_entry("stars:star_m");
+    robot.frames(5);
+    EXPECT_EQ(stage.count<FindSheet>(), 1);
+
+    resize({1280, 800});
+    EXPECT_EQ(stage.count<FindSheet>(), 0);
+    EXPECT_TRUE(panel->find<FindDetail>());
+
+    panel->select_category("moons");
+    robot.frames(5);
+    EXPECT_FALSE(panel->find<FindDetail>());
+}
