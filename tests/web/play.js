@@ -17,11 +17,6 @@ function serve() {
 
 const probe = (name) => `Module.ccall("web_probe", "string", ["string"], [${JSON.stringify(name)}])`;
 
-async function press(browser, name) {
-    const place = await browser.until(probe(name), PATIENCE, name);
-    await browser.press(...place.split(" ").map(Number));
-}
-
 async function take(browser, name) {
     if (pictures) await browser.picture(path.join(pictures, name + ".png"));
 }
@@ -38,10 +33,15 @@ const frameTime = (browser) => browser.evaluate(`new Promise((done) => {
 
 const loaded = (browser) => browser.until(`document.getElementById("cover").classList.contains("done")`, PATIENCE, "the start screen");
 
-async function enter(browser, button) {
+// A press that meets a moving button, or a page too busy to hear it, is repeated.
+async function enter(browser, button, touch = (x, y) => browser.press(x, y)) {
     await loaded(browser);
-    await press(browser, button);
-    await browser.until(probe("hub"), PATIENCE, "the station bar");
+    for (const end = Date.now() + PATIENCE * 1000; !await browser.evaluate(probe("hub"));) {
+        if (Date.now() > end) throw new Error("the station bar didn't come");
+        const place = await browser.evaluate(probe(button));
+        if (place) await touch(...place.split(" ").map(Number));
+        await pause(3000);
+    }
 }
 
 // As a phone: the picture follows the page, and a finger presses as the pointer does.
@@ -50,10 +50,10 @@ async function enterByFinger(browser, button) {
     await browser.until("Module.canvas.width === 780 && Module.canvas.height === 1688", PATIENCE, "a picture for the phone");
     await pause(1000);
     await take(browser, "phone");
-    const [x, y] = (await browser.until(probe(button), PATIENCE, button)).split(" ").map(Number);
-    await browser.ask("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]});
-    await browser.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
-    await browser.until(probe("hub"), PATIENCE, "the station bar by finger");
+    await enter(browser, button, async (x, y) => {
+        await browser.ask("Input.dispatchTouchEvent", {type: "touchStart", touchPoints: [{x, y}]});
+        await browser.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
+    });
     await browser.ask("Emulation.clearDeviceMetricsOverride");
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Decodes a file that is here and passes its samples to `decoded`; an unreadable one has none.
+// Decodes a file that is here and passes its samples on; an unreadable one has none.
 EM_JS(void, decode, (const char* path, void* taker), {
     const answer = (channels, rate) => {
         const frames = channels.length ? channels[0].length : 0;
