@@ -121,8 +121,8 @@ void start_generator(const Record& effect) {
 void pay_generator() {
     const double now = Clock::base_seconds(), from = shop().real("gen_at", now), to = std::min(now, effects().real(PLASMA_GEN));
     if (to <= from) return;
+    shop().set("gen_at", to);                          // first, since whoever hears of the plasma may ask again
     Sim::add_resource("plasma", shop().real("gen_rate") * (to - from) / 60);
-    shop().set("gen_at", to);
 }
 
 void forget(const Text& effect) {
