@@ -57,6 +57,13 @@ async function enterByFinger(browser, button) {
     await browser.ask("Emulation.clearDeviceMetricsOverride");
 }
 
+// The old page may answer for a moment longer.
+async function reload(browser) {
+    await browser.evaluate("window.isOld = true");
+    await browser.ask("Page.reload");
+    await browser.until("!window.isOld", PATIENCE, "the page after a reload");
+}
+
 // Round all stations until the minute is over, by pointer and by key. The game may put a guide or a visitor in the way at
 // any time, so it is enough to get about.
 async function walk(browser) {
@@ -93,7 +100,7 @@ async function main() {
         await enterByFinger(browser, "ui.start.new");
         for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
             await stay(browser);
-            await browser.ask("Page.reload");
+            await reload(browser);
             await enter(browser, "ui.start.continue");
         }
         console.log(`a frame takes ${await frameTime(browser)} ms`);
