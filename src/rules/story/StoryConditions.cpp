@@ -103,7 +103,7 @@ bool cond_valid(const Record& condition) {
     Text field = known->field;
     if (field.empty()) return true;
     if (field == "statuses") return condition.get(field).kind() == Kind::List;
-    if (field == "dir") return std::ranges::find(Sim::DIRECTIONS, condition.text(field).view()) != Sim::DIRECTIONS.end();
+    if (field == "dir") return std::count(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(), condition.text(field).view()) > 0;
     return !condition.text(field).empty();
 }
 
