@@ -78,7 +78,8 @@ TEST_F(SpeedUps, AnOldPlanChangesNothing) {
     EXPECT_EQ(ShopLogic::owned("skip_build_15m"), 4);
 
     int finished = 0;
-    Clock::task_finished.connect([&](const Record& done) { finished += done.whole("id") == task; });
+    Owner listener;
+    Clock::task_finished.connect(&listener, [&](const Record& done) { finished += done.whole("id") == task; });
     EXPECT_EQ(TaskSpeedUps::apply(plan(task, "finish_all")), "");
     EXPECT_EQ(finished, 1) << "before the call returns";
     EXPECT_EQ(TaskSpeedUps::apply(one), "no_task");
