@@ -57,14 +57,18 @@ void hide_layers() {
         if (!layer->meta().flag("keep_in_shot")) layer->hide();
 }
 
+void show_frames(Window& window, int64_t count) {
+    for (; count > 0; --count) {
+        if (DebugArgs::has("--clean")) hide_layers();
+        window.frame();
+    }
+}
+
 // A picture of the game after so many frames, for whoever works on a view.
 int take_picture(Window& window, const Text& file) {
     int64_t frames = 12;
     text::read_whole(DebugArgs::value("--shot-frames="), frames);
-    for (int64_t i = std::clamp<int64_t>(frames, 1, 600); i > 0; --i) {
-        if (DebugArgs::has("--clean")) hide_layers();
-        window.frame();
-    }
+    show_frames(window, std::clamp<int64_t>(frames, 1, 600));
     return write_picture(window, file);
 }
 
@@ -72,12 +76,12 @@ int take_picture(Window& window, const Text& file) {
 int take_hub_pictures(Window& window, MainScreen& main, const Text& folder) {
     std::filesystem::create_directories(folder.c_str());
     main.show_screen("hub");
-    for (int i = 0; i < 30; ++i) window.frame();
+    show_frames(window, 30);
     auto* hub = dynamic_cast<HubScreen*>(main.screen("hub"));
     int failed = 0;
     for (Text section : hub ? hub->sections() : List()) {
         hub->show_section(section, false);
-        for (int i = 0; i < 25; ++i) window.frame();
+        show_frames(window, 25);
         failed += write_picture(window, fmt("%s/%s_%s.png", folder, DebugArgs::value("--hub-prefix="), section));
     }
     return failed;
