@@ -2,6 +2,7 @@
 #include "kit/NeonButton.h"
 #include "kit/UiBackground.h"
 #include "platform/layout/Containers.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -69,9 +70,21 @@ void show_expeditions(Node& root) {
     screen.after_frames(2, [&screen] { screen.find<Shipyard>()->show_tab("expedition"); });
 }
 
+// Pirates have been met on the way home.
+void show_battle(Node& root) {
+    late_game::build();
+    const Record pirates = {{"pirate_heavy_3", Record{{"n", 9}, {"atk", 30}, {"def", 12}, {"hull", 90}, {"shield", 20}, {"line", "heavy"}}},
+                            {"pirate_agile_2", Record{{"n", 30}, {"atk", 12}, {"def", 5}, {"hull", 30}, {"line", "agile"}}}};
+    BattleLogic::fight(pirates, "space", 5, false, 0);
+    BattleLogic::annotate_last({{"source", "ambush"}, {"faction", "biomorph"}, {"rewards", Record{{"metal", 1200}, {"titanium", 40}}}});
+    FleetScreen& screen = show(root);
+    screen.after_frames(2, [&screen] { screen.find<NeonButton>("LastBattle")->press(); });
+}
+
 Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }},
                 {"fleet_new", show_new},
                 {"fleet_work", show_work},
+                {"fleet_battle", show_battle},
                 {"fleet_exp", show_expeditions},
                 {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }},
                 {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};

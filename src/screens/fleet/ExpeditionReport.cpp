@@ -4,7 +4,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/fleet/BattleSummary.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ShipTexts.h"
 
@@ -40,7 +40,7 @@ void ExpeditionReport::add_events(Node& column) {
         line(column, tr(extra.flag("win") ? "p3.exp.pirates_win" : "p3.exp.pirates_lose"), Role::Body, MUTED);
         if (extra.flag("escort")) line(column, tr("battle5.escort"), Role::Caption, MUTED);
         const bool is_last = extra.has("battle_seq") && last.whole("seq") == extra.whole("battle_seq");
-        if (is_last) column.add<BattleSummary>(last, BattleSummary::outcome_of(last));
+        if (is_last) column.add<BattleReport>(last);
     }
     if (report_.flag("discovery")) line(column, tr("p3.exp.anomaly_found"), Role::Body, CYAN);
 }

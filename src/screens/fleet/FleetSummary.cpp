@@ -3,12 +3,13 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/TabSlider.h"
+#include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/BuildPieces.h"
-#include "screens/fleet/BattleSummary.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/fleet/CommandStrip.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
@@ -67,6 +68,7 @@ void FleetSummary::build() {
     battle_button_->pressed.connect(this, [this] {
         battle_open_ = !battle_open_;
         show_battle();
+        if (battle_open_) after_frames(2, [this] { scroll_to_battle(); });   // once it has its size
     });
     battle_ = &add<Column>();
 
@@ -123,6 +125,10 @@ void FleetSummary::fill_hangar() {
     }
 }
 
+void FleetSummary::scroll_to_battle() {
+    if (auto* scroll = above<Scroll>()) scroll->reveal_at_top(*battle_button_);
+}
+
 void FleetSummary::show_battle() {
     const Record last = FleetLogic::section().record("last_battle");
     battle_button_->text((battle_open_ ? "▾ " : "▸ ") + tr("p2.battle.toggle")).visible(!last.empty());
@@ -131,5 +137,5 @@ void FleetSummary::show_battle() {
     if (Text now = fmt("%d:%s", last.whole("seq"), last.get("at")); now == std::exchange(battle_shown_, now)) return;
 
     battle_->free_children();
-    battle_->add<BattleSummary>(last, BattleSummary::outcome_of(last));
+    battle_->add<BattleReport>(last);
 }

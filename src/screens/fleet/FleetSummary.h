@@ -21,6 +21,7 @@ private:
     void show_numbers();
     void fill_hangar();
     void show_battle();
+    void scroll_to_battle();
 
     Text numbers_shown_, hangar_shown_, battle_shown_;
     bool battle_open_ = false;

@@ -5,24 +5,9 @@
 #include "kit/Type.h"
 #include "platform/widgets/Label.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/pirates/PirateLogic.h"
-#include "screens/fleet/BattleSummary.h"
-#include "screens/space/SpaceTexts.h"
+#include "screens/fleet/BattleReport.h"
 
 using namespace palette;
-
-namespace {
-
-Text gained(const Record& goods) {
-    const Text list = space_texts::cost(goods);
-    return list.empty() ? Text() : fill(tr("battle5.rewards"), {{"v", list}});
-}
-
-void add_line(Node& column, const Text& text, UiKit::Role role, const Colour& colour) {
-    if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), role, colour);
-}
-
-}
 
 void LairReport::build() { fill(); }
 
@@ -32,13 +17,11 @@ void LairReport::translated() {
 }
 
 void LairReport::fill() {
-    const Record outcome = report_.record("outcome");
-    const Text faction = FactionLogic::name_of(report_.text("faction"));
-    add_line(*this, fmt(tr("pirates.lair.name"), faction), UiKit::Role::Body, MUTED);
-    if (report_.text("phase") == "cancelled") {
-        return add_line(*this, tr("pirates.lair.err." + outcome.text("error", "no_fleet")), UiKit::Role::Body, ORANGE);
+    if (report_.text("phase") != "cancelled") {
+        add<BattleReport>(report_.record("battle"));
+        return;
     }
-    const bool won = outcome.flag("won"), draw = outcome.flag("draw");
-    add<BattleSummary>(report_.record("battle"), won ? BattleSummary::Won : draw ? BattleSummary::Draw : BattleSummary::Lost);
-    add_line(*this, gained(outcome.record("paid")), UiKit::Role::Body, LIME);
+    auto add_line = [this](const Text& text, const Colour& colour) { UiKit::style_label(add<Label>(text).wrap(), UiKit::Role::Body, colour); };
+    add_line(fmt(tr("pirates.lair.name"), FactionLogic::name_of(report_.text("faction"))), MUTED);
+    add_line(tr("pirates.lair.err." + report_.record("outcome").text("error", "no_fleet")), ORANGE);
 }

@@ -7,7 +7,7 @@
 #include "rules/cyber/CyberLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/cyber/CyberLegend.h"
-#include "screens/fleet/BattleSummary.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/CometView.h"
@@ -222,8 +222,7 @@ void ObjectWheel::open_report(const Record& report) {
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree()) return;
     const Record battle = CyberLogic::take_pending_report();
-    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")},
-                               make<BattleSummary>(battle, BattleSummary::outcome_of(battle)));
+    report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")}, make<BattleReport>(battle));
 }
 
 // One sun of several, or the only one.

@@ -20,7 +20,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "screens/fleet/BattleSummary.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/BodyCard.h"
@@ -320,7 +320,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     const Record sortie = CyberLogic::peek().record("sortie");
     ASSERT_EQ(sortie.text("contact"), contact);
     pass(sortie.real("ends_at") - Clock::base_seconds() + 1);
-    EXPECT_TRUE(robot.find<BattleSummary>());
+    EXPECT_TRUE(robot.find<BattleReport>());
     EXPECT_TRUE(CyberLogic::take_pending_report().empty()) << "it is shown once";
 }
 

@@ -1,0 +1,201 @@
+#include "screens/fleet/BattleReport.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
+#include "kit/ValueChip.h"
+#include "platform/widgets/Range.h"
+#include "screens/fleet/BattleTexts.h"
+
+#include <set>
+
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float NARROW = 520, ROUND_WIDTH = 70, BAR_WIDTH = 40, BAR_HEIGHT = 8;
+constexpr double FIRST_DROP = 0.08, NEXT_DROP = 0.06;
+
+int64_t sum(const Record& counts) {
+    int64_t all = 0;
+    for (auto [id, count] : counts) all += count.whole();
+    return all;
+}
+
+int64_t sum(const List& counts) {
+    int64_t all = 0;
+    for (const Value& count : counts) all += count.whole();
+    return all;
+}
+
+Label& add_line(Node& column, const Text& text, Role role, const Colour& colour) {
+    return UiKit::style_label(column.add<Label>(text).wrap(), role, colour);
+}
+
+// Says nothing when there is nothing to put in.
+void add_filled(Node& column, const char* key, const char* name, const Text& value, const Colour& colour) {
+    if (!value.empty()) add_line(column, fill(tr(key), {{name, value}}), Role::Body, colour);
+}
+
+void add_fate(Node& row, const char* key, int64_t count, const Colour& colour) {
+    row.add<ValueChip>(ValueChip::Content{.value = fill(tr(key), {{"n", count}}), .edge = colour, .value_colour = colour,
+                                          .size = UiKit::readable(12), .mono = false});
+}
+
+// Begins full and drops to what was left.
+void add_bar(Node& row, double left, const Colour& colour, double delay) {
+    auto& bar = row.add<ProgressBar>().min_size(BAR_WIDTH, UiKit::readable(BAR_HEIGHT)).expand_x().center_y();
+    bar.look(StyleBox{.fill = GRAPHITE_3, .border = LINE}.all_borders(1), StyleBox{.fill = colour});
+    const float share = float(clamp(left, 0.0, 1.0));
+    bar.value(UiKit::reduce_motion() ? share : 1);
+    if (UiKit::reduce_motion()) return;
+    bar.after(delay, [&bar, share] { UiKit::roll(bar, [&bar](float now) { bar.value(now); }, 1, share); });
+}
+
+}
+
+BattleReport::BattleReport(const Record& battle) : Fluent(8), battle_(battle.copy()) {
+    const bool defends = battle.text("side", battle.text("player")) == "defender";
+    own_ = defends ? "defender" : "attacker";
+    foe_ = defends ? "attacker" : "defender";
+    const Text winner = battle.text("winner", "draw");
+    outcome_ = winner == "draw" ? Draw : winner == own_ ? Won : Lost;
+}
+
+void BattleReport::build() { fill(); }
+
+void BattleReport::translated() {
+    free_children();
+    fill();
+}
+
+void BattleReport::fill() {
+    if (battle_.empty()) {
+        add_line(*this, tr("p2.battle.empty"), Role::Body, MUTED);
+        return;
+    }
+    add_head();
+    add_counts();
+    add_marks();
+    add_sides();
+    add_goods();
+    add_rounds();
+}
+
+void BattleReport::add_head() {
+    constexpr const char* VERDICTS[] = {"p2.battle.win", "p2.battle.draw", "p2.battle.lose"};
+    auto& head = add<Row>(8);
+    if (outcome_ == Lost) UiKit::style_label(head.add<Label>("▼").center_y(), Role::Title, RED);
+    add_line(head, capitals(tr(VERDICTS[outcome_])), Role::H2, outcome_ == Won ? CYAN : WHITE).expand_x();
+
+    const Text rounds = ::fill(tr("p2.battle.rounds"), {{"n", int64_t(battle_.list("rounds").size())}});
+    add_line(*this, tr("p2.battle.kind." + battle_.text("kind", "space")) + " · " + rounds, Role::Caption, MUTED);
+    if (const Text source = BattleTexts::source(battle_); !source.empty()) add_line(*this, source, Role::Body, WHITE);
+}
+
+void BattleReport::add_counts() {
+    auto& chips = add<Flow>(8);
+    auto add_count = [&](const char* icon, int64_t count, const char* caption, const Colour& colour) {
+        const Colour shown = count > 0 ? colour : MUTED;
+        chips.add<ValueChip>(ValueChip::Content{.value = fmt("%d", count), .caption = tr(caption), .icon = icon, .edge = shown,
+                                                .value_colour = shown, .size = UiKit::readable(13)});
+    };
+    int64_t promoted = 0;
+    for (auto [id, ranks] : battle_.record("promotions").record(own_)) promoted += sum(ranks.list());
+
+    add_count("warning", sum(battle_.record("destroyed").record(own_)), "battle5.sum.dead", RED);
+    add_count("build", sum(battle_.record("damaged").record(own_)), "battle5.sum.dock", ORANGE);
+    add_count("flag", sum(battle_.record("losses").record(foe_)), "battle5.sum.kills", WHITE);
+    if (promoted > 0) add_count("medal", promoted, "battle5.sum.promo", CYAN);
+}
+
+// What decided it, besides the guns.
+void BattleReport::add_marks() {
+    List marks;
+    const Text retreat = battle_.text("retreat");
+    if (battle_.record("spot").flag(own_)) marks.append("◎ " + tr("battle5.spot"));
+    if (outcome_ == Draw && battle_.flag("won")) marks.append("◆ " + tr("battle5.held"));
+    if (battle_.text("first_strike") == own_) marks.append("◆ " + tr("p2.battle.first_strike"));
+    if (retreat == own_) marks.append("◀ " + tr("p2.battle.retreat_you"));
+    else if (!retreat.empty() && outcome_ == Draw) marks.append("◀ " + tr("p2.battle.retreat_att"));
+    if (!marks.empty()) add_line(*this, text::join(marks, "   "), Role::Body, CYAN);
+}
+
+void BattleReport::add_sides() {
+    auto& sides = add<Row>(16);
+    if (Data::is_phone()) sides.upright(true);
+    else sides.upright_below(NARROW);
+    for (const auto& [side, title, colour] : {std::tuple{own_, "p2.battle.you", WHITE}, std::tuple{foe_, "p2.battle.foe", MUTED}}) {
+        auto& column = sides.add<Column>(6).expand_x();
+        add_line(column, tr(title), Role::Title, colour.lightened(0.3f));
+        add_side(column, side);
+    }
+}
+
+void BattleReport::add_side(Node& column, const Text& side) const {
+    std::set<std::string> keys;
+    for (const char* fate : {"survivors", "losses"})
+        for (auto [key, count] : battle_.record(fate).record(side)) keys.emplace(key.view());
+    for (const std::string& key : keys) add_ships(column, side, key);
+
+    const Record shield = battle_.record("shield").record(side);
+    if (shield.real("max") <= 0) {
+        add_line(column, tr("p2.battle.noshield"), Role::Caption, MUTED);
+        return;
+    }
+    Record amounts;
+    for (const char* part : {"absorbed", "left", "max"}) amounts.set(part, fmt_num(shield.real(part)));
+    add_line(column, "◈ " + ::fill(tr("p2.battle.shield"), amounts), Role::Caption, CYAN);
+}
+
+void BattleReport::add_ships(Node& column, const Text& side, const Text& key) const {
+    auto count = [&](const char* fate) { return battle_.record(fate).record(side).whole(key); };
+    const int64_t survived = count("survivors"), lost = count("losses"), hurt = count("damaged");
+    const int64_t dead = battle_.record("destroyed").has(side) ? count("destroyed") : lost;   // old records tell only losses
+
+    auto& fates = column.add<Flow>(6);
+    const Text ships = ::fill(tr("p2.battle.row"), {{"name", BattleTexts::ship_name(key)}, {"n", survived + lost}});
+    UiKit::style_label(fates.add<Label>(ships).center_y(), Role::Body);
+    add_fate(fates, "p2.battle.survived", survived, WHITE);
+    if (hurt > 0) add_fate(fates, "p2.battle.hurt", hurt, ORANGE);
+    if (dead > 0) add_fate(fates, "p2.battle.dead", dead, RED);
+
+    const List ranks = battle_.record("ranks").record(side).list(key);
+    if (ranks.size() != 4 || sum(ranks) == ranks.at(0).whole()) return;
+    const Text line = ::fill(tr("p2.rank.line"), {{"r1", ranks.at(1).whole()}, {"r2", ranks.at(2).whole()}, {"r3", ranks.at(3).whole()}});
+    add_line(column, "▲ " + ::fill(tr("p2.battle.ranks"), {{"text", line}}), Role::Caption, CYAN);
+}
+
+void BattleReport::add_goods() {
+    List wreckage;
+    for (const char* kind : {"res", "mat"})
+        if (const Text goods = BattleTexts::goods(battle_.record("debris").record(kind), 0); !goods.empty()) wreckage.append(goods);
+    add_filled(*this, "p2.battle.debris", "res", text::join(wreckage, ", "), MUTED);
+    if (outcome_ == Won) add_filled(*this, "p2.battle.loot", "res", BattleTexts::goods(battle_.record("loot")), CYAN);
+    add_filled(*this, "battle5.rewards", "v", BattleTexts::goods(battle_.record("rewards")), CYAN);
+    add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.record("stolen")), MUTED);
+}
+
+double BattleReport::strength(const Record& round, const Text& side) { return round.real(side + "_hp") + round.real(side + "_sh"); }
+
+void BattleReport::add_rounds() {
+    add_line(*this, tr("p2.battle.rounds_hdr"), Role::Caption, MUTED);
+    const List rounds = battle_.list("rounds");
+    if (rounds.empty()) return;
+
+    const Record first = rounds.at(0).record();
+    const double own = std::max(strength(first, own_) + first.real(foe_ + "_dmg"), 1.0);
+    const double foe = std::max(strength(first, foe_) + first.real(own_ + "_dmg"), 1.0);
+    int64_t number = 0;
+    for (Record round : rounds) {
+        const double delay = FIRST_DROP + NEXT_DROP * double(number);
+        auto& row = add<Row>(8);
+        UiKit::style_label(row.add<Label>(::fill(tr("p2.battle.round"), {{"n", ++number}})), Role::Caption, MUTED).min_width(UiKit::readable(ROUND_WIDTH));
+        add_bar(row, strength(round, own_) / own, NEON_BLUE, delay);
+        add_bar(row, strength(round, foe_) / foe, MUTED, delay);
+    }
+}

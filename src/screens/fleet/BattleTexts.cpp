@@ -1,0 +1,62 @@
+#include "screens/fleet/BattleTexts.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "screens/fleet/ShipTexts.h"
+
+#include <algorithm>
+
+namespace BattleTexts {
+
+namespace {
+
+// "raid_heavy_3" are heavy raiders of the third tier.
+Text raider_name(const Text& key) {
+    const auto parts = text::split(key, "_");
+    int64_t tier = 0;
+    if (parts.size() != 3 || !text::read_whole(parts[2], tier)) return {};
+
+    const Text &band = parts[0], &line = parts[1];
+    const bool known = std::any_of(BattleLogic::LINES.begin(), BattleLogic::LINES.end(), [&](const char* name) { return line == name; });
+    if (!known || !(band == "raid" || band == "pirate")) return {};
+    return fill(tr("battle5.unit." + band), {{"line", tr("battle5.line." + line)}, {"tier", tier}});
+}
+
+}
+
+Text ship_name(const Text& key) {
+    if (key == "garrison") return tr("battle5.unit.garrison");
+    const Text raider = raider_name(key);
+    return raider.empty() ? ShipTexts::name(key) : raider;
+}
+
+Text source(const Record& battle) {
+    const Text source = battle.text("source"), faction = battle.text("faction");
+    if (source.empty()) return {};
+
+    const int64_t stage = battle.whole("stage");
+    const Text told = fill(tr("battle5.src." + source), {{"faction", faction.empty() ? Text() : FactionLogic::name_of(faction)},
+                                                         {"target", battle.text("target")},
+                                                         {"level", battle.whole("level")},
+                                                         {"stage", stage}});
+    const bool staged = source == "lair" && stage >= 1 && stage <= PirateLogic::STAGES;
+    return staged ? told + " · " + tr(fmt("pirates.stage.%d", stage - 1)) : told;
+}
+
+// Among them may be things from the shop.
+Text goods(const Record& amounts, double least) {
+    constexpr std::string_view ITEM = "item:";
+    List parts;
+    for (auto [id, amount] : amounts) {
+        if (text::starts(id, ITEM)) parts.append(ShopLogic::item_name(Text(id.view().substr(ITEM.size()))));
+        else if (amount.real() >= least) parts.append(tr_or("res." + id, tr("mat." + id)) + " " + fmt_num(amount.real()));
+    }
+    return text::join(parts, ", ");
+}
+
+}
