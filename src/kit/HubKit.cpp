@@ -24,7 +24,8 @@ Text line_icon(const Text& id) {
         {"doctrine.economy", "doctrine_economy"}, {"doctrine.balance", "handshake"}, {"doctrine.military", "doctrine_military"},
         {"tech.points", "research"}, {"eco.income", "trade"}, {"state.scanned", "scan"},
         {"npc.talk", "chat"}, {"shop.gift_box", "gift"}, {"shop.chest", "crate"},
-        {"hub.goal", "flag"}};
+        {"hub.goal", "flag"}, {"ui.leaderboard", "trophy"}, {"flt.battle", "sword"},
+        {"nav.shipyard", "ship"}, {"state.shielded", "shield"}};
     if (NeonIcon::has(id)) return id;
     Text last = text::has(id, ".") ? text::cut(id, text::find(id, ".") + 1) : id;
     return alike.text(id, last);

@@ -1,13 +1,58 @@
-// Counters and measures of how the game goes. Owner of the section `stats`.
+// How the game goes, in numbers: counters that others add to, metrics of the whole game, and how much three of them
+// have grown this week and this season. Owner of the section `stats`.
 #pragma once
 #include "base/values.h"
 
 namespace StatsLogic {
 
+bool active();                                         // there is a game to count in
+Record section();
+
+// Counters: "battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained".
 void note(const Text& key, int64_t n = 1);
+int64_t counter(const Text& key);                      // -1 when never noted
+
+// Metrics: StatsMetrics.cpp. Each is worked out once in five seconds at most.
+List metric_ids();
 double metric(const Text& id);
+double fresh_metric(const Text& id);                   // worked out now
 void invalidate();
-void advance();
-Text fmt_full(double v);                   // "1 234 567"
+
+// Periods of game time.
+void advance();                                        // notes where a new week or season began, and the highest power
+void advance_if_needed();                              // only when one has begun
+void update_peak();
+int64_t days_played();                                 // from 1
+int64_t week_index();
+int64_t season_index();
+
+// What the metrics are made of.
+Record achievements();                                 // {done, total, points}
+double colony_income();                                // per minute, as is the next one
+double vessa_income();
+double stock_total();
+int64_t vessa_levels();
+int64_t colonies_pop();
+double defense_total();
+int64_t ships_total();
+int64_t pirates(const Text& key);                      // how encounters with them ended
+int64_t pirate_victories();
+Record journal();
+
+// Numbers as each language writes them: StatsNumbers.cpp.
+Text locale_code();
+Text fmt(double v, const Text& locale = {}, bool frac = false);   // "1.2K"; `frac` keeps a decimal of small ones
+Text fmt_full(double v);                               // "1 234 567"
+Text fmt_fixed(double v, int decimals);                // "1,25"
+Text pct(double share);                                // "42%"
+
+// Ready to be shown: StatsSheet.cpp.
+List short_();                                         // {key, icon, value}
+List detailed();                                       // {group_key, icon, rows: {key, value, raw, ratio, icon}}; ratio -1: no bar
+List rings();                                          // {key, ratio, value}
+Text rank_name_key();
+int64_t main_vessa_level();
+int64_t colony_buildings();
+int64_t max_core_level();
 
 }

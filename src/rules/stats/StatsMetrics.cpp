@@ -1,0 +1,174 @@
+// What each metric is, and its memory of a few seconds.
+#include "base/clock.h"
+#include "rules/achievements/AchievementLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/journal/JournalLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace StatsLogic {
+
+namespace {
+
+constexpr int64_t KEPT_MS = 5000;
+
+struct Known { int64_t at; double value; };
+using Memory = std::unordered_map<Text, Known, NameHash>;
+
+// Figures of one game must not reach the leaderboards of another.
+Memory& memory() {
+    static Memory known;
+    static bool listens = false;
+    if (!listens) {
+        listens = true;
+        Sim::state_changed.connect([](const Text& section) {
+            if (section == "all") known.clear();
+        });
+    }
+    return known;
+}
+
+double growth(Key period, const Text& id) {
+    advance_if_needed();
+    return std::max(fresh_metric(id) - section().record("base").record(period).real(id), 0.0);
+}
+
+double positive(const Record& amounts, Key except = "") {
+    double sum = 0;
+    for (auto [id, amount] : amounts)
+        if (id != except.view()) sum += std::max(amount.real(), 0.0);
+    return sum;
+}
+
+struct Metric {
+    const char* id;
+    double (*value)();
+};
+
+const Metric METRICS[] = {
+    {"power_total", [] { return PowerLogic::total(); }},
+    {"power_tech", [] { return PowerLogic::tech(); }},
+    {"power_economy", [] { return PowerLogic::economy(); }},
+    {"power_military", [] { return PowerLogic::military(); }},
+    {"power_vessa", [] { return double(vessa_levels()); }},
+    {"techs_done", [] { return double(ResearchLogic::done_count()); }},
+    {"biocode_level", [] { return double(BiocodeLogic::level()); }},
+    {"income_rate", [] { return colony_income() + vessa_income(); }},
+    {"stock_total", [] { return stock_total(); }},
+    {"battles_total", [] { return FleetLogic::section().real("battle_seq"); }},
+    {"colonies_count", [] { return double(ColonyLogic::colonies().size()); }},
+    {"colonies_pop", [] { return double(colonies_pop()); }},
+    {"fleet_power", [] { return FleetLogic::power(); }},
+    {"ships_count", [] { return double(ships_total()); }},
+    {"expeditions_done", [] { return ExpeditionLogic::section().real("done"); }},
+    {"discoveries", [] { return double(ExpeditionLogic::discoveries().size()); }},
+    {"defense_total", [] { return defense_total(); }},
+    {"raids_repelled", [] { return double(pirates("repelled")); }},
+    {"pirate_lairs_cleared", [] { return double(pirates("cleared")); }},
+    {"pirate_victories", [] { return double(pirate_victories()); }},
+    {"mega_held", [] { return double(MegaLogic::held_count()); }},
+    {"systems_visited", [] { return double(Sim::state().record("galaxy").list("visited").size()); }},
+    {"journal_found", [] { return journal().real("found"); }},
+    {"ach_done", [] { return achievements().real("done"); }},
+    {"ach_points", [] { return achievements().real("points"); }},
+    {"week_power", [] { return growth("w", "power_total"); }},
+    {"week_expeditions", [] { return growth("w", "expeditions_done"); }},
+    {"week_techs", [] { return growth("w", "techs_done"); }},
+    {"season_power", [] { return growth("s", "power_total"); }},
+    {"season_expeditions", [] { return growth("s", "expeditions_done"); }},
+};
+
+}
+
+
+List metric_ids() {
+    List ids;
+    for (const Metric& metric : METRICS) ids.append(metric.id);
+    return ids;
+}
+
+double metric(const Text& id) {
+    if (!active()) return 0;
+
+    int64_t now = wall::milliseconds();
+    auto known = memory().find(id);
+    if (known != memory().end() && now - known->second.at < KEPT_MS) return known->second.value;
+
+    double value = fresh_metric(id);
+    memory()[id] = {now, value};
+    return value;
+}
+
+double fresh_metric(const Text& id) {
+    if (!active()) return 0;
+
+    for (const Metric& metric : METRICS)
+        if (id == metric.id) return metric.value();
+    return 0;
+}
+
+void invalidate() { memory().clear(); }
+
+
+Record achievements() {
+    Record sum = AchievementLogic::summary();
+    return {{"done", sum.whole("done")}, {"total", sum.whole("total")}, {"points", sum.whole("points")}};
+}
+
+double colony_income() {
+    double sum = 0;
+    for (Record colony : ColonyLogic::all_stats()) sum += positive(colony.record("yield"), "science") + positive(colony.record("mat_yield"));
+    return sum;
+}
+
+// What the deck uses up is taken off.
+double vessa_income() {
+    double sum = 0;
+    for (auto [id, amount] : VessaLogic::stats().record("yield"))
+        if (id != "science") sum += amount.real();
+    return sum;
+}
+
+double stock_total() { return positive(Sim::state().record("resources")); }
+
+int64_t vessa_levels() {
+    int64_t sum = 0;
+    for (Record vessa : VessaFleetLogic::vessas()) sum += vessa.whole("level", 1);
+    return sum;
+}
+
+int64_t colonies_pop() {
+    double sum = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
+    return int64_t(sum);
+}
+
+double defense_total() {
+    const List counted = List::of("fleet_defense", "colony_defense", "vessa_defense");
+    double sum = 0;
+    for (Record factor : PowerLogic::factors())
+        if (counted.has(factor.get("id"))) sum += factor.real("value");
+    return sum;
+}
+
+int64_t ships_total() { return FleetLogic::total_of("ships"); }
+
+int64_t pirates(const Text& key) { return PirateLogic::stats().whole(key); }
+
+int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
+
+Record journal() { return JournalLogic::summary(); }
+
+}

@@ -1,0 +1,230 @@
+// The statistics as views show them.
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+
+#include <algorithm>
+
+namespace StatsLogic {
+
+namespace {
+
+constexpr double DAY = 86400, NO_BAR = -1, TOP_LEVEL = 5;
+
+double share(double part, double of) { return part / std::max(of, 1.0); }
+
+Text digits(double v) { return text::number(nearest(v)); }
+
+int64_t in_game(int64_t value) { return active() ? value : 0; }
+
+
+class Group {
+public:
+    Group(const char* key, const char* icon) : key_(key), icon_(icon) {}
+
+    void row(const Text& key, double raw, const Text& value, double ratio = NO_BAR) {
+        rows_.append(Record{{"key", key}, {"value", value}, {"raw", raw}, {"ratio", ratio}, {"icon", ""}});
+    }
+    void number(const Text& key, double raw, double ratio = NO_BAR) { row(key, raw, fmt(raw, {}, true), ratio); }
+    void metric(const Text& key) { number(key, StatsLogic::metric(key)); }
+    void level(const Text& key, double level) { row(key, level, digits(level), level / TOP_LEVEL); }
+    void part(const Text& key, double done, double of) { row(key, done, digits(done) + " / " + digits(of), share(done, of)); }
+    void per_minute(const Text& key, double raw) { row(key, raw, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
+    void counter(const Text& key) {
+        if (int64_t count = StatsLogic::counter(key); count >= 0) number(key, double(count));
+    }
+
+    Record record() const { return {{"group_key", key_}, {"icon", icon_}, {"rows", rows_}}; }
+
+private:
+    Text key_, icon_;
+    List rows_;
+};
+
+
+Record general() {
+    Group group("general", "ui.leaderboard");
+    double total = metric("power_total");
+    group.row("power", total, fmt(total));
+    if (active()) group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
+    for (const char* id : {"power_tech", "power_economy", "power_military"}) group.number(id, metric(id), share(metric(id), total));
+    group.level("vessa_level", double(in_game(main_vessa_level())));
+    group.row("vessas", double(VessaFleetLogic::count()), digits(double(VessaFleetLogic::count())));
+    group.number("population", double(Sim::state().record("ship").whole("population")));
+    group.number("peak_power", section().record("peak").real("power"));
+    return group.record();
+}
+
+Record economy() {
+    Group group("economy", "eco.income");
+    group.metric("stock_total");
+    group.per_minute("income_rate", metric("income_rate"));
+    group.per_minute("income_colonies", active() ? colony_income() : 0);
+    group.per_minute("income_vessa", active() ? vessa_income() : 0);
+    group.number("storage_cap", active() ? StorageLogic::capacity() : 0);
+    if (active()) {
+        int64_t kinds = 0;
+        for (auto [id, amount] : Sim::state().record("resources")) kinds += amount.real() > 0;
+        group.number("res_kinds", double(kinds));
+    }
+    group.counter("resources_gained");
+    group.counter("buildings_built");
+    return group.record();
+}
+
+double factor(const Text& id) {
+    for (Record factor : PowerLogic::factors())
+        if (factor.text("id") == id) return factor.real("value");
+    return 0;
+}
+
+Record colonies() {
+    Group group("colonies", "nav.colony");
+    group.metric("colonies_count");
+    group.metric("colonies_pop");
+    group.number("buildings", double(colony_buildings()));
+    group.level("core_level", double(max_core_level()));
+    group.number("colony_defense", factor("colony_defense"));
+    return group.record();
+}
+
+int64_t ships_ready() {
+    int64_t ready = 0;
+    for (auto [id, ships] : FleetLogic::section().record("ships")) ready += FleetLogic::active(id);
+    return ready;
+}
+
+Record fleet() {
+    Group group("fleet", "flt.battle");
+    double total = double(in_game(ships_total()));
+    group.row("ships", total, digits(total));
+    if (active()) {
+        double ready = double(ships_ready());
+        group.row("ships_ready", ready, digits(ready), share(ready, total));
+        group.number("ships_damaged", double(FleetLogic::total_of("damaged")));
+        group.number("ships_away", double(FleetLogic::total_of("away")));
+        group.part("command_points", double(FleetLogic::cp_used()), double(std::max<int64_t>(FleetLogic::cp_max(), 1)));
+    }
+    group.metric("fleet_power");
+    group.metric("battles_total");
+    for (const char* id : {"battles_won", "battles_lost", "ships_lost", "ships_built"}) group.counter(id);
+    if (active()) {
+        for (const char* end : {"repelled", "evaded", "shielded", "missed"}) group.number(Text("raids_") + end, double(pirates(end)));
+        for (const char* end : {"ambush_won", "ambush_lost"}) group.number(end, double(pirates(end)));
+        group.number("lairs_cleared", double(pirates("cleared")));
+    }
+    return group.record();
+}
+
+Record expeditions() {
+    Group group("expeditions", "fleet.expedition");
+    group.metric("expeditions_done");
+    group.metric("discoveries");
+    if (active()) group.part("expeditions_active", double(ExpeditionLogic::active().size()), double(ExpeditionLogic::max_parallel()));
+    return group.record();
+}
+
+Record science() {
+    Group group("science", "nav.research");
+    group.part("techs_done", double(in_game(ResearchLogic::done_count())), double(ResearchLogic::techs().size()));
+    group.part("biocode", double(in_game(BiocodeLogic::level())), double(BiocodeLogic::stages().size()));
+    if (active()) {
+        group.part("research_slots", double(ResearchLogic::running_ids().size()), double(ResearchLogic::slots()));
+        group.number("science_stock", Sim::get_resource("science"));
+    }
+    return group.record();
+}
+
+Record galaxy() {
+    Group group("galaxy", "nav.galaxy");
+    Record map = Sim::state().record("galaxy"), finds = journal(), feats = achievements();
+    size_t visited = map.list("visited").size();
+    group.part("systems_visited", double(visited), double(std::max(visited, map.list("known").size())));
+    group.part("journal", finds.real("found"), finds.real("total"));
+    group.part("journal_named", finds.real("named_found"), finds.real("named_total"));
+    group.part("mega_held", double(in_game(MegaLogic::held_count())), double(MegaLogic::objects().size()));
+    if (feats.whole("total") > 0) group.part("achievements", feats.real("done"), feats.real("total"));
+    return group.record();
+}
+
+Record time() {
+    Group group("time", "ui.clock");
+    double days = double(in_game(days_played())), gamma = active() ? Clock::gamma() : 1;
+    group.row("days", days, digits(days));
+    group.number("ship_days", active() ? Clock::ship_seconds() / DAY : 0);
+    group.row("gamma", gamma, fmt_fixed(gamma, 2));
+    group.metric("week_power");
+    group.metric("season_power");
+    return group.record();
+}
+
+Record tile(const char* key, const char* icon, const Text& value) { return {{"key", key}, {"icon", icon}, {"value", value}}; }
+
+Record ring(const char* key, double ratio, const Text& value = {}) {
+    ratio = clamp(ratio, 0.0, 1.0);
+    return {{"key", key}, {"ratio", ratio}, {"value", value.empty() ? pct(ratio) : value}};
+}
+
+}
+
+
+List short_() {
+    return List::of(tile("days", "ui.calendar", digits(double(in_game(days_played())))),
+                    tile("power", "ui.leaderboard", fmt(metric("power_total"))),
+                    tile("colonies", "nav.colony", digits(metric("colonies_count"))),
+                    tile("fleet", "nav.shipyard", fmt(metric("ships_count"))),
+                    tile("techs", "nav.research", digits(metric("techs_done"))),
+                    tile("expeditions", "fleet.expedition", digits(metric("expeditions_done"))),
+                    tile("raids", "state.shielded", fmt(metric("pirate_victories"))),
+                    tile("vessa", "nav.ship", digits(double(in_game(main_vessa_level())))));
+}
+
+List detailed() {
+    if (active()) {
+        advance_if_needed();
+        update_peak();
+    }
+    return List::of(general(), economy(), colonies(), fleet(), expeditions(), science(), galaxy(), time());
+}
+
+List rings() {
+    Record finds = journal();
+    double techs = double(in_game(ResearchLogic::done_count())), command = active() ? double(FleetLogic::cp_max()) : 1;
+    int64_t held = in_game(MegaLogic::held_count()), works = int64_t(MegaLogic::objects().size());
+    return List::of(ring("science", share(techs, double(ResearchLogic::techs().size()))),
+                    ring("journal", share(finds.real("found"), finds.real("total"))),
+                    ring("fleet", share(double(in_game(FleetLogic::cp_used())), command)),
+                    ring("mega", share(double(held), double(works)), ::fmt("%d/%d", held, works)));
+}
+
+Text rank_name_key() { return "power.rank." + (active() ? PowerLogic::rank_id() : PowerLogic::RANKS.at(0).record().text("id")); }
+
+int64_t main_vessa_level() { return VessaFleetLogic::main().whole("level", 1); }
+
+// A building that covers several cells counts once.
+int64_t colony_buildings() {
+    int64_t count = 0;
+    for (auto [key, colony] : ColonyLogic::colonies())
+        for (auto [cell, building] : colony.record().record("cells"))
+            count += building.kind() == Kind::Record && !building.record().has("part_of");
+    return count;
+}
+
+int64_t max_core_level() {
+    int64_t highest = 0;
+    for (auto [key, colony] : ColonyLogic::colonies()) highest = std::max(highest, ColonyLogic::cc_level(key));
+    return highest;
+}
+
+}

@@ -1,0 +1,133 @@
+#include "screens/stats/StatsPanel.h"
+
+#include "base/translate.h"
+#include "rules/rating/BoardsLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "screens/hub/HubPanel.h"
+#include "screens/stats/StatRow.h"
+
+using namespace palette;
+using HubKit::u;
+
+namespace {
+
+HubSections::Offer offer("stats", [] { return Owned<Node>(new StatsPanel); });
+
+constexpr float WIDE = 900, MOST_WIDE = 1040, MOST_NARROW = 640, LEAST_CARD = 400, GAP = 10;
+constexpr float RING = 58, ICON = 22, RULE = 8;
+constexpr double REFRESH_SECONDS = 5, FADE_SECONDS = 0.28, CARD_DELAY = 0.045, BARS_DELAY = 0.25, GROUP_DELAY = 0.05, ROW_DELAY = 0.02;
+
+struct Accent { const char* key; Colour colour; };
+
+constexpr Accent ACCENTS[] = {{"general", CYAN}, {"economy", ORANGE}, {"colonies", LIME}, {"fleet", Colour::hex(0xff7a96)},
+                              {"expeditions", LILAC}, {"science", COSMIC_SMALL}, {"galaxy", CYAN}, {"time", Colour::hex(0xc8d2e8)},
+                              {"journal", CYAN}, {"mega", LILAC}};      // the last two are rings only
+
+Colour accent_of(const Text& key) {
+    for (const Accent& accent : ACCENTS)
+        if (key == accent.key) return accent.colour;
+    return CYAN;
+}
+
+void add_rule(Node& in, const Colour& accent) {
+    in.add<Drawing>([accent](Canvas& canvas, Vec2 size) {
+        Vec2 ends[] = {{0, size.y / 2}, {size.x, size.y / 2}};
+        canvas.glow_line(ends, accent.with_alpha(0.35f), {{1, 4}, {1, 0.3f}});
+    }).min_height(u(RULE)).expand_x();
+}
+
+}
+
+
+void StatsPanel::build() {
+    fill();
+    every(REFRESH_SECONDS, [this] {
+        if (visible_in_tree()) refresh();
+    });
+}
+
+void StatsPanel::translated() { fill(); }
+
+void StatsPanel::resized() {
+    if (middle_) middle_->limit({width() >= WIDE ? MOST_WIDE : MOST_NARROW, 0});
+}
+
+void StatsPanel::fill() {
+    free_children();
+    middle_ = &add<Center>().expand_x();
+    resized();
+    auto& column = middle_->add<Column>(u(GAP));
+    if (!meta().flag("hub_embedded")) column.add<HubKit::SectionHeader>(tr("stats.title"));
+    add_head(column);
+    if (!StatsLogic::active()) HubKit::label(column, tr("stats.empty"), 12, ORANGE).wrap();
+    grid_ = &column.add<HubWidgets::AutoGrid>(LEAST_CARD, 2, GAP);
+    for (Record group : StatsLogic::detailed()) add_group(group);
+    later_once("appear", [this] { appear(); });
+}
+
+// --- who it is about
+
+void StatsPanel::add_head(Node& in) {
+    auto& card = in.add<HubKit::GlassBox>(12.0f, 0.35f).expand_x().add<Column>(u(4));
+    name_ = &HubKit::label(card, "", 17).shorten();
+    UiKit::glow_text(*name_, HubKit::rovideze(2), 0.6f);
+    about_ = &HubKit::label(card, "", 12, MUTED).wrap();
+    rings_ = &card.add<Row>(u(4));
+    for (Record ring : StatsLogic::rings()) {
+        Text key = ring.text("key");
+        rings_->add<HubKit::RingStat>(RING, accent_of(key)).caption(tr("stats.ring." + key)).value(ring.text("value")).ratio(ring.real("ratio"));
+    }
+    show_player();
+}
+
+void StatsPanel::show_player() {
+    Text nick = BoardsLogic::player_nick();
+    name_->text(nick.empty() ? tr("stats.title") : nick);
+    about_->text(StatsLogic::active() ? tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played())
+                                      : tr("stats.empty"));
+}
+
+// --- the figures
+
+void StatsPanel::add_group(const Record& group) {
+    Text key = group.text("group_key");
+    Colour accent = accent_of(key);
+    auto& card = grid_->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(u(2));
+    auto& head = card.add<Row>(u(8));
+    head.add<HubWidgets::Glyph>(group.text("icon"), ICON).plate(false).accent(accent).center_y();
+    HubKit::label(head, capitals(tr("stats.group." + key)), 13, accent).font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 1)).shorten().expand_x().center_y();
+    add_rule(card, accent);
+    for (Record row : group.list("rows")) {
+        Text id = row.text("key");
+        card.add<StatRow>(tr("stats.row." + id), accent).value(row.text("value")).ratio(row.real("ratio")).name(key + "." + id);
+    }
+}
+
+void StatsPanel::refresh() {
+    show_player();
+    List rings = StatsLogic::rings();
+    int64_t place = 0;
+    for (auto* ring : rings_->children<HubKit::RingStat>()) {
+        Record now = rings.at(place++);
+        ring->value(now.text("value")).ratio(now.real("ratio"));
+    }
+    for (Record group : StatsLogic::detailed())
+        for (Record row : group.list("rows")) {
+            auto* shown = grid_->find<StatRow>(group.text("group_key") + "." + row.text("key"));
+            if (shown) shown->value(row.text("value")).ratio(row.real("ratio"));
+        }
+}
+
+// --- how they come in
+
+void StatsPanel::appear() {
+    if (!visible_in_tree() || UiKit::reduce_motion()) return;
+
+    int group = 0;
+    for (auto* card : grid_->children<HubKit::GlassBox>()) {
+        card->animate().opacity(0, 1, FADE_SECONDS).delay(group * CARD_DELAY).ease(Ease::CubicOut);
+        int row = 0;
+        for (auto* figure : card->find<Column>()->children<StatRow>()) figure->grow_in(BARS_DELAY + group * GROUP_DELAY + row++ * ROW_DELAY);
+        ++group;
+    }
+}

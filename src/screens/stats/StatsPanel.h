@@ -1,0 +1,26 @@
+// The player's statistics: who he is and how far he has come, and below it all figures by group.
+#pragma once
+#include "kit/HubWidgets.h"
+
+class StatsPanel : public Fluent<StatsPanel, Column> {
+public:
+    StatsPanel() { expand_x(); }
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override;
+
+private:
+    void fill();
+    void add_head(Node& in);
+    void add_group(const Record& group);
+    void refresh();                                    // new figures for what stands there
+    void show_player();
+    void appear();
+
+    Handle<Center> middle_;
+    Handle<Label> name_, about_;
+    Handle<Row> rings_;
+    Handle<HubWidgets::AutoGrid> grid_;
+};

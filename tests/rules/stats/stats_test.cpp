@@ -1,0 +1,115 @@
+#include "base/clock.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/stats/StatsLogic.h"
+
+#include "tests/late_game/late_game.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double WEEK = 7 * 86400;
+
+struct Stats : testing::Test {
+    void SetUp() override {
+        wall::pretend(2e9);
+        Sim::new_game(7);
+        StatsLogic::invalidate();
+    }
+    void TearDown() override { wall::back_to_real(); }
+
+    static double power() { return StatsLogic::fresh_metric("power_total"); }
+    static void grow() { Sim::add_resource("metal", 100000); }
+};
+
+}
+
+
+TEST_F(Stats, CountersBeginWithTheFirstNote) {
+    StatsLogic::note("ships_lost", 0);
+    EXPECT_EQ(StatsLogic::counter("ships_lost"), -1);
+    StatsLogic::note("ships_lost", 3);
+    StatsLogic::note("ships_lost");
+    EXPECT_EQ(StatsLogic::counter("ships_lost"), 4);
+    StatsLogic::note("score");
+    EXPECT_EQ(StatsLogic::counter("score"), -1) << "nobody counts that";
+
+    Sim::state().set("stats", "damaged");
+    EXPECT_EQ(StatsLogic::counter("ships_lost"), -1);
+    StatsLogic::note("ships_lost");
+    EXPECT_EQ(StatsLogic::counter("ships_lost"), 1) << "the section is made anew";
+}
+
+TEST_F(Stats, AMetricIsKeptForFiveSecondsButNotForAnotherGame) {
+    double before = StatsLogic::metric("stock_total");
+    grow();
+    wall::advance(4.9);
+    EXPECT_EQ(StatsLogic::metric("stock_total"), before);
+    wall::advance(0.2);
+    double after = StatsLogic::metric("stock_total");
+    EXPECT_GT(after, before);
+
+    Sim::new_game(8);
+    EXPECT_LT(StatsLogic::metric("stock_total"), after);
+    EXPECT_EQ(StatsLogic::metric("nonsense"), 0);
+}
+
+TEST_F(Stats, AWeekCountsWhatHasGrownSinceItBegan) {
+    grow();
+    EXPECT_GT(power(), 0);
+    EXPECT_DOUBLE_EQ(StatsLogic::fresh_metric("week_power"), power()) << "the first week counts from the landing";
+
+    Clock::skip(WEEK);
+    StatsLogic::advance();
+    EXPECT_EQ(StatsLogic::week_index(), 1);
+    EXPECT_EQ(StatsLogic::fresh_metric("week_power"), 0);
+    EXPECT_DOUBLE_EQ(StatsLogic::fresh_metric("season_power"), power()) << "the season goes on";
+
+    double start = power();
+    grow();
+    EXPECT_DOUBLE_EQ(StatsLogic::fresh_metric("week_power"), power() - start);
+    StatsLogic::update_peak();
+    double peak = power();
+    Sim::spend({{"metal", Sim::get_resource("metal")}});
+    EXPECT_EQ(StatsLogic::fresh_metric("week_power"), 0) << "never below";
+    StatsLogic::update_peak();
+    EXPECT_DOUBLE_EQ(StatsLogic::section().record("peak").real("power"), peak);
+}
+
+TEST_F(Stats, NumbersAreShortInEveryLanguage) {
+    struct { double v; const char *locale, *text; bool frac = false; } cases[] = {
+        {1234, "en", "1.2K"}, {1234, "ru", "1,2 тыс."}, {1e6, "de", "1 Mio."}, {150000, "en", "150K"}, {2e9, "es", "2 mil M"},
+        {12000, "ja", "1.2万"}, {5000, "zh", "5000"}, {123456789, "zh", "1.2亿"}, {3e12, "ko", "3조"}, {999950, "en", "1000K"},
+        {-0.4, "en", "0"}, {-1500, "en", "-1.5K"}, {5, "it", "5"}, {2.5, "en", "2.5", true}, {2.5, "fr", "2,5", true},
+        {2.04, "en", "2", true}, {99.5, "en", "99.5", true}, {150.7, "en", "151", true}, {2.5, "en", "3"},
+    };
+    for (const auto& one : cases) EXPECT_EQ(StatsLogic::fmt(one.v, one.locale, one.frac), one.text) << one.v << " " << one.locale;
+
+    EXPECT_EQ(StatsLogic::fmt_full(1234567), "1 234 567");
+    EXPECT_EQ(StatsLogic::fmt_full(-999.6), "-1 000");
+    EXPECT_EQ(StatsLogic::fmt_full(-0.4), "0");
+    EXPECT_EQ(StatsLogic::pct(0.42), "42%");
+}
+
+TEST_F(Stats, EveryRowOfTheSheetHasAName) {
+    late_game::build();
+    for (const char* id : {"battles_won", "battles_lost", "ships_lost", "ships_built", "buildings_built", "resources_gained"})
+        StatsLogic::note(id);
+
+    int rows = 0;
+    for (Record group : StatsLogic::detailed()) {
+        EXPECT_TRUE(has_tr("stats.group." + group.text("group_key")));
+        for (Record row : group.list("rows")) {
+            EXPECT_TRUE(has_tr("stats.row." + row.text("key"))) << row;
+            EXPECT_FALSE(row.text("value").empty()) << row;
+            ++rows;
+        }
+    }
+    EXPECT_GE(rows, 56) << "all but the achievements, which may be missing";
+    EXPECT_GT(StatsLogic::colony_buildings(), 0);
+    for (Record tile : StatsLogic::short_()) EXPECT_TRUE(has_tr("stats.short." + tile.text("key")));
+    for (Record ring : StatsLogic::rings()) EXPECT_TRUE(has_tr("stats.ring." + ring.text("key")));
+    EXPECT_EQ(StatsLogic::metric_ids().size(), 30u);
+}
