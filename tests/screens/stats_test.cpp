@@ -2,6 +2,7 @@
 #include "base/translate.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Sim.h"
+#include "rules/stats/StatsLogic.h"
 #include "screens/stats/StatRow.h"
 #include "screens/stats/StatsPanel.h"
 
@@ -25,6 +26,13 @@ TEST(StatsPanel, KeepsUpWithTheGameAndTheLanguage) {
     robot.seconds(6);
     EXPECT_EQ(stock()->accessible_description(), "1.5K");
     EXPECT_EQ(stock(), before) << "the row stays";
+
+    StatsLogic::note("battles_won");
+    panel.hide();
+    robot.seconds(1);
+    panel.show();
+    robot.seconds(1);
+    EXPECT_TRUE(panel.find<StatRow>("fleet.battles_won")) << "the first victory has a row from the next look on";
 
     translations::set_locale("de");
     robot.seconds(1);

@@ -40,13 +40,10 @@ void add_rule(Node& in, const Colour& accent) {
 
 
 void StatsPanel::build() {
-    fill();
     every(REFRESH_SECONDS, [this] {
         if (visible_in_tree()) refresh();
     });
 }
-
-void StatsPanel::translated() { fill(); }
 
 void StatsPanel::resized() {
     if (middle_) middle_->limit({width() >= WIDE ? MOST_WIDE : MOST_NARROW, 0});

@@ -8,8 +8,9 @@ public:
 
 protected:
     void build() override;
+    void shown() override { fill(); }                  // new rows may have come meanwhile
     void resized() override;
-    void translated() override;
+    void translated() override { fill(); }
 
 private:
     void fill();
