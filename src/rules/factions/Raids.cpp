@@ -24,6 +24,7 @@ namespace ThreatLogic {
 
 namespace {
 
+constexpr int64_t MAX_TIER = 5;
 constexpr double TIER_POWER[] = {10, 26, 70, 180, 480};   // where the fleet has no heavy ship of a tier
 constexpr double GARRISON_UNIT = 15;                      // points of defence in one unit of a garrison
 constexpr double SHIELD_SHARE = 0.7;                      // of a raid that gets through a shield dome
@@ -211,14 +212,14 @@ List lines_of(const Text& faction_id) {
 int64_t pick_tier(const Record& band, double r, int64_t salt) {
     List tiers = band.list("tiers");
     const int64_t lowest = tiers.at(0).whole(1), highest = tiers.at(1).whole(1);
-    int64_t tier = lowest + FactionLogic::choice(highest - lowest + 1, salt, 55);
+    int64_t tier = std::min(lowest + FactionLogic::choice(highest - lowest + 1, salt, 55), MAX_TIER);
     while (tier > 1 && tier_power(tier) > r) --tier;
     return tier;
 }
 
 
 Record compose(const Text& faction_id, int64_t tier, double r) {
-    const int64_t of = clamp<int64_t>(tier, 1, 5);
+    const int64_t of = clamp<int64_t>(tier, 1, MAX_TIER);
     const double power = tier_power(of);
     const int64_t n = std::max<int64_t>(nearest_whole(r / power), 1);
     List lines = lines_of(faction_id);

@@ -25,6 +25,7 @@ namespace {
 
 constexpr int64_t MAX_PER_CALL = 6;   // raids fought in one tick
 constexpr int64_t DAYS_KEPT = 3;
+constexpr int64_t MOST_RAIDS = 24;    // a day, whatever the catalogue says
 
 const Record FRESH = frozen({{"done", Record()},
                              {"warned", Record()},
@@ -205,7 +206,7 @@ int64_t raids_per_day(int64_t d) {
     List per = band(band_day(d)).list("per");
     if (per.size() < 2) return 0;
     const int64_t fewest = per.at(0).whole(), most = per.at(1).whole();
-    return fewest + FactionLogic::choice(most - fewest + 1, d, 77);
+    return std::min(fewest + FactionLogic::choice(most - fewest + 1, d, 77), MOST_RAIDS);
 }
 
 
