@@ -173,7 +173,9 @@ double roll() {
 
 // --- standing
 
-int64_t rep(const Text& id) { return Sim::state().record("factions").record("rep").whole(id); }
+int64_t rep(const Text& id) {
+    return clamp(Sim::state().record("factions").record("rep").whole(id), REP_MIN, REP_MAX);
+}
 
 
 int64_t add_rep(const Text& id, int64_t delta) {
