@@ -71,8 +71,15 @@ int64_t next_stop(const Record& group, int64_t here, int64_t leg) {
 }
 
 
+// Counts on; a number that no group can have reached starts over.
+int64_t next_leg(const Record& cursor) {
+    const int64_t leg = cursor.whole("leg");
+    return leg >= 0 && leg < 1'000'000'000 ? leg + 1 : 1;
+}
+
+
 void add_leg(Record cursor, const Record& group) {
-    const int64_t here = cursor.whole("to"), leg = cursor.whole("leg") + 1, target = next_stop(group, here, leg);
+    const int64_t here = cursor.whole("to"), leg = next_leg(cursor), target = next_stop(group, here, leg);
     const double dep = cursor.real("leave"), arr = dep + flight_seconds(here, target);
     cursor.set("from", here);
     cursor.set("to", target);
@@ -85,7 +92,7 @@ void add_leg(Record cursor, const Record& group) {
 
 // Too far behind: the group waits at its lair.
 void put_at_home(Record cursor, const Record& group, double t) {
-    const int64_t leg = cursor.whole("leg") + 1;
+    const int64_t leg = next_leg(cursor);
     cursor.set("leg", leg);
     cursor.set("from", group.get("system"));
     cursor.set("to", group.get("system"));
