@@ -72,7 +72,7 @@ void HubRoom::refresh_step() {
     link_->accessible(step.text);
 }
 
-// The picture ends where the button begins.
+// The picture ends where the button begins. On phones the caption runs over it and has to stay readable.
 void HubRoom::draw(Canvas& canvas) {
     const float end = link_->visible() ? link_->rect_in(*this).x - u(6) : width();
     float wide = std::min({0.62f * width(), 4.8f * height(), end}), left = end - wide;
@@ -80,7 +80,8 @@ void HubRoom::draw(Canvas& canvas) {
 
     float strip = std::min(ART_CELL.y, ART_CELL.x * height() / std::max(1.0f, wide));
     Rect part = {0, (ART_CELL.y - strip) * (0.45f + 0.1f * shown_), ART_CELL.x, strip};
-    canvas.texture_part(picture_, {left, 0, wide, height()}, part, {1, 1, 1, 0.6f + 0.4f * shown_});
+    const float strength = HubKit::phone() ? 0.4f : 1;
+    canvas.texture_part(picture_, {left, 0, wide, height()}, part, {1, 1, 1, strength * (0.6f + 0.4f * shown_)});
     if (shown_ >= 1) return;
     float x = left + wide * shown_;
     canvas.line({x, 3}, {x, height() - 3}, SCAN.with_alpha(0.28f * std::sin(float(PI) * shown_)));
