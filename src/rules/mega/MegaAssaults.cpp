@@ -37,12 +37,7 @@ void resolve(const Text& id, const Record& payload) {
         if (Record reward = object.record("claim_reward"); !reward.empty()) AncientLogic::claim_mega(id, reward);
     }
 
-    holdings::note(section(), {{"t", now},
-                               {"id", id},
-                               {"kind", outcome.won ? "win" : "lose"},
-                               {"chance", outcome.chance},
-                               {"losses", outcome.losses},
-                               {"from", before}});
+    holdings::note_assault(section(), id, before, outcome);
     Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed",
                    {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");

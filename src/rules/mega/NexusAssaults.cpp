@@ -103,12 +103,7 @@ void resolve(const Text& id, const Record& payload) {
     const Text before = owner(id);
     if (outcome.won) take(node, now);
 
-    holdings::note(section(), {{"t", now},
-                               {"id", id},
-                               {"kind", outcome.won ? "win" : "lose"},
-                               {"chance", outcome.chance},
-                               {"losses", outcome.losses},
-                               {"from", before}});
+    holdings::note_assault(section(), id, before, outcome);
     Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed",
                    {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");

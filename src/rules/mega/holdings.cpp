@@ -128,6 +128,16 @@ Outcome fight(const Record& payload) {
 }
 
 
+void note_assault(const Record& section, const Text& id, const Text& from, const Outcome& outcome) {
+    note(section, {{"t", Clock::base_seconds()},
+                   {"id", id},
+                   {"kind", outcome.won ? "win" : "lose"},
+                   {"chance", outcome.chance},
+                   {"losses", outcome.losses},
+                   {"from", from}});
+}
+
+
 double defense_in(int64_t system) {
     double defense = MegaLogic::fleet_defense() * (1 + MegaLogic::citadel_bonus());
     for (Text colony : StationLogic::colonies_in(system))

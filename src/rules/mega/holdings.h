@@ -31,6 +31,7 @@ Record launch(Record section, const Text& kind, double seconds, Record payload, 
 
 struct Outcome { bool won = false; double chance = 0, losses = 0; };
 Outcome fight(const Record& payload);                  // the fleet bears the losses
+void note_assault(const Record& section, const Text& id, const Text& from, const Outcome& outcome);
 
 // Counter-attacks of the rivals. Every choice comes from a roll.
 double defense_in(int64_t system);                     // fleet and colonies
