@@ -159,7 +159,8 @@ TEST(Save, SurvivesBeingKilled) {
 
     Random moments(1);
     int in_between = 0;
-    for (int number = 0; number < (long_tests() ? 300 : 15); ++number) {
+    const int kills = long_tests() ? 300 : 15, at_most = 150;   // until one has hit a save
+    for (int number = 0; number < kills || (in_between == 0 && number < at_most); ++number) {
         int64_t before = confirmed;
         pid_t player = fork();
         if (player == 0) {
