@@ -1,12 +1,12 @@
 #version 300 es
 // The light of a star on the dust between its worlds: a soft glow that reaches over the whole system, with lanes that
-// wind round the star. It only adds light, so orbits and sky below it stay visible.
+// wind round the star. The sky behind it sinks into the dark, so that light and worlds stand out.
 precision highp float;
 precision highp int;
 
 in vec2 v_uv;      // 0..1 across the square, y down
 in vec4 v_color;   // tint and opacity of the control
-out vec4 frag;     // premultiplied, without alpha
+out vec4 frag;     // premultiplied; what lies above is light, alpha only darkens the sky
 
 uniform vec3  col;           // of the star's light
 uniform float core;          // drawn radius of the star, in half sides of the square
@@ -55,7 +55,7 @@ void main() {
 
     // Shafts of light near the star, dust farther out. Inner dust runs ahead, so the lanes are spirals.
     float x = d / max(core, 0.01);
-    float glare = exp(-0.16 * x), wide = exp(-3.4 * d), far = exp(-1.5 * d);
+    float glare = exp(-0.36 * x), wide = exp(-3.4 * d), far = exp(-1.5 * d);
     vec2 u = turn(p / d, 1.3 * log(d) - cycle * 6.28318531);
     float lane = noise(vec3(u * 1.6, 3.4 * log(d) + 4.0));
     float wisp = noise(vec3(u * 3.7 + lane, 9.0 * d + 0.8 * lane));
@@ -64,10 +64,11 @@ void main() {
     float shaft = 0.8 + 0.5 * noise(vec3(turn(p / d, cycle * 6.28318531) * 4.2, cycle * 64.0));
 
     vec3 warm = col * col, cold = mix(col, vec3(0.16, 0.42, 1.0), 0.75);     // far out the dust is ice
-    vec3 light = warm * (0.62 * glare * shaft + 0.15 * wide)
+    vec3 light = warm * (0.62 * glare * shaft + 0.11 * wide)
                + (warm * 0.14 * wide + cold * 0.15 * far * smoothstep(0.15, 0.7, d)) * dust * smoothstep(0.6, 4.0, x);
     vec2 inside = clamp(min(v_uv - low, high - v_uv) / soft, 0.0, 1.0);
     inside *= inside * (3.0 - 2.0 * inside);
+    frag.a = 0.8 * (1.0 - d) * inside.x * inside.y * v_color.a;
     light *= inside.x * inside.y * edge * strength * (1.0 - 0.62 * smoothstep(0.05, 0.16, core));     // a star that fills the view outshines it
 
     // a grain of noise, so that wide light shows no steps

@@ -2,12 +2,14 @@
 #include "kit/UiBackground.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/space/StationLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -105,10 +107,26 @@ Page alive("map_alive", [](Node& root) {
     map.mark_surfaces({0});
     map.select(0);
 });
+// A colony at work, the Vessa beside it, and pirates on their way.
+Page lived("map_lived", [](Node& root) {
+    Sim::new_game(late_game::SEED);
+    SystemLogic::debug_mark_scanned(0);
+    const int64_t home = index_of(SystemGen::ensure(0).list("bodies"), "b_earthlike");
+    VessaOrbit::place(0, home);
+    ColonyLogic::found(0, home, true);
+    const Text key = ColonyLogic::key_for(0, home);
+    for (const char* wanted : {"power_solar", "mine", "depot", "water_intake"}) {
+        const ColonyLogic::Cell place = ColonyLogic::probe_cell(key, wanted);
+        ColonyLogic::start_build(key, place.x, place.y, wanted);
+    }
+    const int64_t giant = index_of(SystemGen::ensure(0).list("bodies"), "b_cold_jovian");
+    PirateLogic::raids().set("near", Record{{"colony", ColonyLogic::key_for(0, giant)}, {"status", "inbound"}});
+    show(root, 0);
+}, 2);
 Page near("map_near", [](Node& root) {
     SystemMap& map = show(root, 0);
     VessaOrbit::place(0, 0);
-    later(map, [&] { map.select(0), map.view_to({}, 1, 0); });
+    later(map, [&] { map.select(0), map.view_to({}, 7 * map.start_zoom(), 0); });
 }, 3);
 Page comet("map_comet", [](Node& root) {
     if (!Sim::started()) late_game::build();

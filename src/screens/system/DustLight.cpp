@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr float REACH = 1.25f;                         // radii of the system
+constexpr float REACH = 0.95f, LEAST_REACH = 0.46f, MOST_REACH = 0.72f;   // radii of the system; of the view's shorter and longer side
 constexpr float SOFT_EDGE = 90;                        // of the map, where the light ends
 constexpr float THINS = 0.3f;                          // the closer one looks
 constexpr double JOINS = 900;                          // its movements, after so many seconds
 
 float strength_of(const Text& kind) {
     if (kind == "hole") return 0.55f;
-    return kind == "brown" ? 0.7f : 1;
+    return kind == "brown" ? 0.6f : 0.85f;
 }
 
 // Where the map ends with the window the light is cut off: only before other things does it fade.
@@ -44,14 +44,16 @@ void DustLight::follow(const MapScene& scene) {
 
     const MapCamera& camera = scene.camera;
     const float longer = std::max(scene.size.x, scene.size.y), shorter = std::min(scene.size.x, scene.size.y);
-    const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), 0.7f * shorter, 0.72f * longer);
-    const Rect square = Rect(camera.star(), {}).grown(half);
+    const float half = clamp(REACH * scene.orbits.world_radius * camera.zoom(), LEAST_REACH * shorter, MOST_REACH * longer / camera.stretch());
+    const bool wide = camera.view().w >= camera.view().h;   // it lies in the plane of the orbits
+    const Vec2 reach = wide ? Vec2{camera.stretch(), 1} * half : Vec2{1, camera.stretch()} * half;
+    const Rect square = {camera.star() - reach, reach * 2};
     rect(square);
 
     const Rect lit = lit_part(*parent()).moved(-square.position());
     const float closer = std::max(camera.zoom() / std::max(camera.fit_zoom(), 1e-6f), 1.0f);
-    shader_->set("low", lit.position() / (2 * half));
-    shader_->set("high", lit.end() / (2 * half));
+    shader_->set("low", lit.position() / (2 * reach));
+    shader_->set("high", lit.end() / (2 * reach));
     shader_->set("soft", SOFT_EDGE / (2 * half));
     shader_->set("col", colour_of(scene.star));
     shader_->set("core", scene.star_radius / half);

@@ -1,5 +1,4 @@
-// The light of the star on the dust between its worlds. Even where the star itself is a spark among wide orbits, it fills
-// the view.
+// The light of the star on the dust between its worlds, in the plane of their orbits. The sky behind it sinks into the dark.
 #pragma once
 #include "platform/canvas/Material.h"
 #include "platform/widgets/Picture.h"

@@ -39,6 +39,11 @@ struct MapBody {
     bool known = false;
     double shown_at = -1;                              // in the map's time; -1: known all along, or not yet
 
+    // What goes on there, as last looked up.
+    float town = 0;                                    // 0 where nobody of ours lives, 1 where a large colony shines
+    float work = -1;                                   // how far its next work is, 0 to 1; -1 for none
+    bool threatened = false;
+
     // Where it stands in this frame, in units of the map.
     MoonMode mode = MoonMode::Full;
     Vec2 at;

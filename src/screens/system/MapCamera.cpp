@@ -9,6 +9,8 @@ constexpr float LEAST_ZOOM = 0.32f, MOST_ZOOM = 32, MOST_START_ZOOM = 5;
 constexpr float CLOSE = 2.5f;                          // times the fit zoom: from here on worlds grow like orbits
 constexpr float MARGIN = 60, SIGHT_MARGIN = 120;
 constexpr double GLIDE_RATE = 7;
+constexpr float MOST_STRETCH = 1.75f, SIDES = 130;      // room for names beside the outermost worlds
+constexpr float TILT = -0.13f, UPRIGHT_TILT = -1.36f;  // of the longer axis of the orbits
 
 bool nearly_equal(Vec2 a, Vec2 b) { return nearly(double(a.x), double(b.x)) && nearly(double(a.y), double(b.y)); }
 
@@ -25,8 +27,21 @@ void MapCamera::look_at(float world_radius) {
 
 void MapCamera::fit() {
     if (!ready()) return;
-    Rect view = this->view();
-    fit_ = std::min(view.w, view.h) / (2 * (world_radius_ + MARGIN));
+    const Rect view = this->view();
+    const float longer = std::max(view.w, view.h), shorter = std::min(view.w, view.h);
+    fit_ = shorter / (2 * (world_radius_ + MARGIN));
+    stretch_ = leans_ ? clamp((longer - SIDES) / shorter, 1.0f, MOST_STRETCH) : 1;
+    along_ = Vec2::from_angle(view.w >= view.h ? TILT : UPRIGHT_TILT);
+}
+
+void MapCamera::lean(bool on) {
+    leans_ = on;
+    fit();
+}
+
+Transform MapCamera::plane() const {
+    const Vec2 x = leant({1, 0}), y = leant({0, 1});
+    return {x.x, x.y, y.x, y.y, offset_};
 }
 
 void MapCamera::reset() {
@@ -38,8 +53,9 @@ void MapCamera::reset() {
 void MapCamera::resize(Vec2 size) {
     if (size.x < 2 || size.y < 2) return;
 
+    const Vec2 middle = to_world(center());
+    const float old = fit_;
     size_ = size;
-    float old = fit_;
     fit();
     if (!fitted_ || !by_hand_) {
         fitted_ = true;
@@ -47,17 +63,17 @@ void MapCamera::resize(Vec2 size) {
         return;
     }
     zoom_ = clamp(zoom_ * fit_ / old, least_zoom(), most_zoom());
-    center_on(to_world(center()));
+    center_on(middle);
 }
 
 void MapCamera::set_view_area(const Rect& area) {
     if (nearly_equal(area.position(), area_.position()) && nearly_equal(area.size(), area_.size())) return;
 
-    Vec2 old = center();
+    const Vec2 middle = to_world(center());
     area_ = area;
     if (!ready() || !fitted_) return;
     fit();
-    if (by_hand_) pan(center() - old);
+    if (by_hand_) center_on(middle);
     else reset();
 }
 
@@ -78,7 +94,7 @@ Vec2 MapCamera::in_reach(Vec2 world) const {
     return {clamp(world.x, -reach, reach), clamp(world.y, -reach, reach)};
 }
 
-void MapCamera::center_on(Vec2 world) { offset_ = center() - in_reach(world) * zoom_; }
+void MapCamera::center_on(Vec2 world) { offset_ = center() - leant(in_reach(world) * zoom_); }
 
 
 void MapCamera::zoom_at(Vec2 point, float factor) {
@@ -86,7 +102,7 @@ void MapCamera::zoom_at(Vec2 point, float factor) {
     stop();
     Vec2 world = to_world(point);
     zoom_ = clamp(zoom_ * factor, least_zoom(), most_zoom());
-    offset_ = point - world * zoom_;
+    offset_ = point - leant(world * zoom_);
     center_on(to_world(center()));
 }
 
@@ -102,7 +118,7 @@ void MapCamera::pinch(Vec2 world, Vec2 point, float zoom) {
     by_hand_ = true;
     stop();
     zoom_ += SOFT * (clamp(zoom, least_zoom(), most_zoom()) - zoom_);
-    offset_ = point - world * zoom_;
+    offset_ = point - leant(world * zoom_);
     center_on(to_world(center()));
 }
 
@@ -131,7 +147,7 @@ void MapCamera::step(double dt, Vec2 followed) {
     if (!gliding_) return;
 
     Vec2 goal = follow_ >= 0 ? followed : goal_;
-    if (anchored_) goal += (center() - anchor_) / zoom_;
+    if (anchored_) goal += flat(center() - anchor_) / zoom_;
     goal = in_reach(goal);
     float t = float(smoothing(GLIDE_RATE, dt));
     Vec2 middle = to_world(center()).lerp(goal, t);

@@ -1,5 +1,6 @@
 // The view of the system map: one scale and one offset from the world to the screen, their limits, and the glide from
-// one view to another, which can follow a moving world.
+// one view to another, which can follow a moving world. One looks at the orbits from the side as far as that fills the
+// longer side of the view; the shorter one is true to the world.
 #pragma once
 #include "base/geometry.h"
 
@@ -23,8 +24,16 @@ public:
     float least_zoom() const;
     float most_zoom() const;
     Vec2 star() const { return offset_; }
-    Vec2 to_screen(Vec2 world) const { return world * zoom_ + offset_; }
-    Vec2 to_world(Vec2 screen) const { return (screen - offset_) / zoom_; }
+    Vec2 to_screen(Vec2 world) const { return offset_ + leant(world * zoom_); }
+    Vec2 to_world(Vec2 screen) const { return flat(screen - offset_) / zoom_; }
+
+    // The plane of the orbits: circles about its origin are drawn as ellipses about the star.
+    void lean(bool on);
+    float stretch() const { return stretch_; }         // of the longer side
+    Vec2 leant(Vec2 flat) const { return flat + along_ * ((stretch_ - 1) * flat.dot(along_)); }
+    Vec2 flat(Vec2 leant) const { return leant + along_ * ((1 / stretch_ - 1) * leant.dot(along_)); }
+    Transform plane() const;
+    Vec2 near_side() const { return stretch_ > 1 ? along_.across() : Vec2(); }   // which way the orbits come toward us
     Rect view() const;
     Vec2 center() const { return view().center(); }
     float body_scale() const { return body_scale(zoom_); }
@@ -56,6 +65,10 @@ private:
     Rect area_;
     float world_radius_ = 560, zoom_ = 1, fit_ = 1, start_ = 1;
     bool fitted_ = false, by_hand_ = false;
+
+    bool leans_ = true;
+    float stretch_ = 1;
+    Vec2 along_ = {1, 0};
 
     bool gliding_ = false, anchored_ = false;
     float goal_zoom_ = 1;

@@ -17,6 +17,7 @@ struct MapLabel {
     Rank rank = World;
     std::optional<float> left;                         // where it begins on the other side of its body
     int64_t body = -1;                                 // whose name it is
+    bool home = false;                                 // our people live there
 };
 
 float map_text_size();                                 // of names on maps; readable on phones too

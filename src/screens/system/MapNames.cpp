@@ -18,11 +18,31 @@ constexpr float MOON_GLOBE = 7;                        // a moon this large need
 constexpr float MARKED_GLOBE = 6;                      // an unknown world this large bears its question mark
 constexpr float RETICLE_ROOM = 9, RETICLE_REACH = 1.26f;   // its corners turn through this circle
 constexpr float NAME_REACH = 5;                        // a name is taken for its body, this far around it
-constexpr Colour SHADOW = {0, 0, 0, 0.7f};
+constexpr float FULL_SIZE = 860, LARGEST_NAMES = 1.25f;   // the shorter side of a view with room for larger names
+constexpr float HOUSE = 1.25f;                         // width of the mark before the name of a home, in text sizes
+constexpr Colour SHADOW = {0, 0, 0, 0.7f}, HOME = {1, 0.88f, 0.66f};
 
-void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colour& colour, float shadow = 0.7f) {
-    canvas.text_outline(UiKit::FONT_REGULAR, at, text, size, 3, SHADOW.with_alpha(shadow));
-    canvas.text(UiKit::FONT_REGULAR, at, text, size, colour);
+void outlined(Canvas& canvas, Vec2 at, const Text& text, float size, const Colour& colour, float shadow = 0.7f,
+              const Font& font = UiKit::FONT_REGULAR) {
+    canvas.text_outline(font, at, text, size, 3, SHADOW.with_alpha(shadow));
+    canvas.text(font, at, text, size, colour);
+}
+
+float name_size(const MapScene& scene) {
+    const Rect view = scene.camera.view();
+    return map_text_size() * clamp(std::min(view.w, view.h) / FULL_SIZE * LARGEST_NAMES, 1.0f, LARGEST_NAMES);
+}
+
+// A roof over a lit door.
+void draw_house(Canvas& canvas, Vec2 at, float size, const Colour& colour) {
+    const float half = 0.46f * size;
+    const Vec2 middle = at + Vec2{half, -0.36f * size};
+    canvas.disc(middle, 1.7f * half, SHADOW, SHADOW.with_alpha(0));
+    const Vec2 house[] = {middle + Vec2{0, -half},           middle + Vec2{half, 0},        middle + Vec2{0.72f, 0} * half,
+                          middle + Vec2{0.72f, 0.9f} * half, middle + Vec2{-0.72f, 0.9f} * half, middle + Vec2{-0.72f, 0} * half,
+                          middle + Vec2{-half, 0}};
+    canvas.polygon(house, colour);
+    canvas.rect({middle.x - 0.2f * half, middle.y + 0.2f * half, 0.4f * half, 0.7f * half}, SHADOW);
 }
 
 
@@ -131,28 +151,35 @@ MapLabel label_of(const MapBody& body, Vec2 at, bool selected, float size) {
     label.at = at;
     label.text = known ? body.record.text("name") : Text("?");
     label.colour = selected ? palette::CYAN.mix_rgb(palette::WHITE, 0.55f) : palette::WHITE.with_alpha(known ? 0.88f : 0.5f);
-    label.width = UiKit::FONT_REGULAR.width(label.text, size);
+    label.home = body.town > 0;
+    if (label.home && !selected) label.colour = HOME;
+    label.width = label.home ? UiKit::FONT_BOLD.width(label.text, size) + HOUSE * size : UiKit::FONT_REGULAR.width(label.text, size);
     label.rank = selected ? MapLabel::Selected : !known ? MapLabel::Unknown : body.moon ? MapLabel::Moon : MapLabel::World;
     return label;
 }
 
 void draw_label(Canvas& canvas, const MapLabel& label, float size) {
-    if (label.rank != MapLabel::Selected) return outlined(canvas, label.at, label.text, size, label.colour);
-
-    Rect pill = {label.at.x - 5, label.at.y - size - 2, label.width + 10, size + 6};
-    canvas.rect(pill, {0, 0, 0, 0.55f});
-    canvas.rect_outline(pill, palette::CYAN.with_alpha(0.7f));
-    canvas.text(UiKit::FONT_REGULAR, label.at, label.text, size, label.colour);
+    const Font& font = label.home ? UiKit::FONT_BOLD : UiKit::FONT_REGULAR;
+    const Vec2 at = label.at + Vec2{label.home ? HOUSE * size : 0, 0};
+    if (label.rank == MapLabel::Selected) {
+        Rect pill = {label.at.x - 5, label.at.y - size - 2, label.width + 10, size + 6};
+        canvas.rect(pill, {0, 0, 0, 0.55f});
+        canvas.rect_outline(pill, palette::CYAN.with_alpha(0.7f));
+        canvas.text(font, at, label.text, size, label.colour);
+    } else {
+        outlined(canvas, at, label.text, size, label.colour, 0.7f, font);
+    }
+    if (label.home) draw_house(canvas, label.at, size, HOME);
 }
 
 // Where a belt is seen: at its own place, or the next one along its ring that lies in the view.
 std::optional<Vec2> seen_part(const MapScene& scene, const MapBody& belt) {
     constexpr int STEPS = 90;
     const Rect view = scene.camera.view().grown(-30);
-    const Vec2 star = scene.camera.star();
+    const Vec2 place = scene.camera.flat(belt.at - scene.camera.star());
     for (int i = 0; i <= STEPS; ++i) {
         for (float side : {1.0f, -1.0f}) {
-            Vec2 at = star + (belt.at - star).rotated(side * float(PI) * float(i) / STEPS);
+            const Vec2 at = scene.on_orbit(place.length(), place.angle() + side * float(PI) * float(i) / STEPS);
             if (view.has(at)) return at;
         }
     }
@@ -233,7 +260,7 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     for (size_t i = 0; i < scene.bodies.size(); ++i)
         if (is_marked(scene, scene.bodies[i])) draw_marks(canvas, scene, i);
 
-    const float size = map_text_size();
+    const float size = name_size(scene);
     std::vector<Rect> taken = scene.marks;
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
     names_.clear();

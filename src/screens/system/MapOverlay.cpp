@@ -21,7 +21,7 @@ void MapOverlay::step(double dt) {
     if (!visible_in_tree()) return;
     if (!UiKit::reduce_motion()) clock_ += dt;
     waited_ += dt;
-    if (idle_ && waited_ < LOOK_AGAIN) return;
+    if (idle_ ? waited_ < LOOK_AGAIN : !map_->beats()) return;
     waited_ = 0;
     redraw();
 }

@@ -16,7 +16,16 @@ namespace {
 constexpr double UNVEILED_WITHIN = 2.5;                // seconds after a scan
 constexpr double ORBIT_SPEED = 0.003;                  // radians per second at one AU
 constexpr size_t DOTS = 3;                             // moons of a world that is not in focus
-constexpr float UPRIGHT_SIZE = 1.3f, LEAST_RADIUS = 4.5f;
+constexpr float WIDE_DOTS = 13;                        // they keep together, however large their world is
+constexpr float LEAST_RADIUS = 4.5f;
+constexpr float FACE = 0.0195f, LEAST_FACE = 10.5f, MOST_FACE = 27;   // radius of an Earth: a share of the view, and its limits
+constexpr float SMALLER = 0.7f, LARGER = 0.36f;        // powers of the size, so that dwarfs are seen and giants leave room
+constexpr float HOME = 1.25f;                          // where our people live is dearer than it is large
+constexpr float CLOSE_UP = 8, SLOWER = 0.4f;           // so many times closer than everything, worlds fill the view and grow more slowly
+constexpr float FEW_ORBITS = 6;                        // with more of them all worlds are smaller
+constexpr float STAR_ROOM = 0.27f, SUNS_ROOM = 0.36f;  // of the innermost orbit, in shares of the system
+constexpr float ROOMY = 13;                            // units between orbits at the first look
+constexpr float NEARER = 0.14f;                        // so much larger are worlds at the near side of the system
 constexpr size_t START_ORBITS = 2;
 constexpr float START_SHARE = 0.94f, MOONS_SHARE = 0.34f;   // of the shorter side
 constexpr float BODY_REACH = 22, DOT_REACH = 18, BELT_REACH = 14;   // of taps
@@ -42,7 +51,12 @@ void MapScene::show(int64_t index, const Record& shown_star, const List& list) {
 
 void MapScene::read_bodies() {
     bodies = map_bodies(records);
-    if (orbits.radius.size() != bodies.size()) orbits = OrbitLayout::of(bodies, star);
+    if (orbits.radius.size() != bodies.size()) {
+        orbits = OrbitLayout::of(bodies, star);
+        const bool built = star.flag("artificial");    // its builders drew the orbits
+        if (!built) orbits.spread(bodies, multiple_ ? SUNS_ROOM : STAR_ROOM);
+        camera.lean(!built);
+    }
     order_moons();
     select(has(selected_) ? selected_ : -1);
 }
@@ -53,9 +67,21 @@ void MapScene::select(int64_t body) {
 }
 
 
-float MapScene::body_radius(const MapBody& body) const { return upright() ? UPRIGHT_SIZE * body.size : body.size; }
+float MapScene::face(float size) const {
+    const Rect view = camera.view();
+    const float earth = clamp(FACE * std::sqrt(view.w * view.h), LEAST_FACE, MOST_FACE);
+    const float crowd = std::sqrt(std::min(FEW_ORBITS / std::max(float(orbits.order.size()), 1.0f), 1.0f));
+    return earth * crowd * std::pow(size / EARTH_SIZE, size < EARTH_SIZE ? SMALLER : LARGER);
+}
 
-float MapScene::earth_width() const { return 2 * EARTH_SIZE * (upright() ? UPRIGHT_SIZE : 1) * body_scale(); }
+float MapScene::shown_size(float size) const {
+    const float closer = std::max(camera.zoom() / std::max(camera.fit_zoom() * CLOSE_UP, 1e-6f), 1.0f);
+    return std::max(size, face(size) / camera.body_scale(camera.fit_zoom()) * std::pow(closer, -SLOWER));
+}
+
+float MapScene::body_radius(const MapBody& body) const { return shown_size(body.size) * (body.town > 0 ? HOME : 1); }
+
+float MapScene::earth_width() const { return 2 * shown_size(EARTH_SIZE) * body_scale(); }
 
 float MapScene::orbit_radius(int64_t body) const {
     return orbits.radius[size_t(body)] * camera.zoom();
@@ -128,13 +154,20 @@ float MapScene::moon_distance(const MapBody& moon) const {
     if (moon.mode == MoonMode::Hidden) return 0;
     if (moon.mode == MoonMode::Full) return moon_orbit(moon);
     const MapBody& host = bodies[size_t(moon.parent)];
-    return body_radius(host) * body_scale() * host.look.rings * (1.7f + 0.2f * float(moon.moon_class)) + 3;
+    const float radius = body_radius(host) * body_scale(), room = std::min(radius, WIDE_DOTS);
+    return radius * host.look.rings + room * (0.7f + 0.2f * float(moon.moon_class)) + 5;
 }
 
 Vec2 MapScene::spot(int64_t index) const {
     const MapBody& body = bodies[size_t(index)];
     if (body.parent >= 0) return spot(body.parent) + Vec2::from_angle(float(moon_angle(body)), moon_distance(body));
-    return camera.star() + Vec2::from_angle(float(std::fmod(orbit_angle(body.phase, body.au), TAU)), orbit_radius(index));
+    return on_orbit(orbit_radius(index), float(std::fmod(orbit_angle(body.phase, body.au), TAU)));
+}
+
+float MapScene::nearness(Vec2 at) const {
+    constexpr float STEPS = 12;                        // globes are made anew for each size
+    const float depth = camera.near_side().dot(at - camera.star()) / std::max(orbits.world_radius * camera.zoom(), 1.0f);
+    return 1 + NEARER * std::round(STEPS * clamp(depth, -1.0f, 1.0f)) / STEPS;
 }
 
 Vec2 MapScene::swallowed(Vec2 at) const {
@@ -144,7 +177,7 @@ Vec2 MapScene::swallowed(Vec2 at) const {
 
 float MapScene::drawn_radius(int64_t index) const {
     const MapBody& body = bodies[size_t(index)];
-    float radius = body_radius(body) * body_scale();
+    float radius = body_radius(body) * body_scale() * nearness(body.at);
     if (body.mode == MoonMode::Hidden) return 0;
     if (body.mode == MoonMode::Dot) return std::min(3 + 0.5f * float(body.moon_class), 5.0f);
     if (body.moon) return std::max(radius, LEAST_RADIUS);
@@ -166,7 +199,8 @@ void MapScene::place() {
 
 // One after the other, from the star outward.
 void MapScene::unveil(MapBody& body, int64_t index) {
-    if (body.shown_at < 0) body.shown_at = time + UNVEILED_WITHIN * double(orbits.radius[size_t(index)] / orbits.world_radius);
+    const float first = orbits.innermost(), way = std::max(orbits.world_radius - first, 1.0f);
+    if (body.shown_at < 0) body.shown_at = time + UNVEILED_WITHIN * double((orbits.radius[size_t(index)] - first) / way);
     body.known = time >= body.shown_at || UiKit::reduce_motion();
 }
 
@@ -187,7 +221,7 @@ int64_t MapScene::body_at(Vec2 point) const {
     }
     if (found >= 0) return found;
 
-    const float from_star = point.distance(camera.star());
+    const float from_star = camera.flat(point - camera.star()).length();
     for (size_t i = 0; i < bodies.size(); ++i)
         if (bodies[i].belt && !bodies[i].devoured())
             consider(i, std::fabs(from_star - orbit_radius(int64_t(i))), BELT_REACH);
@@ -218,10 +252,14 @@ float MapScene::first_zoom() const {
     const bool vessa_outside = Sim::started() && VessaOrbit::state().whole("system", -1) == system && VessaOrbit::body_in(system) < 0;
     if (vessa_outside) return 0.98f * camera.fit_zoom();
 
+    // Everything, unless the orbits would lie too close together.
+    const float fit = camera.fit_zoom(), room = orbits.world_radius * fit / float(orbits.order.size());
+    if (room >= ROOMY) return fit;
+
     const size_t last = size_t(orbits.order[std::min(START_ORBITS, orbits.order.size()) - 1]);
     const float reach = orbits.radius[last] + orbits.extent[last];
     const Rect view = camera.view();
-    return std::max(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), camera.fit_zoom());
+    return clamp(std::min(view.w, view.h) / 2 * START_SHARE / std::max(reach, 1.0f), fit, fit * ROOMY / room);
 }
 
 float MapScene::zoom_for_moons(int64_t host) const {
@@ -249,7 +287,7 @@ std::vector<SystemMap::Sun> MapScene::suns() const {
 
     bool three = star.text("id") == "triple_system";
     float extent = three ? std::max(86.0f, 112 * body_scale()) : std::max(64.0f, 84 * body_scale());
-    if (float inner = innermost_orbit(); inner > 0) extent = std::min(extent, 0.58f * inner);
+    if (float inner = innermost_orbit(); inner > 0) extent = clamp(extent, 0.5f * inner, 0.58f * inner);
     int64_t seed = Sim::started() ? Sim::state().whole("seed") : 0;
 
     std::vector<SystemMap::Sun> suns;

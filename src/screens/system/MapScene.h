@@ -36,9 +36,10 @@ public:
 
     bool upright() const { return size.y > size.x; }
     float body_scale() const { return camera.body_scale(); }
-    float body_radius(const MapBody& body) const;      // in body units, larger on upright maps
+    float body_radius(const MapBody& body) const;      // in body units: large enough to show its face, see `face`
     float earth_width() const;
-    float orbit_radius(int64_t body) const;            // on the screen
+    float orbit_radius(int64_t body) const;            // on the screen, across the shorter side
+    Vec2 on_orbit(float radius, float angle) const { return camera.star() + camera.leant(Vec2::from_angle(angle, radius)); }
     float innermost_orbit() const { return orbits.innermost() * camera.zoom(); }
     bool in_view(Vec2 point, float margin) const { return Rect({}, size).grown(margin).has(point); }
 
@@ -60,12 +61,15 @@ public:
 private:
     void order_moons();
     void choose_modes();
+    float face(float size) const;                      // how large a world of that size is seen when everything is in view
+    float shown_size(float size) const;                // in body units
     void unveil(MapBody& body, int64_t index);
     double game_time() const;
     double moon_angle(const MapBody& moon) const;
     float moon_distance(const MapBody& moon) const;
     float moons_reach(int64_t host) const;             // of the outermost, in body units
     float drawn_radius(int64_t index) const;
+    float nearness(Vec2 at) const;
     Vec2 swallowed(Vec2 at) const;
     double inner_planet_au() const;
 

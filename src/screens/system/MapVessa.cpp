@@ -16,9 +16,14 @@ namespace {
 
 constexpr double LAP = 420;                            // seconds
 constexpr float EARTHS = 2.5f;                         // so many of her lengths make an Earth
-constexpr double LEAST_WIDTH = 26, SMALL = 16;         // pixels
+constexpr double LEAST_WIDTH = 48, SMALL = 12;         // pixels; where she is recognised
+constexpr float LARGEST_SHARE = 0.095f;                // of the map's shorter side, from afar
+constexpr float LIFT = 0.35f;                          // she circles nearly level, so that her shape is known at once
+constexpr float EARLY = 0.5f, BEHIND = 0.8f;           // radians before the side away from the star; opacity beyond her world
+constexpr float FAST = 20;                             // units a second
+constexpr float FROM_AFAR = 0.7f;                      // of the first look: from farther away she has no name
 constexpr float TILT = -0.35f, SQUASH = 0.42f, EDGE_SQUASH = 0.78f;
-constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 1.95f, EDGE_ROOM = 34;
+constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
 constexpr int DASHES = 56, TRAIL = 14;
 
 float px(double pixels) { return float(Data::px(pixels)); }
@@ -40,6 +45,11 @@ Vec2 MapVessa::Orbit::at(float angle) const {
     return center + Vec2{std::cos(angle), squash * std::sin(angle)}.rotated(TILT) * radius;
 }
 
+float MapVessa::Orbit::towards(Vec2 way) const {
+    const Vec2 level = way.rotated(-TILT);
+    return std::atan2(level.y / squash, level.x);
+}
+
 Vec2 MapVessa::Orbit::along(float angle) const { return Vec2{-std::sin(angle), squash * std::cos(angle)}.rotated(TILT).normalized(); }
 
 Vec2 MapVessa::Path::at(float share) const { return from.lerp(bend, share).lerp(bend.lerp(to, share), share); }
@@ -56,8 +66,10 @@ MapVessa::Orbit MapVessa::orbit_of(const MapScene& scene, int64_t index) const {
     float reach = body.radius;
     if (!body.moon) {
         reach *= body.look.rings * 1.12f;
-        for (const MapBody& moon : scene.bodies)
-            if (moon.parent == index && !moon.devoured()) reach = std::max(reach, body.at.distance(moon.at) + moon.radius);
+        for (const MapBody& moon : scene.bodies) {
+            if (moon.parent != index || moon.devoured() || moon.mode != MoonMode::Full) continue;
+            reach = std::max(reach, body.at.distance(moon.at) + moon.radius);
+        }
     }
     return {body.at, reach + std::max(clamp(0.5f * body.radius, 6.0f, 16.0f), 0.55f * width_), SQUASH, false};
 }
@@ -91,20 +103,23 @@ void MapVessa::follow(const MapScene& scene, double dt) {
     const Record orbit = VessaOrbit::state();
     if (orbit.empty() || orbit.whole("system", -1) != scene.system) return;
     true_width_ = scene.earth_width() / EARTHS;
-    width_ = std::max(true_width_, px(LEAST_WIDTH));
+    width_ = std::max(true_width_, std::min(px(LEAST_WIDTH), LARGEST_SHARE * std::min(scene.size.x, scene.size.y)));
 
     const bool busy = orbit.whole("task") > 0, deploys = busy && orbit.text("phase") == "deploy";
     state_ = deploys ? State::Deploying : busy ? State::Flying : State::Parked;
     progress_ = busy ? float(task_share(orbit, dt, deploys ? 0 : 1)) : 0;
+    const Vec2 before = at_;
     if (state_ == State::Flying) fly(scene, orbit.whole("from", -1), orbit.whole("target", -1));
     else park(scene, orbit.whole(deploys ? "target" : "body", -1));
+    fast_ = at_.distance(before) > FAST * float(dt);
 }
 
 void MapVessa::park(const MapScene& scene, int64_t body) {
-    const float angle = lap_angle(scene, 1.7 * double(body));
     orbit_ = orbit_of(scene, body);
+    const float angle = lap_angle(scene, double(orbit_.towards(orbit_.center - scene.camera.star()) - EARLY));   // first seen clear of the star
     at_ = orbit_.at(angle);
-    heading_ = orbit_.along(angle);
+    const Vec2 along = orbit_.along(angle);
+    heading_ = Vec2{along.x < 0 ? -1.0f : 1.0f, LIFT * along.y}.normalized();
     in_front_ = orbit_.at_edge || std::sin(angle) > -0.05f;
 }
 
@@ -162,7 +177,7 @@ void MapVessa::draw_below(Canvas& canvas, const MapScene& scene) const {
     }
     draw_orbit(canvas, orbit_, palette::CYAN.with_alpha(0.22f));
     if (state_ == State::Deploying) draw_progress(canvas);
-    if (!in_front_) draw_vessa(canvas, scene, 0.45f);
+    if (!in_front_) draw_vessa(canvas, scene, BEHIND);
 }
 
 void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
@@ -230,7 +245,7 @@ Rect MapVessa::room() const {
 
 void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
     const bool small = true_width_ < px(SMALL);
-    if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < 1.5f * scene.camera.start_zoom())) return;
+    if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < FROM_AFAR * scene.camera.start_zoom())) return;
 
     const float reach = small ? std::max(0.78f * width_, px(8)) : 0.62f * width_;
     for (int quarter = 0; small && quarter < 4; ++quarter) {

@@ -12,7 +12,7 @@ public:
     void draw_above(Canvas& canvas, const MapScene& scene);
 
     bool shown() const { return state_ != State::Away; }
-    bool moving() const { return state_ == State::Flying; }
+    bool moving() const { return state_ == State::Flying && fast_; }   // so that each frame shows it
     MapSpot spot() const;
     Rect room() const;                                 // with her name
     const Record& sister() const { return sister_; }
@@ -29,6 +29,7 @@ private:
 
         Vec2 at(float angle) const;
         Vec2 along(float angle) const;
+        float towards(Vec2 way) const;                 // the angle of what lies that way
     };
     struct Path {
         Vec2 from, bend, to;
@@ -53,6 +54,7 @@ private:
     State state_ = State::Away;
     Vec2 at_, heading_ = {1, 0};
     float width_ = 26, true_width_ = 0;
+    bool fast_ = false;
     bool in_front_ = true;
     Orbit orbit_;                                      // around which she is, or where she flies
     Path path_;

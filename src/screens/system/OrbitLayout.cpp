@@ -11,6 +11,9 @@ constexpr double MEASURED_ZOOM = 0.5;                  // where drawn bodies are
 constexpr double UPRIGHT = 1.3;                        // bodies are larger on upright maps; orbits don't move for that
 constexpr double BELT = 13, OUTER_BELT = 20.8;
 constexpr double STRETCH = 1.15, SAME_ORBIT = 1.0001;
+constexpr double OUTERMOST = 0.945, MARGIN = 0.045;     // shares of the system, once spread: a wide world at its edge needs room
+constexpr double LONE_WORLD = 0.62;
+constexpr double TRUE_SHARE = 0.3;                     // of a gap that still follows the real distance
 
 bool share_orbit(const MapBody& a, const MapBody& b) { return a.shares_orbit && b.shares_orbit && nearly(a.au, b.au); }
 
@@ -81,7 +84,38 @@ OrbitLayout OrbitLayout::of(const std::vector<MapBody>& bodies, const Record& st
     return made;
 }
 
+void OrbitLayout::spread(const std::vector<MapBody>& bodies, float star_room) {
+    const size_t count = order.size();
+    if (count == 0) return;
+
+    auto body = [&](size_t rank) -> const MapBody& { return bodies[size_t(order[rank])]; };
+    auto width = [&](size_t rank) {
+        const MapBody& on_it = body(rank);
+        return on_it.belt ? 0.5 : 0.6 + 0.4 * std::sqrt(double(on_it.size * on_it.look.room) / double(EARTH_SIZE));
+    };
+    const double first = double(radius[size_t(order[0])]), true_room = std::max(double(radius[size_t(order[count - 1])]) - first, 1.0);
+    std::vector<double> gap(count);
+    double all = 0;
+    for (size_t k = 1; k < count; ++k) {
+        gap[k] = share_orbit(body(k - 1), body(k)) ? 0 : width(k - 1) + width(k);
+        all += gap[k];
+    }
+
+    const double inner = double(star_room), room = OUTERMOST - MARGIN * width(count - 1) - inner;
+    double share = count == 1 ? LONE_WORLD : inner, last = first;
+    for (size_t k = 0; k < count; ++k) {
+        float& own = radius[size_t(order[k])];
+        if (gap[k] > 0) share += room * ((1 - TRUE_SHARE) * gap[k] / all + TRUE_SHARE * (double(own) - last) / true_room);
+        last = double(own);
+        own = float(share * double(world_radius));
+    }
+    for (size_t i = 0; i < bodies.size(); ++i)
+        if (bodies[i].parent >= 0) radius[i] = radius[size_t(bodies[i].parent)];
+    anchor(bodies);
+}
+
 void OrbitLayout::anchor(const std::vector<MapBody>& bodies) {
+    anchors_.clear();
     for (int64_t i : order) {
         double au = bodies[size_t(i)].au;
         if (anchors_.empty() || au > SAME_ORBIT * anchors_.back().au) anchors_.push_back({au, double(radius[size_t(i)])});

@@ -10,6 +10,9 @@ struct OrbitLayout {
 
     static OrbitLayout of(const std::vector<MapBody>& bodies, const Record& star);
 
+    // Shares the room of the system out anew, so that the innermost orbits are seen as well as those of giants.
+    void spread(const std::vector<MapBody>& bodies, float star_room);   // for the star: a share of the system
+
     float at(double au) const;                         // of an orbit that no body has
     float innermost() const;                           // 0 without orbits
 

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr double SHADER_TIME = 900;                    // its movements join after this
-constexpr float LARGEST = 0.45f;                       // share of the innermost orbit
+constexpr float DWARF = 0.4f, SUPERGIANT = 0.62f, BROWN = 0.26f, DEAD = 0.1f;   // how large they seem: shares of the innermost orbit
+constexpr float ONE_OF_MANY = 0.21f;
 constexpr float SMALLEST_COMPANION = 5;
 
 enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
@@ -52,14 +53,22 @@ void set_beams(Material& shader, bool beams, double time) {
     shader.set("pulse", beams ? float(0.15 + 0.1 * std::sin(0.9 * time)) : 0.0f);
 }
 
+float face(const Record& star) {
+    switch (kind_of(star.text("kind", "star"))) {
+        case Neutron: case WhiteDwarf: return DEAD;
+        case BrownDwarf: case BlackHole: return BROWN;
+        default: return DWARF + (SUPERGIANT - DWARF) * clamp((star_size(star) - 64) / 42, 0.0f, 1.0f);
+    }
+}
+
 float drawn_radius(const MapScene& scene, const std::vector<SystemMap::Sun>& suns) {
     if (scene.star.flag("artificial")) {
         float inner = scene.orbits.innermost();
         return float(NexusLogic::sun_frac()) * (inner > 0 ? inner : 200) * scene.camera.zoom();
     }
     float radius = star_size(scene.star) * scene.body_scale(), inner = scene.innermost_orbit();
-    if (suns.size() > 1) radius = std::min(0.35f * radius, 0.49f * suns[0].at.distance(suns[1].at));
-    return inner > 0 ? std::min(radius, LARGEST * inner) : radius;
+    if (suns.size() > 1) return std::min(std::max(0.35f * radius, ONE_OF_MANY * inner), 0.49f * suns[0].at.distance(suns[1].at));
+    return inner > 0 ? clamp(radius, face(scene.star) * inner, SUPERGIANT * inner) : radius;
 }
 
 }

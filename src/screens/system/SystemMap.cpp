@@ -21,6 +21,7 @@
 #include "screens/system/MapFlights.h"
 #include "screens/system/MapGestures.h"
 #include "screens/system/MapGround.h"
+#include "screens/system/MapLife.h"
 #include "screens/system/MapNames.h"
 #include "screens/system/MapVessa.h"
 #include "screens/system/Neighbours.h"
@@ -32,7 +33,7 @@
 namespace {
 
 constexpr float BUTTON_STEP = 1.6f, CLOSER = 1.9f, CLOSER_THAN_START = 1.6f;
-constexpr double RESTING_PERIOD = 1.0 / 30;            // between redraws while nothing moves fast
+constexpr double BEAT = 1.0 / 12;                      // everything moves in these steps while nothing moves fast
 constexpr double LOOK_PERIOD = 0.5;
 
 // Each system has its own sky, and the one shown is not always where the mothership is.
@@ -68,7 +69,8 @@ struct SystemMap::Parts {
 
     bool scanning = false;
     Text looks;                                        // of the bodies, when they were last looked at
-    double looked = 0, rested = 0;
+    double looked = 0, clock = 0, time = 0;            // the scene takes over the time at each beat
+    bool lively = false, due = true;                   // something moves fast; this frame is drawn anew
     Vec2 last_star;
     float last_zoom = 0;
 
@@ -138,6 +140,7 @@ void SystemMap::set_system(int64_t index, const Record& star, const List& bodies
 }
 
 void SystemMap::Parts::read_bodies() {
+    look_for_life(scene);
     scene.place();
     ground.read(scene);
     belts.read(scene);
@@ -177,7 +180,11 @@ void SystemMap::step(double dt) {
     if (!visible_in_tree()) return;
 
     Parts& parts = *parts_;
-    if (!UiKit::reduce_motion()) parts.scene.time += dt;
+    const int64_t beat = int64_t(parts.clock / BEAT);
+    parts.clock += dt;
+    parts.due = parts.lively || int64_t(parts.clock / BEAT) != beat;
+    if (!UiKit::reduce_motion()) parts.time += dt;
+    if (parts.due) parts.scene.time = parts.time;
     parts.check_looks(dt);
     parts.move_camera(dt);
     parts.follow_devourer();
@@ -189,9 +196,9 @@ void SystemMap::step(double dt) {
     parts.vessa.follow(parts.scene, dt);
     parts.scene.vessa = parts.vessa.room();
 
-    parts.rested += dt;
-    if (!parts.moves() && parts.rested < RESTING_PERIOD) return;
-    parts.rested = 0;
+    parts.lively = parts.moves();
+    parts.due |= parts.lively;
+    if (!parts.due) return;
     if (marks_hook) parts.scene.marks = marks_hook();
     redraw();
     parts.orbits->redraw();
@@ -205,6 +212,7 @@ void SystemMap::Parts::check_looks(double dt) {
     if (looked < LOOK_PERIOD || !scene.shown()) return;
 
     looked = 0;
+    look_for_life(scene);
     scanning = Sim::started() && !SystemLogic::active_scan(scene.system).empty();
     std::string now;
     for (Record body : scene.records) {
@@ -267,6 +275,7 @@ void SystemMap::Parts::paint_overlay(Canvas& canvas) {
 
     if (scanning && !UiKit::reduce_motion()) draw_scan_waves(canvas, scene, vessa.shown() ? vessa.spot().at : scene.camera.star());
     draw_unveiled(canvas, scene);
+    draw_life(canvas, scene, vessa.spot());
     names.draw_moons(canvas, scene);
     draw_barycentre(canvas, scene);
     names.draw_bodies(canvas, scene);
@@ -287,7 +296,10 @@ void SystemMap::Parts::tap(Vec2 point) {
         return;
     }
     int64_t hit = map.body_at(point);
-    if (hit < 0) hit = names.name_at(point);
+    if (hit < 0 || scene.bodies[size_t(hit)].belt) {   // a name may be read on a belt
+        const int64_t named = names.name_at(point);
+        if (named >= 0) hit = named;
+    }
     const bool globe = hit >= 0 && !scene.bodies[size_t(hit)].belt, twice = double_tap.completed_by(point);
     if (!twice || globe) map.body_selected(hit);
     if (twice && globe) map.focus_body(hit);
@@ -429,6 +441,8 @@ float SystemMap::world_radius() const { return parts_->scene.orbits.world_radius
 float SystemMap::orbit_radius(int64_t body) const { return parts_->scene.has(body) ? parts_->scene.orbits.radius[size_t(body)] : 0; }
 
 Rect SystemMap::view_area() const { return parts_->scene.camera.view(); }
+
+bool SystemMap::beats() const { return parts_->due; }
 
 Node& SystemMap::star_layer() { return *parts_->star; }
 

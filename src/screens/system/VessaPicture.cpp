@@ -54,7 +54,7 @@ void draw_neon_hull(Canvas& canvas, const VessaPicture::Pose& pose, float opacit
 }
 
 void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
-    const float power = pose.thrust ? 1.6f : 1;
+    const float power = pose.thrust ? 1.6f : 0.5f;
     const Vec2 back = pose.heading * -pose.width, aside = back.across(), stern = pose.at + back * 0.48f;
     canvas.disc(stern + back * (0.1f * power), 0.3f * pose.width * power, palette::ORANGE.with_alpha(0.2f * opacity), palette::ORANGE.with_alpha(0));
     const Vec2 flame[] = {stern + aside * 0.09f, stern + back * (0.5f * power), stern - aside * 0.09f};
@@ -107,10 +107,10 @@ void VessaPicture::draw_painting(Canvas& canvas, const Pose& pose, double time, 
     const Vec2 natural = hull_.size(), size = {pose.width, pose.width * natural.y / std::max(natural.x, 1.0f)};
     const Rect rect = {size / -2, size};
     canvas.push(pose.at, pose.heading.angle(), {1, pose.heading.x < 0 ? -1.0f : 1.0f});
-    canvas.texture(glow_, {-size, size * 2}, {1, 1, 1, 0.63f * opacity});
+    canvas.texture(glow_, {-size, size * 2}, {1, 1, 1, 0.4f * opacity});
     for (int i = 0; i < 8; ++i) {
-        Vec2 aside = Vec2::from_angle(float(i) * float(PI) / 4, std::max(1.0f, 0.035f * pose.width));
-        canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.9f * opacity});
+        Vec2 aside = Vec2::from_angle(float(i) * float(PI) / 4, std::max(0.8f, 0.016f * pose.width));
+        canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.1f * opacity});
     }
     canvas.texture(hull_, rect, {1.1f, 1.1f, 1.2f, opacity});
     if (has_wake_) VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);

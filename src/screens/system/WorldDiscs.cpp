@@ -108,6 +108,7 @@ void WorldDiscs::follow(const MapScene& scene) {
             paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
             globe.painted = true;
         }
+        globe.shader->set("town", body.town);
         Vec2 light = scene.camera.star() - body.at;
         globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());
         globe.shader->set("rot", float(posmod(body.phase + scene.time * body.look.spin, TURNS_JOIN)));

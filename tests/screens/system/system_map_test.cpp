@@ -58,6 +58,35 @@ TEST(OrbitLayout, KeepsWorldsApart) {
     EXPECT_GT(four.at(9), four.radius[0]);
 }
 
+TEST(OrbitLayout, SpreadsThemWithinTheSystem) {
+    const Record shared = {{"co_orbit", true}};
+    const List records = List::of(planet(0.1), planet(2, shared), planet(2, shared), planet(30, {{"radius_rel", 11.0}}), moon(3, 0.2));
+    const std::vector<MapBody> bodies = map_bodies(records);
+    OrbitLayout spread = OrbitLayout::of(bodies, {{"kind", "star"}});
+    const float whole = spread.world_radius;
+    spread.spread(bodies, 0.25f);
+    EXPECT_EQ(spread.world_radius, whole);
+    EXPECT_FLOAT_EQ(spread.radius[0], 0.25f * whole);
+    EXPECT_EQ(spread.radius[1], spread.radius[2]);
+    EXPECT_EQ(spread.radius[3], spread.radius[4]);
+    EXPECT_GT(spread.radius[1] - spread.radius[0], 0.1f * whole);
+    EXPECT_LT(spread.radius[3], whole);
+    EXPECT_NEAR(spread.at(2), spread.radius[1], 0.5);
+}
+
+TEST(MapCamera, SeesOrbitsFromTheSideWhereTheViewIsLonger) {
+    for (Vec2 view : {Vec2{1600, 800}, Vec2{400, 800}, Vec2{600, 600}}) {
+        MapCamera camera;
+        camera.look_at(240);
+        camera.resize(view);
+        const Vec2 far = camera.to_screen({0, 200}) - camera.star(), right = camera.to_screen({200, 0}) - camera.star();
+        EXPECT_EQ(far.length() > right.length() + 1, view.y > view.x) << view.x;
+        EXPECT_NEAR(camera.to_world(camera.to_screen({70, -30})).distance({70, -30}), 0, 0.01);
+        camera.lean(false);
+        EXPECT_FLOAT_EQ(camera.stretch(), 1);
+    }
+}
+
 TEST(MapCamera, ZoomsAboutThePointAndStopsAtItsLimits) {
     MapCamera camera;
     camera.look_at(240);
@@ -160,7 +189,7 @@ TEST(SystemMap, ShowsThreeMoonsUntilTheirWorldIsInFocus) {
 
     shown.map->auto_focus();
     const float before = shown.map->zoom();
-    shown.robot.seconds(3);
+    shown.robot.seconds(1.5);
     EXPECT_GT(shown.map->zoom(), before);
     EXPECT_LT(shown.map->body_screen(0).at.distance({400, 300}), 5);
 }
