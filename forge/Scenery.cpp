@@ -13,7 +13,16 @@ const List SIZE = List::of(1920, 1080);                // where a recipe names n
 constexpr float QUALITY = 86;
 constexpr const char* MODEL = "model/";                // recipes that only others are like
 
-std::string shader(const std::string& name) { return project_file("forge/pictures/" + name + ".frag"); }
+// With what it includes, which lies with the ships.
+std::string shader(const std::string& name) {
+    std::string all = project_file("forge/pictures/" + name + ".frag");
+    const std::string mark = "#include \"";
+    for (size_t at; (at = all.find(mark)) != std::string::npos;) {
+        const size_t from = at + mark.size(), to = all.find('"', from);
+        all.replace(at, to + 1 - at, project_file("forge/ships/" + all.substr(from, to - from)));
+    }
+    return all;
+}
 
 bool is_define(const Text& key) { return !key.empty() && key.view()[0] >= 'A' && key.view()[0] <= 'Z'; }
 
@@ -50,11 +59,11 @@ Image paint(const Record& recipe) {
     const List size = recipe.has("size") ? recipe.list("size") : SIZE;
     const int width = int(size.at(0).whole()), height = int(size.at(1).whole());
 
-    // Works in orbit have fine edges and are painted at twice the size.
-    const int fine = recipe.text("paint") == "space_scene" ? 2 : 1;
-    const brush::Surface scene(width * fine, height * fine, GL_RGBA16F, true), print(width, height);
+    // Painted at twice the size: for fine edges, and clouds begin at four depths whose mean has neither steps nor grain.
+    constexpr int FINE = 2;
+    const brush::Surface scene(width * FINE, height * FINE, GL_RGBA16F, true), print(width, height);
     const unsigned painter = brush::program(scene_shader(recipe)), finish = brush::program(shader("finish"));
-    set_values(painter, recipe, width * fine, height * fine);
+    set_values(painter, recipe, width * FINE, height * FINE);
     scene.fill(painter);
     set_values(finish, recipe, width, height);
     scene.show_in(finish, "u_scene");

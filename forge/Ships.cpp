@@ -18,7 +18,11 @@ const Record& book() {
 }
 
 const std::string& shapes() {
-    static const std::string shapes = project_file("forge/ships/ships.glsl") + project_file("forge/ships/ship.frag");
+    static const std::string shapes = [] {
+        std::string all;
+        for (const char* file : {"coats.glsl", "vessa.glsl", "ships.glsl", "ship.frag"}) all += project_file(std::string("forge/ships/") + file);
+        return all;
+    }();
     return shapes;
 }
 

@@ -86,6 +86,7 @@ Page pages[] = {{"start", start},
                 {"first_hour_system", [](Node& root) { first_hour(root, "system"); }, 4},
                 {"shell_fleet", [](Node& root) { late(root, "fleet"); }, 2},
                 {"shell_hub", [](Node& root) { late(root, "hub"); }, 2},
+                {"shell_ship", [](Node& root) { late(root, "ship"); }, 2},
                 {"shell_system", [](Node& root) {
                      late_game::build();
                      SystemLogic::debug_mark_scanned(0);

@@ -1,6 +1,7 @@
 #include "screens/vessa/ShipScreen.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/NeonPanel.h"
 #include "kit/RadialMenu.h"
@@ -9,6 +10,7 @@
 #include "platform/widgets/Picture.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/economy/MaterialsTable.h"
 #include "screens/main/Screens.h"
@@ -27,6 +29,12 @@ constexpr const char *ART = "assets/art/orbit/vessa.webp", *FIRST_NAME = "Вес
 
 template <class Content> Content& add_panel(Node& list) {
     return list.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).expand_x().add<Content>();
+}
+
+// In the coat that she wears.
+Texture portrait() {
+    const Text worn = fmt("assets/art/vessa/%s.webp", Sim::started() ? SkinLogic::current("vessa") : Text());
+    return Texture::load(Texture::exists(worn) ? worn : Text(ART));
 }
 
 // The lower half sinks into the dark, so that the name can be read.
@@ -57,7 +65,7 @@ void ShipScreen::build() {
 void ShipScreen::add_picture() {
     auto& frame = page_->add<Margin>().expand().clip(true, RADIUS);
     picture_ = &frame;
-    frame.add<TextureRect>(Texture::load(ART), PictureFit::Cover).expand();
+    painting_ = &frame.add<TextureRect>(portrait(), PictureFit::Cover).expand();
     frame.add<Drawing>(draw_shade).pointer(Pointer::Ignore);
     hint_ = &UiKit::style_label(frame.add<Margin>(18, 12).add<Label>(), UiKit::Role::Caption, palette::CYAN);
     hint_->align(Align::End, Align::Begin);
@@ -103,7 +111,10 @@ bool ShipScreen::open_card(const Text& kind, const Text& id) {
     return true;
 }
 
-void ShipScreen::shown() { name_ship(); }
+void ShipScreen::shown() {
+    name_ship();
+    if (painting_) painting_->texture(portrait());
+}
 
 void ShipScreen::translated() { name_ship(); }
 

@@ -7,6 +7,7 @@
 
 class Label;
 class SisterList;
+class TextureRect;
 
 class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
 public:
@@ -26,6 +27,7 @@ private:
 
     Handle<Box> page_;
     Handle<Node> picture_, deck_;
+    Handle<TextureRect> painting_;
     Handle<Scroll> scroll_;
     Handle<SisterList> sisters_;
     Handle<Label> name_, type_, hint_;
