@@ -1,6 +1,7 @@
 // The shipyard as a player uses it, without a display.
 #include "base/clock.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/battle/ExpeditionLogic.h"
@@ -11,9 +12,11 @@
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/ShipCard.h"
+#include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/Shipyard.h"
 
 #include <gtest/gtest.h>
+#include <algorithm>
 
 namespace {
 
@@ -96,4 +99,12 @@ TEST_F(InTheYard, ALinkOpensTheDossierOfAShipAndEscapeClosesIt) {
     robot.key(Keys::Escape);
     robot.seconds(1);
     EXPECT_FALSE(screen->find<ShipDossier>());
+}
+
+TEST(ShipTexts, APercentSignStaysWithItsNumber) {
+    for (const auto& [language, value] : {std::pair("en", "−5 %"), {"tr", "−%5"}}) {
+        translations::set_locale(language);
+        const ShipTexts::Facts facts = ShipTexts::effects("scout");
+        EXPECT_TRUE(std::any_of(facts.begin(), facts.end(), [&](const ShipTexts::Fact& fact) { return fact.value == value; })) << language;
+    }
 }

@@ -47,17 +47,17 @@ constexpr Effect EFFECTS[] = {
 
 constexpr Effect STRENGTHS[] = {{"atk", "sword", "fleet2.eff.attack"}, {"siege", "fist", "fleet2.eff.siege"}, {"def", "shield", "fleet2.eff.defense"}};
 
-// "Attack +{v}" becomes the value "+7" and the caption "Attack".
+// "Attack +{v}" becomes the value "+7" and the caption "Attack". Turkish has the percent sign in front: "−%{v}".
 Fact split(const char* icon, const char* key, const Text& value) {
     const Text whole = tr(key);
     const size_t at = whole.view().find(VALUE);
     if (at == std::string_view::npos) return {icon, {}, whole};
 
     Text before = text::trim(whole.view().substr(0, at)), after = text::trim(whole.view().substr(at + VALUE.size())), shown = value;
-    for (const char* sign : {"+", "−", "-"})
+    for (const char* sign : {"+%", "−%", "-%", "+", "−", "-"})
         if (text::ends(before, sign)) {
             shown = sign + shown;
-            before = text::trim(text::cut(before, 0, int64_t(text::length(before)) - 1));
+            before = text::trim(text::cut(before, 0, int64_t(text::length(before) - text::length(sign))));
             break;
         }
     if (text::length(after) <= SHORT_TAIL && after.view().find(',') == std::string_view::npos) {
