@@ -20,7 +20,7 @@ namespace StarLogic {
 
 namespace {
 
-constexpr double BASE_ENERGY[] = {24, 40, 120, 140};   // per minute of a whole star, by its tier
+constexpr double BASE_ENERGY[] = {24, 40, 120, 400};   // per minute of a whole star, by its tier
 constexpr double BRIGHT[] = {0.5, 5, 50};              // luminosity from which the next tier begins
 constexpr const char* TECH = "fields";
 constexpr double METAL = 200, HE3 = 20, EXOTIC = 5, LEVEL_STEP = 0.6;
