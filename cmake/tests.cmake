@@ -3,7 +3,7 @@
 find_package(GTest REQUIRED)
 enable_testing()
 
-set(PROCESSES 4)
+set(PROCESSES 8)
 set_source_files_properties(tests/main.cpp tests/bench/main.cpp tests/pages/main.cpp PROPERTIES
     COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 

@@ -73,10 +73,13 @@ Text fmt(double v, const Text& locale, bool frac) {
 }
 
 Text fmt_full(double v) {
-    std::string digits(text::fixed(nearest(std::abs(v)), 0).view());
-    bool negative = v < 0 && digits != "0";
-    for (int64_t at = int64_t(digits.size()) - 3; at > 0; at -= 3) digits.insert(size_t(at), " ");
-    return negative ? "-" + digits : digits;
+    Text digits = text::fixed(nearest(std::abs(v)), 0);
+    std::string grouped = v < 0 && digits != "0" ? "-" : "";
+    for (size_t at = 0, count = digits.view().size(); at < count; ++at) {
+        if (at > 0 && (count - at) % 3 == 0) grouped += ' ';
+        grouped += digits.view()[at];
+    }
+    return grouped;
 }
 
 Text fmt_fixed(double v, int decimals) { return text::replace(text::fixed(v, decimals), ".", style_of(locale_code()).point); }
