@@ -4,12 +4,8 @@ enable_language(C)
 execute_process(COMMAND ${CMAKE_SOURCE_DIR}/web/sources OUTPUT_VARIABLE WEB_SOURCES OUTPUT_STRIP_TRAILING_WHITESPACE
                 COMMAND_ERROR_IS_FATAL ANY)
 
-# The compiler cache serves clones anywhere when paths count from the clone, and when the header behind the precompiled
-# one, which the compiler doesn't need, goes unnamed.
-if(CCACHE)
-    list(INSERT CMAKE_CXX_COMPILER_LAUNCHER 1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
-    set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
-endif()
+# The header behind the precompiled one goes unnamed: the compiler doesn't need it, and the cache would miss elsewhere.
+set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 
 # web_library(PACKAGE FOLDER PATTERN...): all C files that match.
