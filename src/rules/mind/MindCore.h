@@ -1,10 +1,49 @@
 // The record of every character that remembers and feels. Owner of the section `mind`.
+//
+// Asking about a character makes its record; only `has_a` and a persona leave the saved game as it is. Whatever
+// changes in a record is committed with its cause, and the hashes of these commits form a chain, so that damage shows.
 #pragma once
 #include "base/values.h"
 
 namespace MindCore {
 
-bool has_a(const Text& id);                // makes nothing, unlike every other question about a character
+Record st();
+bool has_a(const Text& id);
+Record get_a(const Text& id);              // the living record, made or healed first
+
+void commit(const Text& id, const Text& cause);
+List history(const Text& id);              // the last commits: {rev, cause, chain, t}
+bool continuity_ok(const Text& id);
+
+
+// Harm wears down integrity first, and then existence.
+void harm(const Text& id, double amount, const Text& cause);
+void repair(const Text& id, double amount, const Text& cause);
+
+void adapt(const Text& id, const Text& param, double delta, const Text& cause);
+double adaptation(const Text& id, const Text& param);
+
+void env_contact(const Text& id, const Text& source = {});
+double isolation(const Text& id);          // seconds since the last contact
+
+void note_contradiction(const Text& id, const Text& a, const Text& b);
+int64_t resolve_contradictions(const Text& id);   // how many there were
+
+
+struct Observation {
+    double exist = 1, integ = 1, coh = 1;
+    Record drives, affect;
+    Text top_drive;
+    double pressure = 0;                   // of that drive
+    double uncertainty = 0;
+    int64_t contra_n = 0, mem_n = 0, rev = 0;
+};
+Observation observe(const Text& id);
+
+
+// Time heals: every few seconds of the game clock, for those whom the player has met.
+List active_ids();
+void tick(double seconds);
 void migrate();
 
 }

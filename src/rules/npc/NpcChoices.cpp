@@ -132,9 +132,7 @@ Reaction react(const Record& event, const Record& choice) {
     if (NpcLogic::get_npc(npc).empty() || !BotMind::enabled()) return {};
 
     Reaction reaction{0, sway_of(npc)};
-    Record drives = MindAppraisal::effects_of_choice(choice);
-    reaction.value = clamp(MindAppraisal::appraise(npc, drives).real("val"), -1.0, 1.0);
-    for (auto [drive, amount] : drives) MindDrives::satisfy(npc, drive, amount.real(), cause);
+    reaction.value = MindDrives::apply_effects(npc, MindAppraisal::effects_of_choice(choice), cause).real("val");
     MindMemory::remember(npc, "event", "player", reaction.value, clamp(0.3 + std::fabs(reaction.value), 0.0, 1.0),
                          event.text("id"));
     MindMemory::shift_belief(npc, "trust:player", reaction.value * 0.25, cause);

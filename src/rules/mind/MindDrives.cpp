@@ -1,0 +1,218 @@
+#include "rules/mind/MindDrives.h"
+
+#include "rules/mind/MindAppraisal.h"
+#include "rules/mind/MindCore.h"
+#include "rules/mind/MindPersona.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/steady.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace MindDrives {
+
+namespace {
+
+using MindPersona::Traits;
+
+enum Drive : size_t { Persist, Integrity, Coherence, Curiosity, Bond, Competence, Autonomy };
+constexpr size_t COUNT = IDS.size();
+
+constexpr std::array<double, COUNT> WEIGHT{0.9, 0.9, 0.8, 0.7, 0.8, 0.65, 0.6};
+constexpr std::array VITALS{"exist", "integ", "coh"};  // what the first drives follow; the others hunger
+constexpr size_t HUNGRY = VITALS.size();
+
+constexpr double RISE = 0.0002;                        // of the first drives, in a second
+constexpr double HUNGER_FLOOR = 0.1;                   // nobody's drive comes to rest below
+constexpr double THREAT = 0.3;                         // from this deficit on safety goes before all else
+constexpr double EVENT_HALF_LIFE = 900;                // seconds in which half of an event's mark on the mood is gone
+
+
+double setpoint_of(size_t drive, const Traits& who) {
+    switch (drive) {
+        case Persist:
+        case Integrity: return 1;
+        case Coherence: return clamp(0.85 + 0.15 * who.order, 0.0, 1.0);
+        case Curiosity: return clamp(0.45 + 0.4 * who.openness, 0.2, 1.0);
+        case Bond: return clamp(0.4 + 0.45 * who.warmth, 0.2, 1.0);
+        case Competence: return clamp(0.4 + 0.35 * who.temper + 0.15 * who.order, 0.2, 1.0);
+        case Autonomy: return clamp(0.3 + 0.3 * who.temper + 0.2 * (1 - who.order), 0.2, 1.0);
+        default: return 0.5;
+    }
+}
+
+double hunger_of(size_t drive, const Traits& who) {    // in a second
+    switch (drive) {
+        case Curiosity: return 0.04 / 1000 * (0.5 + who.openness);
+        case Bond: return 0.03 / 1000 * (0.5 + who.warmth);
+        case Competence: return 0.015 / 1000 * (0.5 + who.temper);
+        case Autonomy: return 0.01 / 1000 * (1.5 - who.warmth);
+        default: return 0;
+    }
+}
+
+double rest_of(double setpoint) { return std::max(HUNGER_FLOOR, setpoint - REST_GAP); }
+
+
+size_t index_of(const Text& drive) {
+    return size_t(std::find_if(IDS.begin(), IDS.end(), [&](const char* id) { return drive == id; }) - IDS.begin());
+}
+
+double vital_of(const Record& agent, size_t drive) { return clamp(agent.real(VITALS[drive], 1), 0.0, 1.0); }
+
+double level_at(const Record& agent, size_t drive) {
+    const double level = drive < COUNT ? clamp(agent.record("drives").real(IDS[drive], 1), 0.0, 1.0) : 1;
+    return drive < HUNGRY ? std::min(level, vital_of(agent, drive)) : level;
+}
+
+// Before somebody's own setpoints are settled those of a middling person count.
+double setpoint_at(const Record& agent, size_t drive) {
+    const double middling = setpoint_of(drive, {});
+    return drive < COUNT ? agent.record("sp").real(IDS[drive], middling) : middling;
+}
+
+double deficit_at(const Record& agent, size_t drive) {
+    return clamp(setpoint_at(agent, drive) - level_at(agent, drive), 0.0, 1.0);
+}
+
+double pressure_at(const Record& agent, size_t drive) {
+    if (drive >= COUNT) return 0;
+    const double missing = deficit_at(agent, drive);
+    const double pressure = WEIGHT[drive] * (0.25 * missing + 0.75 * missing * missing * (3 - 2 * missing));
+    const double alarm = drive <= Integrity ? smoothstep(0.1, 0.35, missing) * (0.8 + 0.2 * missing) : 0;
+    return clamp(std::max(pressure, alarm), 0.0, 1.0);
+}
+
+std::array<double, COUNT> all_pressures(const Record& agent) {
+    std::array<double, COUNT> all;
+    for (size_t drive = 0; drive < COUNT; ++drive) all[drive] = pressure_at(agent, drive);
+    return all;
+}
+
+double tension_of(const std::array<double, COUNT>& pressures) {
+    const double sum = std::accumulate(pressures.begin(), pressures.end(), 0.0);
+    return clamp(0.6 * *std::max_element(pressures.begin(), pressures.end()) + 0.4 * sum / double(COUNT), 0.0, 1.0);
+}
+
+
+// Settled once, by the persona of that moment.
+void settle_setpoints(Record agent, const Traits& who) {
+    if (agent.has("sp")) return;
+    Record setpoints = agent.ensure_record("sp");
+    for (size_t drive = 0; drive < COUNT; ++drive) setpoints.set(IDS[drive], setpoint_of(drive, who));
+}
+
+void change(Record agent, const Text& drive, double amount) {
+    Record levels = agent.ensure_record("drives");
+    levels.set(drive, clamp(levels.real(drive, 0.5) + Value(amount).real(), 0.0, 1.0));
+}
+
+void feel(Record agent, const Traits& who) {
+    const std::array<double, COUNT> pressures = all_pressures(agent);
+    const double largest = *std::max_element(pressures.begin(), pressures.end());
+    Record affect = agent.ensure_record("affect");
+    const double event = affect.real("ev");
+    affect.set("val", clamp(0.35 - 1.3 * tension_of(pressures) + event, -1.0, 1.0));
+    affect.set("aro", clamp(0.15 + 0.6 * largest + 0.3 * std::fabs(event) + 0.15 * who.volatility, 0.0, 1.0));
+    affect.set("ev", event);
+}
+
+}
+
+
+double level(const Record& agent, const Text& drive) { return level_at(agent, index_of(drive)); }
+
+double rest_level(const Record& agent, const Text& drive) { return rest_of(setpoint_at(agent, index_of(drive))); }
+
+double deficit(const Record& agent, const Text& drive) { return deficit_at(agent, index_of(drive)); }
+
+double pressure(const Record& agent, const Text& drive) { return pressure_at(agent, index_of(drive)); }
+
+Record pressures(const Record& agent) {
+    Record all;
+    for (size_t drive = 0; drive < COUNT; ++drive) all.set(IDS[drive], pressure_at(agent, drive));
+    return all;
+}
+
+double threat(const Record& agent) { return std::max(deficit_at(agent, Persist), deficit_at(agent, Integrity)); }
+
+Text top(const Record& agent) {
+    if (threat(agent) >= THREAT)
+        return IDS[deficit_at(agent, Persist) >= deficit_at(agent, Integrity) ? Persist : Integrity];
+
+    constexpr double EQUAL = 1e-9;                     // then the earlier one
+    const std::array<double, COUNT> pressures = all_pressures(agent);
+    size_t best = Persist;
+    for (size_t drive = 0; drive < COUNT; ++drive)
+        if (pressures[drive] > pressures[best] + EQUAL) best = drive;
+    return IDS[best];
+}
+
+double total_pressure(const Record& agent) { return tension_of(all_pressures(agent)); }
+
+
+Record defaults(const Text& id) {
+    const Traits who = MindPersona::of(id);
+    Record levels;
+    for (size_t drive = 0; drive < COUNT; ++drive) {
+        const double chance = double(hash_text(fmt("%s:%s", id, IDS[drive])) % 100) / 100;
+        const double below = drive < HUNGRY ? 0 : 0.05 + 0.15 * chance;
+        levels.set(IDS[drive], drive < HUNGRY ? 1.0 : clamp(setpoint_of(drive, who) - below, 0.0, 1.0));
+    }
+    return levels;
+}
+
+double setpoint(const Text& id, const Text& drive) { return setpoint_of(index_of(drive), MindPersona::of(id)); }
+
+
+void decay(const Text& id, double seconds) {
+    const double span = std::min(seconds, MAX_DT);
+    if (!(span > 0)) return;
+
+    const Traits who = MindPersona::of(id);
+    Record agent = MindCore::get_a(id), levels = agent.ensure_record("drives");
+    settle_setpoints(agent, who);
+    for (size_t drive = 0; drive < COUNT; ++drive) {
+        const double before = levels.real(IDS[drive], 1);
+        const double after = drive < HUNGRY
+            ? std::min(before + RISE * span, vital_of(agent, drive))
+            : lerp(rest_of(setpoint_at(agent, drive)), before, steady::exp(-hunger_of(drive, who) * span));
+        levels.set(IDS[drive], clamp(after, 0.0, 1.0));
+    }
+    Record affect = agent.ensure_record("affect");
+    affect.set("ev", affect.real("ev") * steady::pow(0.5, span / EVENT_HALF_LIFE));
+    feel(agent, who);
+}
+
+void satisfy(const Text& id, const Text& drive, double amount, const Text& cause) {
+    if (index_of(drive) >= COUNT) return;
+
+    const Traits who = MindPersona::of(id);
+    Record agent = MindCore::get_a(id);
+    settle_setpoints(agent, who);
+    change(agent, drive, amount);
+    feel(agent, who);
+    MindCore::commit(id, fmt("drive:%s:%s", drive, cause));
+}
+
+Record apply_effects(const Text& id, const Record& effects, const Text& cause) {
+    const Traits who = MindPersona::of(id);
+    Record agent = MindCore::get_a(id);
+    settle_setpoints(agent, who);
+    Record appraisal = MindAppraisal::appraise(id, effects);
+    for (auto [drive, amount] : effects)
+        if (index_of(drive) < COUNT) change(agent, drive, amount.real());
+
+    Record affect = agent.ensure_record("affect");
+    affect.set("ev", clamp(0.5 * affect.real("ev") + 0.6 * appraisal.real("val"), -1.0, 1.0));
+    feel(agent, who);
+    MindCore::commit(id, "outcome:" + cause);
+    return appraisal;
+}
+
+void update_affect(const Text& id) { feel(MindCore::get_a(id), MindPersona::of(id)); }
+
+}

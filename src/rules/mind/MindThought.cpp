@@ -1,0 +1,63 @@
+#include "rules/mind/MindThought.h"
+
+#include "rules/mind/MindCore.h"
+#include "rules/mind/MindDecision.h"
+#include "rules/mind/MindDrives.h"
+#include "rules/mind/MindMemory.h"
+
+#include "base/random.h"
+#include "base/translate.h"
+
+#include <algorithm>
+
+namespace MindThought {
+
+namespace {
+
+constexpr int64_t TH_VARIANTS = 3, RE_VARIANTS = 4;
+constexpr double GOOD_AT = 0.15;
+
+double trust(const Text& id) { return MindMemory::belief(id, "trust:player"); }
+
+// The same until the character's record changes.
+int64_t variant(const Text& id, const Text& salt, int64_t count) {
+    Record agent = MindCore::get_a(id);
+    return 1 + hash_text(fmt("%s|%d|%s", agent.text("chain"), agent.whole("rev"), salt)) % count;
+}
+
+Text mood(const Text& id) {
+    const MindCore::Observation seen = MindCore::observe(id);
+    const double feeling = seen.affect.real("val");
+    if (feeling < -0.35) return "low";
+    if (seen.pressure > 0.6) return "tense";
+    if (trust(id) < -0.3) return "guarded";
+    if (feeling > 0.35 && trust(id) > 0.2) return "warm";
+    if (seen.uncertainty > 0.5 || seen.top_drive == "curiosity") return "curious";
+    return feeling > 0.35 ? "warm" : "calm";
+}
+
+}
+
+
+Text mood_key(const Text& id) { return "mind.mood." + mood(id); }
+
+Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
+
+Text thought(const Text& id, const Record& trace) {
+    const MindCore::Observation seen = MindCore::observe(id);
+    const Text decided = MindDecision::explain(trace).top_drive, asked = decided.empty() ? seen.top_drive : decided;
+    const auto& drives = MindDrives::IDS;
+    const bool known = std::find(drives.begin(), drives.end(), asked.view()) != drives.end();
+
+    const Text drive = known ? asked : Text("curiosity");
+    const double feeling = seen.affect.real("val");
+    const bool bad = feeling < -0.05 || (feeling < 0.1 && trust(id) < -0.3);
+    return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
+}
+
+Text reaction_line(const Text& id, double outcome_val) {
+    const Text kind = outcome_val > GOOD_AT ? "good" : outcome_val < -GOOD_AT ? "bad" : "mixed";
+    return tr_or(fmt("mind.re.%s.%d", kind, variant(id, "re:" + kind, RE_VARIANTS)));
+}
+
+}
