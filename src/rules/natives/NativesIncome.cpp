@@ -4,6 +4,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/settlement.h"
 #include "rules/shop/ShopLogic.h"
 
 #include "base/text.h"
@@ -17,19 +18,9 @@ int64_t uprising_override = -1;
 
 namespace {
 
-constexpr double MINUTE = 60;
-constexpr int64_t MOST_MINUTES = 1440;                 // paid at once; the rest of an absence is lost
 constexpr double SHORTEST_PERIOD = 60;
 
 Record uprising() { return policy_def("annexation").record("uprising"); }
-
-// Whole periods since a mark, which then moves by them; after too many it jumps to now.
-int64_t take_periods(Record entry, const char* mark, double period, int64_t most) {
-    double now = Clock::base_seconds(), last = entry.real(mark, now);
-    int64_t periods = std::min(int64_t(std::floor((now - last) / period)), most);
-    if (periods > 0) entry.set(mark, periods == most ? now : last + double(periods) * period);
-    return std::max<int64_t>(periods, 0);
-}
 
 double per_minute(const Record& def, const char* what, double strength) {
     return def.real(fmt("%s_per_min_base", what)) + def.real(fmt("%s_per_min_per_strength", what)) * strength;
@@ -55,7 +46,7 @@ void rise_up(const Text& key, Record entry, double at) {
 void roll_uprisings(const Text& key, Record entry) {
     double period = std::max(uprising().real("period_seconds", 21600), SHORTEST_PERIOD);
     double last = entry.real("uprising_check_at", Clock::base_seconds());
-    int64_t periods = take_periods(entry, "uprising_check_at", period, uprising().whole("max_periods", 28));
+    int64_t periods = settle(entry, "uprising_check_at", Clock::base_seconds(), period, uprising().whole("max_periods", 28));
     if (periods == 0) return;
 
     for (int64_t i = 1; i <= periods; ++i) {
@@ -85,7 +76,7 @@ int64_t advance() {
         if (now == "annexed") roll_uprisings(key, entry);
         if (now != "collaboration" && now != "protectorate" && now != "alliance") continue;
 
-        int64_t minutes = take_periods(entry, "last_tick_at", MINUTE, MOST_MINUTES);
+        int64_t minutes = settle(entry, "last_tick_at", Clock::base_seconds());
         BodyPlace place = BodyPlace::of(key);
         if (minutes > 0) receive(policy_income(place.system, place.body, now), double(minutes));
         paid += minutes;

@@ -137,7 +137,10 @@ Record first_contact_cfg() { return data().record("first_contact"); }
 Record section() {
     if (!Sim::started()) return {};
     Record all = Sim::state().ensure_record("natives");
-    for (auto [key, entry] : all) migrate(entry);
+    for (auto [key, entry] : all) {
+        if (entry.kind() == Kind::Record) migrate(entry);
+        else all.erase(key);                               // damaged
+    }
     return all;
 }
 

@@ -137,9 +137,9 @@ bool check() {
     drop_stale();
     if (has_pending()) return true;
 
-    double now = Clock::base_seconds();
-    if (now < MIN_START || now - st().real("last_at", -COOLDOWN) < COOLDOWN || wall::milliseconds() < next_search)
-        return false;
+    double now = Clock::base_seconds(), since = now - st().real("last_at", -COOLDOWN);
+    bool too_soon = since >= 0 && since < COOLDOWN;        // below 0 the clock was lost
+    if (now < MIN_START || too_soon || wall::milliseconds() < next_search) return false;
 
     next_search = wall::milliseconds() + SEARCH_PAUSE_MS;
     Text id = next_candidate();

@@ -26,7 +26,6 @@ namespace NpcEventLogic {
 
 namespace {
 
-constexpr double ROLL_MIN = 1200, ROLL_MAX = 2400;     // seconds from an answer to the next roll
 constexpr size_t LOG_CAP = 60;
 constexpr const char* LEFT = "_leave";                 // the answer of who walked away
 constexpr double TRUST = 0.5;                          // from here on a memory sways a relation

@@ -30,16 +30,25 @@ Catalogue& encounters() {
     return file;
 }
 
-const Record& by_id() {
-    static Record index;
-    static int64_t built_from = -1;
-    encounters().get();
-    if (built_from == encounters().version()) return index;
+// Built from the catalogue, and again when it is read anew.
+struct Index {
+    int64_t version = -1;
+    List events;
+    Record by_id;
+};
 
-    built_from = encounters().version();
-    index = Record();
-    for (Record event : encounters()().list("events"))
-        if (event.has("id")) index.set(event.text("id"), event);
+const Index& index() {
+    static Index index;
+    encounters().get();
+    if (index.version == encounters().version()) return index;
+
+    index = {encounters().version(), {}, {}};
+    for (Record event : encounters()().list("events")) {
+        if (!event.has("id")) continue;
+        index.events.append(event);
+        index.by_id.set(event.text("id"), event);
+    }
+    freeze(index.events);
     return index;
 }
 
@@ -100,14 +109,9 @@ Random lot(Lot salt) {
 }
 
 
-List events() {
-    List known;
-    for (Record event : encounters()().list("events"))
-        if (event.has("id")) known.append(event);
-    return known;
-}
+List events() { return index().events; }
 
-Record get_event(const Text& id) { return by_id().record(id); }
+Record get_event(const Text& id) { return index().by_id.record(id); }
 
 List backgrounds() { return encounters()().list("backgrounds"); }
 
@@ -173,8 +177,8 @@ bool is_eligible(const Record& event) {
     if (id == pending() || (event.record("trigger").flag("follow_up_only") && !follows)) return false;
 
     if (st().record("seen").has(id) && !follows) {
-        double pause = event.real("cooldown", ONCE);
-        if (pause >= ONCE || now() - st().record("seen").real(id) < pause) return false;
+        double pause = event.real("cooldown", ONCE), since = now() - st().record("seen").real(id);
+        if (pause >= ONCE || (since >= 0 && since < pause)) return false;
     }
     return trigger_ok(event);
 }
@@ -204,7 +208,8 @@ bool advance() {
         set_next_at(now() + RETRY);
         return false;
     }
-    if (next_at() < 0) set_next_at(now() + lot(Lot::First).real(FIRST_MIN, FIRST_MAX));
+    const bool lost_clock = next_at() > now() + ROLL_MAX;
+    if (next_at() < 0 || lost_clock) set_next_at(now() + lot(Lot::First).real(FIRST_MIN, FIRST_MAX));
     if (now() < next_at()) return false;
 
     st().add("rolls", 1);

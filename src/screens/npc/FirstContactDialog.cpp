@@ -6,6 +6,8 @@
 #include "rules/factions/FactionLogic.h"
 #include "screens/events/ChoiceButton.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr float PORTRAIT = 260;
@@ -40,9 +42,13 @@ void FirstContactDialog::add_identity(Node& in) {
 void FirstContactDialog::add_content(Node& in) {
     if (result_.ok) return tell_result(in);
 
+    const std::vector<FirstContactLogic::Option> options = FirstContactLogic::options(entry_.id);
+    const bool closed = std::none_of(options.begin(), options.end(),
+                                     [](const auto& option) { return FirstContactLogic::block_reason(option).empty(); });
     add_text(in, entry_.line, 17).line_spacing(3);
-    add_text(in, tr("fc.hint"), 13, palette::MUTED);
-    for (const FirstContactLogic::Option& option : FirstContactLogic::options(entry_.id)) add_option(in, option);
+    add_text(in, tr(closed ? "npc.ui.explain.leave" : "fc.hint"), 13, palette::MUTED);
+    for (const FirstContactLogic::Option& option : options) add_option(in, option);
+    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).pressed.connect(this, [this] { put_off(); });
 }
 
 void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& option) {
@@ -65,6 +71,11 @@ void FirstContactDialog::choose(const Text& option) {
     result_ = FirstContactLogic::choose(option, entry_.id);
     if (result_.reason == "seen" || result_.reason == "invalid") return close();
     new_stage();
+}
+
+void FirstContactDialog::put_off() {
+    FirstContactLogic::postpone(entry_.id);
+    close();
 }
 
 void FirstContactDialog::tell_result(Node& in) {

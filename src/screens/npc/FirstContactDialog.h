@@ -17,6 +17,7 @@ private:
     void add_option(Node& in, const FirstContactLogic::Option& option);
     void tell_result(Node& in);
     void choose(const Text& option);
+    void put_off();
 
     FirstContactLogic::Entry entry_;
     FirstContactLogic::Result result_;

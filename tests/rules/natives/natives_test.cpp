@@ -186,6 +186,15 @@ TEST_F(Natives, IncomeIsPaidByTheMinute) {
     }
 }
 
+TEST_F(Natives, IncomeGoesOnAfterTheClockWasLost) {
+    rule(world_with("civ"), "collaboration", {{"last_tick_at", Clock::base_seconds() + 1e6}});
+    NativesLogic::section().set("9:9", 5);             // and one entry is damaged
+    EXPECT_EQ(NativesLogic::advance(), 0);
+    pass(600);
+    EXPECT_EQ(NativesLogic::advance(), 10);
+    EXPECT_FALSE(NativesLogic::section().has("9:9"));
+}
+
 TEST_F(Natives, AProtectorateIsPaidEvenWithoutEnergy) {
     rule(world_with("civ"), "protectorate");
     hold("energy", 0);

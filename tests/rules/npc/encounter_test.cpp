@@ -194,6 +194,14 @@ TEST_F(Encounters, TheFirstComesAfterAFewMinutes) {
     EXPECT_EQ(NpcEventLogic::pending(), "kept_berth") << "it waits for the answer";
 }
 
+// A saved game that has lost its clock begins at 0 again.
+TEST_F(Encounters, GoOnAfterTheClockWasLost) {
+    NpcEventLogic::set_next_at(1e6);
+    EXPECT_FALSE(NpcEventLogic::advance());
+    pass(400);
+    EXPECT_TRUE(NpcEventLogic::advance());
+}
+
 TEST_F(Encounters, OneWhoVanishedFromTheCatalogueIsNotWaitedFor) {
     NpcEventLogic::st().set("pending", "nobody");
     EXPECT_FALSE(NpcEventLogic::advance());

@@ -62,6 +62,13 @@ TEST_F(FirstContact, AStaleContactIsForgotten) {
     EXPECT_TRUE(FirstContactLogic::is_valid(FirstContactLogic::pending()));
 }
 
+TEST_F(FirstContact, GoesOnAfterTheClockWasLost) {
+    people();
+    pass(300);
+    FirstContactLogic::st().set("last_at", 1e6);
+    EXPECT_TRUE(FirstContactLogic::check());
+}
+
 TEST_F(FirstContact, CanBePutOff) {
     Text id = people();
     pass(1000);
