@@ -224,7 +224,7 @@ Observation observe(const Text& id) {
     const double coherence = agent.real("coh", 1);
     const double doubt = (1 - coherence + MindDrives::pressure(agent, "curiosity")) / 2;
     return {agent.real("exist", 1), agent.real("integ", 1), coherence,
-            agent.record("drives").copy(), agent.record("affect").copy(),
+            agent.record("drives").shallow_copy(), agent.record("affect").shallow_copy(),
             top, MindDrives::pressure(agent, top), clamp(doubt, 0.0, 1.0),
             int64_t(agent.list("contra").size()), int64_t(agent.list("mem").size()), agent.whole("rev")};
 }

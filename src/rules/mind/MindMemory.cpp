@@ -105,7 +105,7 @@ List recall(const Text& id, const Text& who, const Text& kind, int64_t n) {
     for (Record known : MindCore::get_a(id).list("mem")) {
         if ((!who.empty() && known.text("who") != who) || (!kind.empty() && known.text("kind") != kind)) continue;
 
-        Record recalled = known.copy();
+        Record recalled = known.shallow_copy();
         recalled.set("w", weight(known, now()));
         int64_t place = 0;
         while (strongest.at(place).record().real("w") > recalled.real("w") + EQUAL) ++place;

@@ -5,6 +5,7 @@
 #include "kit/AudioHub.h"
 #include "kit/HubWidgets.h"
 #include "rules/npc/NpcLogic.h"
+#include "rules/npc/NpcPast.h"
 #include "screens/events/ChoiceButton.h"
 
 namespace {
@@ -65,6 +66,7 @@ void NpcEventDialog::add_content(Node& in) {
 
     List choices = event_.list("choices");
     bool closed = all_blocked(event_);
+    if (const Text remark = NpcPast::remark(npc_.text("id")); !remark.empty()) add_text(in, quoted(remark), 15, palette::MUTED, 0.2f);
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);
@@ -115,7 +117,7 @@ void NpcEventDialog::answer(const Result& result) {
 void NpcEventDialog::tell_result(Node& in) {
     add_kicker(in, tr("npc.ui.result.title"));
     add_text(in, result_.text, 17).line_spacing(3);
-    if (!result_.mind_line.empty()) add_text(in, fmt("«%s»", result_.mind_line), 14, palette::MUTED, 0.2f);
+    if (!result_.mind_line.empty()) add_text(in, quoted(result_.mind_line), 14, palette::MUTED, 0.2f);
     add_changes(in.add<Flow>(6), result_.applied);
     HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).pressed.connect(this, [this] { close(); });
 }

@@ -1,7 +1,9 @@
 #include "base/catalogue.h"
+#include "base/text.h"
 #include "rules/mind/BotMind.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
+#include "rules/npc/NpcPast.h"
 #include "tests/rules/mind/minds.h"
 
 namespace {
@@ -21,15 +23,15 @@ protected:
     }
 
     // The stowaway comes aboard once a week. What she is like after a month.
-    struct Ending { Text standing, last_word; bool offers_her_bunk; };
+    struct Ending { Text standing, remark; bool offers_her_bunk; };
     static Ending live_through(const char* usual_answer) {
         begin();
-        Text last_word = answer(HER_CALL, "search").mind_line;
+        answer(HER_CALL, "brush");
         for (int day = 1; day < 30; ++day) {
             pass(DAY);
-            if (day % 7 == 0 && usual_answer) last_word = answer(HER_CALL, usual_answer).mind_line;
+            if (day % 7 == 0 && usual_answer) answer(HER_CALL, usual_answer);
         }
-        return {NpcLogic::relation_text(STOWAWAY), last_word, NpcEventLogic::choice_block(HER_CALL, 3).empty()};
+        return {NpcLogic::relation_text(STOWAWAY), NpcPast::remark(STOWAWAY), NpcEventLogic::choice_block(HER_CALL, 3).empty()};
     }
 };
 
@@ -44,7 +46,21 @@ TEST_F(Manners, MakeDifferentFriends) {
 
     EXPECT_TRUE(kind.offers_her_bunk);
     EXPECT_FALSE(greedy.offers_her_bunk || absent.offers_her_bunk);
-    EXPECT_NE(greedy.last_word, kind.last_word);
+    EXPECT_TRUE(text::starts(kind.remark, "Behind the Water Tanks: "));
+    EXPECT_TRUE(text::starts(greedy.remark, "Behind the Water Tanks: "));
+    EXPECT_NE(greedy.remark, kind.remark);
+    EXPECT_EQ(absent.remark, "");
+}
+
+TEST_F(Manners, AreHeldAgainstYouForWeeks) {
+    answer("second_notice", "nothing");
+    const Text remark = NpcPast::remark("pavel_dorn");
+    EXPECT_FALSE(remark.empty());
+    for (int answers = 0; answers < 70; ++answers) {
+        pass(DAY / 4);
+        answer("kettle_holiday", "quorum");
+    }
+    EXPECT_EQ(NpcPast::remark("pavel_dorn"), remark);
 }
 
 // Every answer that the encounters offer, with minds and without.

@@ -1,0 +1,71 @@
+#include "base/clock.h"
+#include "base/text.h"
+#include "kit/HubWidgets.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Sim.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/npc/NpcLogic.h"
+#include "screens/hub/HubScreen.h"
+#include "screens/npc/NpcPortrait.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class People : public testing::Test {
+protected:
+    People() {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        Sim::add_resource("metal", 1000);
+        stage.resize({1280, 800});
+        hub = &stage.root().add<HubScreen>();
+        hub->cover();
+        hub->show_section("npc");
+        robot.seconds(1);
+    }
+
+    bool reads(const Text& words) {
+        for (Label* label : stage.all<Label>())
+            if (label->visible_in_tree() && text::has(label->text(), words)) return true;
+        return false;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    HubScreen* hub = nullptr;
+};
+
+}
+
+
+TEST_F(People, AreShownWithWhatPassedBetweenYou) {
+    EXPECT_TRUE(reads("Nobody has come by yet"));
+
+    NpcEventLogic::force_pending("kept_berth");
+    robot.seconds(1);
+    EXPECT_TRUE(reads("Met: 1 of 280"));
+    EXPECT_TRUE(robot.find<NpcPortrait>());
+    ASSERT_TRUE(NpcEventLogic::choose(0).ok);
+    robot.seconds(1);
+    EXPECT_TRUE(reads("He counted it twice")) << "an answer is heard at once";
+
+    EXPECT_FALSE(reads("A Kept Berth"));
+    ASSERT_TRUE(robot.press("chidi_raft_eleven"));
+    robot.seconds(1);
+    EXPECT_TRUE(reads("A Kept Berth"));
+    ASSERT_TRUE(robot.press("chidi_raft_eleven"));
+    robot.seconds(1);
+    EXPECT_FALSE(reads("A Kept Berth")) << "a second press closes it";
+}
+
+TEST_F(People, StandByRace) {
+    for (const char* id : {"tamm", "salm", "citizen_kettle"}) NpcLogic::mark_met(id);
+    Sim::state_changed("npc");
+    robot.seconds(1);
+    ASSERT_TRUE(robot.press("race:synth"));
+    robot.seconds(1);
+    EXPECT_TRUE(reads("Met: 1 of 40"));
+    EXPECT_TRUE(robot.find("citizen_kettle"));
+    EXPECT_FALSE(robot.find("tamm"));
+}
