@@ -7,9 +7,20 @@
 
 namespace {
 
-std::vector<std::function<void()>>& hooks() {
-    static auto& all = *new std::vector<std::function<void()>>;
+using Hooks = std::vector<std::function<void()>>;
+
+Hooks& hooks() {
+    static auto& all = *new Hooks;
     return all;
+}
+
+Hooks& fresh_start_hooks() {
+    static auto& all = *new Hooks;
+    return all;
+}
+
+void call_all(const Hooks& hooks) {
+    for (size_t i = 0; i < hooks.size(); ++i) hooks[i]();
 }
 
 std::vector<Catalogue*>& in_use() {
@@ -30,6 +41,7 @@ const Record& Catalogue::get() {
 
     auto content = packaged::read(file_);
     Value data = content ? read_json(*content) : Value();
+    if (data.kind() == Kind::List) data = Record{{"rows", data}};
     if (data.kind() == Kind::Record) keep(data);
     else log_error_once(Text("unreadable catalogue: ") + file_);
     return data_;
@@ -61,12 +73,18 @@ void on_reset(std::function<void()> forget) {
 }
 
 
+void on_fresh_start(std::function<void()> forget) {
+    fresh_start_hooks().push_back(std::move(forget));
+}
+
+
 void reset_caches() {
-    for (size_t i = 0; i < hooks().size(); ++i) hooks()[i]();
+    call_all(hooks());
 }
 
 
 void reset_catalogues() {
     for (Catalogue* catalogue : in_use()) catalogue->forget();
     reset_caches();
+    call_all(fresh_start_hooks());
 }

@@ -1,5 +1,5 @@
 // A packaged JSON document, read on first use and kept. While it is unreadable every access tries again and one
-// line is logged. Tests replace it.
+// line is logged. Tests replace it. A document that is a list stands under `rows`.
 #pragma once
 #include "base/values.h"
 #include <functional>
@@ -30,4 +30,5 @@ private:
 // Static caches hang on this hook: a new game, a load and each test call it.
 void on_reset(std::function<void()> forget);
 void reset_caches();
-void reset_catalogues();                               // the same, and forgets what was read or replaced; for tests
+void on_fresh_start(std::function<void()> forget);     // for what outlives a game, but no test: the player's profile
+void reset_catalogues();                               // all of these, and forgets what was read or replaced; for tests

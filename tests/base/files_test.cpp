@@ -43,7 +43,7 @@ TEST(Files, MountedFoldersWin) {
 
 TEST(Catalogues, AreReadWhenTheyBecomeReadable) {
     Catalogue catalogue("data/made_by_a_test.json");
-    user::write("pack/data/made_by_a_test.json", "[1]");
+    user::write("pack/data/made_by_a_test.json", "1");
     packaged::mount(user::root() + "/pack");
     EXPECT_TRUE(catalogue.get().missing());
     EXPECT_TRUE(catalogue.get().missing());

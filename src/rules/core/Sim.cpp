@@ -22,7 +22,6 @@ Signal<Record> resources_changed;
 Signal<int64_t> game_started;
 
 Text save_path = "save.json";
-bool cloud_slot = true;
 
 namespace {
 

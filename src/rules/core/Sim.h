@@ -39,7 +39,6 @@ void adopt(const Record& state, const Record& clock);         // a record from a
 
 // The saved game.
 extern Text save_path;                     // the active slot in the player's folder
-extern bool cloud_slot;                    // the slot is the one that the cloud keeps
 
 bool save(const Text& path = {});
 bool load(const Text& path = {});          // false when nothing usable was found; the running game then stays

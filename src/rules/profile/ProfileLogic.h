@@ -1,4 +1,5 @@
-// Who the player is, apart from any one game: nick, public id, server, and what other areas keep with them.
+// Who the player is, apart from any one game: nick, portrait, world, and what other areas keep with them.
+// Owner of `profile.json`, which is written and recovered like a saved game.
 #pragma once
 #include "base/values.h"
 
@@ -6,14 +7,24 @@ namespace ProfileLogic {
 
 extern bool memory_only;                   // nothing is written, for pictures and tests
 
-void apply_server_slot();                  // points Sim at the saved game of the chosen server
-bool adopt_legacy_avatar();                // older games kept the avatar in the game itself
+// `nick`, `avatar`, `server`, `public_id` and `sections`. Whoever changes one of the first four saves, and announces
+// Sim::state_changed("profile").
+Record profile();
+Record section(const Text& name);          // living: what is written into it stays, and `save` keeps it
+bool save();                               // a failure leaves the older file as it was
 
-bool registered();
-Text nick();
-Text public_id();                          // six digits, "" before there is one
-Text server_id();
-Record section(const Text& name);          // lives with the profile; `save` writes it
-void save();
+Text nick();                               // "" before one is chosen
+Text check_nick(const Text& nick);         // "" or the code of the refusal: "name_len", "name_chars"
+bool set_nick(const Text& nick);
+Text public_id();                          // six digits; "" before a service has given one
+bool registered();                         // has both
+
+
+// Three worlds of one player, each with a saved game of its own.
+List servers();                            // {id, name, open}
+Text server_id();                          // the chosen one if open, else the first that is
+Text save_path(const Text& server);        // the first world keeps the game that was there before there were others
+bool has_game(const Text& server);
+void apply_server_slot();                  // points Sim at the saved game of the chosen world
 
 }

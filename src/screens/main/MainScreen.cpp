@@ -16,6 +16,7 @@
 #include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
 #include "screens/events/TaleWindow.h"
@@ -67,6 +68,8 @@ void MainScreen::build() {
 }
 
 void MainScreen::start_game() {
+    ProfileLogic::memory_only = !DebugArgs::value("--shot=").empty();
+    ProfileLogic::apply_server_slot();
     if (!Sim::started() && !Sim::load()) Sim::new_game();
 }
 

@@ -1,0 +1,126 @@
+#include "rules/profile/ProfileLogic.h"
+
+#include "rules/core/SaveFile.h"
+#include "rules/core/Sim.h"
+
+#include "base/log.h"
+#include "base/rows.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace ProfileLogic {
+
+bool memory_only = false;
+
+namespace {
+
+constexpr const char* FILE_NAME = "profile.json";
+constexpr const char* FIRST_GAME = "save.json";
+constexpr int64_t VERSION = 1;
+constexpr size_t SHORTEST_NICK = 3, LONGEST_NICK = 24;
+constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
+constexpr int64_t LOWEST_PUBLIC_ID = 100000, HIGHEST_PUBLIC_ID = 999999;
+
+Catalogue servers_file("data/servers.json");
+Rows worlds(servers_file, "rows");
+
+struct Held {
+    Record profile;
+    bool read = false;
+};
+
+Held& held() {
+    static Held one;
+    return one;
+}
+
+// A new game and a load leave the profile alone.
+[[maybe_unused]] const bool hooked = (on_fresh_start([] {
+    held() = {};
+    memory_only = false;
+    Sim::save_path = FIRST_GAME;
+}), true);
+
+bool is_open(const Record& server) { return server.flag("open"); }
+
+// Ids become names of files.
+char file_letter(char letter) {
+    char small = char(std::tolower((unsigned char)letter));
+    return (small >= 'a' && small <= 'z') || (small >= '0' && small <= '9') || small == '-' ? small : '_';
+}
+
+}
+
+
+Record profile() {
+    if (!held().read) {
+        Record document = SaveFile::recover(FILE_NAME);
+        held() = {document.missing() ? Record() : document.record("state"), true};
+    }
+    return held().profile;
+}
+
+Record section(const Text& name) { return profile().ensure_record("sections").ensure_record(name); }
+
+bool save() {
+    if (memory_only) return true;
+    profile().ensure_record("sections");
+    if (SaveFile::write(FILE_NAME, {{"version", VERSION}, {"state", profile()}})) return true;
+    log_warning("ProfileLogic: профиль не записан");
+    return false;
+}
+
+
+Text nick() { return profile().text("nick"); }
+
+Text check_nick(const Text& nick) {
+    Text trimmed = text::trim(nick);
+    size_t length = text::length(trimmed);
+    if (length < SHORTEST_NICK || length > LONGEST_NICK) return "name_len";
+    return text::clean(trimmed) != trimmed || trimmed.view().find_first_of(NOT_IN_NAMES) != std::string_view::npos ? "name_chars" : "";
+}
+
+bool set_nick(const Text& nick) {
+    if (!check_nick(nick).empty()) return false;
+
+    profile().set("nick", text::trim(nick));
+    save();
+    Sim::state_changed("profile");
+    return true;
+}
+
+Text public_id() {
+    int64_t id = 0;
+    Text written = profile().text("public_id");
+    return text::read_whole(written, id) && id >= LOWEST_PUBLIC_ID && id <= HIGHEST_PUBLIC_ID ? written : Text();
+}
+
+bool registered() { return !public_id().empty() && !nick().empty(); }
+
+
+List servers() { return worlds.all(); }
+
+Text server_id() {
+    Text chosen = profile().text("server");
+    if (is_open(worlds.find(chosen))) return chosen;
+
+    for (Record server : servers())
+        if (is_open(server)) return server.text("id");
+    return servers().at(0).record().text("id");
+}
+
+Text save_path(const Text& server) {
+    if (!worlds.has(server) || server == servers().at(0).record().text("id")) return FIRST_GAME;
+
+    std::string name(server);
+    std::transform(name.begin(), name.end(), name.begin(), file_letter);
+    return "save_" + Text(name) + ".json";
+}
+
+bool has_game(const Text& server) { return Sim::has_save(save_path(server)); }
+
+void apply_server_slot() { Sim::save_path = save_path(server_id()); }
+
+}
