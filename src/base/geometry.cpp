@@ -11,6 +11,12 @@ Vec2 Vec2::from_angle(float angle, float length) {
 }
 
 
+Vec2 Vec2::toward(Vec2 b, float step) const {
+    const float way = distance(b);
+    return way <= step ? b : *this + (b - *this) * (step / way);
+}
+
+
 Rect Rect::clipped(const Rect& r) const {
     if (!overlaps(r)) return {};
     Vec2 from = {std::max(x, r.x), std::max(y, r.y)};

@@ -28,6 +28,7 @@ struct Vec2 {
     Vec2 across() const { return {-y, x}; }
     Vec2 rotated(float angle) const;
     Vec2 lerp(Vec2 b, float t) const { return *this + (b - *this) * t; }
+    Vec2 toward(Vec2 b, float step) const;             // by so much, never past it
     static Vec2 from_angle(float angle, float length = 1);
 };
 

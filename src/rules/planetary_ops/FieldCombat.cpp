@@ -1,0 +1,250 @@
+#include "rules/planetary_ops/FieldCombat.h"
+
+#include "base/numbers.h"
+#include "rules/planetary_ops/FieldOrders.h"
+
+#include <algorithm>
+
+namespace FieldCombat {
+
+namespace {
+
+constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
+constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
+constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STATION = 0.19f, TURRET_REACH = 0.34f;
+constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
+constexpr float REPAIR_TIME = 3, JAM_TIME = 5;                                      // seconds that a raid costs harvester and relay
+constexpr float REACH = 0.26f, REACH_BY_RANK = 0.025f, REACH_OF_BEACON = 0.12f;
+constexpr float DAMAGE = 6, RELOAD = 0.6f, RELOAD_BY_RANK = 0.06f, TRACE = 0.16f, LONG_TRACE = 0.25f;
+constexpr float BLAST = 0.085f, VEIL = 0.2f, VEILED_SPEED = 0.55f, FOUNDRY = 0.22f, FOUNDRY_RATE = 0.8f, BREACHING = 18;
+constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 2;               // of a supply mission
+
+void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
+
+float reload(const Field& f, float base) { return (base - RELOAD_BY_RANK * float(f.command)) * f.army_bonuses.cycle; }
+
+void trace(Field& f, Vec2 from, Vec2 to, float life = TRACE, const Text& kind = {}) {
+    f.streaks.push_back({from, to, life, kind, ++f.last_shot});
+}
+
+void age_traces(Field& f, float dt) {
+    for (Field::Shot& shot : f.streaks) shot.life -= dt;
+    std::erase_if(f.streaks, [](const Field::Shot& shot) { return shot.life <= 0; });
+}
+
+void hit_headquarters(Field& f) {
+    if (f.shielded()) return;
+    f.base_hp = std::max(f.base_hp - (f.loadout == "armour" ? ARMOURED_HIT : HIT) / f.army_bonuses.hull, 0.0f);
+}
+
+// What has been lost is not mended any more.
+void mend_headquarters(Field& f, float amount) {
+    if (f.base_hp > 0) f.base_hp = std::min(f.base_hp + amount, 100.0f);
+}
+
+void hit_station(Field& f, float damage) { f.station_hp = std::max(f.station_hp - damage, 0.0f); }
+
+void count_kill(Field& f) {
+    ++f.intercepted;
+    f.feedback("destruction");
+}
+
+
+void announce_raid(Field& f) {
+    const float warning = (f.loadout == "survey" ? SURVEYED_WARNING : WARNING) + WARNING_BY_RANK * float(f.scout_rank);
+    if (f.raid_announced || f.wave_timer > warning) return;
+    f.raid_announced = true;
+    f.feedback("warning");
+    if (f.raids_launched == 0) f.voice({"hostiles_inbound", 75, "surface_warning"});
+}
+
+void begin_raid(Field& f) {
+    if (f.wave_timer > 0) return;
+    const Text kind = f.raid_kind();
+    f.hostiles.push_back({f.origin_of(kind), 15, kind});
+    ++f.raids_launched;
+    f.raid_announced = false;
+    f.wave_timer = std::max(SHORTEST_INTERVAL, FIRST_INTERVAL - HASTE * f.elapsed);
+}
+
+void breach(Field& f, const Text& kind) {
+    f.feedback("hit");
+    if (kind == "supply" && f.mining) {
+        if (f.laden) ++f.supply_losses;
+        f.shipment = 0;
+        f.laden = false;
+        f.unloading = f.drilling = 0;
+        f.haul_delay = REPAIR_TIME;
+    } else if (kind == "jammer" && f.has("relay")) {
+        if (f.shielded()) return;
+        ++f.relay_disruptions;
+        f.relay_delay = JAM_TIME;
+    } else {
+        hit_headquarters(f);
+    }
+}
+
+void move_raider(const Field& f, Field::Hostile& raider, Vec2 target, float dt) {
+    const bool veiled = f.reserve_ready && f.reserve_role == "veil" && f.reserve.distance(raider.pos) <= VEIL;
+    raider.pos = raider.pos.toward(target, dt * raid_speed(raider.kind) * (veiled ? VEILED_SPEED : 1));
+}
+
+// Escort and turret share their fire: the one who is near enough shoots. False when nobody is.
+bool shoot(Field& f, Field::Hostile& raider) {
+    const bool guard = f.guard.distance(raider.pos) < fire_reach(f);
+    if (!guard && !(f.turret_done && Field::TURRET.distance(raider.pos) < TURRET_REACH)) return false;
+    f.feedback("shot");
+    raider.hp -= DAMAGE;
+    trace(f, guard ? f.guard : Field::TURRET, raider.pos);
+    f.cooldown = reload(f, RELOAD);
+    return true;
+}
+
+// The newest raider moves first and is shot at first.
+void advance_raiders(Field& f, float dt) {
+    bool ready = f.cooldown <= 0;
+    for (size_t i = f.hostiles.size(); i-- > 0;) {
+        Field::Hostile& raider = f.hostiles[i];
+        const Vec2 target = f.target_of(raider.kind);
+        move_raider(f, raider, target, dt);
+        const bool arrived = raider.pos.distance(target) < ARRIVED;
+        if (arrived) breach(f, raider.kind);
+        else if (ready && shoot(f, raider)) ready = false;
+
+        if (!arrived && raider.hp > 0) continue;
+        if (!arrived) count_kill(f);
+        f.hostiles.erase(f.hostiles.begin() + ptrdiff_t(i));
+    }
+    if (!ready || f.mission != "siege" || f.guard.distance(Field::GATE) > NEAR_STATION) return;
+    f.feedback("shot");
+    hit_station(f, DAMAGE);
+    trace(f, f.guard, Field::GATE);
+    f.cooldown = reload(f, RELOAD);
+}
+
+
+// The nearest within reach; of equal ones the later.
+Field::Hostile* reserve_target(Field& f) {
+    Field::Hostile* nearest = nullptr;
+    float best = fire_reach(f);
+    for (Field::Hostile& raider : f.hostiles) {
+        const float distance = f.reserve.distance(raider.pos);
+        if (distance <= best) best = distance, nearest = &raider;
+    }
+    return nearest;
+}
+
+void blast(Field& f, Field::Hostile& target, const FieldOrders::Vehicle& vehicle) {
+    const Vec2 at = target.pos;
+    for (Field::Hostile& raider : f.hostiles) {
+        if (&raider == &target) raider.hp -= float(vehicle.damage);
+        else if (raider.pos.distance(at) <= BLAST) raider.hp -= float(vehicle.splash);
+    }
+    const size_t killed = std::erase_if(f.hostiles, [](const Field::Hostile& raider) { return raider.hp <= 0; });
+    for (size_t i = 0; i < killed; ++i) count_kill(f);
+}
+
+void fire_reserve(Field& f, float dt) {
+    count_down(f.reserve_cooldown, dt);
+    if (f.reserve_cooldown > 0) return;
+
+    const FieldOrders::Vehicle& vehicle = FieldOrders::vehicle_of(f.reserve_role);
+    const bool siege = f.mission == "siege" && f.reserve.distance(Field::GATE) <= NEAR_STATION && f.station_hp > 0;
+    const bool breaching = siege && f.reserve_role == "quorum", heavy = f.reserve_role == "support";
+    Field::Hostile* target = breaching ? nullptr : reserve_target(f);
+    if (!target && !siege) return;
+
+    const Vec2 aim = target ? target->pos : Field::GATE;
+    if (target) blast(f, *target, vehicle);
+    else hit_station(f, breaching ? BREACHING : float(vehicle.damage));
+    f.feedback(heavy ? "support-shot" : "shot");
+    trace(f, f.reserve, aim, heavy ? LONG_TRACE : TRACE, f.reserve_role);
+    f.reserve_cooldown = reload(f, vehicle.cooldown);
+}
+
+void advance_raids(Field& f, float dt) {
+    f.wave_timer -= dt;
+    announce_raid(f);
+    begin_raid(f);
+    age_traces(f, dt);
+    count_down(f.cooldown, dt);
+    advance_raiders(f, dt);
+    if (!f.reserve_ready) return;
+    if (f.reserve_role == "foundry" && f.reserve.distance(Field::BASE) <= FOUNDRY) mend_headquarters(f, FOUNDRY_RATE * dt);
+    fire_reserve(f, dt);
+}
+
+
+bool is_seen(const Field& f, Vec2 point) { return f.guard.distance(point) <= IN_SIGHT || f.fog.sees(point); }
+
+// The escort fires at the collector before the light vehicle, and at the node when neither is there.
+bool shoot_rival(Field& f, SupplyLane& lane) {
+    const float reach = fire_reach(f) * f.army_bonuses.sight;
+    auto can_hit = [&](Vec2 at) { return f.guard.distance(at) < reach && is_seen(f, at); };
+    if (lane.collector_alive && can_hit(lane.pos)) {
+        trace(f, f.guard, lane.pos);
+        lane.damage_collector(DAMAGE);
+    } else if (lane.light_alive && can_hit(lane.light_pos)) {
+        trace(f, f.guard, lane.light_pos);
+        lane.damage_light(DAMAGE);
+    } else if (lane.node_hp > 0 && f.guard.distance(SupplyLane::NODE) <= NEAR_STATION) {
+        if (is_seen(f, SupplyLane::NODE)) trace(f, f.guard, SupplyLane::NODE);
+        lane.damage_node(DAMAGE);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// Who leaves the relay to the rival is shelled from there.
+void suffer_pressure(Field& f, const SupplyLane& lane, float dt) {
+    if (!lane.contests_relay() || lane.intercepts > 0 || f.guard.distance(Field::RELAY) <= RELIEVED) return;
+    if ((f.supply_pain += dt) < PRESSURE_TIME) return;
+    f.supply_pain = 0;
+    if (f.shielded()) return;
+    hit_headquarters(f);
+    f.feedback("hit");
+}
+
+void advance_duel(Field& f, SupplyLane& lane, float dt) {
+    age_traces(f, dt);
+    count_down(f.cooldown, dt);
+    if (f.cooldown <= 0 && shoot_rival(f, lane)) {
+        f.feedback("shot");
+        f.cooldown = reload(f, RELOAD);
+        if (!lane.collector_alive) f.feedback("destruction");
+    }
+    suffer_pressure(f, lane, dt);
+}
+
+}
+
+
+float raid_speed(const Text& kind) { return kind == "supply" ? 0.1f : 0.047f; }
+
+float fire_reach(const Field& f) { return REACH + REACH_BY_RANK * float(f.scout_rank) + (f.beacon ? REACH_OF_BEACON : 0); }
+
+void advance(Field& f, float dt) {
+    count_down(f.relay_delay, dt);
+    if (f.supply) advance_duel(f, *f.supply, dt);
+    else advance_raids(f, dt);
+    if (f.support == "repair") mend_headquarters(f, REPAIR_RATE * dt);
+}
+
+void notice_rival(Field& f) {
+    SupplyLane& lane = *f.supply;
+    lane.seen_now = lane.collector_alive && is_seen(f, lane.pos);
+    if (lane.seen_now) lane.last_seen = lane.pos;
+    else if (lane.light_alive && is_seen(f, lane.light_pos)) lane.last_seen = lane.light_pos;
+
+    if (!lane.seen_now || lane.cargo <= 0 || lane.convoy_voice == lane.trips + 1) return;
+    lane.convoy_voice = lane.trips + 1;
+    f.voice({"convoy_spotted", 40, "surface_supply"});
+}
+
+bool relay_contested(const Field& f) {
+    if (f.supply) return f.supply->contests_relay();
+    return std::any_of(f.hostiles.begin(), f.hostiles.end(), [](const Field::Hostile& raider) { return raider.pos.distance(Field::RELAY) < NEAR_RELAY; });
+}
+
+}

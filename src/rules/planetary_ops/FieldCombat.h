@@ -1,0 +1,15 @@
+// The fights of a sortie: raiders that come in turn against guard, turret and the workshop's vehicle, or the duel with a
+// rival's supply lane.
+#pragma once
+#include "rules/planetary_ops/Field.h"
+
+namespace FieldCombat {
+
+void advance(Field& field, float dt);                  // the headquarters may be at 0 afterwards
+void notice_rival(Field& field);                       // what the expedition sees of the lane
+bool relay_contested(const Field& field);
+
+float raid_speed(const Text& kind);
+float fire_reach(const Field& field);                  // of the escort and of the workshop's vehicle
+
+}

@@ -1,0 +1,219 @@
+#include "rules/planetary_ops/Sortie.h"
+
+#include "base/files.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/planetary_ops/FieldEconomy.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "rules/planetary_ops/FieldSim.h"
+#include "rules/planetary_ops/SavedMember.h"
+#include "rules/planetary_ops/Worlds.h"
+
+#include <algorithm>
+
+namespace Sortie {
+
+namespace {
+
+constexpr const char* SECTION = "surface_sorties";
+constexpr int64_t VERSION = 1;
+constexpr float OLD_SCALE = 2.8f;                      // of a finished building, in checkpoints without drones
+
+using Member = SavedMember<Field>;
+
+const Member MEMBERS[] = {
+    {"unloads", &Field::unloads},
+    {"station_hp", &Field::station_hp, 0, Field::STATION_HP},
+    {"specialist_hired", &Field::specialist_hired},
+    {"specialist_task", &Field::specialist_task},
+    {"ability_cooldown", &Field::ability_cooldown, 0, 18},
+    {"assistance_timer", &Field::assistance_timer, 0, 14},
+    {"crossing", &Field::crossing},
+    {"beacon", &Field::beacon},
+    {"rich_loads", &Field::rich_loads, 0, 2},
+    {"balance", &Field::balance},
+    {"delivered", &Field::delivered},
+    {"structures", &Field::structures},
+    {"elapsed", &Field::elapsed},
+    {"captured", &Field::captured},
+    {"base_hp", &Field::base_hp, 0, 100},
+    {"turret_done", &Field::turret_done},
+    {"relay_done", &Field::relay_done},
+    {"selection", &Field::selection},
+    {"job", &Field::job},
+    {"job_progress", &Field::job_progress, 0, 14},
+    {"mining", &Field::mining},
+    {"laden", &Field::laden},
+    {"drilling", &Field::drilling, 0, 2},
+    {"wave_timer", &Field::wave_timer, 0, 11},
+    {"cooldown", &Field::cooldown, 0, 2},
+
+    {"loadout", &Field::loadout},
+    {"raids_launched", &Field::raids_launched},
+    {"intercepted", &Field::intercepted},
+    {"supply_losses", &Field::supply_losses},
+    {"relay_disruptions", &Field::relay_disruptions},
+    {"haul_delay", &Field::haul_delay, 0, 3},
+    {"relay_delay", &Field::relay_delay, 0, 5},
+    {"raid_announced", &Field::raid_announced},
+
+    {"unloading", &Field::unloading, 0, Field::UNLOAD_TIME},
+    {"workshop_done", &Field::workshop_done},
+    {"training", &Field::training},
+    {"training_progress", &Field::training_progress, 0, Field::TRAIN_TIME},
+    {"reserve_ready", &Field::reserve_ready},
+    {"reserve_role", &Field::reserve_role},
+    {"reserve_cooldown", &Field::reserve_cooldown, 0, 2},
+    {"shipment", &Field::shipment},
+    {"construction_site_prep", &Field::construction_site_prep, 0, 1},
+    {"drone_state", &Field::drone_state},
+    {"drone_trip", &Field::drone_trip, 0, 1},
+    {"reserve_d2_mode", &Field::reserve_d2_mode},
+    {"reserved_d2", &Field::reserved_d2, 0, float(Worlds::VESSA_RESERVE_LIMIT)},
+    {"harvest_remainder", &Field::harvest_remainder, 0, 1},
+};
+
+const Member POSITIONS[] = {
+    {"specialist", &Field::specialist}, {"specialist_target", &Field::specialist_target}, {"carrier", &Field::carrier},
+    {"engineer", &Field::engineer},     {"guard", &Field::guard},                         {"guard_target", &Field::guard_target},
+    {"engineer_target", &Field::engineer_target}, {"reserve", &Field::reserve},           {"reserve_target", &Field::reserve_target},
+    {"drone_site", &Field::drone_site},
+};
+
+using HostileMember = SavedMember<Field::Hostile>;
+const HostileMember HOSTILE[] = {{"pos", &Field::Hostile::pos}, {"hp", &Field::Hostile::hp, 0, 15}, {"kind", &Field::Hostile::kind}};
+
+
+Text journal() { return Sim::save_path + ".sortie"; }
+
+// As with the settings: a crash leaves the old file or the new one.
+void write_journal(const Text& key, const Record& sortie) {
+    const Text fresh = journal() + ".tmp";
+    if (user::write(fresh, write_json(Record{{"key", key}, {"sortie", sortie}}))) user::rename(fresh, journal());
+}
+
+Record options_of(const Field& field) {
+    Record options;
+    for (const char* choice : {"partner", "beneficiary", "charter"}) options.set(choice, field.context.text(choice));
+    options.set("loadout", field.loadout);
+    options.set("objective", field.mission);
+    return options;
+}
+
+List hostiles_of(const Field& field) {
+    List hostiles;
+    for (const Field::Hostile& raider : field.hostiles) {
+        Record saved;
+        for (const HostileMember& member : HOSTILE) member.save(raider, saved);
+        hostiles.append(saved);
+    }
+    return hostiles;
+}
+
+
+bool is_one_of(std::initializer_list<const char*> all, const Text& id) {
+    return std::any_of(all.begin(), all.end(), [&](const char* one) { return id == one; });
+}
+
+void keep_known(Text& id, std::initializer_list<const char*> known, const char* otherwise) {
+    if (!is_one_of(known, id)) id = otherwise;
+}
+
+// Checkpoints once had neither loads nor drones.
+void complete_old(Field& field, const Record& sortie) {
+    if (!sortie.has("shipment") && field.laden) field.shipment = FieldEconomy::load_deuterium(field);
+    const FieldOrders::Structure* site = FieldOrders::structure(field.job);
+    if (sortie.has("drone_state") || !site) return;
+
+    field.drone_site = field.engineer_target;
+    field.drone_state = field.job_progress > 0 ? "building" : "outbound";
+    if (field.job_progress <= 0) return;
+    field.drone_trip = field.construction_site_prep = 1;
+    field.job_progress = std::min(field.job_progress / OLD_SCALE, 1.0f) * site->seconds;
+}
+
+// Nothing could be built any more with drones that wait for an order that no longer exists, or the other way round.
+void settle_drones(Field& field) {
+    if (!FieldOrders::structure(field.job)) field.job = Text();
+    const bool works = !field.job.empty(), away = is_one_of({"outbound", "building"}, field.drone_state);
+    if (works && !away) field.drone_state = "outbound";
+    if (!works && field.drone_state != "docked") field.drone_state = away || field.drone_state == "return" ? "return" : "docked";
+}
+
+void settle_units(Field& field) {
+    if (!FieldOrders::vehicle(field.reserve_role)) field.reserve_role = "standard";
+    keep_known(field.specialist_task, {"approach", "return"}, "");
+    keep_known(field.loadout, {"survey", "cargo", "armour"}, "standard");
+    keep_known(field.selection, {"engineer", "guard", "specialist", "reserve", "rival"}, "harvester");
+    const bool here = field.selection == "specialist" ? field.specialist_hired : field.selection == "reserve" ? field.reserve_ready
+                    : field.selection != "rival" || field.supply;
+    if (!here) field.selection = "harvester";
+}
+
+void restore_hostiles(Field& field, const List& saved) {
+    field.hostiles.clear();
+    for (const Value& entry : saved) {
+        if (field.hostiles.size() == size_t(Field::MOST_HOSTILES)) return;
+        const Record record = entry.record();
+        if (!record.get("hp").is_number()) continue;
+        Field::Hostile raider = {Field::GATE};
+        for (const HostileMember& member : HOSTILE) member.load(raider, record);
+        keep_known(raider.kind, {"supply", "jammer"}, "assault");
+        field.hostiles.push_back(raider);
+    }
+}
+
+}
+
+
+Record read(const Text& key) {
+    const Record sortie = Sim::state().record(SECTION).record(key);
+    return sortie.real("version") == VERSION ? sortie : Record();
+}
+
+Record latest(const Text& key) {
+    const Record known = read(key);
+    if (known.empty()) return known;
+
+    const Record written = read_json(user::read(journal()).value_or("")).record(), sortie = written.record("sortie");
+    const bool same = written.text("key") == key && sortie.get("landed_at") == known.get("landed_at") && sortie.real("version") == VERSION;
+    return same && sortie.real("elapsed") > known.real("elapsed") ? sortie : known;
+}
+
+void store(const Field& field) {
+    const Record& dossier = field.context;
+    Record sortie = {
+        {"version", VERSION},
+        {"options", options_of(field)},
+        {"hostiles", hostiles_of(field)},
+        {"exploration", field.fog.saved()},
+        {"landed_at", dossier.real("landed_at")},
+        {"touched_at", Clock::base_seconds()},
+        {"body_name", dossier.text("name")},
+        {"body_id", dossier.text("body_id")},
+        {"army_units", dossier.list("army_units").copy()},
+        {"army_bonuses", dossier.record("army_bonuses").copy()},
+    };
+    for (const Member& member : MEMBERS) member.save(field, sortie);
+    if (field.supply) sortie.set("supply", field.supply->snapshot());
+    for (const Member& member : POSITIONS) member.save(field, sortie);
+    Sim::state().ensure_record(SECTION).set(dossier.text("key"), sortie);
+    write_journal(dossier.text("key"), sortie);
+}
+
+void forget(const Text& key) { Sim::state().record(SECTION).erase(key); }
+
+void restore(Field& field, const Record& sortie) {
+    FieldSim::set_army(field, sortie.get("army_units"), sortie.get("army_bonuses"));
+    for (const Member& member : MEMBERS) member.load(field, sortie);
+    for (const Member& member : POSITIONS) member.load(field, sortie);
+    if (field.supply) field.supply->restore(sortie.record("supply"));
+    complete_old(field, sortie);
+    settle_drones(field);
+    settle_units(field);
+    if (sortie.get("hostiles").kind() == Kind::List) restore_hostiles(field, sortie.list("hostiles"));
+    field.fog.restore(field, sortie.text("exploration"));
+}
+
+}

@@ -1,0 +1,50 @@
+// The rival's supply lane in a duel over supplies: a collector carries deuterium, the rival saves up for one light
+// vehicle, and that one stands in the way of our relay. It moves from event to event, so that the length of a frame
+// changes nothing.
+#pragma once
+#include "base/geometry.h"
+#include "base/values.h"
+
+struct SupplyLane {
+    static constexpr Vec2 DEPOSIT = {0.86f, 0.12f}, PAD = {0.7f, 0.18f}, SHOP = {0.9f, 0.24f}, GATE = {0.82f, 0.3f},
+                          NODE = {0.94f, 0.34f}, RELAY = {0.78f, 0.39f};
+    static constexpr float NODE_HP = 36, COLLECTOR_HP = 16, UNLOAD_TIME = 1.15f;
+
+    int stock = 4, spent = 0, trips = 0, delivered = 0, intercepts = 0;
+    Text phase = "outbound";                           // of the collector; "mining", "inbound", "unload", "halted", "lost" and "down" too
+    int cargo = 0;
+    Vec2 pos = PAD;
+    float mine_left = 0, unload_left = 0, leg_left = -1;   // a leg below 0 has not been measured yet
+    float collector_hp = COLLECTOR_HP;
+    bool collector_alive = true;
+    float halt = 0;                                    // until reserves arrive for a lost collector
+    bool escort_pending = false, reserve_used = false, reserve_marker = false;   // the marker: a crate lies beside the pad
+
+    bool reserved = false, released = false;           // the light vehicle has been paid for; it has left the workshop
+    float build = 0, release_at = -1;
+    Vec2 light_pos = GATE;
+    float light_hp = 0;
+    bool light_alive = false, press_base = false;
+    Text light_job = "yard";                           // "relay", "escort" and "base" too
+
+    float node_hp = NODE_HP;
+    bool maint_spent = false;
+    Text stance = "patrol";                            // "escort", "maintenance" and "down" too
+    float clock = 0;
+
+    // What the expedition knows of it.
+    Vec2 last_seen = {-1, -1};                         // below 0: never
+    bool seen_now = false;
+    int convoy_voice = 0, relay_voice = 0;
+
+    void advance(float dt);
+    void damage_collector(float amount);
+    void damage_node(float amount);
+    void damage_light(float amount);
+
+    Text gate_state() const;                           // of the workshop: "closed", "build", "exit" or "open"
+    bool contests_relay() const;
+
+    Record snapshot() const;
+    void restore(const Record& saved);                 // what is missing or damaged stands as at the start
+};
