@@ -1,7 +1,7 @@
 // Starts the services, opens the window and shows the main screen.
 #include "base/files.h"
 #include "base/log.h"
-#include "kit/HoverTip.h"
+#include "kit/widgets/HoverTip.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"

@@ -18,3 +18,11 @@ Text fmt_time(double seconds) {
     if (s >= 3600) return fmt("%d:%02d:%02d", s / 3600, s / 60 % 60, s % 60);
     return fmt("%d:%02d", s / 60, s % 60);
 }
+
+
+Text joined(std::initializer_list<Text> parts) {
+    List filled;
+    for (const Text& part : parts)
+        if (!part.empty()) filled.append(part);
+    return text::join(filled, " · ");
+}

@@ -1,6 +1,7 @@
-// Amounts and times as chips, costs and counters show them. The same in every language.
+// Amounts, times and facts as chips, costs and counters show them. The same in every language.
 #pragma once
 #include "base/text.h"
 
 Text fmt_num(double amount);                           // "9999", "12.3k", "1.2M"
 Text fmt_time(double seconds);                         // "2:05", "24:00:00"
+Text joined(std::initializer_list<Text> parts);        // those that are not empty, with dots between them

@@ -1,7 +1,7 @@
 #include "kit/Cascades.h"
 
 #include "base/numbers.h"
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/tree/Stage.h"
 
 namespace UiKit {

@@ -3,10 +3,10 @@
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
-#include "screens/colony/BuildingArt.h"
-#include "screens/colony/ColonyGrid.h"
 #include "screens/colony/ColonyScreen.h"
-#include "screens/colony/SectorGrid.h"
+#include "screens/colony/art/BuildingArt.h"
+#include "screens/colony/plan/ColonyGrid.h"
+#include "screens/colony/plan/SectorGrid.h"
 #include "tests/bench/bench.h"
 #include "tests/late_game/late_game.h"
 

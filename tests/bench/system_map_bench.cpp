@@ -2,7 +2,7 @@
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
 #include "rules/galaxy/SystemGen.h"
-#include "screens/system/SystemMap.h"
+#include "screens/system/map/SystemMap.h"
 #include "tests/bench/bench.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The hub kit where it can go wrong: dialogs that must answer once, choices that may be void, lists that must fit.
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/input/Robot.h"
 
 #include <gtest/gtest.h>

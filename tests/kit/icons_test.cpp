@@ -1,6 +1,6 @@
 #include "base/files.h"
 #include "base/log.h"
-#include "kit/IconLib.h"
+#include "kit/pictures/IconLib.h"
 
 #include <gtest/gtest.h>
 

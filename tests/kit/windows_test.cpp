@@ -1,10 +1,10 @@
 // What comes up above a screen: questions that always answer, notices that do not flood, a story that turns its pages.
-#include "kit/AudioHub.h"
-#include "kit/HoldButton.h"
-#include "kit/HoverTip.h"
-#include "kit/LegendWindow.h"
-#include "kit/NeonDialog.h"
-#include "kit/NeonToast.h"
+#include "kit/audio/AudioHub.h"
+#include "kit/widgets/HoldButton.h"
+#include "kit/widgets/HoverTip.h"
+#include "kit/widgets/LegendWindow.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Data.h"
 

@@ -1,7 +1,7 @@
 // The bag and the shop: full, as a new player finds them, and with what a press opens.
 #include "base/text.h"
-#include "kit/HubWidgets.h"
-#include "kit/UiBackground.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"

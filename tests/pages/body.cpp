@@ -1,4 +1,4 @@
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "platform/layout/Containers.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/galaxy/SystemGen.h"

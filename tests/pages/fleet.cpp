@@ -1,6 +1,6 @@
 // The fleet's screen: new, in the late game, with ships in the yard, and the dossier of a ship.
-#include "kit/NeonButton.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"

@@ -1,6 +1,6 @@
-#include "kit/HoverTip.h"
+#include "kit/widgets/HoverTip.h"
 
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "tests/pages/pages.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "kit/NeonButton.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"

@@ -1,5 +1,5 @@
-#include "kit/HubWidgets.h"
-#include "kit/UiBackground.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/pictures/UiBackground.h"
 #include "tests/pages/pages.h"
 
 namespace {

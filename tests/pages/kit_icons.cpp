@@ -1,8 +1,8 @@
 // Every drawn picture with its name: emoji and line icons, also at the sizes of buttons and lists.
-#include "kit/NeonEmoji.h"
-#include "kit/NeonIcon.h"
 #include "kit/Type.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/layout/Containers.h"
 #include "tests/pages/pages.h"
 

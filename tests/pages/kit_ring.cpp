@@ -1,6 +1,6 @@
 #include "base/translate.h"
-#include "kit/RadialMenu.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/widgets/RadialMenu.h"
 #include "tests/pages/pages.h"
 
 static Page ring("kit_ring", [](Node& root) {

@@ -1,8 +1,8 @@
 // What lives in the sky and on the start screen: the emblem, a comet, and signs that nobody reads, dark and lit.
 #include "base/palette.h"
-#include "kit/AlienGlyphs.h"
-#include "kit/UiBackground.h"
-#include "kit/VantorLogo.h"
+#include "kit/pictures/AlienGlyphs.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/pictures/VantorLogo.h"
 #include "platform/layout/Containers.h"
 #include "tests/pages/pages.h"
 

@@ -1,8 +1,8 @@
 // What comes up above a screen: dialogs of every kind and notices.
 #include "base/translate.h"
-#include "kit/NeonDialog.h"
-#include "kit/NeonToast.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/widgets/RichText.h"
 #include "rules/core/Sim.h"
 #include "tests/pages/pages.h"

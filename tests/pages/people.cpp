@@ -1,6 +1,6 @@
 // People met: nobody yet, a new player's first acquaintances, and half the sky after months.
 #include "base/clock.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/npc/NpcEventLogic.h"

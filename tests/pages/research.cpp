@@ -1,5 +1,5 @@
 // The research screen: its overview, branches of the tech tree, and the biocode, in a new game and far into one.
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/ResearchScreen.h"

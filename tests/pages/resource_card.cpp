@@ -1,5 +1,5 @@
-#include "kit/ResourceCard.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
+#include "kit/resources/ResourceCard.h"
 #include "rules/core/Sim.h"
 #include "tests/pages/pages.h"
 

@@ -1,5 +1,5 @@
 // What the player can set.
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/core/Sim.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "tests/late_game/late_game.h"

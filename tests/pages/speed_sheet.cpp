@@ -1,4 +1,4 @@
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"

@@ -1,5 +1,5 @@
-#include "kit/HubCards.h"
-#include "kit/UiBackground.h"
+#include "kit/hub/HubCards.h"
+#include "kit/pictures/UiBackground.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Sim.h"
 #include "rules/story/StoryLogic.h"

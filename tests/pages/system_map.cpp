@@ -1,5 +1,5 @@
 // The system map alone, over the sky of its system: from a lone dwarf to a triple star, near and far.
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
@@ -14,9 +14,9 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/fleet/DevourerArt.h"
-#include "screens/system/CometView.h"
-#include "screens/system/HalfRingView.h"
-#include "screens/system/MegaMarker.h"
+#include "screens/system/marks/CometView.h"
+#include "screens/system/marks/HalfRingView.h"
+#include "screens/system/marks/MegaMarker.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 

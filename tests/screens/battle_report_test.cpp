@@ -1,7 +1,7 @@
 // What players read after a battle.
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/ValueChip.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Label.h"
 #include "platform/widgets/Range.h"

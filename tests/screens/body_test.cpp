@@ -1,6 +1,6 @@
 // The body screen: what it shows follows the choice, and its scan pays once.
 #include "base/clock.h"
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Choice.h"
 #include "rules/body/BodyLogic.h"

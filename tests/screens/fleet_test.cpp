@@ -2,7 +2,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"

@@ -1,7 +1,7 @@
 // The galaxy screen as a player uses it, without a display.
 #include "base/clock.h"
 #include "base/translate.h"
-#include "kit/NeonDialog.h"
+#include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

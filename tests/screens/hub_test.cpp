@@ -1,7 +1,7 @@
 // The headquarters and the stores as a player uses them, without a display.
 #include "base/clock.h"
 #include "base/text.h"
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

@@ -1,6 +1,6 @@
 // The panel of pirates, without a display.
 #include "base/clock.h"
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

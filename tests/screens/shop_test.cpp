@@ -1,6 +1,6 @@
 // The bag and the shop in the headquarters, as the first missions lead there.
 #include "base/clock.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

@@ -1,7 +1,7 @@
 // The mothership's screen as a player uses it, without a display.
 #include "base/clock.h"
-#include "kit/NeonButton.h"
-#include "kit/RadialMenu.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"

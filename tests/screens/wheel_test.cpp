@@ -1,7 +1,7 @@
 // The command wheel: what stands on the ring, and how mouse and finger use it.
 #include "base/text.h"
 #include "platform/input/Robot.h"
-#include "screens/system/PlanetRadial.h"
+#include "screens/system/wheel/PlanetRadial.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "kit/audio/Background.h"
 
-#include "kit/AudioHub.h"
+#include "kit/audio/AudioHub.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "base/clock.h"
 #include "base/random.h"
-#include "kit/AudioHub.h"
+#include "kit/audio/AudioHub.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "kit/audio/PressSounds.h"
 
 #include "base/text.h"
-#include "kit/AudioHub.h"
-#include "kit/NeonButton.h"
+#include "kit/audio/AudioHub.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 

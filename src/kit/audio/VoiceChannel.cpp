@@ -1,7 +1,7 @@
 #include "kit/audio/VoiceChannel.h"
 
 #include "base/clock.h"
-#include "kit/AudioHub.h"
+#include "kit/audio/AudioHub.h"
 #include "kit/audio/Effects.h"
 
 namespace {

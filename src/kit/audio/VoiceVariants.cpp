@@ -2,7 +2,7 @@
 
 #include "base/clock.h"
 #include "base/text.h"
-#include "kit/AudioHub.h"
+#include "kit/audio/AudioHub.h"
 
 #include <unordered_map>
 #include <unordered_set>

@@ -5,7 +5,7 @@
 #include "kit/Motion.h"
 #include "platform/widgets/Picture.h"
 #include "screens/body/PlanetMaps.h"
-#include "screens/system/WorldDiscs.h"
+#include "screens/system/map/WorldDiscs.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // What is known of a kind of world or star, and the scan that teaches science.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 
 class Label;
 class NeonButton;

@@ -2,11 +2,11 @@
 #include "screens/colony/ColonyScreen.h"
 
 #include "base/translate.h"
-#include "kit/NeonToast.h"
-#include "kit/ReqLink.h"
-#include "screens/colony/BuildPanel.h"
-#include "screens/colony/CellCard.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/widgets/NeonToast.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPanel.h"
+#include "screens/colony/cards/CellCard.h"
 
 namespace {
 

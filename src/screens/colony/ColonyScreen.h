@@ -3,9 +3,9 @@
 #pragma once
 #include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
-#include "screens/colony/BuildOrder.h"
-#include "screens/colony/BuildPlaceBar.h"
-#include "screens/colony/PlanView.h"
+#include "screens/colony/build/BuildOrder.h"
+#include "screens/colony/build/BuildPlaceBar.h"
+#include "screens/colony/plan/PlanView.h"
 
 class BuildNext;
 class BuildPanel;

@@ -3,8 +3,8 @@
 #include "base/text.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/DebugArgs.h"
-#include "screens/colony/BuildRec.h"
 #include "screens/colony/ColonyScreen.h"
+#include "screens/colony/build/BuildRec.h"
 
 namespace {
 

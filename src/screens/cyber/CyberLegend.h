@@ -1,7 +1,7 @@
 // What the ninth district knows about the machines: a dossier of six pages, shown once after they have come, and after
 // that one intercepted line for each new wave.
 #pragma once
-#include "kit/LegendWindow.h"
+#include "kit/widgets/LegendWindow.h"
 
 namespace CyberLegend {
 

@@ -2,8 +2,8 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "kit/CosmicAtlas.h"
 #include "kit/Motion.h"
+#include "kit/pictures/CosmicAtlas.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {

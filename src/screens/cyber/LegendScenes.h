@@ -1,6 +1,6 @@
 // The pages of the machines' dossier, drawn from the pictures of the machines.
 #pragma once
-#include "kit/LegendWindow.h"
+#include "kit/widgets/LegendWindow.h"
 
 namespace LegendScenes {
 

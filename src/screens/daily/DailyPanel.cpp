@@ -4,7 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/TabSlider.h"
+#include "kit/widgets/TabSlider.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"

@@ -1,6 +1,6 @@
 // Today's tasks by block, with their rewards to claim, and the time until the next list.
 #pragma once
-#include "kit/HubCards.h"
+#include "kit/hub/HubCards.h"
 
 class DailyPanel : public Fluent<DailyPanel, Column> {
 public:

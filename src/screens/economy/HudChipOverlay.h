@@ -1,6 +1,6 @@
 // Lies over a resource of the top bar: how full its store is, and a plus where more can be had.
 #pragma once
-#include "kit/ResourceChip.h"
+#include "kit/resources/ResourceChip.h"
 
 class HudChipOverlay : public Fluent<HudChipOverlay> {
 public:

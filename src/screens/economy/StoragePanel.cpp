@@ -4,7 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"

@@ -1,7 +1,7 @@
 // What lies in the stores: every resource by tier with its limit, its income and what threatens to go to waste.
 // Covers the window; a press on a resource tells where it comes from and what it is for.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 #include "platform/widgets/Label.h"

@@ -1,6 +1,6 @@
 // An answer in a story: a broad plate whose text breaks into lines. With it comes what a choice may bring.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class ChoiceButton : public Fluent<ChoiceButton, HubKit::Pressable> {
 public:

@@ -1,7 +1,7 @@
 // A window in which something is told and answered. It lies over everything and has no way out but its own buttons; on
 // upright screens it is a sheet at the lower edge. Windows derive from it and fill the body, again at each new stage.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Label.h"
 #include "platform/widgets/Picture.h"

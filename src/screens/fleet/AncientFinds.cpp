@@ -1,12 +1,12 @@
 #include "screens/fleet/AncientFinds.h"
 
 #include "base/translate.h"
-#include "kit/HubParts.h"
-#include "kit/NeonProgress.h"
+#include "kit/hub/HubParts.h"
+#include "kit/widgets/NeonProgress.h"
 #include "rules/core/Clock.h"
 #include "rules/research/AncientLogic.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
 
 using namespace build_pieces;
 using namespace palette;

@@ -6,7 +6,7 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
-#include "kit/ValueChip.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/widgets/Range.h"
 #include "screens/fleet/BattleTexts.h"
 

@@ -1,15 +1,15 @@
 #include "screens/fleet/CommandStrip.h"
 
 #include "base/translate.h"
-#include "kit/ReqLink.h"
-#include "kit/SysChip.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/widgets/SysChip.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
 
 using namespace palette;
 using UiKit::Role;

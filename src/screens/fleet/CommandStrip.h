@@ -1,7 +1,7 @@
 // How many ships the player can lead and does, and what deserves attention: veterans, the docks, wrecks nearby. A press
 // on any of it explains it.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class CommandStrip : public Fluent<CommandStrip, Column> {
 public:

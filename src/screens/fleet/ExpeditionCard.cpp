@@ -1,11 +1,11 @@
 #include "screens/fleet/ExpeditionCard.h"
 
 #include "base/translate.h"
-#include "kit/SysChip.h"
+#include "kit/widgets/SysChip.h"
 #include "platform/widgets/Picture.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/FleetFormation.h"
 #include "screens/fleet/ShipTexts.h"
 

@@ -1,6 +1,6 @@
 // One of today's places to send a group to: how far, how long, how dangerous, what may come of it, and who would go.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class ExpeditionCard : public Fluent<ExpeditionCard, HubKit::GlassBox> {
 public:

@@ -2,8 +2,8 @@
 
 #include "base/translate.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ShipTexts.h"

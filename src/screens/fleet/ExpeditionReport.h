@@ -1,6 +1,6 @@
 // What the last expedition brought home, and what it cost.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class ExpeditionReport : public Fluent<ExpeditionReport, HubKit::GlassBox> {
 public:

@@ -1,6 +1,6 @@
 // The fleet at a glance: how much of it can be led, every ship in the hangar, and what they can do together.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class CommandStrip;
 class Label;

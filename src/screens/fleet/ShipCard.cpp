@@ -1,10 +1,10 @@
 #include "screens/fleet/ShipCard.h"
 
 #include "base/translate.h"
-#include "kit/SysChip.h"
+#include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipOrders.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"

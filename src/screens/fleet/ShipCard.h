@@ -1,6 +1,6 @@
 // One type of ship in the shipyard: its picture, what it is good at, how many there are, and the order for another one.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class ShipOrders;
 class ShipView;

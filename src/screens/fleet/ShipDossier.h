@@ -1,7 +1,7 @@
 // All about one type of ship in a window of its own: its picture, what it is for, what it can do, where the player's own
 // are, its price beside the stocks, and the orders for it.
 #pragma once
-#include "kit/ResourceCostLedger.h"
+#include "kit/resources/ResourceCostLedger.h"
 #include "platform/tree/Layer.h"
 
 class NeonPanel;

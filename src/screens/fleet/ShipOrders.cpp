@@ -1,12 +1,12 @@
 #include "screens/fleet/ShipOrders.h"
 
 #include "base/translate.h"
-#include "kit/ReqLink.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/vessa/WorkList.h"
 

@@ -1,7 +1,7 @@
 #include "screens/fleet/ShipView.h"
 
 #include "base/text.h"
-#include "kit/HubKit.h"
+#include "kit/hub/HubKit.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/FleetSkins.h"
 

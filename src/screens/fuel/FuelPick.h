@@ -1,7 +1,7 @@
 // A button that shows which fuel a consumer burns and how much of each there is. A press takes the next one.
 // Consumers are "vessa", "fleet" and each colony, see FuelLogic.
 #pragma once
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 
 class FuelPick : public Fluent<FuelPick, NeonButton> {
 public:

@@ -2,7 +2,7 @@
 #pragma once
 #include "screens/galaxy/PirateMarks.h"
 #include "screens/galaxy/SystemFacts.h"
-#include "screens/system/PlanetRadial.h"
+#include "screens/system/wheel/PlanetRadial.h"
 
 class GalaxyWheel : public Fluent<GalaxyWheel, PlanetRadial> {
 public:

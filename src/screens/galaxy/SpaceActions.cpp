@@ -1,8 +1,8 @@
 #include "screens/galaxy/SpaceActions.h"
 
 #include "base/translate.h"
-#include "kit/NeonToast.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/CosmologyLogic.h"

@@ -1,7 +1,7 @@
 // What can be done with a star system through space itself: a jump through a wormhole, a look through the lens, and
 // holding a wormhole open. Card and wheel offer the same list.
 #pragma once
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
 
 struct SpaceAction {

@@ -1,10 +1,10 @@
 // The card of a star system on the galaxy screen: what it is, what the way there takes, and the button that starts it.
 // During a trip it tells how far the mothership has come.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/NeonPanel.h"
-#include "kit/NeonProgress.h"
-#include "kit/ValueChip.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/ValueChip.h"
 #include "screens/galaxy/SystemFacts.h"
 
 class FuelPick;

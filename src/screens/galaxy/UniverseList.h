@@ -1,6 +1,6 @@
 // The list of galaxies: which lie open, what the way there takes, and a look at each.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 
 class UniverseList : public Fluent<UniverseList, NeonPanel> {
 public:

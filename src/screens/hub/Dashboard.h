@@ -1,6 +1,6 @@
 // The overview of the headquarters: the next thing to do, and four boxes that can be folded.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "screens/hub/HubDash.h"
 #include "screens/hub/HubPanel.h"
 

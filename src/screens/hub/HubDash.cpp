@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"

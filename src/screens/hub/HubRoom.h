@@ -1,6 +1,6 @@
 // The header of a section: back, its name and what it is about, its picture, and a link to the next thing to do.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 
 class HubRoom : public Fluent<HubRoom> {
 public:

@@ -5,7 +5,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/NeonEmoji.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"

@@ -1,7 +1,7 @@
 // The headquarters: twelve sections in four groups, a rail to choose among them, and above the chosen one either the
 // player's standing or the header of its room. Panels offer themselves; see HubPanel.h.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 #include "kit/Navigator.h"
 #include "screens/hub/HubNavScroll.h"
 #include "screens/hub/HubPanel.h"

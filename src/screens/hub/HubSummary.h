@@ -1,6 +1,6 @@
 // The player's standing: rank and the way to the next one, power, doctrine and the event of the week.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 
 class HubSummary : public Fluent<HubSummary, Box> {
 public:

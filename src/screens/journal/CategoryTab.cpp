@@ -1,7 +1,7 @@
 #include "screens/journal/CategoryTab.h"
 
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/widgets/Picture.h"
 #include "screens/journal/FindSketch.h"
 

@@ -1,6 +1,6 @@
 // A tab of the journal: the picture of a category, its name, how much of it is found, and a light while something is new.
 #pragma once
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 
 class CategoryTab : public Fluent<CategoryTab, NeonButton> {
 public:

@@ -1,7 +1,7 @@
 #include "screens/journal/FindCard.h"
 
-#include "kit/HubWidgets.h"
 #include "kit/Shapes.h"
+#include "kit/hub/HubWidgets.h"
 #include "screens/journal/FindTexts.h"
 
 using namespace palette;

@@ -1,6 +1,6 @@
 // One entry in the grid of the journal: its picture, name and kind, and where it was found or is to be looked for.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 #include "screens/journal/FindPicture.h"
 
 class FindCard : public Fluent<FindCard, HubKit::Pressable> {

@@ -1,8 +1,8 @@
 #include "screens/journal/FindDetail.h"
 
 #include "base/clock.h"
-#include "kit/HubWidgets.h"
-#include "kit/IllustrationAtlas.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/pictures/IllustrationAtlas.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindPicture.h"
 #include "screens/journal/FindTexts.h"

@@ -2,8 +2,8 @@
 
 #include "base/random.h"
 #include "base/text.h"
-#include "kit/IconLib.h"
 #include "kit/Motion.h"
+#include "kit/pictures/IconLib.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/galaxy/SystemGen.h"

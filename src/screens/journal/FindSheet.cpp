@@ -1,7 +1,7 @@
 #include "screens/journal/FindSheet.h"
 
-#include "kit/HubKit.h"
 #include "kit/Surfaces.h"
+#include "kit/hub/HubKit.h"
 
 using namespace palette;
 using HubKit::u;

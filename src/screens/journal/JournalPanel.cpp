@@ -2,7 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/tree/Layer.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"

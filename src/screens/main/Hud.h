@@ -1,7 +1,7 @@
 // The bar at the top: where you are, the clock, what you have and how it changes, the week, shop, clan and language.
 #pragma once
-#include "kit/NeonPanel.h"
-#include "kit/ResourceChip.h"
+#include "kit/resources/ResourceChip.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Choice.h"
 

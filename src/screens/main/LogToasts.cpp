@@ -1,7 +1,7 @@
 #include "screens/main/LogToasts.h"
 
 #include "base/translate.h"
-#include "kit/NeonToast.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"

@@ -2,7 +2,7 @@
 // wants to be seen.
 #pragma once
 #include "kit/Navigator.h"
-#include "kit/UiBackground.h"
+#include "kit/pictures/UiBackground.h"
 #include "platform/window/Window.h"
 #include "screens/main/Hud.h"
 #include "screens/main/LogToasts.h"

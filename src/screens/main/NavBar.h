@@ -1,6 +1,6 @@
 // The bar of the eight stations: two orbs for galaxy and star system, six tabs, and a light that glides to where you are.
 #pragma once
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
 
 // The picture of a station, from the atlas or as a drawn sign.

@@ -1,7 +1,7 @@
 // The first thing a player sees: key art, the logo, and the way in.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/VantorLogo.h"
+#include "kit/pictures/VantorLogo.h"
+#include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Choice.h"
 

@@ -1,7 +1,7 @@
 #include "screens/main/Switches.h"
 
 #include "base/text.h"
-#include "kit/ReqLink.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/npc/FirstContactLogic.h"

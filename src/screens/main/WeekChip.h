@@ -1,6 +1,6 @@
 // The week's event in the top bar: its name and how long it lasts, or only the time where there is little room.
 #pragma once
-#include "kit/NeonButton.h"
+#include "kit/widgets/NeonButton.h"
 
 class WeekChip : public Fluent<WeekChip, NeonButton> {
 public:

@@ -2,13 +2,13 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "kit/NeonButton.h"
-#include "kit/TabSlider.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/TabSlider.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/mega/MegaLogic.h"
-#include "screens/system/SceneArt.h"
+#include "screens/system/cards/SceneArt.h"
 
 using namespace palette;
 

@@ -1,7 +1,7 @@
 // The megastructure of a star system with its owner, bonuses, odds and the assault; elsewhere a short list of all that
 // are known.
 #pragma once
-#include "kit/CardSection.h"
+#include "kit/widgets/CardSection.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:

@@ -1,6 +1,6 @@
 // The Nexus or the fortress of a star system: its stages, what its nodes bring, and who holds control.
 #pragma once
-#include "kit/CardSection.h"
+#include "kit/widgets/CardSection.h"
 
 class NexusPanel : public Fluent<NexusPanel, CardSection> {
 protected:

@@ -2,7 +2,7 @@
 
 #include "base/random.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 
 namespace {
 

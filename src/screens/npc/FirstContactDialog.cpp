@@ -2,7 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "rules/factions/FactionLogic.h"
 #include "screens/events/ChoiceButton.h"
 

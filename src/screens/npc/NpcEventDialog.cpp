@@ -2,8 +2,8 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "kit/AudioHub.h"
-#include "kit/HubWidgets.h"
+#include "kit/audio/AudioHub.h"
+#include "kit/hub/HubWidgets.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/npc/NpcPast.h"
 #include "screens/events/ChoiceButton.h"

@@ -1,6 +1,6 @@
 // People met, in the headquarters: a card for each, by race, and the larger card of whoever was chosen below its row.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "screens/hub/HubPanel.h"
 
 class NpcRoster : public Fluent<NpcRoster, Column>, public HubPanel {

@@ -1,7 +1,7 @@
 // All that is known of pirates, with what can be done about it: announced raids and the answer to each, lairs and their
 // assault, groups at rest, and what happened lately. In a system's card it tells of that system only.
 #pragma once
-#include "kit/CardSection.h"
+#include "kit/widgets/CardSection.h"
 
 class PiratePanel : public Fluent<PiratePanel, CardSection> {
 public:

@@ -1,6 +1,6 @@
 // Power and course: the score with its three sides, the doctrine to follow, and what the score is made of.
 #pragma once
-#include "kit/HubCards.h"
+#include "kit/hub/HubCards.h"
 
 #include <array>
 

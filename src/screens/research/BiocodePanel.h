@@ -1,7 +1,7 @@
 // The biocode, page by page: chapters with their stages, the next one with what it takes, and all that was gained.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/NeonProgress.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
 #include "screens/research/ChipGroup.h"
 

@@ -1,9 +1,9 @@
 #include "screens/research/BranchTile.h"
 
-#include "kit/NeonEmoji.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "screens/research/ResearchStrokes.h"
 #include "screens/research/TechFacts.h"
 

@@ -1,6 +1,6 @@
 #include "screens/research/ChipGroup.h"
 
-#include "kit/ReqLink.h"
+#include "kit/resources/ReqLink.h"
 
 ChipGroup::ChipGroup() : Fluent(4) {
     heading_ = &add<ScaledLabel>(12, palette::MUTED);

@@ -1,6 +1,6 @@
 // A heading over chips that wrap like text. Chips of techs lead to their card. Nothing to show: it takes no room.
 #pragma once
-#include "kit/ValueChip.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Containers.h"
 #include "screens/research/ScaledLabel.h"
 

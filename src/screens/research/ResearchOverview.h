@@ -1,6 +1,6 @@
 // All research at a glance: what is studied now, and a tile for each branch.
 #pragma once
-#include "kit/ValueChip.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "screens/research/BranchTile.h"

@@ -2,9 +2,9 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "kit/NeonEmoji.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "rules/core/Clock.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/ResearchStrokes.h"

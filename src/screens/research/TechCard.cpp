@@ -1,12 +1,12 @@
 #include "screens/research/TechCard.h"
 
-#include "kit/IllustrationAtlas.h"
 #include "kit/Motion.h"
-#include "kit/NeonEmoji.h"
-#include "kit/NeonIcon.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
+#include "kit/pictures/IllustrationAtlas.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/widgets/Picture.h"
 #include "rules/research/ResearchLogic.h"
 

@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/IllustrationAtlas.h"
+#include "kit/pictures/IllustrationAtlas.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"

@@ -1,9 +1,9 @@
 // The chosen tech in full: what it costs, what it gives, why it can't start, and the button that starts it.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/NeonPanel.h"
-#include "kit/NeonProgress.h"
-#include "kit/ResourceCostLedger.h"
+#include "kit/resources/ResourceCostLedger.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/NeonProgress.h"
 #include "platform/widgets/Picture.h"
 #include "screens/research/ChipGroup.h"
 #include "screens/research/TechFacts.h"

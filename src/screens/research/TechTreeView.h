@@ -1,8 +1,8 @@
 // The tech tree, a branch at a time: above it what is being researched, beside it the chosen tech. Other panels can take
 // the place of the tree as extra tabs.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/ValueChip.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Scroll.h"
 #include "screens/research/ResearchQueue.h"
 #include "screens/research/ScaledLabel.h"

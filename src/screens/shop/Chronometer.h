@@ -1,6 +1,6 @@
 // Two times with an arrow between them, over a row of segments that says how much of the wait falls away.
 #pragma once
-#include "kit/HubKit.h"
+#include "kit/hub/HubKit.h"
 
 class Chronometer : public Fluent<Chronometer> {
 public:

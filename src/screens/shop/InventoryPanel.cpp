@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/NeonToast.h"
-#include "kit/TabSlider.h"
+#include "kit/widgets/NeonToast.h"
+#include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"

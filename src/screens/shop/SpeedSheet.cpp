@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"

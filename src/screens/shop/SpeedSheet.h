@@ -1,7 +1,7 @@
 // "Speed up": what the player's bag can do for one task, and how long the task takes then. There is one sheet at a time.
 #pragma once
-#include "kit/HubCards.h"
-#include "kit/NeonPanel.h"
+#include "kit/hub/HubCards.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "rules/shop/TaskSpeedUps.h"
 

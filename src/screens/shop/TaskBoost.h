@@ -1,6 +1,6 @@
 // "» Speed up" beside a timed task. It shows itself only for tasks that the shop's goods can shorten.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class TaskBoost : public Fluent<TaskBoost, HubKit::DrawnButton> {
 public:

@@ -1,6 +1,6 @@
 // How goods look, in the bag and in the shop.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 
 namespace goods_view {
 

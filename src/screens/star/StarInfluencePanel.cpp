@@ -3,15 +3,15 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
-#include "kit/TabSlider.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/star/StarInfluence.h"
 #include "screens/star/StarPortrait.h"
-#include "screens/system/WorldFacts.h"
+#include "screens/system/cards/WorldFacts.h"
 
 using namespace palette;
 

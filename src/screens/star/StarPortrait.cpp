@@ -1,9 +1,9 @@
 #include "screens/star/StarPortrait.h"
 
-#include "kit/HubKit.h"
 #include "kit/Motion.h"
+#include "kit/hub/HubKit.h"
 #include "platform/widgets/Picture.h"
-#include "screens/system/StarLight.h"
+#include "screens/system/map/StarLight.h"
 
 namespace {
 

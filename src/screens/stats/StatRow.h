@@ -1,6 +1,6 @@
 // A figure with its name and, when it is a share of something, a bar below them.
 #pragma once
-#include "kit/HubKit.h"
+#include "kit/hub/HubKit.h"
 
 class StatRow : public Fluent<StatRow> {
 public:

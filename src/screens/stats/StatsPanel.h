@@ -1,6 +1,6 @@
 // The player's statistics: who he is and how far he has come, and below it all figures by group.
 #pragma once
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 
 class StatsPanel : public Fluent<StatsPanel, Column> {
 public:

@@ -1,8 +1,8 @@
 // A chapter of the story over the whole window: its picture, and a few sentences at a time. Some open with a line that
 // can be heard.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 

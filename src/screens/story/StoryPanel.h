@@ -1,6 +1,6 @@
 // The story so far: the chapter of the day, the way to the next one, and all others by their acts.
 #pragma once
-#include "kit/HubCards.h"
+#include "kit/hub/HubCards.h"
 
 class StoryPanel : public Fluent<StoryPanel, Column> {
 public:

@@ -2,8 +2,8 @@
 // a wheel of actions and a card, which take turns.
 #pragma once
 #include "kit/Navigator.h"
-#include "screens/system/PlanetMenu.h"
-#include "screens/system/SystemMap.h"
+#include "screens/system/map/SystemMap.h"
+#include "screens/system/wheel/PlanetMenu.h"
 
 class BodyCard;
 class ObjectWheel;

@@ -6,9 +6,9 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/SystemLogic.h"
-#include "screens/system/ObjectWheel.h"
-#include "screens/system/SystemHeader.h"
 #include "screens/system/SystemScreen.h"
+#include "screens/system/cards/SystemHeader.h"
+#include "screens/system/wheel/ObjectWheel.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Sizes of what is pressed: on phones as many pixels as a finger needs.
 #pragma once
-#include "kit/NeonButton.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
 #include "rules/core/Data.h"
 
 inline float touch(float size) { return Data::is_phone() ? float(Data::px(size)) : size; }

@@ -2,17 +2,17 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "kit/AudioHub.h"
+#include "kit/audio/AudioHub.h"
 #include "kit/DesktopInput.h"
 #include "kit/Motion.h"
-#include "kit/Menus.h"
-#include "kit/NeonButton.h"
+#include "kit/widgets/Menus.h"
+#include "kit/widgets/NeonButton.h"
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Loc.h"
 #include "rules/tutorial/TipLogic.h"
-#include "screens/colony/BuildingStyle.h"
+#include "screens/colony/art/BuildingStyle.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // What the player prefers: motion, sound, language, and the keys there are. It keeps nothing itself; every row reads from
 // and writes to whoever owns the value.
 #pragma once
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 

@@ -1,6 +1,6 @@
 // A small square button that shows one sign instead of a word.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class SignButton : public Fluent<SignButton, HubKit::DrawnButton> {
 public:

@@ -1,8 +1,8 @@
 #include "screens/tutorial/TipBlock.h"
 
 #include "base/translate.h"
-#include "kit/NeonToast.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"

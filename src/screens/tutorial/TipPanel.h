@@ -1,7 +1,7 @@
 // One page of guidance, opened: who speaks, what he says, what to do, what it brings, and the button that leads there.
 #pragma once
-#include "kit/NeonEmoji.h"
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "screens/npc/NpcPortrait.h"
 #include "screens/tutorial/SignButton.h"

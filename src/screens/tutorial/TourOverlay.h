@@ -1,7 +1,7 @@
 // Walks a new player once through the main screens: everything is dimmed but the thing that the card speaks of.
 #pragma once
-#include "kit/NeonButton.h"
-#include "kit/NeonPanel.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonPanel.h"
 
 class TourOverlay : public Fluent<TourOverlay> {
 public:

@@ -2,7 +2,7 @@
 // one would go. A tap picks a cell.
 #pragma once
 #include "platform/tree/Node.h"
-#include "screens/colony/BuildFx.h"
+#include "screens/colony/art/BuildFx.h"
 #include "screens/vessa/DeckPlan.h"
 
 class DeckGrid : public Fluent<DeckGrid> {

@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/GroundMaterials.h"
+#include "screens/colony/art/GroundMaterials.h"
 
 using VessaLogic::cell_key;
 

@@ -1,8 +1,8 @@
 // What the player may order on the deck of the Vessa: a new module, a higher level of one, or its end. It knows what to
 // say about itself, whether it may happen, and how to make it happen.
 #pragma once
-#include "screens/colony/BuildConfirm.h"
-#include "screens/colony/BuildList.h"
+#include "screens/colony/build/BuildConfirm.h"
+#include "screens/colony/build/BuildList.h"
 #include "screens/vessa/DeckPlan.h"
 
 struct DeckOrder {

@@ -3,12 +3,12 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/ReqLink.h"
-#include "kit/SysChip.h"
-#include "kit/TabSlider.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/widgets/SysChip.h"
+#include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/WorkList.h"
 
 using namespace build_pieces;

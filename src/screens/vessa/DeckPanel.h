@@ -1,8 +1,8 @@
 // The deck of the Vessa with everything that can be done there: what it yields, the work in hand, the chosen place, and the
 // menu of its modules.
 #pragma once
-#include "kit/ResourceCostLedger.h"
-#include "screens/colony/BuildMenu.h"
+#include "kit/resources/ResourceCostLedger.h"
+#include "screens/colony/build/BuildMenu.h"
 #include "screens/vessa/DeckGrid.h"
 #include "screens/vessa/DeckOrder.h"
 

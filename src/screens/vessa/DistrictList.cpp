@@ -2,12 +2,12 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/NeonProgress.h"
-#include "kit/TabSlider.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaLogic.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/shop/TaskBoost.h"
 
 using namespace build_pieces;

@@ -1,6 +1,6 @@
 // The nine districts of the Vessa, a card for each: its level, what the next one costs, and the work on it.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class DistrictList : public Fluent<DistrictList, Column> {
 public:

@@ -2,11 +2,11 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/ReqLink.h"
-#include "kit/SysChip.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/widgets/SysChip.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/WorkList.h"
 
 using namespace build_pieces;

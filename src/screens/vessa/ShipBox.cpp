@@ -3,15 +3,15 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/HubWidgets.h"
-#include "kit/TabSlider.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/TabSlider.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/NextLevel.h"
 
 using namespace build_pieces;

@@ -1,6 +1,6 @@
 // One mothership in the list of them. The chosen one tells of her bonuses, her next level, and where she could be sent.
 #pragma once
-#include "kit/HubParts.h"
+#include "kit/hub/HubParts.h"
 
 class Choice;
 class NeonButton;

@@ -3,13 +3,13 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/SysChip.h"
+#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/BuildPieces.h"
+#include "screens/colony/build/BuildPieces.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "screens/vessa/WorkList.h"
 
 #include "base/text.h"
-#include "kit/NeonProgress.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonProgress.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/TaskBoost.h"

@@ -1,6 +1,6 @@
 // Which effects begin when a colony changes, and that every ground has its picture.
-#include "screens/colony/BuildFx.h"
-#include "screens/colony/GroundMaterials.h"
+#include "screens/colony/art/BuildFx.h"
+#include "screens/colony/art/GroundMaterials.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "platform/input/Robot.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
-#include "screens/colony/BuildMenu.h"
+#include "screens/colony/build/BuildMenu.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 // Heights that taps are tested against, and outlines that can be filled in upright strips.
-#include "screens/colony/BuildingPlans.h"
+#include "screens/colony/art/BuildingPlans.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
 // taking down.
 #include "base/clock.h"
-#include "kit/NeonButton.h"
-#include "kit/SysChip.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/SysChip.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
@@ -10,8 +10,8 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "screens/colony/BuildPieces.h"
 #include "screens/colony/ColonyScreen.h"
+#include "screens/colony/build/BuildPieces.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "base/clock.h"
 #include "base/text.h"
-#include "kit/HubWidgets.h"
+#include "kit/hub/HubWidgets.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Sim.h"
 #include "rules/npc/NpcEventLogic.h"

@@ -1,11 +1,11 @@
 #include "base/text.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Sim.h"
-#include "screens/system/CometView.h"
-#include "screens/system/HalfRingView.h"
-#include "screens/system/MapCamera.h"
-#include "screens/system/MapLabels.h"
-#include "screens/system/OrbitLayout.h"
+#include "screens/system/map/MapCamera.h"
+#include "screens/system/map/MapLabels.h"
+#include "screens/system/map/OrbitLayout.h"
+#include "screens/system/marks/CometView.h"
+#include "screens/system/marks/HalfRingView.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
 #include "base/clock.h"
 #include "base/translate.h"
-#include "kit/NeonButton.h"
-#include "kit/NeonDialog.h"
-#include "kit/ValueChip.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/ValueChip.h"
 #include "platform/input/Robot.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
@@ -23,10 +23,10 @@
 #include "screens/fleet/BattleReport.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
-#include "screens/system/BodyCard.h"
-#include "screens/system/ObjectWheel.h"
-#include "screens/system/SurveyReport.h"
 #include "screens/system/SystemScreen.h"
+#include "screens/system/cards/BodyCard.h"
+#include "screens/system/cards/SurveyReport.h"
+#include "screens/system/wheel/ObjectWheel.h"
 
 #include <gtest/gtest.h>
 

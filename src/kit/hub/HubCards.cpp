@@ -1,0 +1,444 @@
+#include "kit/hub/HubCards.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+
+using namespace palette;
+
+namespace HubKit {
+
+namespace {
+
+constexpr Colour ACCENTS[] = {Colour::hex(0x71dbff), Colour::hex(0xb8a0fb), Colour::hex(0xf0bc83), Colour::hex(0x71dac8)};
+constexpr Colour PLATE = Colour::hex(0x111d33), NAV_TEXT = Colour::hex(0xe1e8f5), HEAD_TEXT = Colour::hex(0x9fb0d4);
+constexpr const char* BACKDROP = "assets/art/hub/hq_navigation.webp";
+constexpr Vec2 BACKDROP_CELL = {256, 128};
+constexpr float TAG_GAP = 5, SIDE = 12;
+constexpr double FLASH_SECONDS = 0.26;
+
+}
+
+// --- tiles
+
+Tile::Tile(const Text& icon, const Text& label) : icon_(icon), label_(label) {
+    expand_x().tooltip(label).accessible(label);
+    went_down.connect(this, [this] { flash(); });
+}
+
+void Tile::flash() {
+    if (UiKit::reduce_motion()) return;
+
+    flashing_.stop();
+    flashing_ = UiKit::tween(*this);
+    auto fade = [this](float value) {
+        flash_ = value;
+        redraw();
+    };
+    if (flashing_) flashing_.run(1, 0, FLASH_SECONDS, fade).ease(UiKit::OUT);
+}
+
+Tile& Tile::badge(int64_t count) {
+    badge_ = count;
+    redraw();
+    return *this;
+}
+
+Tile& Tile::active(bool active) {
+    if (active == active_) return *this;
+
+    active_ = active;
+    level_.set(*this, active);
+    return *this;
+}
+
+void Tile::draw(Canvas& canvas) {
+    Rect plate = area().grown(-1);
+    float radius = glass(canvas, plate, level_, hover() * (1 - level_), u(12));
+    if (flash_ > 0.01f) {
+        StyleBox box;
+        box.border = rovideze(2).mix(WHITE, 0.3f).with_alpha(0.9f * flash_);
+        box.glow = NEON_BLUE.with_alpha(0.35f * flash_);
+        box.glow_size = std::floor(u(6));
+        canvas.box(box.all_borders(1).all_radii(std::floor(radius)), plate);
+    }
+    float side = std::round(u(phone() ? 28 : 24));
+    Colour icon = level_ > 0 ? rovideze(2).mix(NEON_BLUE, 1 - level_) : rovideze(1).mix(MUTED, 0.25f);
+    draw_icon(canvas, icon_, {(width() - side) / 2, u(7), side, side}, icon, 0.3f + 0.8f * level_);
+
+    const Font& font = UiKit::FONT_DISPLAY;
+    float size = fit_size(font, label_, std::max(std::round(u(11)), 10.0f), width() - u(8), 8);
+    Colour colour = MUTED.mix(WHITE, std::max(float(level_), 0.5f * hover()));
+    canvas.text(font, {(width() - font.width(label_, size)) / 2, height() - u(8)}, label_, size, colour);
+    light_bar(canvas, plate, radius, level_);
+    if (badge_ <= 0) return;
+    float count_size = std::max(std::round(u(10)), 9.0f), wide = counter_w(badge_text(badge_), count_size);
+    draw_counter(canvas, {width() - u(5) - wide, u(4), wide, std::round(u(15))}, badge_text(badge_), count_size);
+}
+
+// --- cards of a list
+
+ActionCard::ActionCard(const Text& icon, const Text& title, float row_height)
+    : icon_(icon), title_(title), picture_(tex(icon)), row_height_(row_height) {
+    expand_x().accessible(title);
+}
+
+ActionCard& ActionCard::title(const Text& title) {
+    title_ = title;
+    accessible(title);
+    redraw();
+    return *this;
+}
+
+ActionCard& ActionCard::subtitle(const Text& subtitle) {
+    subtitle_ = subtitle;
+    redraw();
+    return *this;
+}
+
+ActionCard& ActionCard::tag(const Label& tag) {
+    tag_ = tag;
+    tag_picture_ = tex(tag.icon);
+    redraw();
+    return *this;
+}
+
+ActionCard& ActionCard::arrow(bool arrow) {
+    arrow_ = arrow;
+    redraw();
+    return *this;
+}
+
+ActionCard& ActionCard::tags(std::vector<Label> tags) {
+    tags_ = std::move(tags);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+ActionCard& ActionCard::selected(bool selected, bool at_once) {
+    if (selected == selected_ && !at_once) return *this;
+
+    selected_ = selected;
+    level_.set(*this, selected, at_once);
+    return *this;
+}
+
+ActionCard& ActionCard::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+std::vector<ActionCard::Placed> ActionCard::placed(float width) const {
+    std::vector<Placed> result;
+    if (width <= 10) return result;
+
+    float high = std::round(u(24)), left = u(SIDE), x = left, y = std::round(u(row_height_)) - u(4);
+    for (const Label& tag : tags_) {
+        float wide = pill_w(tag.text, fs(12));
+        if (x > left && x + wide > width - left) {
+            x = left;
+            y += high + u(TAG_GAP);
+        }
+        result.push_back({{x, y, wide, high}, &tag});
+        x += wide + u(TAG_GAP);
+    }
+    return result;
+}
+
+float ActionCard::content_height(float width) {
+    auto below = placed(width);
+    return below.empty() ? std::round(u(row_height_)) : std::ceil(below.back().rect.bottom() + u(11));
+}
+
+void ActionCard::draw(Canvas& canvas) {
+    Rect card = area().grown(-1);
+    float radius = glass(canvas, card, level_, hover() * (1 - level_) * (dim_ ? 0.5f : 1), u(12));
+    light_bar(canvas, card, radius, level_);
+
+    float pad = u(SIDE), side = u(34), cy = std::round(u(row_height_)) / 2;
+    Rect plate = {pad, cy - side / 2, side, side};
+    rounded(canvas, plate, NEON_BLUE.with_alpha(0.1f + 0.14f * level_), std::floor(0.3f * side));
+    draw_glyph(canvas, icon_, picture_, plate.grown(-0.12f * side), rovideze(level_ > 0.5f ? 2 : 1), 0.5f, dim_);
+
+    float x = pad + side + u(10), right = draw_right(canvas, cy);
+    float room = width() - x - pad - (right > 0 ? right + u(8) : 0);
+    float size = fit_size(UiKit::FONT_DISPLAY, title_, fs(15), room, 10);
+    Colour colour = dim_ ? MUTED.mix(WHITE, 0.55f + 0.45f * level_) : WHITE;
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, subtitle_.empty() ? cy : cy - 0.7f * fs(12),
+              ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
+    draw_text(canvas, UiKit::FONT_REGULAR, x, cy + 0.62f * size, ellipsize(UiKit::FONT_REGULAR, subtitle_, fs(12), room), fs(12), MUTED);
+    for (const Placed& tag : placed(width())) draw_pill(canvas, tag.rect, tag.tag->text, fs(12), tag.tag->tone);
+}
+
+float ActionCard::draw_right(Canvas& canvas, float cy) const {
+    float pad = u(SIDE);
+    if (!tag_.text.empty()) {
+        float wide = pill_w(tag_.text, fs(12), UiKit::FONT_MONO) + u(4), high = std::round(u(24));
+        draw_pill(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_.text, fs(12), tag_.tone, tag_.icon, tag_picture_,
+                  UiKit::FONT_MONO);
+        return wide;
+    }
+    if (!arrow_) return 0;
+    chevron(canvas, {width() - pad - u(4), cy}, u(5), false, rovideze(2).with_alpha(0.9f), 2);
+    return u(14);
+}
+
+// --- navigation
+
+NavItem::NavItem(const Look& look) : look_(look), picture_(tex(look.picture)) {
+    Vec2 at = {look.cell.x * BACKDROP_CELL.x, look.cell.y * BACKDROP_CELL.y};
+    if (Texture all = Texture::load(BACKDROP)) backdrop_ = all.cell({at, BACKDROP_CELL});
+    look_.group = clamp(look.group, 0, int(std::size(ACCENTS)) - 1);
+}
+
+NavItem& NavItem::texts(const Text& label, const Text& about) {
+    label_ = label;
+    about_ = about;
+    accessible(label, about);
+    tooltip(label);
+    redraw();
+    return *this;
+}
+
+NavItem& NavItem::badge(int64_t count) {
+    if (count != badge_) redraw();
+    badge_ = count;
+    return *this;
+}
+
+NavItem& NavItem::rail(bool rail) {
+    rail_ = rail;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+NavItem& NavItem::base_height(float height) {
+    if (height != base_height_) {
+        base_height_ = height;
+        content_changed();
+    }
+    return *this;
+}
+
+NavItem& NavItem::active(bool active) {
+    if (active == active_) return *this;
+
+    active_ = active;
+    content_changed();
+    level_.set(*this, active);
+    return *this;
+}
+
+float NavItem::content_height(float) { return std::round(u(!rail_ ? 81 : base_height_ + (active_ ? 19.5f : 0))); }
+
+Colour NavItem::accent() const { return ACCENTS[look_.group]; }
+
+Colour NavItem::text_colour() const { return NAV_TEXT.mix(WHITE, std::max(float(level_), 0.6f * hover())); }
+
+void NavItem::draw(Canvas& canvas) {
+    Rect plate = area().grown(-1);
+    draw_plate(canvas, plate);
+    draw_picture(canvas, plate);
+    if (rail_) draw_row(canvas, plate);
+    else draw_tile(canvas, plate);
+}
+
+void NavItem::draw_plate(Canvas& canvas, const Rect& plate) const {
+    StyleBox box;
+    box.fill = PLATE.mix(accent().darkened(0.73f), std::max(float(level_), 0.55f * hover()));
+    box.border = accent().with_alpha(std::min(1.0f, 0.28f + 0.56f * level_ + 0.12f * hover()));
+    if (level_ > 0.05f) {
+        box.glow = NEON_BLUE.with_alpha(0.22f * level_);
+        box.glow_size = std::floor(u(6) * level_);
+    }
+    canvas.box(box.all_borders(1).all_radii(std::floor(u(8))), plate);
+}
+
+void NavItem::draw_picture(Canvas& canvas, const Rect& plate) const {
+    float high = plate.h - u(6), wide = std::min(2.2f * high, 0.67f * plate.w);
+    if (!backdrop_ || high <= 0 || wide <= 0) return;
+
+    Vec2 part = Vec2{wide, high} / std::max(wide / BACKDROP_CELL.x, high / BACKDROP_CELL.y);
+    canvas.texture_part(backdrop_, {plate.right() - wide - 3, plate.y + u(3), wide, high}, {(BACKDROP_CELL - part) / 2, part},
+                        {1, 1, 1, 0.78f});
+}
+
+void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
+    bool tells = level_ > 0.5f && !about_.empty() && height() > u(base_height_ + 8);
+    float side = std::round(u(36)), cy = tells ? u(base_height_) / 2 : height() / 2;
+    draw_glyph(canvas, look_.icon, picture_, {u(13), cy - side / 2, side, side}, rovideze(1).mix(rovideze(2), level_),
+               0.3f + 0.7f * level_);
+
+    const Font &font = UiKit::FONT_DISPLAY, &small = UiKit::FONT_REGULAR;
+    float x = u(23) + side, room = width() - x - u(8), label_room = room - (badge_ > 0 ? u(34) : 0);
+    float size = fit_size(font, label_, fs(18), label_room, 10);
+    draw_text(canvas, font, x, cy, ellipsize(font, label_, size, label_room), size, text_colour());
+    if (tells) {
+        size = fit_size(small, about_, fs(11), room);
+        Text about = ellipsize(small, about_, size, room);
+        float line = u(base_height_ + 5);
+        // It may reach into the picture.
+        canvas.text_outline(small, {x, line + 0.36f * size}, about, size, 3, PLATE.with_alpha(0.7f * level_));
+        draw_text(canvas, small, x, line, about, size, TEXT_SOFT.with_alpha(level_));
+    }
+    if (level_ > 0.02f) {
+        float wide = std::max(u(4), 3.0f);
+        rounded(canvas, {plate.x + 1, plate.y + u(7), wide, plate.h - u(14)}, rovideze(2).with_alpha(level_), std::floor(wide / 2),
+                NEON_BLUE.with_alpha(0.5f * level_), std::floor(u(5)));
+    }
+    draw_badge(canvas, width() - u(9), cy);
+}
+
+void NavItem::draw_tile(Canvas& canvas, const Rect& plate) const {
+    float side = std::round(u(36));
+    draw_glyph(canvas, look_.icon, picture_, {(width() - side) / 2, u(6), side, side}, rovideze(1).mix(rovideze(2), level_),
+               0.3f + 0.7f * level_);
+
+    const Font& font = UiKit::FONT_DISPLAY;
+    float size = fit_size(font, label_, fs(15), width() - u(8));
+    canvas.text(font, {(width() - font.width(label_, size)) / 2, height() - u(8)}, label_, size, text_colour());
+    if (level_ > 0.02f) {
+        float high = std::max(u(3), 2.0f);
+        rounded(canvas, {plate.x + u(12), plate.bottom() - 1 - high, plate.w - u(24), high}, rovideze(2).with_alpha(level_),
+                std::floor(high / 2));
+    }
+    draw_badge(canvas, width() - u(4), u(13));
+}
+
+void NavItem::draw_badge(Canvas& canvas, float right, float cy) const {
+    if (badge_ <= 0) return;
+
+    Text text = badge_text(badge_);
+    float high = std::round(u(18)), wide = std::max(high, UiKit::FONT_MONO.width(text, fs(11)) + u(10));
+    Rect capsule = {right - wide, cy - high / 2, wide, high};
+    rounded(canvas, capsule, NEON_LIME, high / 2, NEON_LIME.with_alpha(0.28f), u(4));
+    draw_centered(canvas, UiKit::FONT_MONO, capsule.center(), text, fs(11), GRAPHITE);
+}
+
+NavGroupHead& NavGroupHead::text(const Text& text) {
+    text_ = capitals(text);
+    redraw();
+    return *this;
+}
+
+void NavGroupHead::draw(Canvas& canvas) {
+    static const Font font = UiKit::font_tracked(UiKit::FONT_DISPLAY, 0.9f);
+    float cy = height() / 2 + u(1), end = u(12) + draw_text(canvas, font, u(4), cy, text_, fs(11), HEAD_TEXT);
+    if (end < width() - u(6)) canvas.line({end, cy}, {width() - u(4), cy}, EDGE.with_alpha(0.7f));
+}
+
+// --- headings
+
+SectionHeader::SectionHeader(const Text& title, const Text& count) : Fluent(std::floor(u(8))), title_(title), count_(count) {
+    expand_x().pointer(Pointer::Ignore);
+}
+
+void SectionHeader::build() {
+    add<Drawing>([](Canvas& canvas, Vec2 size) {
+        UiKit::draw_glow_line(canvas, {size.x / 2, 0}, {size.x / 2, size.y}, rovideze(2), size.x, 0.6f);
+    }).min_size(std::max(u(4), 3.0f), u(18)).center_y().pointer(Pointer::Ignore);
+    title_label_ = &add<::Label>().font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 0.8f)).font_size(fs(13));
+    title_label_->colour(WHITE.mix(MUTED, 0.12f)).shorten().expand_x();
+    tag_ = &add<Tag>("", "dim", "", true);
+    title(title_);
+    count(count_);
+}
+
+SectionHeader& SectionHeader::title(const Text& title) {
+    title_ = title;
+    if (title_label_) title_label_->text(capitals(title));
+    return *this;
+}
+
+SectionHeader& SectionHeader::count(const Text& count) {
+    count_ = count;
+    if (tag_) tag_->text(count).visible(!count.empty());
+    return *this;
+}
+
+MiniBtn& SectionHeader::action(const Text& text, std::function<void()> press, const Text& icon) {
+    if (button_) button_->free();
+    button_ = &add<MiniBtn>(text, icon);
+    if (press) button_->pressed.connect(&*button_, std::move(press));
+    return *button_;
+}
+
+// --- goals
+
+ProgressRow::ProgressRow(const Text& title, double ratio, const Text& value) : Fluent(std::floor(u(10))) {
+    expand_x().pointer(Pointer::Pass);
+    auto& row = add<Row>(u(10));
+    auto& column = row.add<Column>(u(5)).expand_x().center_y();
+    auto& head = column.add<Row>(u(8));
+    title_ = &label(head, title, 14).wrap().expand_x();
+    value_ = &label(head, value, 13, CYAN, true);
+    value_->visible(!value.empty());
+    bar_ = &column.add<Bar>(7.0f).ratio(ratio);
+    rewards_ = &column.add<Flow>(u(5), u(4)).hide();
+    side_ = &row.add<Column>(u(4)).justify(Align::Center).hide();
+}
+
+ProgressRow& ProgressRow::title(const Text& title) {
+    title_->text(title);
+    return *this;
+}
+
+ProgressRow& ProgressRow::ratio(double ratio) {
+    bar_->ratio(ratio);
+    return *this;
+}
+
+ProgressRow& ProgressRow::value(const Text& value) {
+    value_->text(value).visible(!value.empty());
+    return *this;
+}
+
+ProgressRow& ProgressRow::done(bool done) {
+    bar_->accent(rovideze(done ? 2 : 1));
+    return *this;
+}
+
+ProgressRow& ProgressRow::lit(bool lit) {
+    lit_ = lit;
+    redraw();
+    return *this;
+}
+
+Node& ProgressRow::rewards() { return rewards_->show(); }
+
+Button& ProgressRow::action(const Text& text, std::function<void()> press, bool primary) {
+    if (action_) action_->free();
+    side_->show();
+    if (primary) action_ = &claim_button(*side_, text, press);
+    else action_ = &side_->add<MiniBtn>(text);
+    if (!primary && press) action_->pressed.connect(&*action_, std::move(press));
+    action_->min_width(std::max(u(116), primary ? u(120) : 0));
+    return *action_;
+}
+
+void ProgressRow::state(const Text& text) {
+    side_->show();
+    if (!state_) state_ = &label(*side_, "", 12, MUTED).text_align(Align::Center);
+    state_->text(text);
+}
+
+void ProgressRow::draw(Canvas& canvas) {
+    glass(canvas, area(), lit_ ? 0.55f : 0, 0, u(10));
+    if (lit_) light_bar(canvas, area(), u(10), 0.7f);
+}
+
+EmptyState::EmptyState(const Text& icon, const Text& text, const Text& hint, const Text& button, std::function<void()> press)
+    : Fluent(u(8)) {
+    justify(Align::Center).expand_x().pointer(Pointer::Ignore);
+    add<GlyphIcon>(icon, u(52)).center_x();
+    label(*this, text, 15).font(UiKit::FONT_DISPLAY).wrap().text_align(Align::Center).expand_x();
+    if (!hint.empty()) label(*this, hint, 13, TEXT_SOFT).wrap().text_align(Align::Center).expand_x();
+    if (button.empty()) return;
+    auto& act = add<MiniBtn>(button).center_x();
+    if (press) act.pressed.connect(&act, std::move(press));
+}
+
+}

@@ -1,0 +1,187 @@
+#include "kit/hub/HubKit.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "kit/pictures/IconLib.h"
+#include "kit/resources/ResourceChip.h"
+#include "kit/widgets/NeonIcon.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+
+using namespace palette;
+
+namespace HubKit {
+
+namespace {
+
+constexpr double COMPACT_SCALE = 0.95;
+constexpr float BASELINE = 0.36f;                      // of the size, below the middle of a line
+
+// Where nobody has painted a picture, "res.metal" is drawn as the line icon "metal", and these as what they resemble.
+Text line_icon(const Text& id) {
+    static const Record alike = {
+        {"doctrine.economy", "doctrine_economy"}, {"doctrine.balance", "handshake"}, {"doctrine.military", "doctrine_military"},
+        {"tech.points", "research"}, {"eco.income", "trade"}, {"state.scanned", "scan"},
+        {"npc.talk", "chat"}, {"shop.gift_box", "gift"}, {"shop.chest", "crate"},
+        {"hub.goal", "flag"}, {"ui.leaderboard", "trophy"}, {"flt.battle", "sword"},
+        {"nav.shipyard", "ship"}, {"state.shielded", "shield"}};
+    if (NeonIcon::has(id)) return id;
+    Text last = text::has(id, ".") ? text::cut(id, text::find(id, ".") + 1) : id;
+    return alike.text(id, last);
+}
+
+}
+
+// --- sizes and colours
+
+bool phone() { return Data::is_phone(); }
+
+bool compact() { return phone() || Data::ui_scale() < COMPACT_SCALE; }
+
+float u(double length) { return float(compact() ? Data::px(length) : length); }
+
+float fs(double size) { return float(compact() ? std::max(size, std::ceil(Data::px(0.92 * size))) : size); }
+
+Colour rovideze(int level) {
+    if (level == 0) return NEON_BLUE.darkened(0.3f);
+    return level == 2 ? NEON_BLUE.mix(CYAN, 0.45f) : NEON_BLUE;
+}
+
+Tone tone_colors(const Text& tone) {
+    if (tone == "lit") return {NEON_BLUE.with_alpha(0.22f), rovideze(2).with_alpha(0.85f), CYAN, CYAN};
+    if (tone == "dim") return {GLASS.with_alpha(0.6f), EDGE.with_alpha(0.5f), MUTED, MUTED};
+    if (tone == "gold") return {ORANGE.with_alpha(0.1f), ORANGE.with_alpha(0.65f), ORANGE, ORANGE};
+    return {GLASS, EDGE, WHITE, rovideze(2)};
+}
+
+// --- drawing
+
+void rounded(Canvas& canvas, const Rect& rect, const Colour& fill, float radius, const Colour& glow, float glow_size) {
+    StyleBox box;
+    box.fill = fill;
+    box.all_radii(radius);
+    box.glow = glow;
+    box.glow_size = glow_size;
+    canvas.box(box, rect);
+}
+
+float glass(Canvas& canvas, const Rect& rect, float level, float hover, float radius) {
+    if (radius < 0) radius = std::min(0.3f * rect.h, u(10));
+    StyleBox box;
+    box.fill = GLASS.mix(GLASS_ON, clamp(0.85f * level + 0.3f * hover, 0.0f, 1.0f));
+    box.border = EDGE.mix(NEON_BLUE.with_alpha(0.95f), clamp(level + 0.4f * hover, 0.0f, 1.0f));
+    box.all_borders(1).all_radii(std::floor(radius));
+    if (level > 0.02f) {
+        box.glow = NEON_BLUE.with_alpha(0.3f * level);
+        box.glow_size = std::floor(u(7) * level);
+    }
+    canvas.box(box, rect);
+    return radius;
+}
+
+void light_bar(Canvas& canvas, const Rect& rect, float radius, float level) {
+    if (level <= 0.02f) return;
+    float y = rect.bottom() - 1.5f;
+    UiKit::draw_glow_line(canvas, {rect.x + radius + 2, y}, {rect.right() - radius - 2, y}, rovideze(2).with_alpha(level), 2, 0.7f * level);
+}
+
+void light_bar_v(Canvas& canvas, const Rect& rect, float radius, float level) {
+    if (level <= 0.02f) return;
+    float x = rect.x + 2;
+    UiKit::draw_glow_line(canvas, {x, rect.y + radius}, {x, rect.bottom() - radius}, rovideze(2).with_alpha(level), 2.4f, 0.8f * level);
+}
+
+void chevron(Canvas& canvas, Vec2 center, float arm, bool down, const Colour& colour, float width) {
+    Vec2 points[] = {{-arm / 2, -arm}, {arm / 2, 0}, {-arm / 2, arm}};
+    for (Vec2& point : points) point = center + (down ? Vec2{-point.y, point.x} : point);
+    canvas.polyline(points, colour, width);
+}
+
+Texture tex(const Text& id) { return text::has(id, ".") && IconLib::has(id) ? IconLib::texture(id) : Texture(); }
+
+bool has_icon(const Text& id) { return IconLib::has(id) || NeonIcon::has(line_icon(id)); }
+
+void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow) {
+    float side = std::min(rect.w, rect.h);
+    NeonIcon::draw_icon(canvas, line_icon(id), {rect.center() - Vec2{side, side} / 2, Vec2{side, side}}, colour, glow);
+}
+
+void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow, bool dim) {
+    float alpha = dim ? 0.5f : 1;
+    if (picture) return canvas.texture(picture, rect, {1, 1, 1, alpha});
+    if (text::starts(id, "res.") || Sim::is_resource(id)) {
+        Text resource = text::starts(id, "res.") ? text::cut(id, 4) : id;
+        if (Texture art = ResourceChip::sample(resource)) return canvas.texture(art, rect, {1, 1, 1, alpha});
+        if (!dim && ResourceChip::draw_sample(canvas, resource, rect)) return;
+    }
+    draw_icon(canvas, id, rect, colour.with_alpha(alpha), dim ? 0 : glow);
+}
+
+void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon) {
+    float side = std::min(rect.h - u(4), u(12)), cy = rect.center().y;
+    draw_icon(canvas, icon, {rect.x, cy - side / 2, side, side}, rovideze(2), 0.8f);
+    draw_text(canvas, UiKit::FONT_MONO, rect.x + side + u(2), cy, text, size, CYAN);
+}
+
+float counter_w(const Text& text, float size) { return u(14) + UiKit::FONT_MONO.width(text, size); }
+
+void draw_pill(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& tone, const Text& icon, const Texture& picture,
+               const Font& font) {
+    float x = rect.x + u(3), cy = rect.center().y, side = std::min(rect.h - u(8), u(16));
+    bool dim = tone == "dim";
+    Tone colours = tone_colors(tone);
+    Rect place = {x, cy - side / 2, side, side};
+    if (icon.empty()) draw_icon(canvas, "diamond", place.grown(-0.2f * side), colours.icon.with_alpha(dim ? 0.5f : 1), dim ? 0 : 0.7f);
+    else draw_glyph(canvas, icon, picture, place, colours.icon, 0.7f, dim);
+    draw_text(canvas, font, x + side + u(4), cy, text, size, colours.text);
+}
+
+float pill_w(const Text& text, float size, const Font& font) { return u(26) + font.width(text, size); }
+
+// --- texts
+
+float draw_text(Canvas& canvas, const Font& font, float x, float cy, const Text& text, float size, const Colour& colour) {
+    return canvas.text(font, {x, cy + BASELINE * size}, text, size, colour);
+}
+
+void draw_centered(Canvas& canvas, const Font& font, Vec2 center, const Text& text, float size, const Colour& colour) {
+    draw_text(canvas, font, center.x - font.width(text, size) / 2, center.y, text, size, colour);
+}
+
+float fit_size(const Font& font, const Text& text, float size, float room, float least) {
+    while (size > least && font.width(text, size) > room) --size;
+    return size;
+}
+
+Text ellipsize(const Font& font, const Text& text, float size, float room) {
+    return room <= 0 ? text : shorten(font, size, text, room);
+}
+
+Text badge_text(int64_t count) { return count < 100 ? fmt("%d", count) : Text("99+"); }
+
+// --- made in one call
+
+Label& label(Node& in, const Text& text, float size, const Colour& colour, bool mono) {
+    auto& label = in.add<Label>(text);
+    label.font(mono ? UiKit::FONT_MONO : UiKit::FONT_REGULAR).font_size(fs(size)).colour(colour).pointer(Pointer::Ignore);
+    return label;
+}
+
+Label& sub_header(Node& in, const Text& text) {
+    return UiKit::style_header(in.add<Label>(text), UiKit::Role::Title).font_size(fs(12)).colour(MUTED);
+}
+
+Label& note(Node& in, const Text& text, const Colour& colour) {
+    return UiKit::style_label(in.add<Label>(text).wrap().expand_x(), UiKit::Role::Body, colour).font_size(fs(13));
+}
+
+NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press, const Text& emoji) {
+    auto& button = in.add<NeonButton>(text, NeonButton::Primary, NEON_LIME);
+    button.least_height(std::round(u(40))).text_size(fs(14)).min_width(u(120));
+    if (!emoji.empty()) button.emoji(emoji, u(18));
+    if (press) button.pressed.connect(&button, std::move(press));
+    return button;
+}
+
+}

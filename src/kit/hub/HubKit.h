@@ -1,0 +1,64 @@
+// The kit of the headquarters and of all panels that look like it: sizes that follow the window, panes of dark glass
+// with a bar of light, icons and texts. HubParts.h has the small widgets, HubCards.h cards, rows and navigation;
+// HubWidgets.h builds whole panels in few lines.
+#pragma once
+#include "kit/Motion.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+
+namespace HubKit {
+
+inline constexpr Colour GLASS = {0.015f, 0.04f, 0.09f, 0.64f};         // at rest
+inline constexpr Colour GLASS_ON = {0.035f, 0.12f, 0.25f, 0.72f};      // chosen
+inline constexpr Colour EDGE = {0.2f, 0.28f, 0.44f, 0.55f};
+inline constexpr Colour TEXT_SOFT = Colour::hex(0xb7c2dc);
+inline constexpr Colour TRACK = {0.02f, 0.035f, 0.08f, 0.95f};         // under a bar
+
+
+// Sizes. On phones and small windows units grow, so that things keep their size on the screen.
+bool phone();
+bool compact();
+float u(double length);
+float fs(double size);                                 // of a font; never smaller than asked for
+
+
+// Colours.
+Colour rovideze(int level = 1);                        // the sapphire accent: 0 deep, 1, 2 bright
+struct Tone { Colour fill, edge, text, icon; };
+Tone tone_colors(const Text& tone);                    // "base", "lit", "dim" or "gold"
+
+
+// Drawing. `level` says how much a thing is lit, from 0 at rest to 1 when it is chosen.
+float glass(Canvas& canvas, const Rect& rect, float level = 0, float hover = 0, float radius = -1);   // the radius used
+void light_bar(Canvas& canvas, const Rect& rect, float radius, float level);       // along the bottom
+void light_bar_v(Canvas& canvas, const Rect& rect, float radius, float level);     // along the left edge
+void rounded(Canvas& canvas, const Rect& rect, const Colour& fill, float radius, const Colour& glow = {0, 0, 0, 0}, float glow_size = 0);
+void chevron(Canvas& canvas, Vec2 center, float arm, bool down, const Colour& colour, float width);
+
+Texture tex(const Text& id);                           // the painted picture of "shop.crate" or "res.metal"
+bool has_icon(const Text& id);                         // painted or drawn
+void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour = palette::NEON_BLUE, float glow = 0.6f);
+void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour = palette::NEON_BLUE,
+                float glow = 0.6f, bool dim = false);  // the picture, else the line icon; resources keep their own colours
+void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon = "dot");
+float counter_w(const Text& text, float size);
+void draw_pill(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& tone = "base", const Text& icon = {},
+               const Texture& picture = {}, const Font& font = UiKit::FONT_DISPLAY);
+float pill_w(const Text& text, float size, const Font& font = UiKit::FONT_DISPLAY);
+
+
+// Texts on one line, centred on `cy`.
+float draw_text(Canvas& canvas, const Font& font, float x, float cy, const Text& text, float size, const Colour& colour);   // its width
+void draw_centered(Canvas& canvas, const Font& font, Vec2 center, const Text& text, float size, const Colour& colour);
+float fit_size(const Font& font, const Text& text, float size, float room, float least = 9);
+Text ellipsize(const Font& font, const Text& text, float size, float room);
+Text badge_text(int64_t count);                        // "99+" from a hundred on
+
+
+// Made in one call, as children of `in`.
+Label& label(Node& in, const Text& text, float size = 13, const Colour& colour = palette::WHITE, bool mono = false);
+Label& sub_header(Node& in, const Text& text);
+Label& note(Node& in, const Text& text, const Colour& colour = TEXT_SOFT);         // breaks into lines
+NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press = {}, const Text& emoji = {});
+
+}

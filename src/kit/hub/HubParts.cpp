@@ -1,0 +1,580 @@
+#include "kit/hub/HubParts.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+
+using namespace palette;
+
+namespace HubKit {
+
+void reward_chips(Node& in, const Record& reward, bool lit) {
+    auto chip = [&](const Text& icon, const Text& text) { in.add<RewardChip>(has_icon(icon) ? icon : Text("gift"), text, lit); };
+    auto amount = [](const Value& value) { return "+" + fmt_num(value.real()); };
+    for (auto [id, value] : reward.record("resources")) chip("res." + id, amount(value));
+    if (reward.has("science")) chip("res.science", amount(reward.get("science")));
+    for (auto [id, value] : reward.record("materials")) chip("res." + id, amount(value));
+    for (auto [id, count] : reward.record("items")) chip("shop.gift_box", fmt("×%d", count.whole()));
+}
+
+// --- what moves
+
+void GlidingShare::set(Node& owner, double share) {
+    constexpr float WORTH_MOVING = 0.02f;
+    float from = shown_ < 0 ? 0 : shown_, to = float(clamp(share, 0.0, 1.0));
+    roll_.stop();
+    if (!owner.visible_in_tree() || std::fabs(to - from) < WORTH_MOVING) {
+        if (shown_ != to) owner.redraw();
+        shown_ = to;
+        return;
+    }
+    auto show = [this, &owner](float value) {
+        shown_ = value;
+        owner.redraw();
+    };
+    roll_ = UiKit::roll(owner, show, from, to);
+}
+
+void ChosenLevel::set(Node& owner, bool chosen, bool at_once) {
+    move_.stop();
+    auto show = [this, &owner](float value) {
+        level_ = value;
+        owner.redraw();
+    };
+    move_ = at_once || !owner.in_tree() || UiKit::reduce_motion() ? Tween() : UiKit::tween(owner);
+    if (move_) move_.run(level_, chosen ? 1 : 0, UiKit::T_TAB, show).ease(UiKit::OUT);
+    else show(chosen ? 1 : 0);
+}
+
+DrawnButton::DrawnButton() {
+    bare().focus(Focus::None);
+    went_down.connect(this, [this] { UiKit::press(*this, true); });
+    went_up.connect(this, [this] { UiKit::press(*this, false); });
+}
+
+// --- icons
+
+Icon::Icon(const Text& id, float side, const Colour& colour) : id_(id), colour_(colour) {
+    min_size(side, side).center_y().pointer(Pointer::Ignore);
+}
+
+Icon& Icon::id(const Text& id) {
+    id_ = id;
+    redraw();
+    return *this;
+}
+
+void Icon::draw(Canvas& canvas) { draw_icon(canvas, id_, area(), colour_, 0.6f); }
+
+GlyphIcon::GlyphIcon(const Text& id, float side, bool dim) : id_(id), picture_(tex(id)), dim_(dim) {
+    min_size(side, side).center_y().pointer(Pointer::Ignore);
+}
+
+GlyphIcon& GlyphIcon::id(const Text& id) {
+    id_ = id;
+    picture_ = tex(id);
+    redraw();
+    return *this;
+}
+
+GlyphIcon& GlyphIcon::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+void GlyphIcon::draw(Canvas& canvas) {
+    float side = std::min(width(), height());
+    draw_glyph(canvas, id_, picture_, {area().center() - Vec2{side, side} / 2, Vec2{side, side}}, NEON_BLUE, 0.5f, dim_);
+}
+
+// --- chips
+
+Chip::Chip(const Text& icon, const Text& value, const Text& caption) : icon_(icon), value_(value), caption_(caption), picture_(tex(icon)) {
+    pointer(Pointer::Pass);
+}
+
+void Chip::changed() {
+    content_changed();
+    redraw();
+}
+
+Chip& Chip::icon(const Text& id) {
+    icon_ = id;
+    picture_ = tex(id);
+    changed();
+    return *this;
+}
+
+Chip& Chip::value(const Text& value) {
+    if (value != value_) {
+        value_ = value;
+        changed();
+    }
+    return *this;
+}
+
+Chip& Chip::caption(const Text& caption) {
+    if (caption != caption_) {
+        caption_ = caption;
+        changed();
+    }
+    return *this;
+}
+
+Chip& Chip::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+Chip& Chip::lit(bool lit) {
+    lit_ = lit;
+    redraw();
+    return *this;
+}
+
+Chip& Chip::accent(const Colour& accent, const Colour& value) {
+    accent_ = accent;
+    value_colour_ = value;
+    redraw();
+    return *this;
+}
+
+float Chip::content_width() {
+    float width = u(20);
+    if (!icon_.empty()) width += u(21);
+    if (!value_.empty()) width += UiKit::FONT_MONO.width(value_, fs(13));
+    if (!caption_.empty()) width += UiKit::FONT_DISPLAY.width(caption_, fs(12)) + (value_.empty() ? 0 : u(5));
+    return std::ceil(width);
+}
+
+void Chip::draw(Canvas& canvas) {
+    glass(canvas, area(), lit_ ? 0.55f : 0);
+    float x = u(10), cy = height() / 2, side = u(16);
+    if (!icon_.empty()) {
+        draw_glyph(canvas, icon_, picture_, {x, cy - side / 2, side, side}, accent_, 0.6f, dim_);
+        x += u(21);
+    }
+    if (!value_.empty()) x += draw_text(canvas, UiKit::FONT_MONO, x, cy, value_, fs(13), dim_ ? MUTED : lit_ ? CYAN : value_colour_) + u(5);
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, caption_, fs(12), MUTED);
+}
+
+Badge::Badge(const Text& icon) : icon_(icon) {
+    pointer(Pointer::Pass);
+    hide();
+}
+
+Badge& Badge::count(int64_t count) {
+    if (count != count_) {
+        count_ = count;
+        content_changed();
+        redraw();
+    }
+    return visible(count > 0);
+}
+
+float Badge::content_width() {
+    float height = content_height(0);
+    return std::ceil(std::max(height, UiKit::FONT_MONO.width(fmt("%d", count_), fs(11)) + u(7) + height - u(6)));
+}
+
+void Badge::draw(Canvas& canvas) {
+    float side = content_height(0) - u(6), cy = height() / 2;
+    draw_icon(canvas, icon_, {u(2), cy - side / 2, side, side}, NEON_LIME, 0.8f);
+    draw_text(canvas, UiKit::FONT_MONO, u(5) + side, cy, fmt("%d", count_), fs(11), NEON_LIME);
+}
+
+Tag::Tag(const Text& text, const Text& tone, const Text& icon, bool mono)
+    : text_(text), tone_(tone), icon_(icon), picture_(tex(icon)), mono_(mono) {
+    center_y().pointer(Pointer::Pass);
+}
+
+void Tag::changed() {
+    content_changed();
+    redraw();
+}
+
+Tag& Tag::text(const Text& text) {
+    if (text != text_) {
+        text_ = text;
+        changed();
+    }
+    return *this;
+}
+
+Tag& Tag::tone(const Text& tone) {
+    tone_ = tone;
+    redraw();
+    return *this;
+}
+
+Tag& Tag::icon(const Text& id) {
+    icon_ = id;
+    picture_ = tex(id);
+    redraw();
+    return *this;
+}
+
+void Tag::draw(Canvas& canvas) { draw_pill(canvas, area(), text_, size(), tone_, icon_, picture_, font()); }
+
+RewardChip::RewardChip(const Text& icon, const Text& text, bool lit) : Fluent(text, lit ? "gold" : "base", icon, true) {}
+
+// --- bars and rings
+
+Bar::Bar(float thickness) : thickness_(thickness) { pointer(Pointer::Ignore); }
+
+Bar& Bar::ratio(double ratio) {
+    share_.set(*this, ratio);
+    return *this;
+}
+
+Bar& Bar::accent(const Colour& accent) {
+    accent_ = accent;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::lime_on_full(bool lime) {
+    lime_on_full_ = lime;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::marks(std::vector<float> places, std::vector<bool> done) {
+    marks_ = std::move(places);
+    done_ = std::move(done);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+float Bar::content_height(float) { return std::round(marks_.empty() ? u(thickness_) : std::max(u(thickness_), u(18))); }
+
+void Bar::draw(Canvas& canvas) {
+    float thick = std::round(u(thickness_));
+    Rect track = {0, (height() - thick) / 2, width(), thick};
+    StyleBox box;
+    box.fill = TRACK;
+    box.border = LINE.with_alpha(0.9f);
+    canvas.box(box.all_borders(1).all_radii(2), track);
+    draw_fill(canvas, track);
+    draw_marks(canvas);
+}
+
+void Bar::draw_fill(Canvas& canvas, const Rect& track) {
+    float share = share_.shown();
+    if (share <= 0.004f) return;
+
+    Colour colour = share >= 0.999f && !dim_ && lime_on_full_ ? NEON_LIME : accent_;
+    Rect fill = track;
+    fill.w = std::max(track.h, track.w * share);
+    rounded(canvas, fill, colour.with_alpha(dim_ ? 0.55f : 1), 2, colour.with_alpha(dim_ ? 0 : 0.38f), dim_ ? 0 : std::floor(u(5)));
+    if (track.h < 6) return;
+    float half = track.h / 2, y = track.y + 1.5f;
+    canvas.line({half, y}, {std::max(fill.w - half, half), y}, WHITE.with_alpha(0.28f));
+}
+
+void Bar::draw_marks(Canvas& canvas) {
+    const float radius = u(6.5);
+    for (size_t i = 0; i < marks_.size(); ++i) {
+        bool done = i < done_.size() && done_[i];
+        float x = clamp(width() * marks_[i], radius + 1, std::max(radius + 1, width() - radius - 1)), y = height() / 2;
+        Vec2 diamond[] = {{x, y - radius}, {x + radius, y}, {x, y + radius}, {x - radius, y}};
+        canvas.polygon(diamond, done ? CYAN : Colour(0.03f, 0.06f, 0.13f));
+        canvas.polyline(diamond, done ? rovideze(2) : MUTED.with_alpha(0.7f), 1.3f, true);
+    }
+}
+
+Ring::Ring(float diameter, const Colour& colour) : diameter_(diameter), value_("0"), colour_(colour) { expand_x().pointer(Pointer::Pass); }
+
+Ring& Ring::ratio(double ratio) {
+    share_.set(*this, ratio);
+    return *this;
+}
+
+Ring& Ring::value(const Text& value) {
+    value_ = value;
+    redraw();
+    return *this;
+}
+
+Ring& Ring::caption(const Text& caption) {
+    caption_ = caption;
+    redraw();
+    return *this;
+}
+
+Ring& Ring::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+void Ring::draw(Canvas& canvas) {
+    constexpr float TOP = -float(PI) / 2;
+    float d = u(diameter_), radius = d / 2 - u(4), stroke = std::max(u(4.5), 3.0f);
+    Vec2 center = {width() / 2, d / 2 + 2};
+    canvas.disc(center, radius + 0.4f * stroke, Colour(0.015f, 0.024f, 0.052f, 0.7f));
+    canvas.circle(center, radius, LINE.with_alpha(0.95f), stroke);
+    if (float share = share_.shown(); share > 0.005f) {
+        float end = TOP + share * 2 * float(PI);
+        if (!dim_) canvas.arc(center, radius, TOP, end, colour_.with_alpha(0.18f), stroke + 5);
+        canvas.arc(center, radius, TOP, end, colour_.with_alpha(dim_ ? 0.5f : 1), stroke);
+    }
+    draw_centered(canvas, UiKit::FONT_MONO, center, value_, fit_size(UiKit::FONT_MONO, value_, fs(14), 1.7f * radius),
+                  dim_ ? MUTED : WHITE);
+
+    float size = fit_size(UiKit::FONT_DISPLAY, caption_, fs(11), width() - 4);
+    canvas.text(UiKit::FONT_DISPLAY, {(width() - UiKit::FONT_DISPLAY.width(caption_, size)) / 2, d + size + u(4)}, caption_, size, MUTED);
+}
+
+// --- a value with everything about it
+
+StatCard::StatCard(const Text& icon, const Text& value, const Text& caption, double ratio)
+    : icon_(icon), value_(value), caption_(caption), picture_(tex(icon)), ratio_(ratio) {
+    expand_x().pointer(Pointer::Pass);
+}
+
+StatCard& StatCard::value(const Text& value) {
+    value_ = value;
+    redraw();
+    return *this;
+}
+
+StatCard& StatCard::ratio(double ratio) {
+    if ((ratio < 0) != (ratio_ < 0)) content_changed();
+    ratio_ = ratio;
+    redraw();
+    return *this;
+}
+
+StatCard& StatCard::trend(int way, const Text& text) {
+    trend_ = way;
+    trend_text_ = text;
+    redraw();
+    return *this;
+}
+
+StatCard& StatCard::lit(bool lit) {
+    lit_ = lit;
+    redraw();
+    return *this;
+}
+
+StatCard& StatCard::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+void StatCard::draw(Canvas& canvas) {
+    glass(canvas, area(), lit_ ? 0.55f : 0);
+    float pad = u(10), cy = (ratio_ >= 0 ? height() - u(14) : height()) / 2, x = pad, small = fs(11);
+    if (!icon_.empty()) {
+        draw_glyph(canvas, icon_, picture_, {pad, cy - u(16), u(32), u(32)}, rovideze(1), 0.5f, dim_);
+        x += u(40);
+    }
+    float room = width() - pad - x;
+    float size = fit_size(UiKit::FONT_MONO, value_, fs(20), trend_ ? 0.62f * room : room, 11);
+    float line = cy - 0.62f * small;
+    float end = x + draw_text(canvas, UiKit::FONT_MONO, x, line, value_, size, dim_ ? MUTED : lit_ ? CYAN : WHITE);
+    if (trend_) draw_trend(canvas, end + u(7), line);
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy + 0.62f * size + 0.2f * small, ellipsize(UiKit::FONT_DISPLAY, caption_, small, room),
+              small, MUTED);
+    if (ratio_ >= 0) draw_bar(canvas);
+}
+
+float StatCard::draw_trend(Canvas& canvas, float x, float cy) const {
+    float side = fs(11), way = trend_ > 0 ? 1.0f : -1.0f, middle = x + 0.4f * side;
+    Colour colour = trend_ > 0 ? CYAN : ORANGE;
+    Vec2 arrow[] = {{middle, cy - way * 0.4f * side}, {middle + 0.4f * side, cy + way * 0.3f * side},
+                    {middle - 0.4f * side, cy + way * 0.3f * side}};
+    canvas.polygon(arrow, colour);
+    return draw_text(canvas, UiKit::FONT_MONO, x + side, cy, trend_text_, side, colour);
+}
+
+void StatCard::draw_bar(Canvas& canvas) const {
+    float pad = u(10), thick = std::max(u(4), 3.0f);
+    Rect track = {pad, height() - 0.75f * pad - thick, width() - 2 * pad, thick};
+    rounded(canvas, track, TRACK, 1);
+    if (ratio_ <= 0.01) return;
+    track.w = std::max(thick, track.w * float(clamp(ratio_, 0.0, 1.0)));
+    rounded(canvas, track, rovideze(1).with_alpha(dim_ ? 0.55f : 1), 1);
+}
+
+// --- things to press
+
+float Pressable::content_width() {
+    float width = 0;
+    for (Node& child : members()) width = std::max(width, child.least_width());
+    return width;
+}
+
+float Pressable::content_height(float width) {
+    float height = 0;
+    for (Node& child : members()) height = std::max(height, child.least_height(width));
+    return height;
+}
+
+void Pressable::arrange(Vec2 size) {
+    for (Node& child : members()) seat(child, {Vec2(), size});
+}
+
+Pill& Pill::lit(bool lit) {
+    lit_ = lit;
+    redraw();
+    return *this;
+}
+
+void Pill::draw(Canvas& canvas) {
+    float radius = u(10);
+    if (aubergine_) {
+        StyleBox box = UiKit::aubergine_style(std::floor(radius), 0.9f);
+        box.border = lit_ ? NEON_LIME.with_alpha(0.8f) : AUBERGINE_EDGE.with_alpha(0.6f);
+        if (hover() > 0) box.fill = box.fill.lightened(0.1f);
+        canvas.box(box, area());
+    } else {
+        radius = glass(canvas, area(), lit_ ? 0.6f : 0, hover());
+    }
+    if (lit_) light_bar(canvas, area(), radius, 0.8f);
+    if (has_focus()) canvas.rect_outline(area().grown(-u(3)), WHITE, std::max(1.0f, u(1.2)));
+}
+
+MiniBtn::MiniBtn(const Text& label, const Text& icon) : label_(label), icon_(icon), picture_(tex(icon)) { accessible(label); }
+
+MiniBtn& MiniBtn::label(const Text& label) {
+    label_ = label;
+    accessible(label);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+MiniBtn& MiniBtn::icon(const Text& id) {
+    icon_ = id;
+    picture_ = tex(id);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+MiniBtn& MiniBtn::lit(bool lit) {
+    lit_ = lit;
+    redraw();
+    return *this;
+}
+
+float MiniBtn::inner_width() const { return UiKit::FONT_DISPLAY.width(label_, fs(13)) + (icon_.empty() ? 0 : u(21)); }
+
+float MiniBtn::content_width() { return std::ceil(std::max(u(64), u(28) + inner_width())); }
+
+void MiniBtn::draw(Canvas& canvas) {
+    Rect plate = area().grown(-1);
+    glass(canvas, plate, lit_ && enabled() ? 0.7f : 0, hover(), plate.h / 2);
+    float x = (width() - inner_width()) / 2, cy = height() / 2, side = u(16);
+    if (!icon_.empty()) {
+        draw_glyph(canvas, icon_, picture_, {x, cy - side / 2, side, side}, rovideze(2), 0.5f, !enabled());
+        x += u(21);
+    }
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, label_, fs(13), enabled() ? WHITE : MUTED);
+}
+
+Seg::Seg() { expand_x(); }
+
+Seg& Seg::items(std::vector<Item> items) {
+    items_ = std::move(items);
+    redraw();
+    return *this;
+}
+
+Seg& Seg::current(const Text& id) {
+    current_ = id;
+    redraw();
+    return *this;
+}
+
+Rect Seg::part(int index) const {
+    float inset = u(3), wide = (width() - 2 * inset) / float(std::max<size_t>(items_.size(), 1));
+    return {inset + wide * float(index), inset, wide, height() - 2 * inset};
+}
+
+int Seg::part_at(Vec2 point) const {
+    for (int i = 0; i < int(items_.size()); ++i)
+        if (part(i).has(point)) return i;
+    return -1;
+}
+
+bool Seg::input(const Event& event) {
+    int over = event.pointer() ? part_at(event.at) : over_;
+    if (over != over_) {
+        over_ = over;
+        redraw();
+    }
+    if (!event.press(Mouse::Left)) return false;
+    if (over >= 0 && !items_[size_t(over)].disabled) picked(Text(items_[size_t(over)].id));
+    return true;
+}
+
+void Seg::notified(Notice notice) {
+    if (notice != Notice::PointerOut) return;
+    over_ = -1;
+    redraw();
+}
+
+Text Seg::tooltip_at(Vec2 point) const {
+    int over = part_at(point);
+    return over < 0 ? Text() : items_[size_t(over)].tip;
+}
+
+void Seg::draw(Canvas& canvas) {
+    glass(canvas, area(), 0, 0, u(11));
+    for (int i = 0; i < int(items_.size()); ++i) draw_part(canvas, i);
+}
+
+void Seg::draw_part(Canvas& canvas, int index) const {
+    const Item& item = items_[size_t(index)];
+    bool on = item.id == current_, off = item.disabled && !on;
+    Rect rect = part(index);
+    float radius = std::min(0.32f * rect.h, u(9));
+    if (on) UiKit::draw_bevel_box(canvas, rect, NEON_BLUE.with_alpha(0.3f), rovideze(2).with_alpha(0.9f), 0.6f * radius, 1.2f, 0.7f);
+    else if (index == over_ && !off) UiKit::draw_bevel_box(canvas, rect, NEON_BLUE.with_alpha(0.12f), {0, 0, 0, 0}, 0.6f * radius, 0);
+
+    float side = item.icon.empty() ? 0 : u(15), gap = item.icon.empty() ? 0 : u(5);
+    float size = fit_size(UiKit::FONT_DISPLAY, item.text, fs(13), rect.w - side - gap - u(8));
+    float x = rect.center().x - (side + gap + UiKit::FONT_DISPLAY.width(item.text, size)) / 2, cy = rect.center().y;
+    if (side > 0) draw_icon(canvas, item.icon, {x, cy - side / 2, side, side}, (on ? rovideze(2) : NEON_BLUE).with_alpha(off ? 0.4f : 1),
+                            on ? 0.7f : 0);
+    draw_text(canvas, UiKit::FONT_DISPLAY, x + side + gap, cy, item.text, size, on ? WHITE : MUTED.with_alpha(off ? 0.5f : 1));
+    if (on) light_bar(canvas, rect, radius, 0.9f);
+}
+
+GlassBox::GlassBox(float pad, float level, bool aubergine) : Fluent(std::floor(u(pad))), level_(level), aubergine_(aubergine) {
+    pointer(Pointer::Pass);
+}
+
+GlassBox& GlassBox::level(float level) {
+    level_ = level;
+    redraw();
+    return *this;
+}
+
+void GlassBox::draw(Canvas& canvas) {
+    if (aubergine_) {
+        StyleBox box = UiKit::aubergine_style(std::floor(u(11)), 0.88f);
+        box.glow = AUBERGINE_DEEP.with_alpha(0.6f);
+        box.glow_size = u(6);
+        canvas.box(box, area().grown(-0.5f));
+        return;
+    }
+    glass(canvas, area(), level_);
+    if (level_ > 0.3f) light_bar(canvas, area(), u(10), 0.8f * level_);
+}
+
+}

@@ -1,0 +1,317 @@
+// The small widgets of the hub kit: each shows one value or can be pressed.
+#pragma once
+#include "kit/hub/HubKit.h"
+#include "platform/layout/Containers.h"
+
+namespace HubKit {
+
+void reward_chips(Node& in, const Record& reward, bool lit = false);   // one for each thing that is given
+
+
+// A share from 0 to 1 that glides to its new value while it is seen.
+class GlidingShare {
+public:
+    void set(Node& owner, double share);
+    float shown() const { return shown_ < 0 ? 0 : shown_; }
+
+private:
+    float shown_ = -1;
+    Tween roll_;
+};
+
+// How much something is chosen, from 0 to 1.
+class ChosenLevel {
+public:
+    void set(Node& owner, bool chosen, bool at_once = false);
+    operator float() const { return level_; }
+
+private:
+    float level_ = 0;
+    Tween move_;
+};
+
+// A button that draws all of itself.
+class DrawnButton : public Fluent<DrawnButton, Button> {
+public:
+    DrawnButton();
+
+protected:
+    float hover() const { return enabled() && hovered() ? 1.0f : 0.0f; }
+    float content_width() override { return 0; }
+    float content_height(float) override { return 0; }
+};
+
+
+class Icon : public Fluent<Icon> {
+public:
+    explicit Icon(const Text& id = "star", float side = 18, const Colour& colour = palette::NEON_BLUE);
+    Icon& id(const Text& id);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    Text id_;
+    Colour colour_;
+};
+
+// A painted picture, or the line icon where there is none.
+class GlyphIcon : public Fluent<GlyphIcon> {
+public:
+    explicit GlyphIcon(const Text& id = "star", float side = 24, bool dim = false);
+    GlyphIcon& id(const Text& id);
+    GlyphIcon& dim(bool dim);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    Text id_;
+    Texture picture_;
+    bool dim_;
+};
+
+// Icon, value and caption on a pane of glass.
+class Chip : public Fluent<Chip> {
+public:
+    explicit Chip(const Text& icon = {}, const Text& value = {}, const Text& caption = {});
+    Chip& icon(const Text& id);
+    Chip& value(const Text& value);
+    Chip& caption(const Text& caption);
+    Chip& dim(bool dim);
+    Chip& lit(bool lit);
+    Chip& accent(const Colour& accent, const Colour& value = palette::WHITE);
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return u(30); }
+    void draw(Canvas& canvas) override;
+
+private:
+    void changed();
+
+    Text icon_, value_, caption_;
+    Texture picture_;
+    bool dim_ = false, lit_ = false;
+    Colour accent_ = palette::NEON_BLUE, value_colour_ = palette::WHITE;
+};
+
+// How much waits to be taken. Hidden at 0.
+class Badge : public Fluent<Badge> {
+public:
+    explicit Badge(const Text& icon = "dot");
+    Badge& count(int64_t count);
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return fs(11) + u(8); }
+    void draw(Canvas& canvas) override;
+
+private:
+    Text icon_;
+    int64_t count_ = 0;
+};
+
+// An icon and a short text without a plate.
+class Tag : public Fluent<Tag> {
+public:
+    explicit Tag(const Text& text = {}, const Text& tone = "base", const Text& icon = {}, bool mono = false);
+    Tag& text(const Text& text);
+    Tag& tone(const Text& tone);
+    Tag& icon(const Text& id);
+
+protected:
+    const Font& font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
+    float content_width() override { return std::ceil(pill_w(text_, size(), font())); }
+    float content_height(float) override { return std::round(u(24)); }
+    void draw(Canvas& canvas) override;
+    virtual float size() const { return fs(12); }
+
+private:
+    void changed();
+
+    Text text_, tone_, icon_;
+    Texture picture_;
+    bool mono_;
+};
+
+class RewardChip : public Fluent<RewardChip, Tag> {
+public:
+    explicit RewardChip(const Text& icon = "gift", const Text& text = {}, bool lit = false);
+
+protected:
+    float content_width() override { return Tag::content_width() + u(2); }
+    float content_height(float) override { return std::round(u(26)); }
+    float size() const override { return fs(13); }
+};
+
+// Progress, with diamonds for the steps on the way.
+class Bar : public Fluent<Bar> {
+public:
+    explicit Bar(float thickness = 8);
+    Bar& ratio(double ratio);
+    Bar& accent(const Colour& accent);
+    Bar& dim(bool dim);
+    Bar& lime_on_full(bool lime);
+    Bar& marks(std::vector<float> places, std::vector<bool> done);
+
+protected:
+    float content_width() override { return u(40); }
+    float content_height(float width) override;
+    void draw(Canvas& canvas) override;
+
+private:
+    void draw_fill(Canvas& canvas, const Rect& track);
+    void draw_marks(Canvas& canvas);
+
+    float thickness_;
+    GlidingShare share_;
+    Colour accent_ = palette::NEON_BLUE;
+    bool dim_ = false, lime_on_full_ = true;
+    std::vector<float> marks_;
+    std::vector<bool> done_;
+};
+
+// A round gauge with its value inside and a caption below. Side by side they share the width.
+class Ring : public Fluent<Ring> {
+public:
+    explicit Ring(float diameter = 58, const Colour& colour = palette::NEON_BLUE);
+    Ring& ratio(double ratio);
+    Ring& value(const Text& value);
+    Ring& caption(const Text& caption);
+    Ring& dim(bool dim);
+
+protected:
+    float content_width() override { return u(diameter_) + 8; }
+    float content_height(float) override { return std::round(u(diameter_) + fs(11) + u(8)); }
+    void draw(Canvas& canvas) override;
+
+private:
+    float diameter_;
+    GlidingShare share_;
+    Text value_, caption_;
+    Colour colour_;
+    bool dim_ = false;
+};
+
+struct RingStat : Fluent<RingStat, Ring> {
+    explicit RingStat(float diameter = 74, const Colour& colour = palette::NEON_BLUE) : Fluent(diameter, colour) {}
+};
+
+// A large value with icon, caption and, when wanted, a trend and a thin bar.
+class StatCard : public Fluent<StatCard> {
+public:
+    explicit StatCard(const Text& icon = {}, const Text& value = {}, const Text& caption = {}, double ratio = -1);
+    StatCard& value(const Text& value);
+    StatCard& ratio(double ratio);                     // -1: no bar
+    StatCard& trend(int way, const Text& text = {});   // above 0 up, below 0 down
+    StatCard& lit(bool lit);
+    StatCard& dim(bool dim);
+
+protected:
+    float content_width() override { return u(120); }
+    float content_height(float) override { return std::round(u(ratio_ >= 0 ? 72 : 64)); }
+    void draw(Canvas& canvas) override;
+
+private:
+    float draw_trend(Canvas& canvas, float x, float cy) const;
+    void draw_bar(Canvas& canvas) const;
+
+    Text icon_, value_, caption_, trend_text_;
+    Texture picture_;
+    double ratio_;
+    int trend_ = 0;
+    bool lit_ = false, dim_ = false;
+};
+
+// Whatever its owner puts into it can be pressed. All children get the same room.
+class Pressable : public Fluent<Pressable, DrawnButton> {
+protected:
+    float content_width() override;
+    float content_height(float width) override;
+    void arrange(Vec2 size) override;
+    void draw(Canvas&) override {}
+};
+
+// The same on a plate.
+class Pill : public Fluent<Pill, Pressable> {
+public:
+    explicit Pill(bool aubergine = false) : aubergine_(aubergine) {}
+    Pill& lit(bool lit);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    bool aubergine_, lit_ = false;
+};
+
+// A small capsule to press.
+class MiniBtn : public Fluent<MiniBtn, DrawnButton> {
+public:
+    explicit MiniBtn(const Text& label = {}, const Text& icon = {});
+    MiniBtn& label(const Text& label);
+    MiniBtn& icon(const Text& id);
+    MiniBtn& lit(bool lit);
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return std::round(u(40)); }
+    void draw(Canvas& canvas) override;
+
+private:
+    float inner_width() const;
+
+    Text label_, icon_;
+    Texture picture_;
+    bool lit_ = false;
+};
+
+// One of several. The owner answers `picked` and sets the current one.
+class Seg : public Fluent<Seg> {
+public:
+    struct Item {
+        Text id, text, icon, tip;
+        bool disabled = false;
+    };
+
+    Seg();
+    Seg& items(std::vector<Item> items);
+    Seg& current(const Text& id);
+    const Text& current() const { return current_; }
+
+    Signal<Text> picked;
+
+protected:
+    float content_height(float) override { return std::max(u(40), 38.0f); }
+    void draw(Canvas& canvas) override;
+    bool input(const Event& event) override;
+    void notified(Notice notice) override;
+    Text tooltip_at(Vec2 point) const override;
+
+private:
+    Rect part(int index) const;
+    int part_at(Vec2 point) const;
+    void draw_part(Canvas& canvas, int index) const;
+
+    std::vector<Item> items_;
+    Text current_;
+    int over_ = -1;
+};
+using Segmented = Seg;
+
+// A pane of glass with room around its children.
+class GlassBox : public Fluent<GlassBox, Margin> {
+public:
+    explicit GlassBox(float pad = 10, float level = 0, bool aubergine = false);
+    GlassBox& level(float level);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    float level_;
+    bool aubergine_;
+};
+
+}

@@ -1,0 +1,542 @@
+#include "kit/hub/HubWidgets.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/pictures/IconLib.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
+#include "platform/tree/Layer.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
+
+using namespace palette;
+using HubKit::rovideze;
+
+namespace HubWidgets {
+
+namespace {
+
+constexpr int DIALOG_LAYER = 100;
+constexpr float DIALOG_WIDTH = 430;
+
+void draw_icon(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow) {
+    if (picture) return canvas.texture(picture, rect, {1, 1, 1, colour.a});
+    HubKit::draw_icon(canvas, NeonIcon::has(id) || text::has(id, ".") ? id : Text("star"), rect, colour, glow);
+}
+
+// Some lists are empty for a good reason; their icon tells which.
+Text hint_for(const Text& icon, const Text& head) {
+    if (icon == "npc.talk") return tr("ui.hq.hint.npc");
+    if (icon != "state.scanned") return {};
+    return tr(head == tr("pirates.none") ? "ui.hq.hint.raids" : "ui.hq.hint.quiet");
+}
+
+Text resource_name(const Text& id) { return tr_or("res." + id, tr_or("mat." + id, id)); }
+
+}
+
+// --- texts
+
+float fs(Role role, float least) {
+    static const float sizes[] = {24, 19, 15, 14, 11, 14};             // as the roles are listed
+    float size = HubKit::fs(sizes[size_t(role)]);
+    return std::max({size, least, role == Role::Caption ? 12.0f : 0});
+}
+
+Texture tex(const Text& id) {
+    if (id.empty()) return {};
+    if (text::has(id, ".")) return IconLib::has(id) ? IconLib::texture(id) : Texture();
+    if (IconLib::has_emoji(id)) return IconLib::load_file(IconLib::emoji_file(id));
+    return IconLib::has("res." + id) ? IconLib::texture("res." + id) : Texture();
+}
+
+Text dur(double seconds) { return Clock::format_duration(std::max(seconds, 0.0)); }
+
+Label& lbl(Node& in, const Text& text, Role role, const Colour& colour, bool wrap) {
+    bool soft = colour == MUTED && (role == Role::Caption || role == Role::Body);
+    auto& label = UiKit::style_label(in.add<Label>(text), role, soft ? HubKit::TEXT_SOFT : colour);
+    return label.font_size(fs(role)).wrap(wrap ? Wrap::Words : Wrap::None).expand_x();
+}
+
+Label& title(Node& in, const Text& text, Role role, const Colour& colour) { return lbl(in, text, role, colour).font(UiKit::FONT_DISPLAY); }
+
+HubKit::SectionHeader& sec(Node& in, const Text& title, const Text& count) { return in.add<HubKit::SectionHeader>(title, count); }
+
+// --- values
+
+HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text& caption, double ratio, bool lit) {
+    return in.add<HubKit::StatCard>(icon, value, caption, ratio).lit(lit);
+}
+
+HubKit::Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption, bool lit, bool dim) {
+    return in.add<HubKit::Chip>(icon, value, caption).lit(lit).dim(dim);
+}
+
+Tag& tag(Node& in, const Text& icon, const Text& value, const Text& caption, const Text& tone) {
+    return in.add<Tag>(icon, value, caption, tone);
+}
+
+void cost_tags(Node& in, const Record& cost, const Text& sign) {
+    for (auto [id, amount] : cost) {
+        bool pictured = IconLib::has("res." + id);
+        tag(in, pictured ? "res." + id : Text(), sign + fmt_num(amount.real()), pictured ? Text() : resource_name(id));
+    }
+}
+
+// --- room
+
+Flow& flow(Node& in, float gap) { return in.add<Flow>(std::floor(u(gap))).expand_x(); }
+
+Column& vbox(Node& in, float gap) { return in.add<Column>(std::floor(u(gap))).expand_x(); }
+
+Row& hbox(Node& in, float gap) { return in.add<Row>(std::floor(u(gap))).expand_x(); }
+
+Column& card(Node& in, const Text& tone, float lit) { return vbox(in.add<Card>().tone(tone).lit(lit).expand_x()); }
+
+void empty(Node& in, const Text& icon, const Text& head, const Text& about, const Text& hint) {
+    auto& column = card(in);
+    column.add<HubKit::EmptyState>(icon, head);
+    if (!about.empty()) lbl(column, about, Role::Body, HubKit::TEXT_SOFT).text_align(Align::Center);
+    Text advice = hint.empty() ? hint_for(icon, head) : hint;
+    if (!advice.empty()) lbl(column, advice, Role::Body, NEON_LIME.mix(WHITE, 0.35f)).text_align(Align::Center);
+}
+
+// --- buttons
+
+Btn& btn(Node& in, const Text& text, const Text& icon, bool primary, bool expand) {
+    auto& button = in.add<Btn>(text, icon, primary);
+    return expand ? button.expand_x() : button;
+}
+
+Btn& cta(Btn& button) {
+    button.primary(true);
+    UiKit::set_cta(&button);
+    return button;
+}
+
+void cascade(Node* host) {
+    if (host && host->in_tree()) UiKit::cascade(*host);
+}
+
+Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(tex(icon)), primary_(primary) {
+    accessible(text);
+}
+
+Btn& Btn::text(const Text& text) {
+    if (text == label_) return *this;
+
+    label_ = text;
+    accessible(text);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+Btn& Btn::icon(const Text& id) {
+    icon_ = id;
+    picture_ = tex(id);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+Btn& Btn::primary(bool primary) {
+    primary_ = primary;
+    redraw();
+    return *this;
+}
+
+Btn& Btn::chosen(bool chosen) {
+    chosen_ = chosen;
+    redraw();
+    return *this;
+}
+
+Btn& Btn::icon_only(bool only) {
+    icon_only_ = only;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+// A lone sign, such as "‹", stands for an icon and is as large as one.
+float Btn::text_size() const { return text::length(label_) == 1 ? u(20) : std::max(fs(Role::Body) - 1, 12.0f); }
+
+float Btn::content_width() {
+    if (icon_only_) return content_height(0);
+    float icon = icon_.empty() ? 0 : u(18) + (label_.empty() ? 0 : u(6));
+    return std::ceil(u(28) + icon + UiKit::FONT_DISPLAY.width(label_, text_size()));
+}
+
+StyleBox Btn::plate() const {
+    StyleBox box;
+    auto look = [&](const Colour& fill, const Colour& border, const Colour& glow = {0, 0, 0, 0}, float size = 0) {
+        box.fill = fill;
+        box.border = border;
+        box.glow = glow;
+        box.glow_size = u(size);
+    };
+    float lit = 0.35f + 0.5f * hover();
+    Colour next = NEON_LIME.with_alpha(0.3f + 0.16f * hover()).mix({0.02f, 0.05f, 0.02f, 0.9f}, 0.35f);
+    Colour main = NEON_BLUE.with_alpha(0.42f + 0.2f * hover()), bright = rovideze(2).with_alpha(0.95f);
+    if (primary_ && enabled() && UiKit::is_cta(*this)) look(next, NEON_LIME.with_alpha(0.95f), NEON_LIME.with_alpha(0.3f), 7);
+    else if (primary_ && enabled()) look(main, bright, NEON_BLUE.with_alpha(0.38f), 7);
+    else if (!enabled()) look(HubKit::GLASS.with_alpha(0.55f), HubKit::EDGE.with_alpha(0.5f));
+    else if (chosen_) look(NEON_BLUE.with_alpha(0.28f), bright, NEON_BLUE.with_alpha(0.3f), 5);
+    else look(HubKit::GLASS.mix(HubKit::GLASS_ON, lit), HubKit::EDGE.mix(NEON_BLUE.with_alpha(0.95f), lit));
+    return box.all_borders(1).all_radii(std::floor(std::min(0.32f * height(), u(11))));
+}
+
+void Btn::draw(Canvas& canvas) {
+    canvas.box(plate(), area().grown(-0.5f));
+
+    const Font& font = UiKit::FONT_DISPLAY;
+    float side = icon_.empty() ? 0 : u(18), gap = side > 0 && !label_.empty() && !icon_only_ ? u(6) : 0;
+    float size = HubKit::fit_size(font, label_, text_size(), width() - side - gap - u(16));
+    float x = (width() - side - gap - (icon_only_ ? 0 : font.width(label_, size))) / 2, cy = height() / 2;
+    if (side > 0) {
+        Colour colour = primary_ ? WHITE : rovideze(2);
+        draw_icon(canvas, icon_, picture_, {x, cy - side / 2, side, side}, colour.with_alpha(enabled() ? 1 : 0.45f), enabled() ? 0.4f : 0);
+    }
+    if (!icon_only_) HubKit::draw_text(canvas, font, x + side + gap, cy, label_, size, enabled() ? WHITE : MUTED.with_alpha(0.65f));
+}
+
+// --- icons
+
+Glyph::Glyph(const Text& icon, float side) : icon_(icon), picture_(tex(icon)) {
+    min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
+}
+
+Glyph& Glyph::icon(const Text& id) {
+    icon_ = id;
+    picture_ = tex(id);
+    redraw();
+    return *this;
+}
+
+Glyph& Glyph::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+Glyph& Glyph::plate(bool plate) {
+    plate_ = plate;
+    redraw();
+    return *this;
+}
+
+Glyph& Glyph::accent(const Colour& accent) {
+    accent_ = accent;
+    redraw();
+    return *this;
+}
+
+void Glyph::draw(Canvas& canvas) {
+    float side = std::min(width(), height());
+    Vec2 center = area().center();
+    if (plate_) {
+        canvas.disc(center, side / 2 - 1, Colour(0.02f, 0.05f, 0.12f, 0.9f));
+        canvas.circle(center, side / 2 - 1, accent_.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
+        side *= 0.6f;
+    }
+    draw_icon(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_.with_alpha(dim_ ? 0.4f : 1),
+              dim_ ? 0 : 0.5f);
+}
+
+// --- cards
+
+Card::Card(float pad) : Fluent(u(pad), 0.85f * u(pad)) { pointer(Pointer::Pass); }
+
+Card& Card::lit(float level) {
+    if (level != lit_) redraw();
+    lit_ = level;
+    return *this;
+}
+
+Card& Card::tone(const Text& tone) {
+    tone_ = tone;
+    redraw();
+    return *this;
+}
+
+Card& Card::interactive(bool interactive) {
+    interactive_ = interactive;
+    return pointer(interactive ? Pointer::Stop : Pointer::Pass).cursor(interactive ? Cursor::Hand : Cursor::Arrow);
+}
+
+Card& Card::dimmed(bool dimmed) { return opacity(dimmed ? 0.6f : 1); }
+
+void Card::draw(Canvas& canvas) {
+    Rect plate = area().grown(-0.5f);
+    float radius = HubKit::glass(canvas, plate, lit_, interactive_ && hovered() ? 1 : 0, u(12));
+    if (lit_ > 0.05f) HubKit::light_bar(canvas, plate, radius, lit_);
+    if (tone_.empty()) return;
+    Colour colour = (tone_ == "danger" ? ROSE : GOLD).with_alpha(0.9f);
+    UiKit::draw_glow_line(canvas, {1.5f, radius}, {1.5f, height() - radius}, colour, 2, 0.5f);
+}
+
+bool Card::input(const Event& event) {
+    if (!interactive_) return false;
+    if (event.press(Mouse::Left)) {
+        held_ = true;
+        UiKit::press(*this, true);
+        return true;
+    }
+    if (!event.release(Mouse::Left) || !held_) return false;
+    held_ = false;
+    UiKit::press(*this, false);
+    if (!event.cancelled && area().has(event.at)) pressed();
+    return true;
+}
+
+void Card::notified(Notice notice) {
+    if (interactive_ && (notice == Notice::PointerIn || notice == Notice::PointerOut)) redraw();
+}
+
+// --- meters and tags
+
+Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone)
+    : caption_(caption), value_(value), tone_(tone), ratio_(clamp(ratio, 0.0, 1.0)) {
+    expand_x().pointer(Pointer::Ignore);
+}
+
+Bar& Bar::caption(const Text& caption) {
+    caption_ = caption;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::value(const Text& value) {
+    value_ = value;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::ratio(double ratio) {
+    ratio_ = clamp(ratio, 0.0, 1.0);
+    redraw();
+    return *this;
+}
+
+Bar& Bar::mark(double mark) {
+    mark_ = mark;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::tone(const Text& tone) {
+    tone_ = tone;
+    redraw();
+    return *this;
+}
+
+Bar& Bar::icon(const Text& id) {
+    icon_ = id;
+    redraw();
+    return *this;
+}
+
+Colour Bar::colour() const {
+    if (tone_ == "gold") return GOLD;
+    if (tone_ == "rose") return ROSE;
+    return tone_ == "dim" ? MUTED.with_alpha(0.6f) : NEON_BLUE;
+}
+
+void Bar::draw(Canvas& canvas) {
+    float thick = std::max(u(6), 4.0f);
+    Rect track = {0, height() - thick - 1, width(), thick};
+    draw_texts(canvas, track.y);
+    HubKit::rounded(canvas, track, LINE.with_alpha(0.9f), 1);
+    if (ratio_ > 0.005) {
+        Rect fill = track;
+        fill.w = std::max(thick, track.w * float(ratio_));
+        HubKit::rounded(canvas, fill, colour(), 1, colour().with_alpha(0.35f), u(4));
+    }
+    if (mark_ < 0) return;
+    float x = clamp(width() * float(mark_), 1.0f, std::max(1.0f, width() - 1));
+    canvas.line({x, track.y - 2}, {x, track.bottom() + 2}, WHITE.with_alpha(0.85f), 1.5f);
+}
+
+void Bar::draw_texts(Canvas& canvas, float bottom) const {
+    float size = fs(Role::Caption, 11), x = 0, baseline = bottom - u(6);
+    if (!icon_.empty()) {
+        HubKit::draw_icon(canvas, icon_, {0, bottom - u(17), u(14), u(14)}, colour(), 0);
+        x = u(19);
+    }
+    float value = UiKit::FONT_MONO.width(value_, size + 1);
+    canvas.text(UiKit::FONT_MONO, {width() - value, baseline}, value_, size + 1, tone_ == "dim" ? MUTED : WHITE);
+    float fitting = HubKit::fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - value - u(10) - x);
+    canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, caption_, fitting, MUTED);
+}
+
+Tag::Tag(const Text& icon, const Text& value, const Text& caption, const Text& tone)
+    : icon_(icon), value_(value), caption_(caption), tone_(tone), picture_(tex(icon)) {
+    pointer(Pointer::Pass);
+}
+
+Tag& Tag::value(const Text& value) {
+    if (value != value_) content_changed();
+    value_ = value;
+    redraw();
+    return *this;
+}
+
+Tag& Tag::tone(const Text& tone) {
+    tone_ = tone;
+    redraw();
+    return *this;
+}
+
+float Tag::content_width() {
+    float size = std::max(fs(Role::Caption) + 1, 11.0f), width = u(27);
+    if (!value_.empty()) width += UiKit::FONT_MONO.width(value_, size + 1);
+    if (!caption_.empty()) width += UiKit::FONT_DISPLAY.width(caption_, size) + (value_.empty() ? 0 : u(5));
+    return std::ceil(width);
+}
+
+void Tag::draw(Canvas& canvas) {
+    bool dim = tone_ == "dim", plain = tone_ != "gold" && tone_ != "rose";
+    Colour strong = tone_ == "gold" ? GOLD : ROSE;
+    Colour value = !plain ? strong : dim ? MUTED : tone_ == "lit" ? CYAN : WHITE;
+    Colour accent = (plain ? NEON_BLUE : strong).with_alpha(dim ? 0.5f : 1);
+
+    float size = std::max(fs(Role::Caption) + 1, 11.0f), side = u(16), x = u(3), cy = height() / 2;
+    Rect place = {x, cy - side / 2, side, side};
+    if (!icon_.empty()) draw_icon(canvas, icon_, picture_, place, accent, dim ? 0 : 0.5f);
+    else HubKit::draw_icon(canvas, "diamond", place.grown(-0.2f * side), (tone_.empty() ? accent : value).with_alpha(accent.a),
+                           dim ? 0 : 0.7f);
+    x += side + u(5);
+    if (!value_.empty()) x += canvas.text(UiKit::FONT_MONO, {x, cy + 0.38f * size}, value_, size + 1, value) + u(5);
+    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, caption_, size, value_.empty() ? value : MUTED);
+}
+
+Pips::Pips(int total, int filled) : total_(total), filled_(filled) { pointer(Pointer::Ignore); }
+
+Pips& Pips::filled(int filled) {
+    filled_ = filled;
+    redraw();
+    return *this;
+}
+
+void Pips::draw(Canvas& canvas) {
+    float radius = u(4.5);
+    for (int i = 0; i < total_; ++i) {
+        Vec2 center = {radius + float(i) * u(14), height() / 2};
+        if (i < filled_) {
+            UiKit::draw_glow_circle(canvas, center, radius, rovideze(2), 0.6f);
+            canvas.disc(center, radius, rovideze(2));
+            continue;
+        }
+        canvas.disc(center, radius, LINE.with_alpha(0.95f));
+        canvas.circle(center, radius, HubKit::EDGE.with_alpha(0.8f));
+    }
+}
+
+AutoGrid::AutoGrid(float least_cell, int most_columns, float gap)
+    : Fluent(1, std::floor(u(gap))), least_(u(least_cell)), gap_(std::floor(u(gap))), most_(most_columns) {
+    expand_x();
+    cell_width(least_);
+}
+
+// Wide cells keep the number of columns down.
+void AutoGrid::resized() { cell_width(std::max(least_, std::floor((width() + gap_) / float(most_)) - gap_)); }
+
+// --- asking
+
+Confirm& Confirm::open(Node& from, Spec spec, std::function<void()> ok) {
+    return from.top().add<Layer>(DIALOG_LAYER).add<Confirm>(std::move(spec), std::move(ok));
+}
+
+Confirm::Confirm(Spec spec, std::function<void()> ok) : spec_(std::move(spec)), ok_(std::move(ok)) {
+    cover().pointer(Pointer::Stop);
+    keep_focus(true);
+}
+
+void Confirm::build() {
+    scrim_ = &UiKit::scrim(*this, 0.72f);
+    auto& card = add<Center>().cover().add<Card>(16.0f).lit(0.5f);
+    card_ = &card;
+    RovidezeGlass::attach(card, 1.15f).behind().round_corners(u(12));
+    auto& column = vbox(card, 10);
+    add_head(column);
+    add_content(column);
+    if (spec_.choices.empty()) add_buttons(column);
+    else add_choices(column);
+    UiKit::pop_in(card);
+}
+
+void Confirm::resized() {
+    if (card_) card_->min_width(std::min(width() - u(24), u(DIALOG_WIDTH)));
+}
+
+void Confirm::add_head(Node& column) {
+    auto& head = hbox(column, 12);
+    head.add<Glyph>(spec_.icon, 48.0f);
+    auto& texts = vbox(head, 2).center_y();
+    title(texts, spec_.title, Role::H2);
+    if (!spec_.sub.empty()) lbl(texts, spec_.sub, Role::Caption, HubKit::TEXT_SOFT);
+}
+
+void Confirm::add_content(Node& column) {
+    for (const Text& line : spec_.lines) lbl(column, line);
+    if (!spec_.chips.empty()) {
+        auto& chips = flow(column);
+        for (const Value& value : spec_.chips) chip(chips, value.icon, value.value, value.caption, value.lit);
+    }
+    if (!spec_.note.empty()) lbl(column, spec_.note, Role::Caption, HubKit::TEXT_SOFT);
+}
+
+void Confirm::add_choices(Node& column) {
+    for (size_t i = 0; i < spec_.choices.size(); ++i) {
+        const Choice& choice = spec_.choices[i];
+        auto& button = btn(column, choice.text, choice.icon, false, true);
+        button.enabled(choice.enabled);
+        if (i == 0 && choice.enabled) cta(button);
+        button.pressed.connect(this, [this, act = choice.act] { finish(act); });
+    }
+    btn(column, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel, {}, false, true).pressed.connect(this, [this] { close(); });
+}
+
+void Confirm::add_buttons(Node& column) {
+    auto& row = hbox(column);
+    if (const Value& price = spec_.price; !price.value.empty()) chip(row, price.icon, price.value, price.caption, true).center_y();
+    row.spacer();
+    if (ok_) btn(row, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel).pressed.connect(this, [this] { close(); });
+    auto& ok = cta(btn(row, spec_.ok.empty() ? tr("hubb.confirm") : spec_.ok, spec_.ok_icon));
+    ok.pressed.connect(this, [this] { finish(ok_); });
+}
+
+void Confirm::finish(const std::function<void()>& act) {
+    if (closing_) return;
+
+    Handle<Confirm> alive(this);
+    if (act) act();
+    if (alive) close();
+}
+
+void Confirm::close() {
+    if (std::exchange(closing_, true)) return;
+
+    pointer(Pointer::Ignore);
+    auto leave = [layer = Handle<Node>(parent())] { if (layer) layer->free(); };
+    if (UiKit::reduce_motion() || !in_tree() || !card_) return leave();
+    UiKit::scrim_out(scrim_.get());
+    UiKit::pop_out(*card_, leave);
+}
+
+bool Confirm::input(const Event& event) {
+    if (event.kind == Event::Press && card_ && !card_->window_rect().has(event.window)) close();
+    return event.pointer();
+}
+
+// Keys that nobody took lead nowhere while it is open.
+bool Confirm::input_last(const Event& event) {
+    if (closing_) return false;
+    if (event.cancel()) close();
+    return event.kind == Event::KeyPress;
+}
+
+}

@@ -1,0 +1,234 @@
+// Panels of the headquarters in few lines. Everything is made as a child of its first argument:
+//
+//     auto& list = HubWidgets::vbox(*this);
+//     HubWidgets::sec(list, tr("daily.title"), "3/5");
+//     auto& card = HubWidgets::card(list);
+//     HubWidgets::lbl(card, tr("daily.hint"), UiKit::Role::Caption, palette::MUTED);
+//     HubWidgets::btn(card, tr("daily.claim"), "gift").pressed.connect(this, [this] { claim(); });
+#pragma once
+#include "kit/hub/HubCards.h"
+
+namespace HubWidgets {
+
+inline constexpr Colour GOLD = palette::ORANGE;        // warns
+inline constexpr Colour ROSE = palette::RED;           // danger
+using HubKit::u;
+using UiKit::Role;
+
+class AutoGrid;
+class Btn;
+class Card;
+class Tag;
+
+
+float fs(Role role, float least = 10);
+Texture tex(const Text& id);                           // also of plain ids: "metal", "crate"
+Text dur(double seconds);                              // "1:02:05"
+
+
+// Texts.
+Label& lbl(Node& in, const Text& text, Role role = Role::Body, const Colour& colour = palette::WHITE, bool wrap = true);
+Label& title(Node& in, const Text& text, Role role = Role::Title, const Colour& colour = palette::WHITE);
+HubKit::SectionHeader& sec(Node& in, const Text& title, const Text& count = {});
+
+
+// Values.
+HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text& caption, double ratio = -1, bool lit = false);
+HubKit::Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption = {}, bool lit = false, bool dim = false);
+Tag& tag(Node& in, const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
+void cost_tags(Node& in, const Record& cost, const Text& sign = {});
+
+
+// Room. Gaps are in kit units.
+Flow& flow(Node& in, float gap = 6);
+Column& vbox(Node& in, float gap = 6);
+Row& hbox(Node& in, float gap = 8);
+Column& card(Node& in, const Text& tone = {}, float lit = 0);          // the column inside a new card
+void empty(Node& in, const Text& icon, const Text& head, const Text& about = {}, const Text& hint = {});
+
+
+// Buttons.
+Btn& btn(Node& in, const Text& text, const Text& icon = {}, bool primary = false, bool expand = false);
+Btn& cta(Btn& button);                                 // the one thing to do next
+void cascade(Node* host);                              // its children come in one after another
+
+
+// An icon in a ring.
+class Glyph : public Fluent<Glyph> {
+public:
+    explicit Glyph(const Text& icon = {}, float side = 36);
+    Glyph& icon(const Text& id);
+    Glyph& dim(bool dim);
+    Glyph& plate(bool plate);
+    Glyph& accent(const Colour& accent);
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    Text icon_;
+    Texture picture_;
+    bool dim_ = false, plate_ = true;
+    Colour accent_ = palette::NEON_BLUE;
+};
+
+// A pane of glass around one child, that may warn and may be pressed.
+class Card : public Fluent<Card, Margin> {
+public:
+    explicit Card(float pad = 12);
+    Card& lit(float level);
+    Card& tone(const Text& tone);                      // "warn" or "danger": a line of light at the left
+    Card& interactive(bool interactive);
+    Card& dimmed(bool dimmed);
+
+    Signal<> pressed;
+
+protected:
+    void draw(Canvas& canvas) override;
+    bool input(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    float lit_ = 0;
+    Text tone_;
+    bool interactive_ = false, held_ = false;
+};
+
+class Btn : public Fluent<Btn, HubKit::DrawnButton>, public CallToAction {
+public:
+    explicit Btn(const Text& text = {}, const Text& icon = {}, bool primary = false);
+    Btn& text(const Text& text);
+    Btn& icon(const Text& id);
+    Btn& primary(bool primary);
+    Btn& chosen(bool chosen);                          // of several, such as a filter
+    Btn& icon_only(bool only);
+
+    void cta_changed() override { redraw(); }
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return std::max(u(40), 38.0f); }
+    void draw(Canvas& canvas) override;
+
+private:
+    float text_size() const;
+    StyleBox plate() const;
+
+    Text label_, icon_;
+    Texture picture_;
+    bool primary_ = false, chosen_ = false, icon_only_ = false;
+};
+
+// A meter with its caption and value above it.
+class Bar : public Fluent<Bar> {
+public:
+    explicit Bar(const Text& caption = {}, const Text& value = {}, double ratio = 0, const Text& tone = "rovideze");
+    Bar& caption(const Text& caption);
+    Bar& value(const Text& value);
+    Bar& ratio(double ratio);
+    Bar& mark(double mark);                            // where a line crosses it; below 0: none
+    Bar& tone(const Text& tone);                       // "rovideze", "gold", "rose" or "dim"
+    Bar& icon(const Text& id);
+
+protected:
+    float content_height(float) override { return u(32); }
+    void draw(Canvas& canvas) override;
+
+private:
+    void draw_texts(Canvas& canvas, float bottom) const;
+    Colour colour() const;
+
+    Text caption_, value_, tone_, icon_;
+    double ratio_, mark_ = -1;
+};
+
+class Tag : public Fluent<Tag> {
+public:
+    explicit Tag(const Text& icon = {}, const Text& value = {}, const Text& caption = {}, const Text& tone = {});
+    Tag& value(const Text& value);
+    Tag& tone(const Text& tone);                       // "", "lit", "gold", "rose" or "dim"
+
+protected:
+    float content_width() override;
+    float content_height(float) override { return std::max(u(28), 26.0f); }
+    void draw(Canvas& canvas) override;
+
+private:
+    Text icon_, value_, caption_, tone_;
+    Texture picture_;
+};
+
+class Pips : public Fluent<Pips> {
+public:
+    explicit Pips(int total = 7, int filled = 0);
+    Pips& filled(int filled);
+
+protected:
+    float content_width() override { return float(total_) * u(14); }
+    float content_height(float) override { return u(9) + 2; }
+    void draw(Canvas& canvas) override;
+
+private:
+    int total_, filled_;
+};
+
+// As many equal columns as fit.
+class AutoGrid : public Fluent<AutoGrid, Grid> {
+public:
+    explicit AutoGrid(float least_cell = 280, int most_columns = 3, float gap = 8);
+
+protected:
+    void resized() override;
+
+private:
+    float least_, gap_;
+    int most_;
+};
+
+// Asks before something is done. With choices each does its own thing; else `ok` does what was asked about.
+class Confirm : public Fluent<Confirm> {
+public:
+    struct Choice {
+        Text text, icon;
+        std::function<void()> act;
+        bool enabled = true;
+    };
+    struct Value {
+        Text icon, value, caption;
+        bool lit = false;
+    };
+    struct Spec {
+        Text icon, title, sub;
+        std::vector<Text> lines;
+        std::vector<Value> chips;
+        Text note;
+        std::vector<Choice> choices;
+        Value price;
+        Text ok, ok_icon, cancel;
+    };
+
+    static Confirm& open(Node& from, Spec spec, std::function<void()> ok = {});
+    Confirm(Spec spec, std::function<void()> ok);
+    void close();
+
+protected:
+    void build() override;
+    void resized() override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+
+private:
+    void add_head(Node& column);
+    void add_content(Node& column);
+    void add_choices(Node& column);
+    void add_buttons(Node& column);
+    void finish(const std::function<void()>& act);
+
+    Spec spec_;
+    std::function<void()> ok_;
+    Handle<Card> card_;
+    Handle<ColourRect> scrim_;
+    bool closing_ = false;
+};
+
+}

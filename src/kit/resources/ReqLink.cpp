@@ -1,0 +1,158 @@
+#include "kit/resources/ReqLink.h"
+
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "kit/audio/AudioHub.h"
+#include "kit/resources/ResSources.h"
+#include "kit/resources/ResourceCard.h"
+#include "platform/widgets/Button.h"
+#include "rules/core/Data.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/research/ResearchLogic.h"
+
+namespace {
+
+constexpr float TAP_SLOP = 14;
+
+// The dashes below a linked text or chip; it also recognises the tap on its parent.
+class ReqUnderline : public Fluent<ReqUnderline> {
+public:
+    ReqUnderline() { name("ReqUnderline").pointer(Pointer::Ignore).cover(); }
+
+    void link(ReqLink::Callback callback) { callback_ = std::move(callback); }
+    void mark(const Colour& colour) {
+        colour_ = colour;
+        redraw();
+    }
+
+    void hear(const Event& event) {
+        if (event.press(Mouse::Left)) {
+            pressed_at_ = event.window;
+            armed_ = true;
+        } else if (event.release(Mouse::Left) && std::exchange(armed_, false) && !event.cancelled) {
+            if (event.window.distance(pressed_at_) >= TAP_SLOP || !callback_) return;
+            AudioHub::sfx("tab_switch");
+            auto callback = callback_;                 // it may free the link
+            callback();
+        }
+    }
+
+protected:
+    // Taps are watched before the widgets hear them, and left to them.
+    bool input_first(const Event& event) override {
+        if (event.release(Mouse::Left) || (event.press(Mouse::Left) && parent()->rect_on_screen().has(event.window))) hear(event);
+        return false;
+    }
+
+    void draw(Canvas& canvas) override {
+        if (colour_.a == 0) return;
+
+        float from = 6, to = width() - 6, y = height() - 1.5f;
+        if (auto* label = dynamic_cast<Label*>(parent())) {
+            if (label->line_count() != 1) return;
+            const TextStyle& style = label->style();
+            from = 0;
+            to = std::min(to, style.font.width(text::trim(text::replace(label->text(), "›", "")), style.size));
+            y = std::min(y, height() / 2 + 0.62f * style.size);
+        }
+        for (float x = from; x < to; x += 6) canvas.line({x, y}, {std::min(x + 3, to), y}, colour_.faded(0.55f));
+    }
+
+private:
+    ReqLink::Callback callback_;
+    Colour colour_ = {0, 0, 0, 0};
+    Vec2 pressed_at_;
+    bool armed_ = false;
+};
+
+ReqUnderline* underline_of(Node& node) {
+    auto* found = node.find<ReqUnderline>();
+    return found && found->parent() == &node ? found : nullptr;
+}
+
+bool open_on(const char* screen, const Text& kind, const Text& id) {
+    Navigator* main = Navigator::current();
+    if (!main || id.empty()) return false;
+
+    main->show_screen(screen);
+    Node* shown = main->screen(screen);
+    // The screen may have been made just now: it is asked when it has its size.
+    if (auto* target = dynamic_cast<LinkTarget*>(shown)) shown->after_frames(2, [target, kind, id] { target->open_card(kind, id); });
+    return true;
+}
+
+}
+
+bool ReqLink::open_resource(Node& host, const Text& resource, double need) {
+    return !resource.empty() && !ResSources::disabled(resource) && ResourceCard::open(host, resource, need);
+}
+
+bool ReqLink::open_tech(const Text& id) { return !ResearchLogic::node(id).empty() && open_on("research", "tech", id); }
+
+bool ReqLink::open_building(const Text& id) { return open_on("colony", "building", id); }
+
+bool ReqLink::open_ship(const Text& id) { return !FleetLogic::ship(id).empty() && open_on("fleet", "ship", id); }
+
+bool ReqLink::go(const Record& target) {
+    Text type = target.text("type"), id = target.text("id");
+    if (type == "tech") return open_tech(id);
+    if (type == "building") return open_building(id);
+    if (type == "ship") return open_ship(id);
+
+    Navigator* main = Navigator::current();
+    if (!main) return false;
+    if (type == "hub") return main->open_hub(id);
+    if (type != "screen") return false;
+    main->show_screen(id);
+    return true;
+}
+
+void ReqLink::tap(Node& node, Callback callback) {
+    if (!dynamic_cast<Button*>(&node)) node.pointer(Pointer::Pass);
+    node.cursor(Cursor::Hand);
+    ReqUnderline* underline = underline_of(node);
+    if (!underline) underline = &node.adopt_internal(make<ReqUnderline>());
+    underline->link(std::move(callback));
+}
+
+void ReqLink::unbind(Node& node) {
+    if (ReqUnderline* underline = underline_of(node)) underline->free();
+    if (dynamic_cast<Label*>(&node)) node.pointer(Pointer::Ignore);
+}
+
+bool ReqLink::bind_resource(Node& node, const Text& resource, double need) {
+    if (resource.empty() || ResSources::disabled(resource)) return false;
+
+    tap(node, [&node, resource, need] { open_resource(node, resource, need); });
+    underline_of(node)->mark(StorageLogic::color(resource));
+    node.tooltip(ResSources::res_name(resource));
+    return true;
+}
+
+void ReqLink::bind_link(Node& node, const Text& kind, const Text& id, double need, Callback closer) {
+    tap(node, [&node, kind, id, need, closer] {
+        if (kind == "resource") return void(open_resource(node, id, need));
+        if (closer) closer();
+        go({{"type", kind}, {"id", id}});
+    });
+    underline_of(node)->mark(palette::ORANGE);
+}
+
+Owned<Label> ReqLink::make_req(const Text& kind, const Text& id, int64_t level, Callback closer) {
+    Text name = kind == "tech" ? ResSources::tech_name(id) : kind == "building" ? ResSources::building_name(id)
+              : kind == "ship" ? ResSources::ship_name(id) : ResSources::res_name(id);
+    if (level > 1) name = name + " " + fill(tr("rc.req.level"), {{"n", level}});
+    Text key = kind == "tech" || kind == "building" || kind == "ship" ? "rc.req." + kind : Text("rc.req.resource");
+
+    auto label = make<Label>(fill(tr(key), {{"name", name}}) + "  ›");
+    UiKit::style_label(*label, UiKit::Role::Body, palette::ORANGE).font(UiKit::FONT_BOLD).wrap();
+    label->min_height(Data::is_phone() ? float(Data::px(40)) : 30);
+    bind_link(*label, kind, id, 0, std::move(closer));
+    return label;
+}
+
+bool ReqLink::try_header_click(Node& host, Vec2 window_point) {
+    Text resource = Navigator::current() ? Navigator::current()->resource_at(window_point) : Text();
+    return !resource.empty() && open_resource(host, resource);
+}

@@ -1,0 +1,393 @@
+#include "kit/resources/ResSources.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/research/ResearchLogic.h"
+
+#include <set>
+
+namespace {
+
+constexpr size_t TOP_BUILD = 4, TOP_SHIP = 3, TOP_TECH = 3, TOP_VESSA = 2, TOP_CRAFT = 2;
+constexpr const char* RARE_MATERIAL = "dark_matter";
+
+Catalogue buildings("data/colony_buildings.json"), deck("data/vessa_deck.json"), types("data/vessa_types.json"),
+    stations("data/orbital_stations.json"), fleet("data/fleet_ships.json"), materials("data/materials.json"), events("data/events.json"),
+    missions("data/missions.json"), megas("data/megastructures.json"), shop("data/shop.json");
+
+// Whole amounts as everywhere; small ones with up to two decimals.
+Text amount_text(double amount) {
+    bool whole = amount >= 100 || nearly(amount, std::round(amount));
+    return whole ? fmt_num(std::round(amount)) : text::trimmed(amount, 2);
+}
+
+Record screen(const char* name) { return {{"type", "screen"}, {"id", name}}; }
+Record hub(const char* section) { return {{"type", "hub"}, {"id", section}}; }
+Record thing(const char* type, const Text& id) { return {{"type", type}, {"id", id}}; }
+
+Record go_for_kind(const Text& kind) {
+    if (kind == "colony") return screen("colony");
+    if (kind == "vessa" || kind == "craft") return screen("ship");
+    if (kind == "harvest" || kind == "expedition" || kind == "asteroid") return screen("fleet");
+    if (kind == "shop") return hub("shop");
+    return kind == "mission" ? hub("daily") : screen("system");
+}
+
+List missing_tech(const Text& id) {
+    if (id.empty() || ResearchLogic::is_done(id)) return {};
+    return List::of(Record{{"kind", "tech"}, {"id", id}});
+}
+
+// The rows of a card, and which kinds have one.
+class Rows {
+public:
+    void add(const char* kind, const char* icon, const Text& title, const Text& text, const Record& go, const List& needs = {}, bool top = true) {
+        rows_.append(Record{{"kind", kind}, {"icon", icon}, {"title", title}, {"text", text}, {"go", go}, {"reqs", needs}, {"top", top}});
+        kinds_.insert(kind);
+    }
+    bool has(const Text& kind) const { return kinds_.count(std::string(kind.view())) > 0; }
+
+    // What the resource's own record names and nothing above has told.
+    void add_listed(const Text& kind, const char* titles, const char* texts) {
+        Text text_key = texts + kind;
+        if (has_tr(text_key)) add(kind.c_str(), "info", tr(titles + kind), tr(text_key), go_for_kind(kind));
+    }
+    void add_first(const Record& row) {
+        List all = List::of(row);
+        for (const Value& known : rows_) all.append(known);
+        rows_ = all;
+    }
+    const List& all() const { return rows_; }
+
+private:
+    List rows_;
+    std::set<std::string> kinds_;
+};
+
+double output_of(const Record& effect, const Text& resource) {
+    double made = effect.record("produces").real(resource) + effect.record("mat_produces").real(resource);
+    return resource == "energy" ? made + effect.real("energy_gen") : made;
+}
+
+bool needs_fuel_rules(const Record& building) { return building.text("requires_flag") == "fuel" && !FuelLogic::enabled(); }
+
+// How often the resource is given anywhere below a key that promises something.
+int64_t rewards_in(const Value& value, const Text& resource, bool promised = false) {
+    static const List PROMISES = List::of("reward", "rewards", "claim_reward", "loot", "give", "gain");
+    int64_t count = 0;
+    if (value.kind() == Kind::List)
+        for (const Value& item : value.list()) count += rewards_in(item, resource, promised);
+    if (value.kind() != Kind::Record) return count;
+
+    for (auto [key, item] : value.record()) {
+        if (promised && key == resource && item.is_number() && item.real() > 0) ++count;
+        else count += rewards_in(item, resource, promised || PROMISES.has(key));
+    }
+    return count;
+}
+
+// A record and the number it is sorted by.
+struct Found {
+    Record thing;
+    double amount;
+};
+
+std::vector<Found> by_step(const Text& resource, double (*amount_of)(const Record&, const Text&), bool hidden_too) {
+    std::vector<Found> found;
+    for (Record building : buildings().list("buildings")) {
+        if (needs_fuel_rules(building) || (building.flag("hidden") && !hidden_too)) continue;
+        if (double amount = amount_of(building, resource); amount > 0) found.push_back({building, amount});
+    }
+    std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
+        double step = a.thing.real("step"), other = b.thing.real("step");
+        return step != other ? step < other : a.amount > b.amount;
+    });
+    return found;
+}
+
+void add_colonies(Rows& rows, const Text& resource) {
+    auto made = [](const Record& building, const Text& id) { return output_of(building.record("effect"), id); };
+    for (const Found& found : by_step(resource, made, false)) {
+        int64_t step = std::max<int64_t>(found.thing.whole("step"), 1);
+        Text line = fill(tr("rc.s.building"), {{"n", amount_text(found.amount)}, {"cc", step}});
+        if (!found.thing.text("needs_group").empty()) line = line + " · " + tr("rc.s.deposit");
+        Text id = found.thing.text("id");
+        rows.add("colony", "build", ResSources::building_name(id), line, thing("building", id), missing_tech(ResSources::building_tech(found.thing)));
+    }
+}
+
+void add_deck(Rows& rows, const Text& resource) {
+    for (Record module : deck().list("modules")) {
+        Record effect = module.record("effect");
+        double made = resource == "energy" ? effect.record("produces").real(resource) : output_of(effect, resource), orbit = 0;
+        for (Record part : effect.list("orbit_produces"))
+            if (part.text("res") == resource) orbit += part.real("amount");
+        if (made <= 0 && orbit <= 0) continue;
+        Text line = fill(tr(made > 0 ? "rc.s.vessa" : "rc.s.vessa_orbit"), {{"n", amount_text(made > 0 ? made : orbit)}});
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), line, screen("ship"));
+    }
+}
+
+void add_stations(Rows& rows, const Text& resource) {
+    double hourly = stations().record("yield_per_hour").real(resource), best = 1;
+    if (hourly <= 0) return;
+
+    for (Record level : stations().list("levels")) best = std::max(best, level.real("mult", 1));
+    Text line = fill(tr("rc.s.station_line"), {{"n", amount_text(hourly)}, {"m", amount_text(hourly * best)}});
+    rows.add("station", "orbit", tr("rc.s.station"), line, screen("system"));
+}
+
+// The first ship of each role speaks for it.
+template <class Visit> void each_role(Visit visit) {
+    std::set<std::string> told;
+    for (Record ship : fleet().list("ships")) {
+        if (ship.missing() || !ship.flag("buildable", true)) continue;
+        Text role = ship.text("role", ship.text("id"));
+        if (told.count(std::string(role.view())) == 0 && visit(ship)) told.insert(std::string(role.view()));
+    }
+}
+
+void add_harvesters(Rows& rows, const Text& resource) {
+    each_role([&](const Record& ship) {
+        Record effect = ship.record("effect");
+        double gather = effect.record("gather").real(resource), mine = effect.record("mine").real(resource);
+        if (gather <= 0 && mine <= 0) return false;
+        Text line = fill(tr(gather > 0 ? "rc.s.gather" : "rc.s.mine"), {{"n", amount_text(std::max(gather, mine))}}), id = ship.text("id");
+        rows.add("harvest", "ship", ResSources::ship_name(id), line, thing("ship", id), missing_tech(ship.text("need_node")));
+        return true;
+    });
+}
+
+void add_recipe(Rows& rows, const Text& resource) {
+    for (Record material : materials().list("materials")) {
+        Record recipe = material.record("recipe");
+        if (material.text("id") != resource || recipe.empty()) continue;
+        List parts;
+        for (auto [id, amount] : recipe) parts.append(ResSources::res_name(id) + " " + fmt_num(amount.real()));
+        Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.real("craft_seconds"))}};
+        rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), screen("ship"));
+    }
+}
+
+void add_adventures(Rows& rows, const Text& resource) {
+    static const List BROUGHT = List::of("metal", "water", "he3", "ancient_knowledge", "tech_core", "biomodule", "dark_matter");
+    const auto& pool = ExpeditionLogic::MATERIAL_POOL;
+    if (BROUGHT.has(resource) || std::find(pool.begin(), pool.end(), resource.view()) != pool.end()) {
+        rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), screen("fleet"));
+    }
+    Record material = MaterialsLogic::def(resource);
+    bool in_rocks = !material.list("source_tags").empty() && material.flag("random", true);
+    if (resource == RARE_MATERIAL || in_rocks) {
+        Text line = tr(resource == RARE_MATERIAL ? "rc.s.asteroid_rare" : "rc.s.asteroid");
+        rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, screen("fleet"));
+    }
+    auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
+    if (int64_t count = rewards_in(events(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), screen("system"));
+    if (int64_t count = rewards_in(missions(), resource)) rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
+    int64_t claims = 0;
+    for (Record object : megas().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
+    if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), screen("system"));
+}
+
+double pack_amount(const Record& effect, const Text& resource) {
+    if (effect.text("type") == "income" && effect.text("res") == resource) return effect.real("min");
+    if (effect.text("type") == "plasma" && resource == "plasma") return effect.real("amount");
+    return effect.record("give_materials").real(resource, -1);
+}
+
+void add_shop(Rows& rows, const Text& resource) {
+    int64_t packs = 0;
+    double best = 0;
+    for (Record item : shop().list("items")) {
+        double amount = pack_amount(item.record("effect"), resource);
+        if (amount < 0) continue;
+        ++packs;
+        best = std::max(best, amount);
+    }
+    if (packs > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
+    else if (resource == RARE_MATERIAL) rows.add("shop", "gift", tr("res.src.shop"), tr("rc.s.shop_dm"), hub("shop"));
+    if (resource == RARE_MATERIAL || rewards_in(shop().get("daily"), resource) > 0) {
+        rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("daily"));
+    }
+}
+
+void add_lock(Rows& rows, const Text& resource) {
+    int64_t level = MaterialsLogic::def(resource).whole("need_resources_level");
+    if (level <= 0 || !Sim::started() || Sim::research_level("resources") >= level) return;
+
+    List techs = ResearchLogic::legacy_list("resources"), needs;
+    if (Text tech = techs.at(level - 1); !tech.empty()) needs.append(Record{{"kind", "tech"}, {"id", tech}});
+    rows.add_first({{"kind", "locked"}, {"icon", "lock"}, {"title", tr("rc.s.locked")}, {"text", fill(tr("rc.s.locked_text"), {{"n", level}})},
+                    {"go", screen("research")}, {"reqs", needs}, {"top", true}});
+}
+
+Text cost_line(const char* key, double amount) { return fill(tr(key), {{"n", fmt_num(amount)}}); }
+
+void use_in_buildings(Rows& rows, const Text& resource) {
+    auto cost = [](const Record& building, const Text& id) { return building.record("cost").real(id); };
+    size_t place = 0;
+    for (const Found& found : by_step(resource, cost, true)) {
+        Text id = found.thing.text("id");
+        rows.add("build", "build", ResSources::building_name(id), cost_line("rc.u.build", found.amount), thing("building", id),
+                 missing_tech(ResSources::building_tech(found.thing)), place++ < TOP_BUILD);
+    }
+    for (Record building : buildings().list("buildings")) {
+        Record effect = building.record("effect");
+        double eaten = effect.record("consumes").real(resource) + effect.record("fuel").real(resource);
+        if (eaten <= 0 || needs_fuel_rules(building)) continue;
+        Text id = building.text("id");
+        rows.add("upkeep", "bolt", ResSources::building_name(id), fill(tr("rc.u.upkeep"), {{"n", amount_text(eaten)}}), thing("building", id));
+    }
+}
+
+void use_in_ships(Rows& rows, const Text& resource) {
+    size_t place = 0;
+    each_role([&](const Record& ship) {
+        double cost = ship.record("cost").real(resource) + ship.record("materials").real(resource);
+        if (cost <= 0) return false;
+        Text id = ship.text("id");
+        rows.add("ship", "ship", ResSources::ship_name(id), cost_line("rc.u.ship", cost), thing("ship", id), missing_tech(ship.text("need_node")),
+                 place++ < TOP_SHIP);
+        return true;
+    });
+}
+
+void use_in_techs(Rows& rows, const Text& resource) {
+    std::vector<Found> found;
+    for (Record tech : ResearchLogic::techs()) {
+        double cost = tech.record("cost").real(resource);
+        if (cost > 0 && ResearchLogic::revealed(tech.text("id"))) found.push_back({tech, cost});
+    }
+    std::stable_sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
+        int64_t tier = a.thing.whole("tier"), other = b.thing.whole("tier");
+        return tier != other ? tier < other : a.amount < b.amount;
+    });
+    bool only_open = found.size() > TOP_TECH;
+    size_t place = 0;
+    for (const Found& tech : found) {
+        Text id = tech.thing.text("id");
+        if (only_open && ResearchLogic::is_done(id)) continue;
+        rows.add("tech", "science", ResSources::tech_name(id), cost_line("rc.u.tech", tech.amount), thing("tech", id), {}, place++ < TOP_TECH);
+    }
+}
+
+void use_in_space(Rows& rows, const Text& resource) {
+    size_t place = 0;
+    for (Record module : deck().list("modules")) {
+        double cost = module.record("cost").real(resource);
+        if (cost <= 0) continue;
+        rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), cost_line("rc.u.vessa", cost), screen("ship"), {}, place++ < TOP_VESSA);
+    }
+    int64_t hulls = 0;
+    for (Record type : types().list("types")) hulls += type.record("cost").real(resource) > 0;
+    if (hulls > 0) rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
+
+    int64_t level = 0;
+    for (Record step : stations().list("levels")) {
+        ++level;
+        double cost = step.record("cost").real(resource);
+        if (cost <= 0) continue;
+        rows.add("station", "orbit", tr("rc.s.station"), fill(tr("rc.u.station"), {{"l", level}, {"n", fmt_num(cost)}}), screen("system"), {}, level == 1);
+        break;
+    }
+}
+
+void use_elsewhere(Rows& rows, const Text& resource) {
+    size_t place = 0;
+    for (Record material : materials().list("materials")) {
+        double amount = material.record("recipe").real(resource);
+        if (amount <= 0) continue;
+        rows.add("craft", "build", ResSources::res_name(material.text("id")), cost_line("rc.u.craft", amount), screen("ship"), {}, place++ < TOP_CRAFT);
+    }
+    bool dark = resource == RARE_MATERIAL;
+    int64_t priced = 0;
+    for (Record item : shop().list("items")) {
+        Record price = item.record("price");
+        priced += price.record("res").real(resource) > 0 || (dark && price.real("dm") > 0);
+    }
+    if (priced > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.u.shop"), {{"n", priced}}), hub("shop"));
+    if (dark) rows.add("skins", "crown", tr("res.use.skins"), tr("rc.u.skins"), screen("ship"));
+    if (resource == "plasma") rows.add("travel", "wormhole", tr("res.use.travel"), tr("rc.u.travel"), screen("galaxy"));
+}
+
+// The record's words for what the rows above are called.
+Text row_kind(const Text& listed) {
+    static const Record KINDS = {{"build", "build"}, {"upgrade", "build"}, {"ships", "ship"},   {"vessa", "vessa"},   {"research", "tech"}, {"craft", "craft"},
+                                 {"station", "station"}, {"upkeep", "upkeep"}, {"shop", "shop"}, {"skins", "skins"}, {"travel", "travel"}};
+    return KINDS.text(listed);
+}
+
+Text first_translated(std::initializer_list<const char*> patterns, const Text& id, const Text& otherwise) {
+    for (const char* pattern : patterns)
+        if (Text key = fmt(pattern, id); has_tr(key)) return tr(key);
+    return otherwise;
+}
+
+}
+
+List ResSources::sources(const Text& resource) {
+    if (disabled(resource)) return {};
+
+    Rows rows;
+    add_colonies(rows, resource);
+    add_deck(rows, resource);
+    add_stations(rows, resource);
+    add_harvesters(rows, resource);
+    add_recipe(rows, resource);
+    add_adventures(rows, resource);
+    add_shop(rows, resource);
+    for (Text kind : StorageLogic::def(resource).list("sources"))
+        if (!rows.has(kind)) rows.add_listed(kind, "res.src.", "rc.k.");
+    add_lock(rows, resource);
+    return rows.all();
+}
+
+List ResSources::uses(const Text& resource) {
+    if (disabled(resource)) return {};
+
+    Rows rows;
+    use_in_buildings(rows, resource);
+    use_in_ships(rows, resource);
+    use_in_techs(rows, resource);
+    use_in_space(rows, resource);
+    use_elsewhere(rows, resource);
+    for (Text kind : StorageLogic::def(resource).list("uses"))
+        if (!rows.has(row_kind(kind))) rows.add_listed(kind, "res.use.", "rc.uk.");
+    return rows.all();
+}
+
+bool ResSources::disabled(const Text& resource) {
+    Record record = StorageLogic::def(resource);
+    return record.empty() || (record.has("flag") && !FuelLogic::enabled());
+}
+
+bool ResSources::hidden(const Text& resource) {
+    if (disabled(resource)) return true;
+    bool unseen = StorageLogic::def(resource).flag("needs_discovery") && Sim::started() && Sim::get_resource(resource) <= 0;
+    return unseen && !FuelLogic::visible_resource(resource);
+}
+
+Text ResSources::building_name(const Text& id) { return first_translated({"col.b.%s.name", "colony.b.%s.name", "colonyui.b.%s.name"}, id, id); }
+
+Text ResSources::ship_name(const Text& id) { return first_translated({"starfleet.ship.%s.name"}, id, text::id_to_words(id)); }
+
+Text ResSources::tech_name(const Text& id) { return tr_or(ResearchLogic::node(id).text("name_key"), id); }
+
+Text ResSources::vessa_module_name(const Text& id) { return first_translated({"vessa.m.%s"}, id, id); }
+
+Text ResSources::res_name(const Text& id) { return StorageLogic::name_of(id); }
+
+Text ResSources::building_tech(const Record& building) {
+    if (Text own = building.text("tech"); !own.empty()) return own;
+    for (Record tech : ResearchLogic::techs())
+        if (tech.record("unlocks").list("buildings").has(building.text("id"))) return tech.text("id");
+    return {};
+}

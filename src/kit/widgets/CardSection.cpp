@@ -1,0 +1,81 @@
+#include "kit/widgets/CardSection.h"
+
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Type.h"
+#include "rules/core/Sim.h"
+
+using namespace palette;
+using UiKit::readable, UiKit::touchable;
+
+namespace {
+
+constexpr float WIDEST_TAG = 345;
+constexpr int FEW_LINES = 3;
+
+}
+
+CardSection::CardSection() : Fluent(8) { hide(); }
+
+void CardSection::build() {
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (concerns(section)) later_once("refresh", [this] { refresh(); });
+    });
+    refresh();
+}
+
+void CardSection::translated() {
+    shown_ = {};
+    refresh();
+}
+
+void CardSection::set_system(int64_t system) {
+    system_ = system;
+    refresh();
+}
+
+void CardSection::refresh() {
+    if (!in_tree()) return;
+
+    Text now = Sim::started() ? signature() : Text();
+    visible(!now.empty());
+    if (now == shown_) return;
+
+    shown_ = now;
+    free_children();
+    if (!now.empty()) fill();
+}
+
+Label& CardSection::add_heading(const Text& title, const Text& aside) {
+    auto& row = add<Row>(8);
+    auto& heading = row.add<Label>(capitals(title)).font(UiKit::FONT_BOLD).font_size(readable(11)).colour(MUTED.with_alpha(0.9f)).shorten().expand_x();
+    if (!aside.empty()) row.add<Label>(aside).font(UiKit::FONT_MONO).font_size(readable(11)).colour(MUTED);
+    return heading;
+}
+
+Label& CardSection::add_name(const Text& name) {
+    return add<Label>(name).font(UiKit::FONT_DISPLAY).font_size(readable(18)).colour(WHITE).shorten();
+}
+
+Label& CardSection::add_caption(const Text& text) {
+    return add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(FEW_LINES);
+}
+
+NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {
+    auto& box = add<Column>(3);
+    auto& row = box.add<Row>(8);
+    row.add<Label>(caption).font_size(readable(13)).colour(MUTED).shorten().expand_x();
+    row.add<Label>(value).name("Value").font(UiKit::FONT_MONO).font_size(readable(13)).colour(WHITE);
+    return box.add<NeonProgress>(colour, NeonProgress::Thin).value(ratio);
+}
+
+ValueChip& CardSection::add_tag(Flow& tags, const Tag& tag) {
+    ValueChip::Content content;
+    content.icon = tag.icon;
+    content.value = tag.value;
+    content.caption = tag.caption;
+    content.edge = content.caption_colour = tag.colour;
+    content.size = readable(13);
+    content.mono = false;
+    return tags.add<ValueChip>(content).widest(touchable(WIDEST_TAG)).tooltip(tag.caption);
+}

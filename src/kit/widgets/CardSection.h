@@ -1,0 +1,38 @@
+// A part of a system's card with words, tags and bars of its own. It is rebuilt only when what it says has changed.
+#pragma once
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/ValueChip.h"
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Label.h"
+
+class CardSection : public Fluent<CardSection, Column> {
+public:
+    CardSection();
+    void set_system(int64_t system);                   // negative: none
+    void refresh();
+
+protected:
+    void build() override;
+    void translated() override;
+
+    virtual bool concerns(const Text& section) const = 0;      // of the game's state
+    virtual Text signature() const = 0;                // "": nothing to show
+    virtual void fill() = 0;
+
+    int64_t system() const { return system_; }
+    Label& add_heading(const Text& title, const Text& aside = {});
+    Label& add_name(const Text& name);
+    Label& add_caption(const Text& text);
+    Flow& add_tags() { return add<Flow>(6); }
+    NeonProgress& add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour);
+
+    struct Tag {
+        Text icon, value, caption;
+        Colour colour = palette::MUTED;
+    };
+    static ValueChip& add_tag(Flow& tags, const Tag& tag);
+
+private:
+    int64_t system_ = -1;
+    Text shown_;
+};

@@ -1,0 +1,75 @@
+// The button of every screen: a lit plate with four looks, that answers hover, press and touch, explains itself when it
+// is disabled, and pulses when it is the one thing to do next.
+#pragma once
+#include "kit/Cascades.h"
+#include "kit/Shapes.h"
+#include "kit/Surfaces.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "platform/widgets/Button.h"
+
+class NeonButton : public Fluent<NeonButton, Button>, public CallToAction {
+public:
+    enum Variant : unsigned char { Ghost, Primary, White, Tab };
+
+    explicit NeonButton(const Text& text = {}, Variant variant = Ghost, const Colour& accent = palette::CYAN);
+
+    NeonButton& accent(const Colour& accent);
+    NeonButton& variant(Variant variant);
+    Variant variant() const { return variant_; }
+    NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG);
+    NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
+    NeonButton& text_size(float size);                 // that of running text unless told
+    NeonButton& least_height(float height);            // 48 unless told
+    NeonButton& shine(bool enabled);                   // a glint now and then, primary ones only
+    NeonButton& circuit_glass(bool on);                // lighter, with two traces in the corner
+    NeonButton& active(bool active);                   // the chosen tab
+    bool active() const { return active_; }
+
+    Signal<bool> active_changed;
+
+    void cta_changed() override;
+
+protected:
+    void build() override;
+    void draw(Canvas& canvas) override;
+    void step(double dt) override;
+    bool input(const Event& event) override;
+    void notified(Notice notice) override;
+
+private:
+    // A value from 0 to 1 that follows its target and is sent to the plate.
+    struct Weight {
+        float value = 0;
+        Tween move;
+    };
+    void glide(Weight& weight, float target, double seconds, std::function<void(float)> setter);
+
+    bool is_cta() const;
+    bool lively() const;
+    void send(Key name, const Material::Setting& value);
+    void sync();
+    void colour_text();
+    void size_text();
+    float letters() const;
+    void fit_emoji();
+    void settle_steps();
+    void show_focus(bool ringed);
+    void hover(bool over);
+    void hold(bool down);
+    void select();
+    void ripple();
+    void flash();
+    void refuse();
+    void shine_on(double dt);
+
+    Variant variant_;
+    Colour accent_;
+    float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
+    int corners_ = UiKit::CUT_DIAG;
+    bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true, ringed_ = false;
+    Weight hover_, press_, selection_, ripple_, flash_;
+    Handle<PlateBackdrop> plate_;
+    Handle<NeonEmojiIcon> emoji_;
+    Vec2 touch_ = {-1, -1};
+    double clock_ = 0, next_shine_ = 0, shine_time_ = -1;
+};

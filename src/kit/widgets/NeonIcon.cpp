@@ -1,0 +1,254 @@
+#include "kit/widgets/NeonIcon.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "kit/Motion.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "platform/tree/Stage.h"
+#include "rules/core/Perf.h"
+
+#include <unordered_map>
+
+namespace {
+
+Catalogue table("data/line_icons.json");
+
+constexpr float NARROW = 420;
+constexpr double PULSE_STEP = 0.05;
+
+List strokes_of(const Text& resolved) {
+    List own = table().record("icons").list(resolved);
+    return own.missing() ? NeonEmoji::strokes(resolved) : own;
+}
+
+bool out_of_square(float from, float to) { return from < -0.001f || to > 1.001f; }
+
+float middle_baseline(const Font& font, float size, float height) {
+    return (height - font.line_height(size)) / 2 + font.ascent(size);
+}
+
+}
+
+Text NeonIcon::resolve(const Text& id) {
+    Record icons = table().record("icons");
+    if (icons.has(id)) return id;
+    if (Text target = table().record("alias").text(id); icons.has(target)) return target;
+    return NeonEmoji::has(id) ? id : Text();
+}
+
+List NeonIcon::ids() {
+    List ids;
+    for (auto [id, strokes] : table().record("icons")) ids.append(id);
+    return ids;
+}
+
+const StrokeShape& NeonIcon::shape(const Text& id) {
+    static std::unordered_map<std::string, StrokeShape> made;
+    std::string resolved(resolve(id).view());
+    auto known = made.find(resolved);
+    if (known == made.end()) known = made.emplace(resolved, StrokeShape::of(strokes_of(resolved))).first;
+    return known->second;
+}
+
+void NeonIcon::draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow) {
+    const StrokeShape& shape = NeonIcon::shape(id);
+    float side = std::min(rect.w, rect.h);
+    if (side < 2) return;
+
+    float width = clamp(0.075f * side, 1.1f, 2.6f), far = Perf::is_lite() ? 0 : 0.08f * glow;
+    draw_strokes(canvas, shape, {rect.center(), side}, colour, {{width, 2.7f * width, 4.4f * width}, {1, 0.16f * glow, far}});
+}
+
+Colour NeonIcon::status_color(std::string_view status) {
+    List known = table().record("status").list(status);
+    Text name = known.at(0);
+    if (name == "LIME") return palette::LIME;
+    if (name == "ORANGE") return palette::ORANGE;
+    if (name == "RED") return palette::RED;
+    if (name == "MUTED") return palette::MUTED;
+    if (name == "MAGENTA") return palette::MAGENTA;
+    return palette::CYAN;
+}
+
+bool NeonIcon::narrow(const Node& node) {
+    return node.in_tree() && (stage().size().x <= NARROW || stage().pixels().x <= NARROW);
+}
+
+List NeonIcon::validate() {
+    List faults;
+    for (Text id : ids()) {
+        const StrokeShape& shape = NeonIcon::shape(id);
+        if (shape.empty()) faults.append(fmt("%s: нет штрихов", id));
+        for (const auto& line : shape.lines) {
+            auto outside = std::find_if(line.begin(), line.end(), [](Vec2 p) { return out_of_square(p.x, p.x) || out_of_square(p.y, p.y); });
+            if (outside != line.end()) faults.append(fmt("%s: точка вне квадрата (%s, %s)", id, outside->x, outside->y));
+        }
+        for (const StrokeShape::Dot& dot : shape.dots) {
+            Vec2 from = dot.center - Vec2{dot.radius, dot.radius}, to = dot.center + Vec2{dot.radius, dot.radius};
+            if (out_of_square(from.x, to.x) || out_of_square(from.y, to.y)) faults.append(fmt("%s: точка-заливка вне квадрата", id));
+        }
+    }
+    for (auto [word, target] : table().record("alias")) {
+        if (!table().record("icons").has(target.text())) faults.append(fmt("алиас %s → %s: нет значка", word, target));
+    }
+    return faults;
+}
+
+NeonIcon::NeonIcon(const Text& icon, const Colour& colour, float size) : icon_(icon), colour_(colour) {
+    pointer(Pointer::Ignore).min_size(size, size).center_y();
+    steps(false);
+}
+
+NeonIcon& NeonIcon::icon(const Text& id) {
+    icon_ = id;
+    redraw();
+    return *this;
+}
+
+NeonIcon& NeonIcon::colour(const Colour& colour) {
+    colour_ = colour;
+    redraw();
+    return *this;
+}
+
+NeonIcon& NeonIcon::glow(float glow) {
+    glow_ = glow;
+    redraw();
+    return *this;
+}
+
+NeonIcon& NeonIcon::pulse(bool pulse) {
+    pulse_ = pulse;
+    steps(pulse);
+    redraw();
+    return *this;
+}
+
+void NeonIcon::step(double dt) {
+    if (UiKit::reduce_motion() || Perf::is_lite()) return;
+
+    time_ += dt;
+    waited_ += dt;
+    if (waited_ < PULSE_STEP || !visible_in_tree()) return;
+    waited_ = 0;
+    redraw();
+}
+
+void NeonIcon::draw(Canvas& canvas) {
+    bool breathes = pulse_ && !UiKit::reduce_motion() && !Perf::is_lite();
+    draw_icon(canvas, icon_, area(), colour_, breathes ? glow_ * (0.75f + 0.25f * std::sin(3 * float(time_))) : glow_);
+}
+
+
+namespace {
+
+constexpr float TAG_GAP = 4, COUNTER_GAP = 3;
+
+}
+
+IconTag::IconTag(const Text& icon, const Text& text, const Colour& colour, float size, bool mono)
+    : icon_(icon), text_(text), colour_(colour), size_(size), mono_(mono) {
+    pointer(Pointer::Pass).center_y();
+}
+
+Text IconTag::status_icon(std::string_view status) {
+    List known = table().record("status").list(status);
+    return known.missing() ? "dot" : known.at(1).text();
+}
+
+Owned<IconTag> IconTag::status(std::string_view status, const Text& text, const Text& icon, float size) {
+    return make<IconTag>(icon.empty() ? status_icon(status) : icon, text, NeonIcon::status_color(status), size);
+}
+
+Font IconTag::font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
+
+IconTag& IconTag::icon(const Text& id) {
+    icon_ = id;
+    redraw();
+    return *this;
+}
+
+IconTag& IconTag::text(const Text& text) {
+    if (text == text_) return *this;
+
+    text_ = text;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+IconTag& IconTag::colour(const Colour& colour) {
+    colour_ = colour;
+    redraw();
+    return *this;
+}
+
+IconTag& IconTag::dim(bool dim) {
+    dim_ = dim;
+    redraw();
+    return *this;
+}
+
+float IconTag::content_width() {
+    return std::ceil(size_ + 4 + (text_.empty() ? 0 : TAG_GAP + font().width(text_, size_)));
+}
+
+float IconTag::content_height(float) { return size_ + 8; }
+
+void IconTag::draw(Canvas& canvas) {
+    Colour colour = dim_ ? colour_.with_alpha(0.55f) : colour_;
+    float side = size_ + 4;
+    NeonIcon::draw_icon(canvas, icon_, {0, (height() - side) / 2, side, side}, colour, dim_ ? 0 : 0.8f);
+    canvas.text(font(), {side + TAG_GAP, middle_baseline(font(), size_, height())}, text_, size_, colour.mix(palette::WHITE, 0.4f));
+}
+
+
+IconCounter::IconCounter(const Text& icon, int64_t count, const Colour& colour, float size)
+    : icon_(icon), count_(count), colour_(colour), size_(size) {
+    pointer(Pointer::Pass).center_y();
+}
+
+IconCounter& IconCounter::count(int64_t count) {
+    count_ = count;
+    if (hide_zero_) visible(count > 0);
+    content_changed();
+    redraw();
+    return *this;
+}
+
+IconCounter& IconCounter::text_override(const Text& text) {
+    override_ = text;
+    content_changed();
+    redraw();
+    return *this;
+}
+
+IconCounter& IconCounter::colour(const Colour& colour) {
+    colour_ = colour;
+    redraw();
+    return *this;
+}
+
+IconCounter& IconCounter::hide_zero(bool hide) {
+    hide_zero_ = hide;
+    return *this;
+}
+
+Text IconCounter::shown_text() const {
+    if (!override_.empty()) return override_;
+    return count_ < 100 ? fmt("%d", count_) : "99+";
+}
+
+float IconCounter::content_width() {
+    return std::ceil(size_ + 3 + COUNTER_GAP + UiKit::FONT_MONO.width(shown_text(), size_));
+}
+
+float IconCounter::content_height(float) { return size_ + 6; }
+
+void IconCounter::draw(Canvas& canvas) {
+    float side = size_ + 3;
+    NeonIcon::draw_icon(canvas, icon_, {0, (height() - side) / 2, side, side}, colour_, 0.7f);
+    canvas.text(UiKit::FONT_MONO, {side + COUNTER_GAP, middle_baseline(UiKit::FONT_MONO, size_, height())}, shown_text(), size_, palette::WHITE);
+}

@@ -1,0 +1,162 @@
+#include "kit/widgets/RadialMenu.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "kit/Motion.h"
+#include "kit/Shapes.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonEmoji.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr double ARC = PI * 5 / 3;                     // the gap is straight below
+constexpr float TILE = 30, REACH = 34, GROWTH = 1.12f, LABEL_GAP = 6, BORDER = 2;
+constexpr float LARGEST_LABEL = 13, SMALLEST_LABEL = 10;
+constexpr int ORDER = 100;
+
+float sign(float value) { return value < 0 ? -1.0f : 1.0f; }
+
+}
+
+
+RadialMenu& RadialMenu::open(Node& host, std::vector<Item> items, Vec2 center, std::function<void(const Text&)> pick, float radius) {
+    auto& menu = host.add<RadialMenu>(std::move(items), center, radius);
+    menu.picked.connect(&menu, std::move(pick));
+    return menu;
+}
+
+RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius) : items_(std::move(items)), center_(center), radius_(radius) {
+    cover().order(ORDER).pointer(Pointer::Stop);
+}
+
+void RadialMenu::build() {
+    if (UiKit::reduce_motion()) {
+        opened_ = 1;
+        steps(false);
+        UiKit::fade(*this, 0, 1, UiKit::D_REDUCED);
+        return;
+    }
+    fold_ = animate();
+    fold_.run(0, 1, 0.32, [this](float opened) { opened_ = opened; }).ease(Ease::BackOut);
+}
+
+void RadialMenu::step(double dt) {
+    time_ += dt;
+    redraw();
+}
+
+void RadialMenu::close() {
+    if (std::exchange(closing_, true)) return;
+
+    fold_.stop();
+    fold_ = animate();
+    fold_.run(opened_, 0, 0.14, [this](float opened) {
+        opened_ = opened;
+        redraw();
+    }).ease(Ease::CubicIn);
+    fold_.done([this] {
+        Handle<RadialMenu> alive(this);
+        closed();
+        if (alive) free();
+    });
+}
+
+// They unfold one after the other, so that the last ones rest a little closer to the middle.
+Vec2 RadialMenu::item_pos(int index) const {
+    const double n = double(items_.size()), angle = -PI / 2 - ARC / 2 + ARC * (index + 0.5) / n;
+    const double share = clamp(double(opened_) * n / std::max(1.0, n - 0.7) - 0.08 * index, 0.0, 1.0);
+    return center_ + Vec2::from_angle(float(angle), radius_ * float(share));
+}
+
+int RadialMenu::hit(Vec2 point) const {
+    for (int i = 0; i < int(items_.size()); ++i)
+        if (item_pos(i).distance(point) < REACH) return i;
+    return -1;
+}
+
+bool RadialMenu::input(const Event& event) {
+    if (!event.pointer() || closing_) return event.pointer();
+
+    if (const int over = hit(event.at); over != over_) {
+        over_ = over;
+        redraw();
+    }
+    if (event.kind != Event::Press && !event.primary()) return true;
+
+    Handle<RadialMenu> alive(this);
+    if (over_ >= 0) picked(Text(items_[size_t(over_)].id));
+    if (alive) close();
+    return true;
+}
+
+bool RadialMenu::input_last(const Event& event) {
+    if (closing_) return false;
+    if (event.cancel()) close();
+    return event.kind == Event::KeyPress;
+}
+
+// --- labels
+
+float RadialMenu::widest_label() const {
+    const double chord = 2 * double(radius_) * std::sin(ARC / double(std::max<size_t>(items_.size(), 1)) / 2);
+    return clamp(float(chord) - 6, 56.0f, 110.0f);
+}
+
+RadialMenu::PlacedLabel RadialMenu::label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest,
+                                                 Vec2 bounds) {
+    PlacedLabel placed{label, LARGEST_LABEL, {}, {}};
+    while (placed.size > SMALLEST_LABEL && font.width(label, placed.size) > widest) --placed.size;
+    if (font.width(label, placed.size) > widest) placed.text = shorten(font, placed.size, label, widest);
+
+    const float w = font.width(placed.text, placed.size), h = font.line_height(placed.size);
+    const Vec2 way = tile.distance(center) < 0.01f ? Vec2{0, 1} : (tile - center).normalized();
+    const Vec2 anchor = tile + way * (half / std::max(std::fabs(way.x), std::fabs(way.y)));
+    Vec2 middle;
+    const bool beside = std::fabs(way.x) * (h + 2 * half) >= std::fabs(way.y) * (w + 2 * half) * 0.5f;
+    if (beside) middle = {tile.x + sign(way.x) * (half + LABEL_GAP + w / 2), anchor.y + way.y * h / 2};
+    else middle = {anchor.x + way.x * w / 2, tile.y + sign(way.y) * (half + LABEL_GAP + h / 2)};
+
+    placed.rect = {middle - Vec2{w, h} / 2, {w, h}};
+    if (bounds.x > 0) {
+        placed.rect.x = clamp(placed.rect.x, BORDER, std::max(BORDER, bounds.x - w - BORDER));
+        placed.rect.y = clamp(placed.rect.y, BORDER, std::max(BORDER, bounds.y - h - BORDER));
+    }
+    placed.baseline = {placed.rect.x, placed.rect.y + font.ascent(placed.size)};
+    return placed;
+}
+
+// --- drawing
+
+void RadialMenu::draw(Canvas& canvas) {
+    const float seen = std::min(opened_, 1.0f), ring = radius_ * opened_;
+    canvas.rect(area(), GRAPHITE.with_alpha(0.55f * seen));
+    for (int i = 3; i > 0; --i) canvas.circle(center_, ring + 6 * float(i), CYAN.with_alpha(0.05f * seen / float(i)), 2);
+    canvas.circle(center_, ring, LINE.with_alpha(0.9f * seen));
+    for (int i = 0; i < int(items_.size()); ++i) {
+        const Colour spoke = i == over_ ? items_[size_t(i)].accent : LINE;
+        canvas.line(center_, item_pos(i), spoke.with_alpha(0.6f * seen));
+    }
+    UiKit::draw_glow_circle(canvas, center_, 5, WHITE.with_alpha(seen), 0.8f * seen);
+    for (int i = 0; i < int(items_.size()); ++i) draw_tile(canvas, i);
+}
+
+void RadialMenu::draw_tile(Canvas& canvas, int index) const {
+    const Item& item = items_[size_t(index)];
+    const bool over = index == over_;
+    const float seen = std::min(opened_, 1.0f), half = TILE * (over ? GROWTH : 1);
+    const Vec2 at = item_pos(index);
+    const Rect tile = {at - Vec2{half, half}, Vec2{half, half} * 2};
+    const auto outline = UiKit::chamfer(tile, 9);
+    canvas.polygon(outline, GRAPHITE_2.with_alpha(0.95f * seen));
+    canvas.polygon(outline, item.accent.with_alpha((over ? 0.16f : 0.05f) * seen));
+    UiKit::draw_glow_outline(canvas, outline, item.accent.with_alpha((over ? 1.0f : 0.75f) * seen), 1.2f, (over ? 1.4f : 0.6f) * seen);
+    NeonEmoji::draw(canvas, item.emoji, tile.grown(-10), time_, !UiKit::reduce_motion(), 0.8f);
+    if (item.label.empty() || opened_ <= 0.6f) return;
+
+    const PlacedLabel label = label_layout(UiKit::FONT_DISPLAY, item.label, at, center_, half, widest_label(), size());
+    const float clear = clamp((opened_ - 0.6f) / 0.4f, 0.0f, 1.0f);
+    canvas.text_outline(UiKit::FONT_DISPLAY, label.baseline, label.text, label.size, 3, GRAPHITE.with_alpha(0.7f * clear));
+    canvas.text(UiKit::FONT_DISPLAY, label.baseline, label.text, label.size, (over ? WHITE : WHITE.mix(MUTED, 0.5f)).with_alpha(clear));
+}

@@ -1,0 +1,272 @@
+#include "screens/colony/art/BuildFx.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "kit/Motion.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+#include "rules/core/DebugArgs.h"
+
+#include <cmath>
+
+namespace {
+
+using BuildFx::Kind;
+
+constexpr double REVEAL = 0.65, LINGER = 0.05;
+constexpr Colour ICE = Colour::hex(0x8fdcff), INK = {0.01f, 0.02f, 0.05f};
+constexpr float QUARTER = 1.5707963f;
+
+// For pictures of a chosen moment; negative: time runs.
+double held_phase() {
+    static const double held = [] {
+        double value = -1;
+        text::read_real(DebugArgs::value("--fx-phase=").view(), value);
+        return value;
+    }();
+    return held;
+}
+
+double share_of(double phase, Kind kind) { return clamp(phase / BuildFx::duration(kind), 0.0, 1.0); }
+
+float ease_out(double k) { return float(1 - std::pow(1 - clamp(k, 0.0, 1.0), 3)); }
+
+Rect bounds(Points points) {
+    Vec2 low = points.front(), high = low;
+    for (Vec2 p : points) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {low, high - low};
+}
+
+Vec2 middle(Points points) {
+    Vec2 sum;
+    for (Vec2 p : points) sum += p;
+    return sum / float(points.size());
+}
+
+// The part of an outline on or below a line.
+std::vector<Vec2> below(Points points, float y) {
+    std::vector<Vec2> kept;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Vec2 a = points[i], b = points[(i + 1) % points.size()];
+        if (a.y >= y) kept.push_back(a);
+        if ((a.y >= y) != (b.y >= y)) kept.push_back(a.lerp(b, (y - a.y) / (b.y - a.y)));
+    }
+    return kept;
+}
+
+// A line across the outline at a height.
+void draw_chord(Canvas& canvas, Points points, float y, const Colour& colour, float width) {
+    std::vector<float> crossings;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Vec2 a = points[i], b = points[(i + 1) % points.size()];
+        if ((a.y <= y) != (b.y <= y)) crossings.push_back(a.x + (b.x - a.x) * (y - a.y) / (b.y - a.y));
+    }
+    if (crossings.size() < 2) return;
+    const auto [left, right] = std::minmax_element(crossings.begin(), crossings.end());
+    canvas.line({*left, y}, {*right, y}, colour, width);
+}
+
+void draw_text(Canvas& canvas, Vec2 centre, const Text& text, float size, const Colour& colour) {
+    constexpr float ROOM = 400;
+    const Vec2 baseline = centre + Vec2{-ROOM / 2, 0.36f * size};
+    canvas.text_outline(UiKit::FONT_MONO, baseline, text.view(), size, 4, INK.with_alpha(0.9f * colour.a), Align::Center, ROOM);
+    canvas.text(UiKit::FONT_MONO, baseline, text.view(), size, colour, Align::Center, ROOM);
+}
+
+Record order_of(const Record& order) {
+    return {{"cell", order.text("cell")}, {"module", order.text("module")}, {"upgrade", order.flag("upgrade")}, {"level", order.whole("level", 1)}, {"rot", order.flag("rot")}};
+}
+
+}
+
+
+double BuildFx::duration(Kind kind) { return kind == Kind::Start ? 0.9 : kind == Kind::Upgrade ? 1.5 : 1.3; }
+
+Record BuildFx::snapshot(const Record& colony) {
+    Record pending, built;
+    for (auto [task, order] : colony.record("pending")) pending.set(task, order_of(order.record()));
+    for (auto [at, value] : colony.record("cells")) {
+        const Record cell = value.record();
+        if (cell.text("module").empty() || cell.has("part_of")) continue;
+        built.set(at, Record{{"module", cell.text("module")}, {"level", cell.whole("level", 1)}, {"rot", cell.flag("rot")}});
+    }
+    return {{"pending", pending}, {"built", built}};
+}
+
+
+void BuildFx::Tracker::reset(const Text& place) {
+    *this = {};
+    place_ = place;
+}
+
+void BuildFx::Tracker::start(const Effect& effect) {
+    for (Effect& running : effects_)
+        if (running.kind == effect.kind && running.cell == effect.cell) {
+            running.began = effect.began;
+            return;
+        }
+    effects_.push_back(effect);
+}
+
+bool BuildFx::Tracker::update(const Record& snapshot, double now) {
+    const Record pending = snapshot.record("pending"), built = snapshot.record("built");
+    const size_t before = effects_.size();
+    if (primed_) {
+        for (auto [task, value] : pending) {
+            const Record order = value.record();
+            if (!pending_.has(task) && !order.flag("upgrade")) start({Kind::Start, order.text("cell"), order.text("module"), order.flag("rot"), 1, 1, now});
+        }
+        for (auto [task, order] : pending_)
+            if (!pending.has(task)) finish(order.record(), built, now);
+        for (auto [at, value] : built_) {
+            bool replaced = built.has(at);
+            for (auto [task, order] : pending) replaced = replaced || order.record().text("cell") == at;
+            const Record gone = value.record();
+            if (!replaced) start({Kind::Demolish, at, gone.text("module"), gone.flag("rot"), gone.whole("level"), 1, now});
+        }
+    }
+    primed_ = true;
+    pending_ = pending;
+    built_ = built;
+    return expire(now) || effects_.size() != before;
+}
+
+// A task that ended without a building was called off.
+void BuildFx::Tracker::finish(const Record& order, const Record& built, double now) {
+    const Text cell = order.text("cell");
+    const Record after = built.record(cell), before = built_.record(cell);
+    if (after.empty()) return;
+
+    Effect effect{Kind::Upgrade, cell, after.text("module"), after.flag("rot"), after.whole("level", 1), before.whole("level", 1), now};
+    if (order.flag("upgrade")) {
+        if (after.whole("level", 1) > before.whole("level")) start(effect);
+        return;
+    }
+    if (before.text("module") == after.text("module")) return;
+    std::erase_if(effects_, [&](const Effect& running) { return running.kind == Kind::Start && running.cell == cell; });
+    effect.kind = Kind::Complete;
+    start(effect);
+}
+
+bool BuildFx::Tracker::expire(double now) {
+    if (held_phase() >= 0) return false;
+    return std::erase_if(effects_, [&](const Effect& effect) { return now - effect.began > duration(effect.kind) + LINGER; }) > 0;
+}
+
+double BuildFx::Tracker::phase(const Text& cell, Kind kind, double now) const {
+    for (const Effect& effect : effects_)
+        if (effect.kind == kind && effect.cell == cell) return phase(effect, now);
+    return -1;
+}
+
+double BuildFx::Tracker::phase(const Effect& effect, double now) { return held_phase() >= 0 ? held_phase() : now - effect.began; }
+
+double BuildFx::Tracker::reveal(const Text& cell, double now) const {
+    const double phase = this->phase(cell, Kind::Complete, now);
+    return UiKit::reduce_motion() || phase < 0 || phase >= REVEAL ? -1 : phase / REVEAL;
+}
+
+
+// Closes round the footprint; then a spark runs along it.
+void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double now, const Colour& accent) {
+    float around = 0;
+    for (size_t i = 0; i < outline.size(); ++i) around += outline[i].distance(outline[(i + 1) % outline.size()]);
+
+    auto walk = [&](float way, std::vector<Vec2>* passed) {
+        for (size_t i = 0; i < outline.size(); ++i) {
+            const Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
+            const float edge = a.distance(b);
+            if (passed) passed->push_back(a);
+            if (way <= edge) return a.lerp(b, way / std::max(edge, 0.001f));
+            way -= edge;
+        }
+        return outline.front();
+    };
+    std::vector<Vec2> drawn;
+    const Vec2 end = walk(around * share, &drawn);
+    drawn.push_back(end);
+    canvas.polyline(drawn, accent.with_alpha(0.2f), 6);
+    canvas.polyline(drawn, accent.with_alpha(0.95f), 2);
+    if (share < 0.999f || UiKit::reduce_motion()) return;
+
+    const Vec2 spark = walk(around * float(std::fmod(now * 0.5, 1.0)), nullptr);
+    canvas.disc(spark, 3.2f, ICE.with_alpha(0.25f));
+    canvas.disc(spark, 1.5f, {1, 1, 1, 0.9f});
+}
+
+void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent) {
+    const double done = clamp(progress, 0.0, 1.0);
+    canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
+    canvas.circle(centre, radius, {1, 1, 1, 0.12f}, 3);
+    if (done > 0.002) {
+        const float end = -QUARTER + 4 * QUARTER * float(done);
+        canvas.arc(centre, radius, -QUARTER, end, accent.with_alpha(0.3f), 6);
+        canvas.arc(centre, radius, -QUARTER, end, ICE, 2.6f);
+    }
+    draw_text(canvas, centre, fmt("%d", int64_t(100 * done)), std::max(8.0f, std::floor(0.82f * text_size)), palette::WHITE);
+    draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, Clock::format_duration(seconds), text_size, palette::WHITE);
+}
+
+void BuildFx::draw_complete(Canvas& canvas, Points outline, double phase, const Text& label, float text_size, float flat) {
+    if (UiKit::reduce_motion()) return;
+
+    const double k = share_of(phase, Kind::Complete);
+    const float fade = float(1 - k), flash = float(1 - clamp(phase / 0.28, 0.0, 1.0));
+    const Rect box = bounds(outline);
+    const Vec2 c = middle(outline);
+    if (flash > 0) canvas.polygon(outline, {1, 1, 1, 0.55f * flash});
+
+    const float reach = 0.75f * std::max(box.w, 2 * box.h * flat);
+    canvas.push(c, 0, {1, flat});
+    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), palette::NEON_BLUE.with_alpha(0.36f * fade), 7);
+    canvas.circle({}, std::max(reach * ease_out(k), 1.0f), ICE.with_alpha(0.9f * fade), 2.2f);
+    if (k > 0.12) canvas.circle({}, std::max(0.7f * reach * ease_out((k - 0.12) / 0.88), 1.0f), {1, 1, 1, 0.54f * fade}, 1.2f);
+    canvas.pop();
+    canvas.polyline(outline, ICE.with_alpha(0.95f * fade), 2.4f, true);
+    if (label.empty()) return;
+    const float shown = k < 0.65 ? 1 : float(clamp((1 - k) / 0.35, 0.0, 1.0));
+    draw_text(canvas, {c.x, box.y - 8 - 2.2f * text_size * ease_out(k)}, label, text_size, palette::WHITE.with_alpha(shown));
+}
+
+// Light sweeps up through the building while the old number makes way for the new one.
+void BuildFx::draw_upgrade(Canvas& canvas, Points outline, double phase, int64_t from, int64_t to, float text_size) {
+    if (UiKit::reduce_motion()) return;
+
+    const double k = share_of(phase, Kind::Upgrade), run = clamp(k / 0.7, 0.0, 1.0);
+    const Rect box = bounds(outline);
+    const float y = box.bottom() - box.h * ease_out(run), band = std::max(6.0f, 0.3f * box.h);
+    if (run < 1) {
+        for (int i = 0; i < 6; ++i) draw_chord(canvas, outline, y + band * float(i) / 6, ICE.with_alpha(0.5f * (1 - float(i) / 6)), 3);
+        draw_chord(canvas, outline, y, {1, 1, 1, 0.95f}, 2);
+    }
+    if (auto lit = below(outline, y); lit.size() >= 3) canvas.polygon(lit, palette::NEON_BLUE.with_alpha(0.2f * float(1 - k)));
+
+    const float turned = float(clamp((k - 0.35) / 0.4, 0.0, 1.0)), fade = k < 0.85 ? 1 : float(clamp((1 - k) / 0.15, 0.0, 1.0)), size = std::floor(1.5f * text_size);
+    const Vec2 base = {middle(outline).x, box.y - 0.9f * text_size};
+    if (turned < 1) draw_text(canvas, base - Vec2{0, 10 * turned}, fmt("Lv %d", from), size, {1, 1, 1, (1 - turned) * fade});
+    draw_text(canvas, base + Vec2{0, 10 * (1 - turned)}, fmt("Lv %d", to), size, ICE.with_alpha(turned * fade));
+}
+
+void BuildFx::draw_demolish(Canvas& canvas, Points outline, double phase, int64_t seed, float flat) {
+    if (UiKit::reduce_motion()) return;
+
+    const float k = float(share_of(phase, Kind::Demolish));
+    const Rect box = bounds(outline);
+    const Vec2 c = middle(outline);
+    std::vector<Vec2> shrunk;
+    for (Vec2 p : outline) shrunk.push_back(c + (p - c) * (1 - 0.25f * k));
+    canvas.polygon(shrunk, {0.62f, 0.66f, 0.74f, 0.3f * (1 - k)});
+
+    const float size = std::min(box.w, 2 * box.h);
+    for (int64_t i = 0; i < 9; ++i) {
+        const float across = float(std::abs(hash_numbers({seed, i, 1}) % 1000)) / 1000, down = float(std::abs(hash_numbers({seed, i, 2}) % 1000)) / 1000;
+        const float u = clamp((k - 0.04f * float(i)) / 0.7f, 0.0f, 1.0f);
+        if (u <= 0 || u >= 1) continue;
+        const Vec2 puff = c + Vec2{(across - 0.5f) * (0.9f * box.w + 0.25f * size * u), (down - 0.5f) * 0.6f * box.h - size * (0.1f + 0.35f * down) * u * flat};
+        canvas.disc(puff, size * (0.07f + 0.16f * u), {0.72f, 0.68f, 0.62f, 0.34f * (1 - u)});
+    }
+}

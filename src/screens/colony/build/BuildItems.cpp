@@ -1,0 +1,72 @@
+#include "screens/colony/build/BuildItems.h"
+
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "screens/colony/ColonyTexts.h"
+
+namespace {
+
+BuildItem item_of(const Text& colony, const Record& entry, const Text& recommended) {
+    const Text id = entry.text("id");
+    BuildItem item;
+    item.id = id;
+    item.category = BuildItems::category_of(id);
+    item.name = ColonyTexts::building(id);
+    item.code = ColonyLogic::building_code(colony, id);
+    item.blocked = ColonyTexts::is_blocked(item.code);
+    item.can = item.code.empty();
+    item.recommended = id == recommended && !ColonyTexts::is_locked(item.code);
+    item.line = ColonyTexts::gives_line(id);
+    item.line_full = text::join(ColonyTexts::effects(id), " · ");
+    item.cost = ColonyLogic::build_cost(id);
+    item.seconds = ColonyLogic::build_seconds(id, colony);
+    if (item.blocked) {
+        item.reason = ColonyTexts::block_reason(id, item.code);
+        item.link = ColonyTexts::reason_link(id, item.code);
+    }
+
+    item.group = ColonyLogic::building_step(id);
+    item.group_title = BuildItems::step_title(item.group);
+    List facts = List::of(item.group_title);
+    if (ColonyLogic::cells_of(id) > 1) facts.append(tr("col.size.two"));
+    if (int64_t built = ColonyLogic::count_built(colony, id)) facts.append(fill(tr("b156.built"), {{"n", built}}));
+    item.step_line = text::join(facts, " · ");
+    return item;
+}
+
+}
+
+
+const std::vector<BuildItems::Category>& BuildItems::categories() {
+    static const std::vector<Category> all = {
+        {"extraction", "metal", List::of("extraction")},      {"energy", "energy", List::of("energy")},
+        {"home", "users", List::of("settlement", "life_support")}, {"research", "research", List::of("research")},
+        {"defense", "shield", List::of("defense")},           {"infrastructure", "build", List::of("infrastructure")},
+    };
+    return all;
+}
+
+Text BuildItems::category_of(const Text& building) {
+    const Text part = ColonyLogic::building(building).text("category");
+    for (const Category& category : categories())
+        if (category.parts.has(part)) return category.id;
+    return "infrastructure";
+}
+
+std::vector<BuildItem> BuildItems::all(const Text& colony) {
+    const Record step = ColonyLogic::advised_step(colony);
+    const Text recommended = step.text("kind") == "build" ? step.text("id") : Text();
+    std::vector<BuildItem> items;
+    for (const Category& category : categories())
+        for (Text part : category.parts) {
+            List entries = ColonyLogic::buildings_of(part).shallow_copy();
+            entries.sort([](const Value& a, const Value& b) { return a.record().whole("step", 1) < b.record().whole("step", 1); });
+            for (Record entry : entries)
+                if (entry.text("id") != ColonyLogic::CC_ID) items.push_back(item_of(colony, entry, recommended));
+        }
+    return items;
+}
+
+Text BuildItems::step_title(int64_t level) {
+    return fill(tr("build.group"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
+}

@@ -1,0 +1,153 @@
+#include "screens/colony/build/BuildList.h"
+
+#include "base/translate.h"
+#include "kit/Cascades.h"
+#include "screens/colony/art/ConstructionArt.h"
+#include "screens/colony/build/BuildPieces.h"
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr float CARD_WIDTH = 236, RISE = 12;
+
+StyleBox card_box(bool recommended) {
+    StyleBox box;
+    box.fill = recommended ? Colour{0.045f, 0.082f, 0.15f, 0.55f} : Colour{0.025f, 0.044f, 0.082f, 0.42f};
+    box.border = recommended ? palette::LILAC.with_alpha(0.8f) : palette::LINE.mix(palette::NEON_BLUE, 0.25f).with_alpha(0.9f);
+    return box.all_borders(recommended ? 2 : 1).all_radii(12).all_margins(10);
+}
+
+}
+
+
+BuildCard::BuildCard(const BuildItem& item, bool explains) : Fluent(card_box(item.recommended)), item_(item), explains_(explains) { name("card " + item.id); }
+
+void BuildCard::build() {
+    auto& card = add<Column>(8);
+    auto& body = card.add<Column>(8).opacity(item_.blocked ? 0.78f : 1);
+    auto& head = body.add<Row>(10);
+    head.add<BuildingIcon>(item_.id, 64.0f).before(ConstructionArt::behind(item_.id, item_.category)).align_y(Align::Begin);
+    auto& about = head.add<Column>(2).expand_x();
+    UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2).tooltip(item_.name), Role::Title);
+    const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
+    UiKit::style_label(about.add<Label>(step).shorten().tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
+    UiKit::style_label(about.add<Label>(item_.line).wrap().lines_at_most(2).tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
+    cost_ = &body.add<CostChips>();
+    refresh(item_);
+    if (item_.blocked) condition(card, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
+
+    card.spacer();
+    auto& buttons = card.add<Row>(8);
+    auto& build = button(buttons, tr("build.confirm.ok_build"), "build", item_.blocked ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
+    build.name("build " + item_.id);
+    build.enabled(!item_.blocked).tooltip(item_.reason).expand_x();
+    build.pressed.connect(this, [this] { build_pressed(); });
+    if (explains_) button(buttons, tr("b156.info"), "info").name("info " + item_.id).pressed.connect(this, [this] { info_pressed(); });
+}
+
+// The chips of the price explain their resources.
+bool BuildCard::input(const Event& event) {
+    if (cost_->rect_in(*this).has(event.at)) return false;
+    if (tap_.tapped(event, area())) {
+        if (explains_) info_pressed();
+        else if (!item_.blocked) build_pressed();
+    }
+    return event.press(Mouse::Left) || event.release(Mouse::Left);
+}
+
+void BuildCard::refresh(const BuildItem& item) { cost_->show_cost(item.cost, item.seconds); }
+
+
+BuildList::BuildList(bool docked) : Fluent(10), docked_(docked) {}
+
+void BuildList::build() {
+    if (!category_.id.empty()) fill();
+}
+
+void BuildList::show_items(const std::vector<BuildItem>& items, const BuildCategory& category) {
+    category_ = category;
+    items_.clear();
+    std::copy_if(items.begin(), items.end(), std::back_inserter(items_), [&](const BuildItem& item) { return item.category == category.id; });
+    std::stable_sort(items_.begin(), items_.end(), [this](const BuildItem& a, const BuildItem& b) {
+        if (!docked_ && a.group != b.group) return a.group < b.group;
+        return a.recommended != b.recommended ? a.recommended : a.blocked < b.blocked;
+    });
+    if (in_tree()) fill();
+}
+
+Text BuildList::signature() const {
+    Text all = fmt("%s|%s|%d", category_.id, translations::locale(), only_now_);
+    for (const BuildItem& item : items_)
+        all = all + fmt("|%s%d%d%d%s%s%s", item.id, item.blocked, item.can, item.recommended, item.reason, item.line, item.step_line);
+    return all;
+}
+
+void BuildList::fill() {
+    if (const Text now = signature(); now == std::exchange(shown_, now)) {
+        refresh_prices();
+        return;
+    }
+    free_children();
+    fill_head(add<Row>(8));
+    Grid* cards = nullptr;
+    int64_t group = 0;
+    for (const BuildItem& item : items_) {
+        if (only_now_ && !item.can) continue;
+        const bool opens = !docked_ && std::exchange(group, item.group) != item.group;
+        if (opens) heading(*this, item.group_title);
+        if (opens || !cards) cards = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
+        add_card(*cards, item);
+    }
+    if (!cards) line(*this, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
+}
+
+void BuildList::refresh_prices() {
+    for (Grid* cards : children<Grid>())
+        for (BuildCard* card : cards->children<BuildCard>())
+            for (const BuildItem& item : items_)
+                if (item.id == card->id()) card->refresh(item);
+}
+
+void BuildList::fill_head(Node& row) {
+    const int64_t ready = std::count_if(items_.begin(), items_.end(), [](const BuildItem& item) { return item.can; });
+    const Text count = ::fill(tr("build.count"), {{"n", ready}, {"total", int64_t(items_.size())}});
+    line(row, category_.label + " · " + count, Role::Body, palette::MUTED).expand_x().center_y();
+    auto& filter = button(row, tr("build.filter.now"), "bolt", NeonButton::Tab);
+    filter.active(only_now_);
+    filter.pressed.connect(this, [this] {
+        only_now_ = !only_now_;
+        fill();
+    });
+}
+
+void BuildList::add_card(Node& cards, const BuildItem& item) {
+    auto& card = cards.add<BuildCard>(item, docked_);
+    card.build_pressed.connect(this, [this, id = item.id] { build_pressed(id); });
+    card.info_pressed.connect(this, [this, id = item.id] { info_pressed(id); });
+    card.link_pressed.connect(this, [this](const Record& link) { link_pressed(link); });
+}
+
+void BuildList::come_in() {
+    if (Grid* cards = find<Grid>()) UiKit::cascade(*cards, RISE);
+}
+
+
+BuildTabs::BuildTabs(const std::vector<BuildCategory>& categories) : Fluent(6), categories_(categories) {}
+
+void BuildTabs::build() {
+    for (const BuildCategory& category : categories_) {
+        auto& tab = button(*this, {}, category.emoji, NeonButton::Tab, palette::NEON_BLUE);
+        tab.name(category.id).min_size(touch_size(44), touch_size(44)).tooltip(category.label).accessible(category.label);
+        tab.pressed.connect(this, [this, id = category.id] { chosen(id); });
+    }
+}
+
+void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
+    for (NeonButton* tab : children<NeonButton>()) {
+        const bool shown = tab->name() == current;
+        const bool any = std::any_of(items.begin(), items.end(), [&](const BuildItem& item) { return item.can && item.category == tab->name(); });
+        tab->active(shown).opacity(any || shown ? 1 : 0.62f);
+    }
+}

@@ -1,0 +1,76 @@
+#include "screens/colony/build/BuildNext.h"
+
+#include "base/translate.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
+#include "screens/colony/plan/WorkLine.h"
+
+using namespace build_pieces;
+using UiKit::Role;
+
+
+BuildNext::BuildNext() : Fluent(palette::NEON_BLUE.with_alpha(0.8f)) { cut(14).glow(0.6f).white_tick(false).padding(20); }
+
+void BuildNext::build_panel() { list_ = &add<Column>(8); }
+
+Text BuildNext::signature() const {
+    return canonical(List::of(colony_, translations::locale(), ColonyLogic::cc_level(colony_), ColonyLogic::core_requirements(colony_),
+                              ColonyLogic::slots_total(colony_), ColonyLogic::get_colony(colony_).record("pending")));
+}
+
+void BuildNext::refresh(const Text& colony) {
+    if (!list_ || ColonyLogic::get_colony(colony).empty()) return;
+    colony_ = colony;
+    const Text now = signature();
+    if (now == shown_) return;
+
+    shown_ = now;
+    list_->free_children();
+    fill_stage(*list_);
+    fill_crews(*list_);
+    auto& menu = button(*list_, tr("build.btn"), "build", NeonButton::Primary, palette::NEON_BLUE);
+    menu.name("menu");
+    menu.pressed.connect(this, [this] { menu_pressed(); });
+}
+
+void BuildNext::fill_stage(Node& column) {
+    const int64_t level = ColonyLogic::cc_level(colony_);
+    auto stage = [](int64_t n) { return Record{{"n", n}, {"name", tr(ColonyLogic::step_key(n))}}; };
+    line(column, capitals(tr("col.core.title")), Role::Caption, palette::MUTED);
+    line(column, fill(tr("col.core.stage"), stage(level)), Role::H2, palette::CYAN);
+
+    const Record needs = ColonyLogic::core_requirements(colony_);
+    if (needs.empty()) {
+        line(column, tr("col.core.max"));
+        return;
+    }
+    const int64_t count = std::max<int64_t>(needs.whole("need_count"), 1), have = needs.whole("have");
+    const Text tech = needs.text("tech");
+    const double built = double(std::min(have, count)) / double(count), known = !tech.empty() && needs.flag("tech_ok");
+    line(column, fill(tr("build.next.until"), stage(needs.whole("level"))));
+    column.add<NeonProgress>(palette::CYAN, NeonProgress::Thin).value((built + known) / (tech.empty() ? 1 : 2));
+
+    auto& chips = column.add<Flow>(6);
+    auto condition = [&](const Text& text, bool met) { chips.add<SysChip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };
+    condition(fill(tr("build.next.cond_count"), {{"lvl", needs.whole("need_level")}, {"have", std::min<int64_t>(have, 99)}, {"need", count}}), have >= count);
+    if (!tech.empty()) condition(fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(tech)}}), needs.flag("tech_ok"));
+}
+
+void BuildNext::fill_crews(Node& column) {
+    const Record pending = ColonyLogic::get_colony(colony_).record("pending");
+    const int64_t total = ColonyLogic::slots_total(colony_), used = int64_t(pending.size());
+    line(column, capitals(fill(tr("col.queue.title"), {{"used", used}, {"total", total}})), Role::Caption, palette::MUTED);
+    for (auto [id, value] : pending) {
+        const Record order = value.record();
+        const Record names = {{"name", ColonyTexts::building(order.text("module"))}, {"n", order.whole("level", 2)}};
+        line(column, fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names));
+        column.add<WorkLine>(order.whole("task"));
+    }
+    if (used < total) {
+        auto& free = column.add<Flow>(12);
+        for (int64_t i = used; i < total; ++i) UiKit::style_label(free.add<Label>("◇ " + tr("col.queue.free")), Role::Caption, palette::MUTED);
+    }
+}

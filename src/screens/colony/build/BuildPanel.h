@@ -1,0 +1,63 @@
+// The building menu beside the plan: what can be built by category, one building in detail, and the placing of it.
+#pragma once
+#include "platform/layout/Scroll.h"
+#include "screens/colony/build/BuildItems.h"
+#include "screens/colony/build/BuildPlaceBar.h"
+
+class BuildList;
+class BuildTabs;
+class Label;
+class NeonButton;
+
+class BuildPanel : public Fluent<BuildPanel, NeonPanel> {
+public:
+    enum class Page : unsigned char { Closed, List, Info, Place };
+    using Placing = BuildPlaceBar::Placing;
+
+    BuildPanel();
+    void open(const Text& colony, const Text& category = {}, const Text& hint = {});
+    void close();
+    void show_list();
+    void show_info(const Text& colony, const Text& building);
+    void show_place(const Text& colony, const Placing& placing);
+    void refresh(const Text& colony);
+    void upright(bool upright);                        // the page scrolls as a whole then, and the bar for placing is below it
+
+    Page page() const { return page_; }
+    bool is_open() const { return page_ != Page::Closed; }
+
+    Signal<Text> build_pressed, info_pressed;
+    Signal<Record> link_pressed;
+    Signal<> back_pressed, here_pressed, turn_pressed, cancel_pressed;
+
+protected:
+    void build_panel() override;
+
+private:
+    void turn_to(Page page);
+    void go_back();
+    void show_hint();
+    void fill_page();
+    void fill_details();
+    void fill_head(Node& column, const BuildItem& item);
+    void fill_place(Node& column);
+    void add_levels(Node& column);
+    void add_conditions(Node& column, const BuildItem& item);
+    void add_section(Node& column, const char* title, const List& lines);
+    void add_buttons(Node& column, const BuildItem& item);
+    void choose(const Text& category);
+    Text signature(const BuildItem& item) const;
+    const BuildItem* item(const Text& id) const;
+
+    Page page_ = Page::Closed;
+    Text colony_, category_ = "extraction", shown_;
+    bool upright_ = false, hint_closed_ = false;
+    Placing placing_;
+    std::vector<BuildItem> items_;
+    Handle<Label> hint_;
+    Handle<NeonButton> hint_close_;
+    Handle<Scroll> scroll_;
+    Handle<BuildList> cards_;
+    Handle<BuildTabs> tabs_;
+    Handle<Column> details_;
+};

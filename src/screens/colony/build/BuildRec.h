@@ -1,0 +1,37 @@
+// One thing to do next, with a button that does it. Put aside, it is a thin bar for half an hour or until the colony moves on.
+#pragma once
+#include "kit/widgets/NeonPanel.h"
+
+class BuildRec : public Fluent<BuildRec, NeonPanel> {
+public:
+    BuildRec();
+    void refresh(const Text& colony);
+    bool has_something() const { return !step_.empty() && step_.text("kind") != "max"; }
+    static bool is_aside(const Text& colony, const Record& step);
+    void put_aside(bool aside);
+
+    Signal<Record> do_pressed, info_pressed;           // with the step
+    Signal<> put_aside_changed;
+
+protected:
+    void build_panel() override;
+
+private:
+    struct Advice {
+        Text title, why, button, emoji = "build", building = {};
+    };
+    Advice advice() const;
+    Advice to_build(const Text& id) const;
+    Advice to_raise(const Text& id, int64_t level) const;
+    Advice to_choose() const;
+    Advice to_research() const;
+    Advice to_grow() const;
+    Text reason(const Text& building, const Text& gain) const;
+    void fill_full(Node& column);
+    void fill_bar(Node& row);
+
+    Text colony_, shown_;
+    Text awaited_;                                     // a tech, where only research goes on from here
+    Record step_;
+    Handle<Column> list_;
+};

@@ -1,0 +1,147 @@
+#include "screens/colony/cards/CellCard.h"
+
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/art/BuildingPlans.h"
+#include "screens/colony/build/BuildPieces.h"
+#include "screens/colony/plan/WorkLine.h"
+#include "screens/shop/TaskBoost.h"
+
+using namespace build_pieces;
+using UiKit::Role;
+
+
+CellCard::CellCard() : Fluent(palette::CYAN) { padding(20); }
+
+void CellCard::build_panel() {
+    list_ = &add<Column>(8);
+    refresh();
+}
+
+void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
+    colony_ = colony;
+    cell_ = cell;
+    if (list_) refresh();
+}
+
+// Chips of costs follow the stock by being made anew; everything else changes with the building.
+Text CellCard::signature() const {
+    const Record preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+    const Record stats = ColonyLogic::stats(colony_);
+    Text all = fmt("%s|%d|%d|%s|%s|%s", colony_, cell_.x, cell_.y, translations::locale(), ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
+                   canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
+    for (auto [id, need] : preview.record("cost")) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
+    const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
+    return all + fmt("|%d|%.2f|%.2f|%d", level, stats.real("eff"), stats.real("work"), task);
+}
+
+void CellCard::refresh() {
+    if (colony_.empty()) return;
+    const Text now = signature();
+    if (now == shown_) return;
+
+    shown_ = now;
+    list_->free_children();
+    const Record entry = ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y));
+    if (!ColonyLogic::in_grid(cell_)) fill_overview();
+    else if (entry.empty()) fill_free();
+    else if (entry.text("state") == "building") fill_site(entry);
+    else fill_building(entry.text("module"));
+}
+
+void CellCard::fill_overview() {
+    const Record colony = ColonyLogic::get_colony(colony_);
+    const Text role = "colony.role." + colony.text("role", "gas_ice");
+    accent(palette::CYAN);
+    line(*list_, colony.text("name"), Role::H2, palette::CYAN);
+    line(*list_, tr("colonyui.role") + ": " + tr(role), Role::Body, palette::CYAN);
+    line(*list_, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.85f));
+    line(*list_, tr("b156.card.overview"), Role::Body, palette::MUTED);
+}
+
+void CellCard::fill_free() {
+    accent(palette::MUTED);
+    line(*list_, fmt("%s · [%s]", tr("colony.ui.empty_cell"), ColonyLogic::cell_key(cell_.x, cell_.y)), Role::H2);
+    line(*list_, tr("build.card.empty_hint"), Role::Body, palette::MUTED);
+    auto& build = button(*list_, tr("build.btn_here"), "build", NeonButton::Primary, palette::NEON_BLUE);
+    build.pressed.connect(this, [this] { build_pressed(); });
+}
+
+void CellCard::fill_site(const Record& entry) {
+    const Text id = entry.text("module");
+    accent(BuildingPlans::accent(id));
+    auto& head = list_->add<Row>(12);
+    head.add<BuildingIcon>(id, 72.0f).align_y(Align::Begin);
+    auto& about = head.add<Column>(4).expand_x();
+    line(about, ColonyTexts::building(id), Role::H2, palette::CYAN);
+    line(about, tr("col.card.constructing"), Role::Body, palette::CYAN);
+    add_work(entry.whole("task"));
+    line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
+    chips(*list_, ColonyTexts::effects(id));
+}
+
+void CellCard::fill_building(const Text& id) {
+    const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y);
+    accent(BuildingPlans::accent(id));
+    auto& head = list_->add<Row>(12);
+    head.add<BuildingIcon>(id, 88.0f, level).align_y(Align::Begin);
+    auto& about = head.add<Column>(4).expand_x();
+    line(about, ColonyTexts::building(id), Role::H2, palette::CYAN);
+    line(about, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, palette::MUTED);
+    line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
+    chips(*list_, ColonyTexts::effects(id, level));
+    add_yield(id, level);
+
+    const Record order = ColonyLogic::upgrading(colony_, cell_.x, cell_.y);
+    if (!order.empty()) {
+        line(*list_, fill(tr("col.upgrade.btn"), {{"n", order.whole("level")}}) + " · " + tr("col.upgrade.keeps"), Role::Body, palette::MUTED);
+        add_work(order.whole("task"));
+        return;
+    }
+    if (level >= ColonyLogic::max_level(id)) line(*list_, tr("col.upgrade.max"), Role::Body, palette::CYAN);
+    else add_upgrade(id);
+    if (id == ColonyLogic::CC_ID) return;
+    auto& demolish = button(*list_, tr("col.demolish.btn"), "cross", NeonButton::Ghost, palette::MUTED);
+    demolish.name("demolish").align_x(Align::Begin);
+    demolish.pressed.connect(this, [this] { demolish_pressed(); });
+}
+
+void CellCard::add_work(int64_t task) {
+    auto& row = list_->add<Row>(10);
+    row.add<WorkLine>(task).expand_x();
+    row.add<TaskBoost>().bind_task(Clock::task(task));
+}
+
+// What really comes out: short of energy or hands it is less, beside good neighbours more.
+void CellCard::add_yield(const Text& id, int64_t level) {
+    const Record effect = ColonyLogic::effect_at(id, level), stats = ColonyLogic::stats(colony_);
+    const double bonus = ColonyLogic::neighbor_bonus(ColonyLogic::get_colony(colony_), ColonyLogic::cell_key(cell_.x, cell_.y), id);
+    const double share = stats.real("eff", 1) * stats.real("work", 1) * (1 + bonus);
+    List parts;
+    auto add = [&](const Record& rates, double factor) {
+        for (auto [resource, rate] : rates)
+            parts.append(StorageLogic::name_of(resource) + " " + ColonyTexts::amount(rate.real() * factor) + tr("colonyui.per_min"));
+    };
+    add(effect.record("produces"), share);
+    add(effect.record("mat_produces"), share * stats.real("extract_mult", 1));
+    if (!parts.empty()) line(*list_, tr("colony.ui.production") + ": " + text::join(parts, ", "), Role::Body, palette::CYAN);
+    if (bonus > 0) line(*list_, fmt("%s: +%d%%", tr("colonyui.bonus_now"), std::round(100 * bonus)), Role::Body, palette::LIME);
+}
+
+void CellCard::add_upgrade(const Text& id) {
+    const Record plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+    const int64_t to = plan.whole("to");
+    heading(*list_, fill(tr("col.upgrade.title"), {{"n", to}}));
+    chips(*list_, ColonyTexts::changes(id, plan.whole("from"), to), palette::LIME);
+    list_->add<CostChips>().show_cost(plan.record("cost"), plan.real("seconds"));
+
+    const Text code = ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y);
+    auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);
+    upgrade.name("upgrade");
+    upgrade.enabled(code.empty() || code == "resources");
+    upgrade.pressed.connect(this, [this] { upgrade_pressed(); });
+    if (!code.empty() && code != "resources") line(*list_, ColonyTexts::upgrade_refusal(colony_, id, code), Role::Caption, palette::ORANGE);
+}

@@ -1,0 +1,30 @@
+// What stands on the chosen cell, what it yields and what can be done with it; without one, the colony as a whole.
+#pragma once
+#include "kit/widgets/NeonPanel.h"
+#include "rules/colony/ColonyLogic.h"
+
+class CellCard : public Fluent<CellCard, NeonPanel> {
+public:
+    CellCard();
+    void show_cell(const Text& colony, ColonyLogic::Cell cell);        // outside the plan: the colony
+
+    Signal<> upgrade_pressed, build_pressed, demolish_pressed;
+
+protected:
+    void build_panel() override;
+
+private:
+    void refresh();
+    void fill_overview();
+    void fill_free();
+    void fill_site(const Record& entry);
+    void fill_building(const Text& id);
+    void add_yield(const Text& id, int64_t level);
+    void add_upgrade(const Text& id);
+    void add_work(int64_t task);
+    Text signature() const;
+
+    Text colony_, shown_;
+    ColonyLogic::Cell cell_;
+    Handle<Column> list_;
+};

@@ -1,0 +1,123 @@
+#include "screens/colony/cards/ColonyHeader.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/NeonToast.h"
+#include "kit/widgets/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fuel/FuelLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
+#include "screens/colony/cards/MiniStat.h"
+#include "screens/fuel/FuelPick.h"
+
+#include <cmath>
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr double FULL = 0.999;
+
+// Rare things come in by the fraction.
+Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
+
+double share(double part, double whole) { return part / std::max(whole, 1.0); }
+
+}
+
+
+ColonyHeader::ColonyHeader() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
+
+void ColonyHeader::build_panel() { list_ = &add<Column>(10); }
+
+void ColonyHeader::refresh(const Text& colony) {
+    if (!list_) return;
+
+    colony_ = colony;
+    stats_ = ColonyLogic::stats(colony);
+    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony),
+                                        ColonyLogic::slots_used(colony), ColonyLogic::is_dry(colony), NativesLogic::marauder()));
+    if (now == shown_) return;
+    shown_ = now;
+    list_->free_children();
+    fill_name(*list_);
+    fill_stats(*list_);
+    fill_yield(*list_);
+    if (stats_.flag("has_settlement")) fill_hiring(*list_);
+}
+
+void ColonyHeader::fill_name(Node& column) {
+    const Record colony = ColonyLogic::get_colony(colony_);
+    const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
+    line(column, colony.text("name", colony_), Role::H2, palette::CYAN);
+    auto& row = column.add<Flow>(6);
+    row.add<SysChip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
+    if (!control.empty()) row.add<SysChip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+
+    const Text mode = stats_.text("mode");
+    static const Record MODES = {{"settlement", "users"}, {"dome", "heart"}, {"cyborg", "robot"}};
+    if (MODES.has(mode)) row.add<SysChip>(tr("colonyux.mode." + mode), palette::CYAN, MODES.text(mode)).tooltip(tr("colonyux.mode.hint"));
+    else row.add<SysChip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    if (int64_t count = NativesLogic::marauder(); count > 0)
+        row.add<SysChip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
+}
+
+void ColonyHeader::fill_stats(Node& column) {
+    const int64_t level = ColonyLogic::cc_level(colony_), area = ColonyLogic::area_total(colony_), used = ColonyLogic::area_used(colony_);
+    const int64_t crews = ColonyLogic::slots_total(colony_), busy = ColonyLogic::slots_used(colony_);
+    const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
+    const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
+    auto& grid = column.add<Grid>(1, 8.0f).cell_width(touch_size(148));
+    auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
+        return &grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
+    };
+    auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
+    const Text stage = fill(tr("col.core.stage"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
+    add("base", tr(ColonyLogic::step_key(level)), fmt("%d", level), double(level) / 5)->tooltip(tr("col.core.title") + " · " + stage);
+    add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);
+    add("build", tr("col.stat.slots"), of(double(busy), double(crews)), share(double(busy), double(crews)));
+    add("users", tr("colony.ui.population"), of(pop, cap), share(pop, cap));
+    add("robot", tr("colony.ui.workers"), of(stats_.real("workers_have"), stats_.real("workers_need")), work, work < FULL);
+    add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), eff, eff < FULL);
+    add("shield", tr("colony.ui.defense"), fmt_num(defense), -1, false, defense <= 0);
+    add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), -1);
+
+    if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE, NeonProgress::Thin).value(eff);
+    List short_of;
+    if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
+    if (work < FULL) short_of.append(tr("colonyui.work_low"));
+    if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
+    if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
+    column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
+}
+
+void ColonyHeader::fill_yield(Node& column) {
+    heading(column, tr("colony.ui.production"));
+    auto& row = column.add<Flow>(6);
+    for (const char* kind : {"yield", "mat_yield"})
+        for (auto [id, rate] : stats_.record(kind)) {
+            const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
+            row.add<SysChip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+        }
+    if (row.child_count() == 0) row.add<SysChip>(tr("colonyui.none"), palette::MUTED);
+}
+
+void ColonyHeader::fill_hiring(Node& column) {
+    const Text code = ColonyLogic::check_hire(colony_);
+    auto& button = build_pieces::button(column, tr("colony.ui.hire"), "users");
+    button.enabled(code.empty());
+    button.pressed.connect(this, [this] { hire(); });
+    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", ColonyTexts::cost(ColonyLogic::hire_cost(colony_))}});
+    line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
+}
+
+void ColonyHeader::hire() {
+    const Text code = ColonyLogic::check_hire(colony_);
+    if (code.empty() && ColonyLogic::hire(colony_)) NeonToast::toast(*this, fill(tr("colonyui.hired"), {{"n", ColonyLogic::HIRE_BATCH}}), palette::CYAN);
+    else NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
+}

@@ -1,0 +1,23 @@
+// The colony in numbers: what it is, how many live and work there, its energy, what it yields, and hiring.
+#pragma once
+#include "kit/widgets/NeonPanel.h"
+
+class ColonyHeader : public Fluent<ColonyHeader, NeonPanel> {
+public:
+    ColonyHeader();
+    void refresh(const Text& colony);
+
+protected:
+    void build_panel() override;
+
+private:
+    void fill_name(Node& column);
+    void fill_stats(Node& column);
+    void fill_yield(Node& column);
+    void fill_hiring(Node& column);
+    void hire();
+
+    Text colony_, shown_;
+    Record stats_;
+    Handle<Column> list_;
+};

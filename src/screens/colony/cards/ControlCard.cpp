@@ -1,0 +1,114 @@
+#include "screens/colony/cards/ControlCard.h"
+
+#include "base/translate.h"
+#include "kit/widgets/NeonDialog.h"
+#include "platform/tree/Stage.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/PlanetControl.h"
+#include "rules/core/Clock.h"
+#include "rules/power/PowerLogic.h"
+#include "screens/colony/build/BuildPieces.h"
+
+#include <cmath>
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr double STORM_PERIOD = 60;
+
+const Record EVICTION_COST = {{"metal", 300}};
+
+bool storms_now(const Text& colony) { return PlanetControl::is_storm(colony, int64_t(std::floor(Clock::base_seconds() / STORM_PERIOD))); }
+
+}
+
+
+ControlCard::ControlCard() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
+
+void ControlCard::build_panel() { list_ = &add<Column>(8); }
+
+void ControlCard::refresh(const Text& colony) {
+    if (!list_) return;
+    if (colony != colony_) answer_ = {};
+
+    const Record record = ColonyLogic::get_colony(colony);
+    colony_ = colony;
+    system_ = record.whole("system");
+    body_ = record.whole("body_index");
+    stats_ = ColonyLogic::stats(colony);
+    const Text now = fmt("%s|%s|%s|%s|%s|%s|%d|%s|%s", colony, translations::locale(), PlanetControl::miner_state(system_, body_), answer_,
+                         PlanetControl::check_miner(system_, body_, "contract"), PlanetControl::check_miner(system_, body_, "evict"),
+                         storms_now(colony), factors(), PowerLogic::doctrine());
+    if (now == std::exchange(shown_, now)) return;
+    list_->free_children();
+    fill_card();
+}
+
+void ControlCard::fill_card() {
+    fill_miner(*list_);
+    if (stats_.text("control") == "gas") fill_storm(*list_);
+    if (Text all = factors(); !all.empty()) line(*list_, tr("colonyux.mult.title") + ": " + all, Role::Body, palette::CYAN);
+    const Text course = "ui.power.doc." + PowerLogic::doctrine();
+    line(*list_, tr("ui.ux3.doctrine") + ": " + tr(course) + " — " + tr(course + ".desc"), Role::Caption, palette::MUTED);
+}
+
+void ControlCard::fill_miner(Node& column) {
+    const Text state = PlanetControl::miner_state(system_, body_);
+    if (state == "present") {
+        line(column, tr("colonyux.miner.line"));
+        auto& buttons = column.add<Flow>(8);
+        auto& sign = button(buttons, tr("control.miner.do_contract"), "check");
+        sign.enabled(PlanetControl::check_miner(system_, body_, "contract").empty());
+        sign.pressed.connect(this, [this] { sign_contract(); });
+        auto& evict = button(buttons, tr("colonyux.miner.evict"), "skull", NeonButton::Ghost, palette::RED);
+        evict.enabled(PlanetControl::check_miner(system_, body_, "evict").empty());
+        evict.pressed.connect(this, [this] { ask_eviction(); });
+    }
+    if (answer_ == "refused") line(column, tr("colonyux.miner.no_res"), Role::Body, palette::ORANGE);
+    else if (answer_ == state && state != "present") line(column, tr("control.miner." + state), Role::Body, palette::CYAN);
+}
+
+void ControlCard::fill_storm(Node& column) {
+    const bool storm = storms_now(colony_);
+    line(column, tr(storm ? "colonyux.storm.now" : "colonyux.storm.calm"), Role::Body, storm ? palette::ORANGE : palette::MUTED);
+    line(column, fill(tr("colonyux.storm.hint"), {{"pct", int64_t(std::round(100 * PlanetControl::STORM_CHANCE))}}), Role::Caption, palette::MUTED);
+}
+
+// All that makes the colony yield more or less than its buildings say.
+Text ControlCard::factors() const {
+    const double miner = stats_.real("miner", 1), natives = ColonyLogic::external_mults(colony_).real("natives", 1);
+    const double earth = ColonyLogic::is_earthlike(colony_) ? ColonyLogic::EARTHLIKE_BONUS : 1;
+    const struct { const char* name; double value; } all[] = {
+        {"miner", miner},
+        {"natives", natives},
+        {"extract", stats_.real("extract_mult", 1) / std::max(miner * natives, 0.0001)},
+        {"earth", earth},
+        {"science", stats_.real("science_mult", 1) / earth},
+    };
+    List parts;
+    for (const auto& [name, value] : all)
+        if (std::abs(value - 1) > 0.001) parts.append("×" + text::trimmed(value, 2) + " " + tr(fmt("colonyux.mult.%s", name)));
+    return text::join(parts, " · ");
+}
+
+void ControlCard::remember(const Text& answer) {
+    answer_ = answer;
+    refresh(colony_);
+}
+
+void ControlCard::sign_contract() { remember(PlanetControl::contract(system_, body_) ? "contract" : "refused"); }
+
+void ControlCard::ask_eviction() {
+    NeonDialog::Options options;
+    options.title = tr("ui.ux3.evict.title");
+    options.text = tr("ui.ux3.evict.text");
+    options.icon = "skull";
+    options.ok = tr("ui.ux3.evict.ok");
+    options.danger = options.hold = true;
+    options.cost = EVICTION_COST;
+    NeonDialog::ask(stage().root(), options, [alive = Handle<ControlCard>(this), asked = colony_](bool yes) {
+        if (yes && alive && alive->colony_ == asked) alive->remember(PlanetControl::evict(alive->system_, alive->body_) ? "evicted" : "refused");
+    });
+}

@@ -1,0 +1,122 @@
+#include "screens/colony/cards/DepositCard.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonProgress.h"
+#include "platform/tree/Stage.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/economy/StorageLogic.h"
+#include "screens/colony/build/BuildPieces.h"
+
+#include <cmath>
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr double ENDLESS = 1e11, LOW = 0.25;
+
+bool is_endless(const Text& colony, const Text& resource) { return ColonyLogic::deposit_total(colony, resource) >= ENDLESS; }
+
+bool is_low(const Text& colony, const Text& resource) {
+    return !is_endless(colony, resource) && ColonyLogic::deposit_share(colony, resource) < LOW;
+}
+
+// By the hour what comes out, and how long the rest lasts.
+Text pace(const Text& colony, const Text& resource, const Record& stats) {
+    const double left = ColonyLogic::deposit_left(colony, resource), raw = stats.record("extract_raw").real(resource);
+    const bool endless = is_endless(colony, resource);
+    if (!endless && left <= 0) return tr("build.dep.out");
+    if (raw <= 0) return tr("build.dep.idle");
+
+    const Text rate = fmt_num(raw * stats.record("deposit_factor").real(resource, 1) * 60);
+    if (endless) return fill(tr("build.dep.rate"), {{"n", rate}});
+    return fill(tr("build.dep.line"), {{"n", rate}, {"t", Clock::format_duration(left / raw * 60)}});
+}
+
+}
+
+
+DepositCard::DepositCard() : Fluent(palette::NEON_BLUE) { cut(14).glow(0.6f).white_tick(false).padding(20); }
+
+void DepositCard::build_panel() { list_ = &add<Column>(10); }
+
+void DepositCard::refresh(const Text& colony) {
+    const List resources = ColonyLogic::deposit_resources(colony);
+    visible(!resources.empty());
+    if (!list_ || resources.empty()) return;
+
+    colony_ = colony;
+    const Record stats = ColonyLogic::stats(colony);
+    Text now = fmt("%s|%s|%s|%d|%d", colony, translations::locale(), ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony), int64_t(ColonyLogic::scan_left_seconds(colony)));
+    int64_t low = 0;
+    for (Text id : resources) {
+        low += is_low(colony, id);
+        now = now + fmt("|%d", int64_t(1000 * ColonyLogic::deposit_share(colony, id))) + pace(colony, id, stats);
+    }
+    if (now == shown_) return;
+
+    shown_ = now;
+    list_->free_children();
+    const Text title = low > 0 ? tr("ui.ux3.dep_title") + "  ·  " + fmt(tr("ui.ux3.dep_low"), low) : tr("ui.ux3.dep_title");
+    line(*list_, title, Role::Title, low > 0 ? palette::ORANGE : palette::WHITE);
+    add_layer(*list_);
+    auto& grid = list_->add<Grid>(1, 12.0f).cell_width(touch_size(140));
+    for (Text id : resources) add_deposit(grid, id, stats);
+}
+
+void DepositCard::add_deposit(Node& grid, const Text& resource, const Record& stats) {
+    const bool endless = is_endless(colony_, resource), low = is_low(colony_, resource);
+    const double share = endless ? 1 : ColonyLogic::deposit_share(colony_, resource);
+    const Colour colour = low ? palette::ORANGE : endless ? palette::LIME : palette::CYAN;
+    const Text name = StorageLogic::name_of(resource);
+
+    auto& cell = grid.add<Column>(3);
+    auto& head = cell.add<Row>(6);
+    line(head, (low ? "! " : "") + name, Role::Body, colour).expand_x();
+    UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
+    cell.add<NeonProgress>(colour, NeonProgress::Thin).value(share);
+    line(cell, pace(colony_, resource, stats), Role::Caption, palette::MUTED);
+    const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(ColonyLogic::deposit_left(colony_, resource)), fmt_num(ColonyLogic::deposit_total(colony_, resource)));
+    cell.tooltip(endless ? name : amounts);
+}
+
+void DepositCard::add_layer(Node& column) {
+    const int64_t layers = ColonyLogic::layers_total(colony_), layer = ColonyLogic::layer_of(colony_);
+    if (layers <= 0) return;
+
+    const Text code = ColonyLogic::check_scan(colony_);
+    const bool last = layer >= layers, worked_out = last && ColonyLogic::layer_exhausted(colony_);
+    Text state = fill(tr("layer.head"), {{"n", layer}, {"of", layers}, {"pct", int64_t(std::round(100 * ColonyLogic::layer_stock(colony_)))}});
+    if (ColonyLogic::scan_active(colony_)) state = state + "  ·  " + fill(tr("layer.scanning"), {{"t", Clock::format_duration(ColonyLogic::scan_left_seconds(colony_))}});
+    else if (worked_out) state = state + "  ·  " + tr("layer.last_out");
+    else if (code == "not_exhausted") state = state + "  ·  " + tr("layer.err.not_exhausted");
+    line(column, state, Role::Body, code.empty() || worked_out ? palette::ORANGE : palette::WHITE);
+    if (last) return;
+
+    auto& scan = button(column, tr("layer.scan_btn"), "telescope");
+    scan.enabled(code.empty()).tooltip(code.empty() ? tr("layer.scan_tip") : tr("layer.err." + code));
+    scan.pressed.connect(this, [this] { ask_scan(); });
+}
+
+// The colony may be another by the time of the answer.
+void DepositCard::ask_scan() {
+    if (!ColonyLogic::check_scan(colony_).empty()) return;
+
+    const Record facts = {{"n", ColonyLogic::layer_of(colony_) + 1},
+                          {"of", ColonyLogic::layers_total(colony_)},
+                          {"mult", text::fixed(ColonyLogic::next_layer_mult(), 1)},
+                          {"t", Clock::format_duration(ColonyLogic::scan_seconds(colony_))}};
+    NeonDialog::Options options;
+    options.title = tr("layer.confirm.title");
+    options.text = fill(tr("layer.confirm.text"), facts);
+    options.icon = "telescope";
+    options.ok = tr("layer.scan_btn");
+    options.cost = ColonyLogic::scan_cost(colony_);
+    NeonDialog::ask(stage().root(), options, [alive = Handle<DepositCard>(this), asked = colony_](bool yes) {
+        if (yes && alive && alive->colony_ == asked) ColonyLogic::start_scan(asked);
+    });
+}

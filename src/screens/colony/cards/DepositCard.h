@@ -1,0 +1,20 @@
+// What is left in the ground of a colony, how fast it is dug up, and the deep scan that opens the next layer.
+#pragma once
+#include "kit/widgets/NeonPanel.h"
+
+class DepositCard : public Fluent<DepositCard, NeonPanel> {
+public:
+    DepositCard();
+    void refresh(const Text& colony);
+
+protected:
+    void build_panel() override;
+
+private:
+    void add_deposit(Node& grid, const Text& resource, const Record& stats);
+    void add_layer(Node& column);
+    void ask_scan();
+
+    Text colony_, shown_;
+    Handle<Column> list_;
+};

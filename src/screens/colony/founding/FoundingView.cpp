@@ -1,0 +1,207 @@
+#include "screens/colony/founding/FoundingView.h"
+
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/NeonToast.h"
+#include "kit/widgets/SysChip.h"
+#include "kit/widgets/TapWatch.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/body/BodyGlobe.h"
+#include "screens/colony/ColonyTexts.h"
+#include "screens/colony/build/BuildPieces.h"
+#include "screens/colony/founding/WorldPreview.h"
+#include "screens/colony/plan/WorkLine.h"
+
+using namespace build_pieces;
+using UiKit::Role;
+
+namespace {
+
+constexpr float NARROW = 640, GLOBE = 58;
+
+int64_t here() { return SystemLogic::current_index(); }
+
+Text refusal_of(int64_t body) { return ColonyLogic::check_surface_found(here(), body); }
+
+// The ship is on her way there, or mooring.
+bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
+
+void go_to_system(const Text& focus) {
+    SystemLogic::pending_focus = focus;
+    if (Navigator* navigator = Navigator::current()) navigator->show_screen("system");
+}
+
+// One world of the list. A tap shows it in the preview.
+class WorldCard : public Fluent<WorldCard, NeonPanel> {
+public:
+    explicit WorldCard(bool chosen) : Fluent(chosen ? palette::CYAN : palette::NEON_BLUE.with_alpha(0.5f)) {
+        cut(8).glow(chosen ? 0.7f : 0.2f).white_tick(false).padding(14);
+        pointer(Pointer::Stop).cursor(Cursor::Hand);
+    }
+
+    Signal<> tapped;
+
+protected:
+    bool input(const Event& event) override {
+        if (tap_.tapped(event, area())) tapped();
+        return event.press(Mouse::Left) || event.release(Mouse::Left);
+    }
+
+private:
+    TapWatch tap_;
+};
+
+}
+
+
+FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&preview) {}
+
+void FoundingView::build() { refresh(); }
+
+Text FoundingView::signature() const {
+    Text all = fmt("%s|%d|%d|%d|%s", translations::locale(), here(), chosen_, VessaOrbit::state().whole("task"), VessaOrbit::phase());
+    for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
+    return all;
+}
+
+void FoundingView::refresh() {
+    system_ = Sim::started() ? SystemGen::ensure(here()) : Record();
+    known_.clear();
+    const List bodies = system_.list("bodies");
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        if (system_.flag("scanned") || bodies.at(i).record().flag("scanned")) known_.push_back(i);
+
+    choose_world();
+    if (cost_) cost_->show_cost(ColonyLogic::FOUND_COST);
+    const Text now = signature();
+    if (now == std::exchange(shown_, now)) return;
+    free_children();
+    fill();
+}
+
+// The player's own choice stays; else the first world that is ready, else the first that only waits for the ship.
+void FoundingView::choose_world() {
+    auto first = [&](auto suits) {
+        auto found = std::find_if(known_.begin(), known_.end(), suits);
+        return found == known_.end() ? -1 : *found;
+    };
+    if (first([&](int64_t body) { return body == chosen_; }) < 0) {
+        chosen_ = first([](int64_t body) { return refusal_of(body).empty(); });
+        if (chosen_ < 0) chosen_ = first([](int64_t body) { return refusal_of(body) == "need_orbit"; });
+        if (chosen_ < 0 && !known_.empty()) chosen_ = known_.front();
+    }
+    preview_->show_world(here(), chosen_);
+}
+
+void FoundingView::choose(int64_t body) {
+    chosen_ = body;
+    later_once("refresh", [this] { refresh(); });
+}
+
+
+void FoundingView::fill() {
+    const int64_t unseen = int64_t(system_.list("bodies").size()) - int64_t(known_.size());
+    fill_price(add<NeonPanel>(palette::NEON_BLUE).padding(20).add<Column>(8));
+    if (unseen > 0 || known_.empty()) fill_scan(*this, unseen);
+    if (!known_.empty()) fill_worlds(*this);
+}
+
+void FoundingView::fill_price(Node& column) {
+    line(column, tr("colonyv5.no_base"), Role::H1, palette::CYAN);
+    line(column, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
+    heading(column, tr("colonyv5.landing"));
+    cost_ = &column.add<CostChips>();
+    cost_->show_cost(ColonyLogic::FOUND_COST);
+}
+
+void FoundingView::fill_scan(Node& column, int64_t unseen) {
+    const bool any = !known_.empty();
+    auto& panel = column.add<NeonPanel>(palette::CYAN).glow(0.4f).white_tick(false).padding(18);
+    auto& row = panel.add<Row>(12);
+    row.upright_below(480);
+    row.add<NeonEmojiIcon>("scan", touch_size(40)).center_y();
+    auto& about = row.add<Column>(4).expand_x();
+    line(about, any ? ::fill(tr("colonyv5.unknown_n"), {{"n", unseen}}) : tr("colonyv5.scan_first"), Role::Title);
+    line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
+    auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
+    go.name("to the system").center_y();
+    go.pressed.connect(this, [] { go_to_system(fmt("scan:%d", here())); });
+    if (!any) UiKit::set_cta(&go);
+}
+
+// The same reason everywhere is told once.
+void FoundingView::fill_worlds(Node& column) {
+    const Text first = refusal_of(known_.front());
+    bool common = known_.size() > 1 && !first.empty();
+    for (int64_t body : known_) common = common && refusal_of(body) == first;
+    if (common) line(column, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
+    heading(column, tr("colonyui.bodies") + " — " + system_.text("name"));
+    for (int64_t body : known_) add_world(column, body, refusal_of(body), !common);
+}
+
+void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, bool says_why) {
+    auto& panel = column.add<WorldCard>(index == chosen_).name(fmt("world %d", index));
+    panel.tapped.connect(this, [this, index] { choose(index); });
+
+    auto& row = panel.add<Row>(12);
+    row.upright_below(NARROW);
+    auto& head = row.add<Row>(12).expand_x();
+    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(touch_size(GLOBE), touch_size(GLOBE)).align_y(Align::Begin);
+    globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
+    globe.steps(false);                                // only the one in the preview turns
+    auto& about = head.add<Column>(5).expand_x();
+    add_facts(about, system_.list("bodies").at(index));
+    if (says_why && !refusal.empty()) add_obstacle(about, index, refusal);
+    if (!ColonyTexts::is_final(refusal)) add_button(row, index, refusal);
+}
+
+void FoundingView::add_facts(Node& column, const Record& body) {
+    const Text id = body.text("id"), role = ColonyLogic::role(id);
+    line(column, body.text("name", id), Role::Title);
+    auto& chips = column.add<Flow>(6);
+    const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).whole("habitability"));
+    chips.add<SysChip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
+    const List groups = ColonyLogic::body_groups(id);
+    for (Text group : groups) chips.add<SysChip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
+    if (groups.empty()) chips.add<SysChip>(tr("colonyui.no_resources"), palette::MUTED);
+}
+
+// The first world that is ready is the one thing to do next.
+void FoundingView::add_button(Node& row, int64_t index, const Text& refusal) {
+    const auto ready = std::find_if(known_.begin(), known_.end(), [](int64_t body) { return refusal_of(body).empty(); });
+    const bool next = ready != known_.end() && *ready == index;
+    auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
+    settle.name(fmt("found %d", index)).center_y();
+    settle.enabled(refusal.empty()).tooltip(refusal.empty() ? Text() : ColonyTexts::refusal(refusal));
+    settle.pressed.connect(this, [this, index] { found(index); });
+    if (next) UiKit::set_cta(&settle);
+}
+
+// Where the ship is missing, the way to send her; while she is coming, how long that takes.
+void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal) {
+    if (is_awaited(index)) {
+        const char* words = VessaOrbit::phase() == "flight" ? "ui.radial.flight" : "ui.radial.deploying";
+        column.add<WorkLine>(VessaOrbit::state().whole("task"), words);
+        return;
+    }
+    const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
+    if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
+    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { go_to_system(fmt("body:%d:%d", here(), to.whole("body"))); });
+}
+
+void FoundingView::found(int64_t body) {
+    const Text code = refusal_of(body);
+    const Text key = code.empty() ? ColonyLogic::found(here(), body) : Text();
+    if (key.empty()) {
+        NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
+        return;
+    }
+    NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::get_colony(key).text("name")}}), palette::LIME);
+    founded(key);
+}

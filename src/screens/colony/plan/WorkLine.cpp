@@ -1,0 +1,22 @@
+#include "screens/colony/plan/WorkLine.h"
+
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+
+
+void WorkLine::build() {
+    time_ = &UiKit::style_label(add<Label>(), UiKit::Role::Mono, palette::CYAN);
+    bar_ = &add<NeonProgress>(palette::CYAN, NeonProgress::Thin);
+    every(0.25, [this] { refresh(); });
+    refresh();
+}
+
+// A task that is no longer there is done.
+void WorkLine::refresh() {
+    const Record task = Clock::task(task_);
+    const double left = task.empty() ? 0 : Clock::task_remaining(task), done = task.empty() ? 1 : Clock::task_progress(task);
+    const Text time = Clock::format_duration(left), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
+    time_->text(fmt("%s · %d%%", words, int64_t(100 * done)));
+    bar_->value(done);
+}

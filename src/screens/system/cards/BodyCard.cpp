@@ -1,0 +1,184 @@
+#include "screens/system/cards/BodyCard.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "platform/layout/Scroll.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "screens/system/Touch.h"
+#include "screens/system/cards/MoonList.h"
+#include "screens/system/cards/MoonPanel.h"
+#include "screens/system/cards/SceneArt.h"
+#include "screens/system/cards/StarRating.h"
+#include "screens/system/cards/WorldFacts.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr float SCENE_HEIGHT = 150, FRAME = 24;         // frame: what the panel keeps around its content
+
+Text progress_text(const char* key, const Record& task) {
+    Text left = Clock::format_duration(Clock::task_remaining(task));
+    return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
+}
+
+Text price_of_growing() {
+    List parts;
+    for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
+    return fill(tr("devour.evo.cost"), {{"list", text::join(parts, ", ")}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
+}
+
+}
+
+BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").fill_alpha(0.92f).floating(true).padding(16); }
+
+void BodyCard::build_panel() {
+    scroll_ = &add<Scroll>();
+    auto& column = scroll_->add<Column>(8);
+    column_ = &column;
+    column.when(Notice::MinimumChanged).connect(this, [this] { content_changed_size(); });
+    scene_ = &column.add<SceneArt>().min_height(SCENE_HEIGHT);
+    name_ = &column.add<Label>().wrap();
+    class_ = &column.add<Label>().wrap();
+    UiKit::glow_text(*name_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
+    UiKit::style_label(*class_, UiKit::Role::Body, WHITE);
+    add_facts(column);
+    hint_ = &column.add<Label>().wrap();
+    UiKit::style_label(*hint_, UiKit::Role::Body, MUTED);
+
+    moons_ = &column.add<MoonList>();
+    moons_->chosen.connect(this, [this](int64_t moon) { moon_chosen(moon); });
+    moon_ = &column.add<MoonPanel>();
+    look_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20));
+    look_->name("Look").pressed.connect(this, [this] { look_pressed(); });
+    add_devourer(column);
+}
+
+void BodyCard::add_facts(Node& column) {
+    auto& facts = column.add<Column>(8);
+    facts_ = &facts;
+    auto& rating = facts.add<Flow>(10, 2);
+    UiKit::style_label(rating.add<Label>(tr("ui.system.habitability")).name("Habitability"), UiKit::Role::Caption, MUTED);
+    habitability_ = &rating.add<StarRating>();
+    orbit_ = &facts.add<Label>().wrap();
+    UiKit::style_label(*orbit_, UiKit::Role::Caption, MUTED);
+    riches_ = &facts.add<Flow>(6);
+    hazards_ = &facts.add<Flow>(6);
+}
+
+void BodyCard::add_devourer(Node& column) {
+    auto add = [&](const Text& name, std::function<void()> act) {
+        auto& text = column.add<Label>().wrap();
+        UiKit::style_label(text, UiKit::Role::Caption, MUTED);
+        auto& button = for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20));
+        button.name(name).pressed.connect(this, std::move(act));
+        return std::pair(&text, &button);
+    };
+    auto devour = add("Devour", [this] {
+        DevourerLogic::devour(system_, body_);
+        refresh();
+    });
+    auto evolve = add("Evolve", [this] {
+        DevourerLogic::evolve();
+        refresh();
+    });
+    devour_text_ = devour.first;
+    devour_ = devour.second;
+    evolve_text_ = evolve.first;
+    evolve_ = evolve.second;
+}
+
+void BodyCard::translated() {
+    if (auto* caption = find<Label>("Habitability")) caption->text(tr("ui.system.habitability"));
+    if (body_ >= 0) show_body(system_, body_);
+}
+
+NeonButton* BodyCard::look_on_offer() const {
+    return look_ && look_->visible_in_tree() && look_->enabled() ? look_.get() : nullptr;
+}
+
+
+void BodyCard::show_body(int64_t system, int64_t body) {
+    system_ = system;
+    body_ = body;
+    Record record = SystemGen::ensure(system).list("bodies").at(body);
+    bool known = record.flag("scanned");
+    Text kind = known ? Data::display_name(record.text("id")) : tr("ui.system.unknown");
+    name_->text(known ? record.text("name") : Text("?"));
+    class_->text(fmt(tr("ui.system.class"), kind));
+    facts_->visible(known);
+    hint_->text(tr("ui.system.unscanned_hint")).visible(!known);
+    scene_->show_picture(known ? world_facts::landscape(record) : Texture());
+    look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
+
+    Text what = record.text("kind", "planet");
+    moons_->show_moons(system, what == "moon" ? record.whole("parent", -1) : what == "planet" ? body : -1, body);
+    moon_->show_moon(system, body);
+    if (known) show_facts(record);
+    refresh();
+}
+
+void BodyCard::show_facts(const Record& body) {
+    Record entry = Data::get_entry(body.text("id"));
+    habitability_->value(entry.real("habitability"));
+    orbit_->text(fmt(tr("ui.system.orbit"), world_facts::au(body.real("orbit_au"))));
+    world_facts::fill_riches(*riches_, entry);
+    world_facts::fill_hazards(*hazards_, entry);
+}
+
+float BodyCard::fit(float width, float room) {
+    float content = column_ ? column_->least_height(width - FRAME) : 0, seen = std::min(content, room - FRAME);
+    if (scroll_) scroll_->min_height(seen);
+    return seen + FRAME;
+}
+
+void BodyCard::refresh() {
+    if (body_ < 0 || !Sim::started()) return;
+    moon_->refresh();
+    refresh_devouring();
+    refresh_evolution();
+}
+
+void BodyCard::refresh_devouring() {
+    bool shown = DevourerLogic::tier() > 0;
+    devour_->visible(shown);
+    devour_text_->visible(shown);
+    if (!shown) return;
+
+    Text refusal = DevourerLogic::check_devour(system_, body_);
+    Record task = DevourerLogic::devour_task(system_, body_);
+    devour_->variant(refusal.empty() ? NeonButton::Primary : NeonButton::Ghost);
+    devour_->text(capitals(tr("devour.button"))).enabled(refusal.empty());
+    if (!task.empty()) devour_text_->text(progress_text("devour.running", task));
+    else if (!refusal.empty() && refusal != "cooldown") devour_text_->text(DevourerLogic::err_text(refusal));
+    else devour_text_->text(text::join(DevourerLogic::info_lines(system_, body_), "\n") + "\n" + tr("devour.hint"));
+}
+
+void BodyCard::refresh_evolution() {
+    int64_t tier = DevourerLogic::tier(), from = DevourerLogic::evolve_from();
+    Record growing = DevourerLogic::evolve_state();
+    bool shown = tier > 0 && (tier < DevourerLogic::MAX_TIER || !growing.empty());
+    evolve_->visible(shown);
+    evolve_text_->visible(shown);
+    if (!shown) return;
+
+    int64_t to = growing.whole("to", from + 1);
+    evolve_->accent(DevourerLogic::tier_color(clamp(to, int64_t(1), DevourerLogic::MAX_TIER)));
+    evolve_->text(capitals(fill(tr("devour.evo.button"), {{"tier", to}})));
+    Text refusal = DevourerLogic::check_evolve();
+    evolve_->enabled(growing.empty() && refusal.empty());
+    if (!growing.empty()) {
+        Record task = Clock::task(growing.whole("task"));
+        evolve_text_->text(task.empty() ? Text() : progress_text("devour.evo.running", task));
+    } else {
+        evolve_text_->text(refusal.empty() ? price_of_growing() : tr("devour.evo.err." + refusal));
+    }
+}

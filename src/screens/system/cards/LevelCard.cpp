@@ -1,0 +1,76 @@
+#include "screens/system/cards/LevelCard.h"
+
+#include "base/translate.h"
+#include "kit/Shapes.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonProgress.h"
+#include "rules/core/Clock.h"
+#include "screens/system/Touch.h"
+
+#include <algorithm>
+
+using namespace palette;
+
+static StyleBox frame(bool built) {
+    return UiKit::bevel_style(built ? CYAN.with_alpha(0.1f) : GRAPHITE_2.with_alpha(0.6f), built ? CYAN.with_alpha(0.5f) : LINE).all_margins(10);
+}
+
+LevelCard::LevelCard(Offer offer) : Fluent(frame(!offer.level.empty())), offer_(std::move(offer)) {}
+
+Value LevelCard::Offer::state() const {
+    List texts = List::of(id, title, level, price, act, allowed, rising);
+    for (const Line& line : lines) texts.append(line.text);
+    return texts;
+}
+
+void LevelCard::build() {
+    auto& column = add<Column>(5);
+    auto& head = column.add<Row>(8);
+    UiKit::style_label(head.add<Label>(offer_.title).wrap().expand_x(), UiKit::Role::Body, WHITE).font(UiKit::FONT_BOLD);
+    const bool built = !offer_.level.empty();
+    UiKit::style_label(head.add<Label>(built ? offer_.level : tr("moon.b.none")), UiKit::Role::Caption, built ? CYAN : MUTED);
+    auto add_line = [&](const Text& text, const Colour& colour) {
+        if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), UiKit::Role::Caption, colour);
+    };
+    for (const Line& line : offer_.lines) add_line(line.text, line.colour);
+    if (!offer_.price.empty()) add_line(tr("space.cost") + ": " + offer_.price, WHITE);
+
+    progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+    if (!offer_.act.empty()) {
+        button_ = &column.add<NeonButton>(offer_.act, offer_.allowed ? NeonButton::Primary : NeonButton::Ghost, CYAN);
+        for_touch(*button_, 40).enabled(offer_.allowed).name(offer_.id);
+        button_->pressed.connect(this, [this] { offer_.start(); });
+    }
+    refresh();
+}
+
+void LevelCard::refresh() {
+    const Record task = offer_.rising ? offer_.task() : Record();
+    progress_->visible(!task.empty());
+    if (task.empty()) return;
+    progress_->value(Clock::task_progress(task));
+    if (button_) button_->text(fmt(tr("moon.b.building"), Clock::format_duration(Clock::task_remaining(task))));
+}
+
+
+static constexpr float PIP = 18, PIP_HEIGHT = 12;
+
+LevelPips& LevelPips::show(int64_t used, int64_t total, bool rising) {
+    used_ = used;
+    total_ = std::max<int64_t>(total, 1);
+    rising_ = rising;
+    min_size(PIP * float(total_) + 4, PIP_HEIGHT + 4).pointer(Pointer::Ignore);
+    redraw();
+    return *this;
+}
+
+void LevelPips::draw(Canvas& canvas) {
+    for (int64_t i = 0; i < total_; ++i) {
+        const float x = 2 + PIP * float(i), y = 2;
+        const Vec2 shape[] = {{x + 4, y}, {x + 14, y}, {x + 10, y + PIP_HEIGHT}, {x, y + PIP_HEIGHT}};
+        canvas.polygon(shape, i < used_ ? CYAN.with_alpha(0.85f) : WHITE.with_alpha(0.05f));
+        if (i < used_) UiKit::draw_glow_outline(canvas, shape, CYAN, 1, 0.5f, 2);
+        else canvas.polyline(shape, rising_ && i == used_ ? CYAN : MUTED.with_alpha(0.5f), 1, true);
+    }
+}

@@ -1,0 +1,84 @@
+#include "screens/system/cards/MoonList.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "platform/layout/Scroll.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/moons/MoonLogic.h"
+#include "screens/system/Touch.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float ROW = 52, MOST = 208;                  // height; more moons scroll
+
+std::vector<int64_t> moons_of(const List& bodies, int64_t host) {
+    std::vector<int64_t> moons;
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i) {
+        Record body = bodies.at(i);
+        if (body.text("kind") == "moon" && body.whole("parent", -1) == host && !FleetLogic::is_devoured(body)) moons.push_back(i);
+    }
+    std::stable_sort(moons.begin(), moons.end(), [&](int64_t a, int64_t b) {
+        Record one = bodies.at(a), other = bodies.at(b);
+        int64_t size = SystemGen::moon_class(one), other_size = SystemGen::moon_class(other);
+        return size != other_size ? size > other_size : one.real("moon_a") < other.real("moon_a");
+    });
+    return moons;
+}
+
+}
+
+void MoonList::show_moons(int64_t system, int64_t host, int64_t selected) {
+    system_ = system;
+    host_ = host;
+    selected_ = selected;
+    refresh();
+}
+
+void MoonList::translated() { refresh(); }
+
+void MoonList::refresh() {
+    if (!Sim::started() || host_ < 0) {
+        hide();
+        return;
+    }
+    const List bodies = SystemGen::ensure(system_).list("bodies");
+    std::vector<int64_t> moons = moons_of(bodies, host_);
+    visible(!moons.empty());
+    if (moons.empty()) return;
+
+    // Buttons under the player's hand stay as long as they say the same.
+    List state = List::of(system_, host_, selected_, DevourerLogic::tier(), translations::locale());
+    for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).record().flag("scanned"), DevourerLogic::moon_status(system_, moon)));
+    if (shown_ == Value(state)) return;
+    shown_ = state;
+
+    free_children();
+    UiKit::style_label(add<Label>(fmt(tr("ui.moons.title"), moons.size())), UiKit::Role::Caption, palette::MUTED);
+    auto& scroll = add<Scroll>();
+    scroll.min_height(std::min(float(moons.size()) * touch(ROW), touch(MOST)));
+    auto& column = scroll.add<Column>(4);
+    for (int64_t moon : moons) add_moon(column, moon, bodies.at(moon));
+}
+
+void MoonList::add_moon(Node& column, int64_t moon, const Record& body) {
+    Text status = DevourerLogic::moon_status(system_, moon), rich = MoonLogic::richness_short(system_, moon);
+    Text text = fmt(tr("ui.moons.cls"), SystemGen::moon_class(body));
+    if (!rich.empty()) text = text + " " + rich;
+    text = text + " · " + Data::display_name(body.text("id")) + " · " + body.text("name");
+    if (!status.empty()) text = text + "  ·  " + tr("ui.moons.st_" + status);
+
+    bool edible = status == "devour";
+    auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
+                                          edible ? DevourerLogic::tier_color(DevourerLogic::tier()) : palette::CYAN);
+    button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(touch(ROW - 8)).text_align(Align::Begin).shorten();
+    button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text(system_, moon));
+    button.pressed.connect(this, [this, moon] { chosen(moon); });
+}

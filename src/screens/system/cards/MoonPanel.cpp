@@ -1,0 +1,197 @@
+#include "screens/system/cards/MoonPanel.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonProgress.h"
+#include "platform/widgets/RichText.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/space/StationLogic.h"
+#include "screens/space/SpaceTexts.h"
+#include "screens/system/Touch.h"
+#include "screens/system/cards/LevelCard.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace palette;
+
+namespace {
+
+constexpr int64_t GOOD_GROUND = 3;                     // a richness worth a colour
+
+// What a building of this level does, or would do at its first.
+Text effect_text(const Text& key, const Text& id, int64_t level) {
+    const Record effect = MoonLogic::building(id).record("effect");
+    const double eff = MoonLogic::eff(level), step = double(level - 1);
+    auto percent = [](double share) { return std::round(share * 100); };
+    Text text;
+    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), space_texts::num(3 * eff * MoonLogic::terminal_mult(key)));
+    if (id == "moon_depot") text = fmt(tr("moon.eff.depot"), space_texts::num(effect.real("storage", 400) * std::pow(1.8, step)));
+    if (id == "moon_mass_driver") text = fmt(tr("moon.eff.driver"), percent(effect.real("parent_t1", 0.1) * eff));
+    if (id == "moon_cyborg_dome") {
+        text = fmt(tr("moon.eff.dome"), space_texts::num(effect.real("cyborgs", 30) * eff), percent(1.25 + 0.05 * step),
+                   percent(effect.real("parent_extract", 0.05) * eff));
+    }
+    double energy = effect.real("energy_use") * (1 + 0.5 * step);
+    return joined({text, energy > 0 ? fmt(tr("moon.energy"), space_texts::num(energy)) : Text()});
+}
+
+// A building takes one task at a time, which names the moon and the building.
+Record task_of(const Text& key, const Text& id) {
+    if (MoonLogic::b_target(key, id) <= 0) return {};
+    for (const char* kind : {MoonLogic::BUILD_KIND, MoonLogic::TERMINAL_KIND}) {
+        for (Record task : Clock::tasks_of_kind(kind)) {
+            Record order = task.record("payload");
+            if (order.text("key") == key && order.text("id", MoonLogic::TERMINAL) == id) return task;
+        }
+    }
+    return {};
+}
+
+// The next level of one building.
+LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
+    const Text key = MoonLogic::key_for(system, body), refusal = MoonLogic::check_building(system, body, id);
+    const int64_t level = MoonLogic::b_level(key, id), most = MoonLogic::max_level(id, system, body);
+    const bool rising = MoonLogic::b_target(key, id) > 0, done = level >= most;
+    LevelCard::Offer offer{.id = id, .title = tr(MoonLogic::building(id).text("name_key")), .allowed = !rising && !done && refusal.empty(), .rising = rising};
+    if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
+    offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
+    if (!rising && !done) {
+        offer.lines.push_back({space_texts::moon_refusal(refusal, id), ORANGE});
+        offer.price = space_texts::cost(MoonLogic::building_cost(id, level + 1));
+    }
+    offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);
+    offer.task = [key, id] { return task_of(key, id); };
+    offer.start = [system, body, id] { MoonLogic::start_building(system, body, id); };
+    return offer;
+}
+
+}
+
+
+void MoonPanel::build() {
+    auto line = [&](const Colour& colour) {
+        auto& label = add<Label>().wrap();
+        UiKit::style_label(label, UiKit::Role::Caption, colour);
+        return &label;
+    };
+    head_ = line(WHITE);
+    link_ = line(ORANGE);
+    survey_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20));
+    survey_->name("SurveyMoon").pressed.connect(this, [this] {
+        MoonLogic::start_survey(system_, body_);
+        refresh();
+    });
+    progress_ = &add<NeonProgress>(CYAN, NeonProgress::Thin);
+    composition_ = &add<RichText>();
+    composition_->style(UiKit::text_style(UiKit::Role::Caption));
+    auto& slots = add<Row>(10);
+    slots_ = &slots;
+    slots_text_ = &slots.add<Label>();
+    UiKit::style_label(*slots_text_, UiKit::Role::Caption, MUTED);
+    pips_ = &slots.add<LevelPips>().center_y();
+    terminal_ = line(MUTED);
+    buildings_ = &add<Column>(8);
+    hint_ = line(MUTED);
+}
+
+void MoonPanel::translated() { refresh(); }
+
+void MoonPanel::show_moon(int64_t system, int64_t body) {
+    system_ = system;
+    body_ = body;
+    key_ = MoonLogic::key_for(system, body);
+    Record record = SystemGen::ensure(system).list("bodies").at(body);
+    visible(body >= 0 && Sim::started() && MoonLogic::is_target(record) && record.flag("scanned"));
+    refresh();
+}
+
+void MoonPanel::refresh() {
+    if (!visible() || body_ < 0 || !head_) return;
+
+    if (Text now = state(); now != shown_) {
+        shown_ = now;
+        fill();
+    }
+    refresh_survey();
+    for (LevelCard* building : buildings_->children<LevelCard>()) building->refresh();
+}
+
+// All that the lines below were written from.
+Text MoonPanel::state() const {
+    List facts = List::of(key_, MoonLogic::is_surveyed(key_), translations::locale(), MoonLogic::slots_used(key_),
+                          MoonLogic::spaceport_level(system_, MoonLogic::parent_of(system_, body_)));
+    for (Text id : MoonLogic::building_ids()) {
+        facts.append(List::of(MoonLogic::b_level(key_, id), MoonLogic::b_target(key_, id), MoonLogic::check_building(system_, body_, id)));
+    }
+    return canonical(facts);
+}
+
+void MoonPanel::refresh_survey() {
+    Record task = MoonLogic::active_task(MoonLogic::SURVEY_KIND, key_);
+    survey_->visible(!MoonLogic::is_surveyed(key_)).enabled(task.empty());
+    survey_->text(task.empty() ? tr("ui.moons.survey") : fmt(tr("ui.moons.surveying"), Clock::format_duration(Clock::task_remaining(task))));
+    progress_->visible(!task.empty());
+    if (!task.empty()) progress_->value(Clock::task_progress(task));
+}
+
+void MoonPanel::fill() {
+    fill_head();
+    bool known = MoonLogic::is_surveyed(key_);
+    link_->visible(known);
+    composition_->visible(known);
+    slots_->visible(known);
+    terminal_->visible(known);
+    buildings_->visible(known);
+    hint_->text(tr("ui.moons.survey_hint")).visible(!known);
+    buildings_->free_children();
+    if (!known) return;
+
+    fill_link();
+    fill_composition();
+    const int64_t used = MoonLogic::slots_used(key_), total = MoonLogic::slots_total(system_, body_);
+    slots_text_->text(fmt(tr("moon.slots"), tr("moon.size." + MoonLogic::size_class(system_, body_)), used, total));
+    pips_->show(used, total);
+
+    int64_t level = MoonLogic::terminal_level(key_);
+    terminal_->text(level > 0 ? fmt(tr("ui.moons.terminal_on"), level, MoonLogic::total_per_min(key_)) : tr("ui.moons.terminal_none"));
+    terminal_->colour(level > 0 ? CYAN : MUTED);
+    for (Text id : MoonLogic::building_ids()) buildings_->add<LevelCard>(offer_of(system_, body_, id));
+}
+
+void MoonPanel::fill_head() {
+    int64_t parent = MoonLogic::parent_of(system_, body_);
+    Record planet = SystemGen::ensure(system_).list("bodies").at(parent);
+    Text head = planet.empty() ? tr("ui.moons.small_body") : fmt(tr("ui.moons.moon_of"), planet.text("name", "?"));
+    Text rich = MoonLogic::richness_text(system_, body_);
+    head_->text(rich.empty() ? head : head + "\n" + rich);
+    head_->colour(MoonLogic::richness(system_, body_) >= GOOD_GROUND ? CYAN : WHITE);
+}
+
+// Whatever is built here comes up from a landing pad.
+void MoonPanel::fill_link() {
+    int64_t pad = MoonLogic::spaceport_level(system_, MoonLogic::parent_of(system_, body_));
+    Text colony = MoonLogic::parent_colony(system_, body_), name = ColonyLogic::get_colony(colony).text("name");
+    if (pad > 0) link_->text(fmt(tr("moon.link.ok"), colony.empty() ? tr("moon.link.system") : name, pad));
+    else link_->text(colony.empty() ? tr("moon.link.no_colony") : fmt(tr("moon.link.no_pad"), name));
+    link_->colour(pad > 0 ? CYAN : ORANGE);
+}
+
+void MoonPanel::fill_composition() {
+    std::vector<std::pair<int64_t, Text>> groups;
+    for (auto [id, percent] : MoonLogic::composition(system_, body_)) groups.push_back({percent.whole(), id});
+    std::stable_sort(groups.begin(), groups.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    List parts;
+    for (const auto& [percent, id] : groups) {
+        parts.append(fmt("[color=#%s]%s %d%%[/color]", StorageLogic::color(id).to_hex(), StorageLogic::name_of(id), percent));
+    }
+    composition_->text(tr("moon.comp") + ": " + text::join(parts, " · "));
+}

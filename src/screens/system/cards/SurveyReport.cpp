@@ -1,0 +1,129 @@
+#include "screens/system/cards/SurveyReport.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Refusals.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonProgress.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/system/OrbitalSurvey.h"
+#include "rules/system/SurveyBenefit.h"
+#include "screens/system/Touch.h"
+#include "screens/system/map/MapWindow.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr float BUTTON = 44, CLOSED_ROW = 0.5f;
+
+}
+
+
+SurveyReport::SurveyReport(int64_t system, int64_t body) : Fluent(10), system_(system), body_(body) {}
+
+MapWindow& SurveyReport::open(Node& host, int64_t system, int64_t body) {
+    const Text name = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
+    return MapWindow::open(host, {tr("ui.orbs.title"), "scan", name}, make<SurveyReport>(system, body));
+}
+
+void SurveyReport::refresh() {
+    if (!report_ || !Sim::started()) return;
+    refresh_action();
+    Record entry = OrbitalSurvey::get_entry(fmt("%d:%d", system_, body_));
+    Text now = canonical(List::of(entry.record("levels"), entry.record("prev"), translations::locale()));
+    if (now == shown_) return;
+    shown_ = now;
+    report_->free_children();
+    fill_report();
+}
+
+void SurveyReport::build() {
+    action_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20), BUTTON);
+    action_->pressed.connect(this, [this] {
+        OrbitalSurvey::start(system_, body_);
+        refresh();
+    });
+    progress_ = &add<NeonProgress>(CYAN, NeonProgress::Thin);
+    hint_ = &add<Label>().wrap();
+    UiKit::style_label(*hint_, UiKit::Role::Caption, MUTED);
+    report_ = &add<Column>(16);
+
+    auto later = [this] { later_once("refresh", [this] { refresh(); }); };
+    Sim::state_changed.connect(this, later);
+    Sim::resources_changed.connect(this, later);
+    Clock::tick.connect(this, [this] { refresh(); });
+    refresh();
+}
+
+void SurveyReport::translated() { refresh(); }
+
+bool SurveyReport::is_complete() const {
+    for (Text section : OrbitalSurvey::sections())
+        if (OrbitalSurvey::stored_level(system_, body_, section) < OrbitalSurvey::MAX_LEVEL) return false;
+    return OrbitalSurvey::has_report(system_, body_);
+}
+
+void SurveyReport::refresh_action() {
+    Record task = OrbitalSurvey::active_task(system_, body_);
+    Text refusal = OrbitalSurvey::check(system_, body_);
+    bool busy = !task.empty(), can = refusal.empty() && !busy, complete = is_complete();
+    action_->variant(can ? NeonButton::Primary : NeonButton::Ghost).text(busy ? running(task) : title(refusal)).enabled(can).visible(!complete);
+    progress_->visible(busy);
+    if (busy) progress_->value(OrbitalSurvey::progress(system_, body_));
+    hint_->text(busy ? Text() : hint(refusal)).visible(!busy && !complete);
+}
+
+Text SurveyReport::running(const Record& task) { return fmt(tr("ui.orbs.running"), Clock::format_duration(Clock::task_remaining(task))); }
+
+Text SurveyReport::title(const Text& refusal) const {
+    int64_t level = OrbitalSurvey::current_level();
+    if (refusal == "no_new") return tr("ui.orbs.refine_none");
+    if (!OrbitalSurvey::has_report(system_, body_)) return fmt(tr("ui.orbs.start"), level);
+    return fmt(tr("ui.orbs.refine"), OrbitalSurvey::report_level(system_, body_), level);
+}
+
+Text SurveyReport::hint(const Text& refusal) const {
+    if (refusal == "no_new") return tr("ui.orbs.err.no_new");
+    Text why = refusal.empty() ? Text() : refusal_text(refusal, {"ui.orbs.err"});
+    return joined({why, NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
+                   Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
+}
+
+void SurveyReport::add_line(const Text& text, const Colour& colour) { UiKit::style_label(report_->add<Label>(text).wrap(), UiKit::Role::Body, colour); }
+
+void SurveyReport::fill_report() {
+    bool known = OrbitalSurvey::has_report(system_, body_);
+    if (!known) {
+        add_line(tr("ui.orbs.no_report"), MUTED);
+        add_line(tr("ui.orbs.bonus.locked"), MUTED);
+    }
+    if (Text gain = SurveyBenefit::kind(system_, body_); !gain.empty()) add_line(tr("ui.orbs.bonus." + gain), LIME);
+    if (!known) return;
+
+    add_line(fmt(tr("ui.orbs.level"), OrbitalSurvey::report_level(system_, body_), OrbitalSurvey::MAX_LEVEL), WHITE);
+    for (const auto& section : OrbitalSurvey::report(system_, body_)) add_section(section);
+}
+
+void SurveyReport::add_section(const OrbitalSurvey::Section& section) {
+    auto& block = report_->add<Column>(6);
+    auto& head = block.add<Row>(10);
+    UiKit::style_header(head.add<Label>(tr("ui.orbs.sec." + section.id)).shorten().expand_x(), UiKit::Role::Caption, CYAN);
+    Colour ink = section.level < OrbitalSurvey::MAX_LEVEL ? ORANGE : LIME;
+    UiKit::style_label(head.add<Label>(fmt(tr("ui.orbs.sec_level"), section.level, OrbitalSurvey::MAX_LEVEL)), UiKit::Role::Caption, ink);
+    block.add<ColourRect>(CYAN.with_alpha(0.25f)).min_height(1);
+    for (const auto& row : section.rows) add_row(block, row);
+}
+
+void SurveyReport::add_row(Node& block, const OrbitalSurvey::Row& row) {
+    auto& line = block.add<Row>(12);
+    UiKit::style_label(line.add<Label>(row.label).wrap().expand_x(), UiKit::Role::Body, MUTED).opacity(row.open ? 1 : CLOSED_ROW);
+    Text value = !row.open ? fmt(tr("ui.orbs.need"), row.need) : row.is_new ? tr("ui.orbs.new") + "  " + row.value : row.value;
+    auto& text = line.add<Label>(value).wrap().text_align(Align::End).expand_x(1.4f);
+    UiKit::style_label(text, UiKit::Role::Body, row.is_new && row.open ? LIME : WHITE).opacity(row.open ? 1 : CLOSED_ROW);
+}

@@ -1,0 +1,288 @@
+#include "screens/system/cards/SystemHeader.h"
+
+#include "base/numbers.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonMeter.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/SysChip.h"
+#include "kit/widgets/ValueChip.h"
+#include "platform/layout/Scroll.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/star/StarInfluencePanel.h"
+#include "screens/system/Touch.h"
+#include "screens/system/cards/WorldFacts.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr float FRAME = 12;
+constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY = 0.04;
+
+float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
+
+// "↑112%": what the star does to a yield.
+ValueChip::Content influence(const char* label, double factor) {
+    bool steady = std::abs(factor - 1) <= STEADY;
+    const char* arrow = steady ? "→" : factor > 1 ? "↑" : "↓";
+    ValueChip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
+    content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
+    content.edge = LINE;
+    content.size = chip_text();
+    return content;
+}
+
+ValueChip::Content weather(int64_t system) {
+    ValueChip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
+    if (Record event = StarInfluence::active_event(system); !event.empty()) {
+        double left = std::max(0.0, event.real("ends_at") - Clock::base_seconds());
+        content.value = tr("starinf.ev." + event.text("kind")) + " " + fmt_time(left);
+        content.value_colour = ORANGE;
+        return content;
+    }
+    double next = StarInfluence::next_event_in(system);
+    content.value = next < 0 ? tr("ui.ux3.star.calm") : fmt(tr("ui.ux3.star.next"), fmt_time(next));
+    return content;
+}
+
+}
+
+
+// The name, and an arrow that tells whether there is more below.
+class SystemHeader::FoldRow : public Fluent<FoldRow, Button> {
+public:
+    void build() override {
+        auto& row = add<Row>(8).cover().pointer(Pointer::Ignore);
+        label_ = &row.add<Label>().shorten().expand_x().center_y();
+        UiKit::glow_text(*label_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
+        arrow_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_arrow(canvas, size / 2); }).min_size(24, 24).center_y();
+        cursor(Cursor::Hand).min_height(Data::is_phone() ? touch(40) : 34);
+    }
+
+    void show(const Text& name, bool folded) {
+        label_->text(name);
+        accessible(name).tooltip(tr("ui.v5.system.fold_tip"));
+        folded_ = folded;
+        arrow_->redraw();
+    }
+
+private:
+    void draw_arrow(Canvas& canvas, Vec2 c) const {
+        constexpr float R = 5;
+        const Vec2 right[] = {c + Vec2{-R / 2, -R}, c + Vec2{R / 2, 0}, c + Vec2{-R / 2, R}};
+        const Vec2 down[] = {c + Vec2{-R, -R / 2}, c + Vec2{0, R / 2}, c + Vec2{R, -R / 2}};
+        canvas.polyline(folded_ ? right : down, CYAN, 2);
+    }
+
+    Handle<Label> label_;
+    Handle<Node> arrow_;
+    bool folded_ = false;
+};
+
+
+SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").fill_alpha(0.88f).floating(true).padding(16); }
+
+void SystemHeader::build_panel() {
+    auto& column = add<Column>(6);
+    title_ = &column.add<FoldRow>();
+    title_->pressed.connect(this, [this] { fold(!folded_); });
+    body_ = &column.add<Column>(8);
+    star_ = &body_->add<Label>().wrap();
+    zone_ = &body_->add<Label>().wrap();
+    UiKit::style_label(*star_, UiKit::Role::Body, WHITE);
+    UiKit::style_label(*zone_, UiKit::Role::Caption, MUTED);
+    add_scan(*body_);
+    add_star(*body_);
+    add_dock(*body_);
+    surface_ = &for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
+    surface_->name("Surface").pressed.connect(this, [this] { surface_pressed(); });
+    body_->visible(!folded_);
+}
+
+void SystemHeader::add_scan(Node& column) {
+    auto& status = column.add<Flow>(8);
+    status_ = &status.add<SysChip>();
+    scouts_ = &status.add<ValueChip>().center_y();
+    waves_ = &status.add<ValueChip>().clickable(true).center_y();
+    waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
+    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
+    scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
+    progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+}
+
+void SystemHeader::add_star(Node& column) {
+    auto& threat = column.add<Row>(10);
+    threat_row_ = &threat;
+    threat_ = &threat.add<ValueChip>().clickable(true);
+    threat_->pressed.connect(this, [] {
+        if (Navigator::current()) Navigator::current()->open_hub("factions");
+    });
+    threat_level_ = &threat.adopt(NeonMeter::threat(1));
+    threat_level_->center_y();
+
+    auto& influence = column.add<Flow>(6);
+    influence_ = &influence;
+    energy_ = &influence.add<ValueChip>();
+    life_ = &influence.add<ValueChip>();
+    weather_ = &influence.add<ValueChip>();
+    for (ValueChip* chip : influence.children<ValueChip>()) {
+        chip->clickable(true);
+        chip->pressed.connect(this, [this] { star_scroll_->visible(!star_scroll_->visible()); });
+    }
+    star_scroll_ = &column.add<Scroll>();
+    star_scroll_->hide();
+    star_panel_ = &star_scroll_->add<StarInfluencePanel>();
+}
+
+void SystemHeader::show_body(int64_t body) { star_panel_->set_body(body); }
+
+void SystemHeader::show_surface(const Record& dossier) {
+    surface_->visible(!dossier.empty());
+    const char* act = dossier.flag("contested") ? "surface.map.capture" : "surface.map.defend";
+    surface_->text(joined({tr(act), dossier.text("name")}));
+}
+
+void SystemHeader::show_influence() {
+    if (folded_) fold(false);
+    star_scroll_->show();
+}
+
+void SystemHeader::fit(float width, float room) {
+    // Upright, with advice above it, the card would leave no room for the map. The star's wheel leads to the same places.
+    const bool cramped = room < 1.5f * width && room > width;
+    influence_->visible(!cramped);
+    dock_->visible(!cramped);
+    if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));
+}
+
+// Leads to what is built around the star.
+void SystemHeader::add_dock(Node& column) {
+    auto& dock = column.add<Row>(8);
+    dock_ = &dock;
+    auto add = [&](const char* icon, const char* entry) {
+        auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(touch(38));
+        button.text_size(UiKit::font_size(UiKit::Role::Caption)).expand_x();
+        button.name(entry).pressed.connect(this, [this, entry] { dock_pressed(entry); });
+        return &button;
+    };
+    arcs_ = add("energy", "collector");
+    stations_ = add("star", "stations");
+}
+
+void SystemHeader::fold(bool folded) {
+    folded_ = folded;
+    body_->visible(!folded);
+    refresh_name();
+    fold_changed();
+}
+
+void SystemHeader::show_system(int64_t system) {
+    system_ = system;
+    star_panel_->set_system(system);
+    refresh_name();
+    refresh();
+}
+
+void SystemHeader::translated() {
+    if (system_ >= 0 && Sim::started()) show_system(system_);
+}
+
+NeonButton* SystemHeader::scan_on_offer() const {
+    return scan_ && scan_->visible_in_tree() && scan_->enabled() ? scan_.get() : nullptr;
+}
+
+
+void SystemHeader::refresh_name() {
+    if (system_ < 0 || !Sim::started()) return;
+
+    Record system = SystemGen::ensure(system_);
+    title_->show(system.text("name"), folded_);
+    Text star = world_facts::star_name(system);
+    star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.list("bodies").size()));
+    SystemGen::HabitableZone zone = SystemGen::hz_of(SystemGen::display_star(system, system_));
+    zone_->visible(zone.outer > 0);
+    zone_->text(fmt(tr("ui.system.hz"), world_facts::au(zone.inner), world_facts::au(zone.outer)));
+}
+
+void SystemHeader::refresh() {
+    if (system_ < 0 || !Sim::started() || folded_) return;
+    refresh_scan();
+    refresh_waves();
+    refresh_threat();
+    refresh_star();
+    refresh_dock();
+}
+
+void SystemHeader::refresh_scan() {
+    bool known = SystemLogic::is_scanned(system_);
+    status_->text(tr(known ? "ui.v5.sys.scanned" : "ui.v5.sys.unscanned")).accent(known ? CYAN : MUTED);
+    status_->tooltip(tr(known ? "ui.system.scanned" : "ui.system.not_scanned"));
+
+    int64_t free = ScoutLogic::free_count(), all = ScoutLogic::total();
+    scouts_->content({.value = fmt("%d/%d", free, all), .icon = "rocket", .edge = free > 0 ? NEON_BLUE : MUTED, .size = chip_text()});
+    scouts_->tooltip(fmt(tr("ui.radial.scouts"), free, all));
+
+    Record task = SystemLogic::active_scan(system_);
+    scan_->visible(!known).enabled(task.empty());
+    scan_->text(task.empty() ? tr("ui.scan") : fmt(tr("ui.system.scanning"), Clock::format_duration(Clock::task_remaining(task))));
+    progress_->visible(!task.empty());
+    if (!task.empty()) progress_->value(Clock::task_progress(task));
+}
+
+// The machines that are here, or when the next ones come.
+void SystemHeader::refresh_waves() {
+    const Record info = CyberLogic::info();
+    const bool live = info.flag("live");
+    const double left = info.real("next_left", -1);
+    waves_->visible(info.flag("on") && info.flag("started") && (live || left >= 0));
+    if (!waves_->visible()) return;
+
+    const int64_t level = info.whole(live ? "level" : "next_level", 1);
+    const Colour colour = live ? RED : MUTED;
+    waves_->content({.value = live ? fill(tr("cyber.map.lvl"), {{"level", level}}) : fmt_time(left), .icon = "robot", .edge = colour,
+                     .value_colour = colour, .size = chip_text()});
+    waves_->tooltip(live ? fill(tr("cyber.map.live"), {{"level", level}, {"n", int64_t(info.list("contacts").size())}})
+                         : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", level}}));
+}
+
+void SystemHeader::refresh_threat() {
+    double threat = FactionLogic::threat(system_);
+    threat_row_->visible(threat > SEEN_THREAT);
+    if (threat <= SEEN_THREAT) return;
+
+    Colour colour = threat >= HIGH_THREAT ? RED : ORANGE;
+    threat_->content({.value = fmt(tr("ui.ux3.threat"), threat), .icon = "pirate", .edge = colour, .value_colour = colour, .size = chip_text()});
+    threat_->tooltip(tr("ui.ux3.threat_tip"));
+    threat_level_->level(int(clamp(std::ceil(threat / THREAT_A_PIP), 1.0, 5.0)));
+}
+
+void SystemHeader::refresh_star() {
+    Record factors = StarInfluence::factors(system_);
+    energy_->content(influence("ui.ux3.star.energy", factors.real("energy", 1)));
+    life_->content(influence("ui.ux3.star.life", factors.real("life", 1)));
+    weather_->content(weather(system_));
+    influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(factors.text("id")));
+}
+
+void SystemHeader::refresh_dock() {
+    int64_t built = 0;
+    for (Text id : StationLogic::own_ids()) built += int64_t(StationLogic::built(system_, id).size());
+    arcs_->text(fmt(tr("ui.v5.dock.collector"), StarLogic::level(system_), StarLogic::MAX_LEVEL)).tooltip(tr("space.collector.title"));
+    stations_->text(fmt(tr("ui.v5.dock.space"), HalfRingLogic::level(system_), HalfRingLogic::max_level(), built)).tooltip(tr("space.title"));
+}

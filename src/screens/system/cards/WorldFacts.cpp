@@ -1,0 +1,74 @@
+#include "screens/system/cards/WorldFacts.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/widgets/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "screens/colony/art/ColonyGround.h"
+#include "screens/system/cards/SceneArt.h"
+
+#include <vector>
+
+namespace world_facts {
+
+namespace {
+
+Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." + id, text::replace(id, "_", " ")); }
+
+void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
+    box.free_children();
+    for (Text id : ids) box.add<SysChip>(name(id), accent, icon(id));
+    if (ids.empty()) box.add<SysChip>(tr("ui.system.none"), palette::MUTED);
+}
+
+}
+
+Text star_name(const Record& system) {
+    return system.record("star").flag("artificial") ? tr("nexus.node.core") : Data::display_name(system.text("star_id"));
+}
+
+Text au(double distance) { return text::fixed(distance, distance < 10 ? 2 : 1); }
+
+Text resource_name(const Text& group) { return name_or_id("resource", group); }
+
+Text hazard_name(const Text& id) { return name_or_id("hazard", id); }
+
+Text hazard_icon(const Text& id) { return id == "none" ? "" : "warning"; }
+
+// A word in the id tells; the first row that knows one decides.
+Text resource_icon(const Text& group) {
+    static const std::pair<const char*, std::vector<const char*>> WORDS[] = {
+        {"he3", {"helium3"}},
+        {"exotic", {"exotic"}},
+        {"energy", {"energy", "solar", "geothermal"}},
+        {"science", {"science", "anomaly", "_data"}},
+        {"water", {"water", "ice"}},
+        {"metal", {"metal", "iron", "nickel", "pgm", "platinum", "gold"}},
+    };
+    if (group == "he3") return group;
+    for (const auto& [icon, words] : WORDS)
+        for (const char* word : words)
+            if (text::has(group, word)) return icon;
+    return {};
+}
+
+// A scene of its own, or the landscape that its colonies have. Giants and belts have no ground to stand on.
+Texture landscape(const Record& body) {
+    Text id = body.text("id");
+    if (Texture scene = SceneArt::texture_of(SceneArt::land_for(id, body.text("name")))) return scene;
+
+    auto terrain = ColonyGround::terrain_of(Record{{"body_id", id}, {"habitable", ColonyLogic::is_habitable(id)}});
+    if (terrain == ColonyGround::Terrain::Deck || body.text("kind") == "belt") return {};
+    return Texture::load(ColonyGround::landscape_of(id, terrain));
+}
+
+void fill_riches(Flow& chips, const Record& entry) {
+    fill_chips(chips, entry.list("resources"), resource_name, palette::CYAN, resource_icon);
+}
+
+void fill_hazards(Flow& chips, const Record& entry) {
+    fill_chips(chips, entry.list("hazards"), hazard_name, palette::NEON_BLUE, hazard_icon);
+}
+
+}

@@ -1,0 +1,144 @@
+#include "screens/system/map/MapBody.h"
+
+#include "base/numbers.h"
+#include "rules/body/PlanetStyle.h"
+#include "rules/core/Data.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double SIZE_POWER = 0.95, GIANT_FROM = 2.5, GIANT_POWER = 0.9;   // giants grow more slowly
+constexpr double SMALL_BODY = 1.6;
+constexpr float RING_SHARE = 0.9f, LONGEST_TAIL = 2;
+
+struct Warmth {
+    double kelvin;
+    Colour colour;
+};
+constexpr Warmth WARMTHS[] = {{2500, {1, 0.35f, 0.25f}},  {3500, {1, 0.52f, 0.28f}}, {4500, {1, 0.7f, 0.4f}},     {5500, {1, 0.82f, 0.38f}},
+                              {6500, {1, 0.93f, 0.68f}}, {8000, {0.88f, 0.92f, 1}},  {15000, {0.65f, 0.78f, 1}}, {40000, {0.55f, 0.7f, 1}}};
+
+Colour colour_of(const List& rgb) { return {float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())}; }
+
+float size_of(const Record& body) {
+    double radius = std::max(body.real("radius_rel", 1), 0.05), grown = EARTH_SIZE * std::pow(radius, SIZE_POWER);
+    if (body.text("kind") == "moon") return float(clamp(grown, 1.3, 0.42 * EARTH_SIZE));
+
+    Text kind = Data::get_entry(body.text("id")).text("class");
+    if (kind == "small_body") return float(SMALL_BODY);
+    if (kind == "dwarf") return float(clamp(grown, SMALL_BODY, 2.0));
+    if (radius > GIANT_FROM) grown = EARTH_SIZE * std::pow(GIANT_FROM, SIZE_POWER) * std::pow(radius / GIANT_FROM, GIANT_POWER);
+    return float(clamp(grown, 1.9, 60.0));
+}
+
+Colour moon_colour(const Text& type) {
+    if (type == "volc") return Colour::hex(0xf0b45c);
+    if (type == "atm") return Colour::hex(0xe0b050);
+    if (type == "rock") return Colour::hex(0xc9b08a);
+    if (type == "cap") return Colour::hex(0x9aa3ad);
+    return Colour::hex(0xa8d8ff);
+}
+
+// The colour that sets the world apart: of its air, its seas, its clouds or its ground, at full brightness.
+Colour glow_of(const Record& shader) {
+    const bool gas = shader.whole("mode") == PlanetStyle::MODE_GAS;
+    const char* source = gas ? "band_a" : shader.real("lava") > 0 ? "lava_col" : shader.real("atm") > 0.3 ? "atm_col" : "col_mid";
+    Colour colour = colour_of(shader.list(source));
+    const float brightest = std::max(colour.value(), 0.05f);
+    return {colour.r / brightest, colour.g / brightest, colour.b / brightest};
+}
+
+void heat(Record shader) {
+    shader.set("emit", 0.85);
+    shader.set("lava", 1.0);
+    shader.set("atm_col", List::of(1.0, 0.5, 0.2));
+}
+
+// Nothing circles a moon.
+int64_t host_of(const Record& body, const List& bodies) {
+    int64_t parent = body.whole("parent", -1);
+    Record host = bodies.at(parent).record();
+    return host.missing() || host.whole("parent", -1) >= 0 ? -1 : parent;
+}
+
+// Moons without a distance of their own are spread by their rank.
+double separation_of(const Record& body, const std::vector<MapBody>& before) {
+    if (body.has("moon_a")) return body.real("moon_a");
+    int64_t parent = body.whole("parent", -1);
+    auto sisters = std::count_if(before.begin(), before.end(), [=](const MapBody& other) { return other.parent == parent; });
+    return 3 * std::pow(1.5, double(sisters));
+}
+
+}
+
+
+BodyLook look_of(const Record& body, int64_t index) {
+    Record style = PlanetStyle::style_for(PlanetRenewLogic::visual_id(body), SystemLogic::body_seed(body, index));
+    BodyLook look;
+    look.shader = style.record("u");
+    look.extent = float(style.real("ext", 1));
+    look.label = float(style.real("label_ext", 1));
+    look.spin = style.real("spin");
+    look.belt = style.flag("belt");
+    look.dark_rock = colour_of(style.record("belt_cols").list("dark"));
+    look.light_rock = colour_of(style.record("belt_cols").list("light"));
+    if (look.shader.real("ring") > 0) {
+        look.room = float(look.shader.real("ring_out"));
+        look.rings = RING_SHARE * look.room;
+    }
+    if (look.shader.real("tail") > 0) look.room = std::max(look.room, std::min(look.extent, LONGEST_TAIL));
+    if (PlanetRenewLogic::is_hot(body)) heat(look.shader);
+    look.glow = glow_of(look.shader);
+    return look;
+}
+
+std::vector<MapBody> map_bodies(const List& bodies) {
+    std::vector<MapBody> all;
+    for (Record record : bodies) {
+        MapBody body;
+        Text kind = record.text("kind", "planet");
+        body.record = record;
+        body.known = record.flag("scanned");
+        body.look = look_of(record, int64_t(all.size()));
+        body.parent = host_of(record, bodies);
+        body.moon = kind == "moon" && body.parent >= 0;
+        body.belt = kind == "belt" || body.look.belt;
+        body.outer_belt = record.text("id") == "s_kuiper";
+        body.shares_orbit = record.flag("co_orbit");
+        body.au = record.real("orbit_au", 1);
+        body.phase = body.dot_angle = record.real("phase");
+        body.size = size_of(record);
+        if (body.parent >= 0) body.separation = separation_of(record, all);
+        if (body.moon) {
+            body.moon_class = SystemGen::moon_class(record);
+            body.moon_colour = moon_colour(record.text("moon_type"));
+        }
+        all.push_back(std::move(body));
+    }
+    return all;
+}
+
+
+Colour star_colour(double kelvin) {
+    if (kelvin <= WARMTHS[0].kelvin) return WARMTHS[0].colour;
+    for (size_t i = 1; i < std::size(WARMTHS); ++i) {
+        const Warmth &below = WARMTHS[i - 1], &above = WARMTHS[i];
+        if (kelvin <= above.kelvin) return below.colour.mix(above.colour, float(inverse_lerp(below.kelvin, above.kelvin, kelvin)));
+    }
+    return std::end(WARMTHS)[-1].colour;
+}
+
+Colour star_colour(const Record& star) { return star_colour(star.real("temp_k", 5000)); }
+
+float star_size(const Record& star) {
+    Text kind = star.text("kind", "star");
+    if (kind == "hole") return 27.6f;
+    if (kind == "vantor" || kind == "neutron") return 6.9f;
+    if (kind == "wd") return EARTH_SIZE;
+    if (kind == "brown") return 3.2f * EARTH_SIZE;
+    return float(clamp(100 * std::pow(std::max(star.real("radius", 1), 0.05), 0.3), 63.94, 105.8));
+}

@@ -1,0 +1,63 @@
+#include "screens/system/map/MapFlights.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/random.h"
+#include "kit/Motion.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "screens/fleet/FleetFormation.h"
+#include "screens/system/map/MapStrokes.h"
+
+namespace {
+
+constexpr double LAUNCH_SECONDS = 8;
+
+}
+
+
+void MapFlights::draw(Canvas& canvas, const MapScene& scene, MapSpot vessa) {
+    scouts_.clear();
+    expeditions_.clear();
+    if (!Sim::started()) return;
+
+    const Vec2 home = vessa.shown() ? vessa.at : scene.camera.star();
+    for (Record flight : Sim::state().record("scouts").list("flights")) draw_scout(canvas, scene, flight, home);
+    if (vessa.shown() && !UiKit::reduce_motion()) draw_expeditions(canvas, scene, vessa);
+}
+
+void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const Record& flight, Vec2 home) {
+    const int64_t body = flight.whole("body", -1);
+    if (flight.whole("system", -1) != scene.system || !scene.has(body)) return;
+
+    Vec2 from = home, to = scene.bodies[size_t(body)].at;
+    if (flight.text("leg", "out") == "back") std::swap(from, to);
+    const float share = float(ScoutLogic::leg_progress(flight)), size = std::max(float(Data::px(5)), 4.0f);
+    const Vec2 at = from.lerp(to, share * share * (3 - 2 * share));
+    const Vec2 ahead = from.distance(to) < 0.5f ? Vec2{1, 0} : (to - from).normalized(), aside = ahead.across();
+    scouts_.record(body, at);
+
+    draw_pieces(canvas, at, to, clamp(int(to.distance(at) / 9), 1, 120), palette::LILAC.with_alpha(0.3f));
+    canvas.disc(at, 1.6f * size, palette::LILAC.with_alpha(0.12f));
+    const Vec2 arrow[] = {at + ahead * (1.4f * size), at + (aside - ahead) * (0.8f * size), at - (aside + ahead) * (0.8f * size)};
+    canvas.polygon(arrow, palette::LILAC.with_alpha(0.95f));
+}
+
+// Away from the star, each in a lane of its own, faster and faster.
+void MapFlights::draw_expeditions(Canvas& canvas, const MapScene& scene, MapSpot vessa) {
+    const Vec2 star = scene.camera.star(), outward = star == vessa.at ? Vec2{1, 0} : (vessa.at - star).normalized();
+    const float unit = clamp(float(Data::px(10)), 8.0f, 14.0f);
+    for (auto [key, value] : ExpeditionLogic::active()) {
+        const Record expedition = value;
+        const double since = Clock::base_seconds() - expedition.real("started_at");
+        if (expedition.whole("system", -1) != scene.system || since < 0 || since > LAUNCH_SECONDS) continue;
+
+        const Vec2 heading = outward.rotated(0.09f * float(hash_text(key) % 9 - 4));
+        const Vec2 at = vessa.at + heading * (unit * float(2 + 0.58 * since * since));
+        expeditions_.record(key, at);
+        FleetFormation::paint(canvas, expedition.record("ships"), at, heading, unit);
+    }
+}

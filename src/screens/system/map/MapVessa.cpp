@@ -1,0 +1,261 @@
+#include "screens/system/map/MapVessa.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/system/map/MapLabels.h"
+#include "screens/vessa/VessaHullArt.h"
+
+namespace {
+
+constexpr double LAP = 420;                            // seconds
+constexpr float EARTHS = 2.5f;                         // so many of her lengths make an Earth
+constexpr double LEAST_WIDTH = 48, SMALL = 12;         // pixels; where she is recognised
+constexpr float LARGEST_SHARE = 0.095f;                // of the map's shorter side, from afar
+constexpr float LIFT = 0.35f;                          // she circles nearly level, so that her shape is known at once
+constexpr float EARLY = 0.5f, BEHIND = 0.8f;           // radians before the side away from the star; opacity beyond her world
+constexpr float FAST = 20;                             // units a second
+constexpr float FROM_AFAR = 0.7f;                      // of the first look: from farther away she has no name
+constexpr float TILT = -0.35f, SQUASH = 0.42f, EDGE_SQUASH = 0.78f;
+constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
+constexpr int DASHES = 56, TRAIL = 14;
+
+float px(double pixels) { return float(Data::px(pixels)); }
+
+float eased(float t) { return t * t * (3 - 2 * t); }
+
+float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.time * TAU / LAP + start, TAU)); }
+
+void draw_shadowed(Canvas& canvas, Vec2 middle, const Text& text, float size, const Colour& colour) {
+    const Vec2 at = middle - Vec2{UiKit::FONT_REGULAR.width(text, size) / 2, 0};
+    canvas.text(UiKit::FONT_REGULAR, at + Vec2{1, 1}, text, size, {0, 0, 0, 0.7f * colour.a});
+    canvas.text(UiKit::FONT_REGULAR, at, text, size, colour);
+}
+
+}
+
+
+Vec2 MapVessa::Orbit::at(float angle) const {
+    return center + Vec2{std::cos(angle), squash * std::sin(angle)}.rotated(TILT) * radius;
+}
+
+float MapVessa::Orbit::towards(Vec2 way) const {
+    const Vec2 level = way.rotated(-TILT);
+    return std::atan2(level.y / squash, level.x);
+}
+
+Vec2 MapVessa::Orbit::along(float angle) const { return Vec2{-std::sin(angle), squash * std::cos(angle)}.rotated(TILT).normalized(); }
+
+Vec2 MapVessa::Path::at(float share) const { return from.lerp(bend, share).lerp(bend.lerp(to, share), share); }
+
+
+// Clear of rings and moons; without a body just outside of the system.
+MapVessa::Orbit MapVessa::orbit_of(const MapScene& scene, int64_t index) const {
+    if (!scene.has(index) || scene.bodies[size_t(index)].devoured() || scene.bodies[size_t(index)].belt) {
+        float angle = scene.upright() ? UPRIGHT_EDGE_ANGLE : EDGE_ANGLE;
+        Vec2 edge = scene.camera.to_screen(Vec2::from_angle(angle, scene.orbits.world_radius + EDGE_ROOM));
+        return {edge, 0.35f * width_, EDGE_SQUASH, true};
+    }
+    const MapBody& body = scene.bodies[size_t(index)];
+    float reach = body.radius;
+    if (!body.moon) {
+        reach *= body.look.rings * 1.12f;
+        for (const MapBody& moon : scene.bodies) {
+            if (moon.parent != index || moon.devoured() || moon.mode != MoonMode::Full) continue;
+            reach = std::max(reach, body.at.distance(moon.at) + moon.radius);
+        }
+    }
+    return {body.at, reach + std::max(clamp(0.5f * body.radius, 6.0f, 16.0f), 0.55f * width_), SQUASH, false};
+}
+
+double MapVessa::ship_time(double dt) {
+    since_ = Clock::ship_seconds() == ship_seconds_ ? since_ + dt : 0;
+    ship_seconds_ = Clock::ship_seconds();
+    return ship_seconds_ + since_ * Clock::time_scale() / std::max(Clock::gamma(), 1.0);
+}
+
+double MapVessa::task_share(const Record& orbit, double dt, double otherwise) {
+    const double now = ship_time(dt);
+    const Record task = Clock::task(orbit.whole("task"));
+    if (task.empty()) return otherwise;
+    double from = task.real("started_at"), to = task.real("ends_at");
+    return clamp((now - from) / std::max(to - from, 0.001), 0.0, 1.0);
+}
+
+void MapVessa::follow(const MapScene& scene, double dt) {
+    state_ = State::Away;
+    if (!Sim::started() || !scene.shown()) return;
+
+    find_sister(scene, dt);
+    Text skin = Sim::state().record("ship").text("skin", "forge");
+    if (!dressed_ || skin != skin_) {
+        skin_ = skin;
+        dressed_ = true;
+        picture_ = VessaPicture(skin);
+    }
+
+    const Record orbit = VessaOrbit::state();
+    if (orbit.empty() || orbit.whole("system", -1) != scene.system) return;
+    true_width_ = scene.earth_width() / EARTHS;
+    width_ = std::max(true_width_, std::min(px(LEAST_WIDTH), LARGEST_SHARE * std::min(scene.size.x, scene.size.y)));
+
+    const bool busy = orbit.whole("task") > 0, deploys = busy && orbit.text("phase") == "deploy";
+    state_ = deploys ? State::Deploying : busy ? State::Flying : State::Parked;
+    progress_ = busy ? float(task_share(orbit, dt, deploys ? 0 : 1)) : 0;
+    const Vec2 before = at_;
+    if (state_ == State::Flying) fly(scene, orbit.whole("from", -1), orbit.whole("target", -1));
+    else park(scene, orbit.whole(deploys ? "target" : "body", -1));
+    fast_ = at_.distance(before) > FAST * float(dt);
+}
+
+void MapVessa::park(const MapScene& scene, int64_t body) {
+    orbit_ = orbit_of(scene, body);
+    const float angle = lap_angle(scene, double(orbit_.towards(orbit_.center - scene.camera.star()) - EARLY));   // first seen clear of the star
+    at_ = orbit_.at(angle);
+    const Vec2 along = orbit_.along(angle);
+    heading_ = Vec2{along.x < 0 ? -1.0f : 1.0f, LIFT * along.y}.normalized();
+    in_front_ = orbit_.at_edge || std::sin(angle) > -0.05f;
+}
+
+// From one orbit to the other, in a bow away from the star.
+void MapVessa::fly(const MapScene& scene, int64_t from, int64_t to) {
+    const Orbit start = orbit_of(scene, from);
+    orbit_ = orbit_of(scene, to);
+    Vec2 way = orbit_.center - start.center;
+    way = way.length() < 0.5f ? Vec2{1, 0} : way.normalized();
+    path_.from = start.center + way * start.radius;
+    path_.to = orbit_.center - way * orbit_.radius;
+
+    const Vec2 middle = (path_.from + path_.to) / 2;
+    const float side = way.across().dot(middle - scene.camera.star()) >= 0 ? 1.0f : -1.0f;
+    path_.bend = middle + way.across() * (side * 0.3f * path_.from.distance(path_.to));
+
+    const float share = eased(progress_);
+    const Vec2 ahead = path_.at(std::min(share + 0.01f, 1.0f)) - path_.at(std::max(share - 0.01f, 0.0f));
+    at_ = path_.at(share);
+    heading_ = ahead.length() < 0.001f ? way : ahead.normalized();
+    in_front_ = true;
+}
+
+void MapVessa::find_sister(const MapScene& scene, double dt) {
+    sister_age_ -= dt;
+    if (sister_system_ == scene.system && sister_age_ > 0) return;
+
+    sister_system_ = scene.system;
+    sister_age_ = 0.5;
+    Record vessa = VessaFleetLogic::vessa_for_system(scene.system);
+    sister_ = vessa.flag("main", true) ? Record() : vessa;
+}
+
+MapSpot MapVessa::spot() const { return shown() ? MapSpot{at_, std::max(22.0f, 0.6f * width_)} : MapSpot(); }
+
+
+void MapVessa::draw_orbit(Canvas& canvas, const Orbit& orbit, const Colour& colour) const {
+    constexpr float STEP = float(TAU) / DASHES;
+    for (int i = 0; i < DASHES; i += 2) canvas.line(orbit.at(STEP * float(i)), orbit.at(STEP * float(i + 1)), colour);
+}
+
+void MapVessa::draw_progress(Canvas& canvas) const {
+    const int pieces = std::max(int(float(DASHES) * progress_), 1);
+    std::vector<Vec2> points;
+    for (int i = 0; i <= pieces; ++i) points.push_back(orbit_.at(float(TAU) * (progress_ * float(i) / float(pieces) - 0.25f)));
+    canvas.polyline(points, palette::LIME.with_alpha(0.75f), 2);
+}
+
+void MapVessa::draw_below(Canvas& canvas, const MapScene& scene) const {
+    if (!shown()) return;
+    if (state_ == State::Flying) {
+        draw_course(canvas);
+        draw_orbit(canvas, orbit_, palette::CYAN.with_alpha(0.28f + 0.1f * float(std::sin(4 * scene.time))));
+        return;
+    }
+    draw_orbit(canvas, orbit_, palette::CYAN.with_alpha(0.22f));
+    if (state_ == State::Deploying) draw_progress(canvas);
+    if (!in_front_) draw_vessa(canvas, scene, BEHIND);
+}
+
+void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
+    draw_sister(canvas, scene);
+    if (!shown()) return;
+
+    if (state_ == State::Flying) draw_trail(canvas);
+    if (in_front_) draw_vessa(canvas, scene, 1);
+    if (state_ != State::Deploying) return;
+    const Text percent = fmt(tr("ui.radial.map_deploy"), int64_t(100 * progress_));
+    draw_shadowed(canvas, orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + px(16)}, percent, map_text_size(), palette::LIME);
+}
+
+// The way that is left, as she will fly it.
+void MapVessa::draw_course(Canvas& canvas) const {
+    const int pieces = clamp(int(path_.to.distance(at_) / 7), 2, 200);
+    const float here = eased(progress_);
+    std::vector<Vec2> way;
+    for (int i = 0; i <= pieces; ++i) way.push_back(path_.at(here + (1 - here) * float(i) / float(pieces)));
+    canvas.polyline(way, palette::CYAN.with_alpha(0.13f), 5);
+    for (size_t i = 0; i + 1 < way.size(); i += 2) canvas.line(way[i], way[i + 1], palette::CYAN.with_alpha(0.75f), 1.4f);
+}
+
+void MapVessa::draw_trail(Canvas& canvas) const {
+    Vec2 points[TRAIL + 1];
+    Colour colours[TRAIL + 1];
+    float widths[TRAIL + 1];
+    for (int i = 0; i <= TRAIL; ++i) {
+        float left = 1 - float(i) / (TRAIL + 1);
+        points[i] = path_.at(eased(std::max(progress_ - 0.012f * float(i), 0.0f)));
+        colours[i] = palette::CYAN.with_alpha(0.55f * left);
+        widths[i] = 0.6f + 2.2f * left;
+    }
+    canvas.tapered(points, colours, widths);
+}
+
+void MapVessa::draw_sister(Canvas& canvas, const MapScene& scene) {
+    sister_spot_ = {};
+    const int64_t body = sister_.whole("body", -1);
+    if (sister_.text("state") != "orbit" || !scene.has(body)) return;
+    const Texture hull = VessaHullArt::for_type(sister_.text("type"));
+    if (!hull) return;
+
+    const float angle = lap_angle(scene, 1.5);
+    const Orbit orbit = orbit_of(scene, body);
+    const Vec2 at = orbit.at(angle), heading = orbit.along(angle), size = Vec2{1, hull.size().y / hull.size().x} * px(30);
+    canvas.push(at, heading.angle(), {1, heading.x < 0 ? -1.0f : 1.0f});
+    canvas.texture(hull, {size / -2, size});
+    VessaHullArt::draw_wake(canvas, {size / -2, size}, scene.time + 1.6, palette::CYAN);
+    canvas.pop();
+    sister_spot_ = {at, std::max(size.x / 2, px(20))};
+}
+
+void MapVessa::draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) const {
+    picture_.draw(canvas, {at_, heading_, width_, state_ == State::Flying}, scene.time, opacity);
+    draw_name(canvas, scene, opacity);
+}
+
+// While she is small, brackets show where she is.
+Rect MapVessa::room() const {
+    if (!shown()) return {};
+    const float half = std::max(0.78f * width_, px(8)), name = map_text_size() + 6;
+    return {at_.x - half, at_.y - half - name, 2 * half, 2 * half + 2 * name};
+}
+
+void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
+    const bool small = true_width_ < px(SMALL);
+    if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < FROM_AFAR * scene.camera.start_zoom())) return;
+
+    const float reach = small ? std::max(0.78f * width_, px(8)) : 0.62f * width_;
+    for (int quarter = 0; small && quarter < 4; ++quarter) {
+        float from = float(quarter) * float(PI) / 2 + 0.35f;
+        canvas.arc(at_, reach, from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);
+    }
+    const float size = map_text_size(), above = -reach - 4, below = reach + 2 + size;
+    float beside = heading_.y > 0.4f ? below : above;  // clear of the engines, but first of all of the star
+    if (scene.camera.star().distance(at_ + Vec2{0, beside - size / 2}) < scene.star_radius + size) beside = beside < 0 ? below : above;
+    const Text name = tr("ui.ship.default_name");
+    const float half = UiKit::FONT_REGULAR.width(name, size) / 2 + 4;
+    draw_shadowed(canvas, {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside}, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
+}

@@ -1,0 +1,65 @@
+#include "screens/system/map/MapWindow.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "platform/tree/Layer.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Data.h"
+#include "screens/system/Touch.h"
+
+namespace {
+
+constexpr int LAYER = 80;
+constexpr float WIDEST = 520, BUTTON = 44, FRAME = 80, SIDES = 36, LEAST_SHEET = 80;
+
+float edge() { return Data::is_phone() ? float(Data::px(16)) : 24; }
+
+}
+
+MapWindow& MapWindow::open(Node& host, const Head& head, Owned<Node> content) {
+    return host.top().add<Layer>(LAYER).add<MapWindow>(head, std::move(content));
+}
+
+MapWindow::MapWindow(Head head, Owned<Node> content) : head_(std::move(head)), waiting_(std::move(content)) {}
+
+void MapWindow::close() { parent()->free(); }          // its layer
+
+void MapWindow::build() {
+    cover().pointer(Pointer::Stop);
+    add<ColourRect>(Colour{0, 0, 0, 0.74f}).cover().pointer(Pointer::Ignore);
+    window_ = &add<NeonPanel>(palette::NEON_BLUE).padding(14).floating(true).pointer(Pointer::Stop);
+    window_->set_title(head_.title, head_.icon, head_.aside);
+    auto& column = window_->add<Column>(10);
+    scroll_ = &column.add<Scroll>();
+    content_ = &scroll_->adopt(std::move(waiting_));
+    content_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
+    auto& shut = for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
+    shut.name("CloseWindow").pressed.connect(this, [this] { close(); });
+    fit();
+}
+
+void MapWindow::resized() { fit(); }
+
+void MapWindow::fit() {
+    if (!content_ || width() < 2) return;
+
+    const float margin = edge(), wide = std::min(width() - 2 * margin, touch(WIDEST)), most = height() - 2 * margin;
+    const float room = std::max(most - FRAME - touch(BUTTON), LEAST_SHEET);
+    scroll_->min_height(clamp(content_->least_height(std::max(wide - SIDES, 100.0f)), LEAST_SHEET, room));
+    const float high = std::min(window_->least_height(wide), most);
+    window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
+}
+
+bool MapWindow::input(const Event& event) {
+    if (event.primary() && !window_->rect().has(event.at)) close();
+    return event.pointer();
+}
+
+bool MapWindow::input_last(const Event& event) {
+    if (!event.cancel()) return false;
+    close();
+    return true;
+}

@@ -1,0 +1,26 @@
+// The star of the system map, or all of two or three, painted by their shader; and what belongs to them.
+#pragma once
+#include "platform/tree/Node.h"
+#include "platform/canvas/Material.h"
+#include "screens/system/map/MapScene.h"
+
+constexpr float STAR_DISC = 0.2f;                      // share of the shader's square that the disc takes
+
+class StarLight : public Fluent<StarLight> {
+public:
+    StarLight();
+    void follow(MapScene& scene);                      // each frame; also says how large the star is drawn
+
+protected:
+    void build() override;
+
+private:
+    void place(size_t index, Vec2 at, float radius);
+
+    std::vector<std::shared_ptr<Material>> shaders_;
+    std::vector<Handle<Node>> discs_;
+};
+
+void set_star(Material& shader, const Record& star, double time, bool full_quality);   // its look, for one alone too
+void draw_barycentre(Canvas& canvas, const MapScene& scene);
+void draw_star_arc(Canvas& canvas, const MapScene& scene, int64_t level);   // the collectors, 0 for none

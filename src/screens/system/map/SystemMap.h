@@ -1,0 +1,97 @@
+// The living map of one star system: star, orbits, worlds, moons, belts, the Vessa and all flights. Players pan, zoom
+// and tap it. It shows and asks, but never changes the game, and leaves to its screen what a tap means.
+#pragma once
+#include "platform/tree/Node.h"
+#include "screens/system/map/MapHits.h"
+
+#include <functional>
+#include <set>
+#include <vector>
+
+class SystemMap : public Fluent<SystemMap> {
+public:
+    SystemMap();
+    ~SystemMap() override;
+
+    // What it shows. The list is the system's own, so that scans and losses are seen at once.
+    void set_system(int64_t index, const Record& star, const List& bodies);
+    int64_t system_index() const;
+    const Record& star() const;
+    const List& bodies() const;
+    void mark_surfaces(std::set<int64_t> bodies);      // worlds with operations on the ground
+    void set_arc_level(int64_t level);                 // collectors around the star, 0 for none
+
+    // Taps. The map only tells; the screen answers with `select`, and `auto_focus` if it likes.
+    Signal<int64_t> body_selected;                     // -1: nothing was hit
+    std::function<bool(Vec2)> tap_hook;                // hears each tap first; true: taken. Later views may wrap it
+    std::function<std::vector<Rect>()> marks_hook;     // what others draw beside worlds: names keep clear of it
+    int64_t body_at(Vec2 point) const;                 // -1 for none
+    int64_t next_body(int64_t from, int step) const;   // the way arrow keys go through the system
+    int64_t selected() const;
+    void select(int64_t body);
+
+    // The part of the map that no panel covers, and the room that a card takes at the right and at the bottom.
+    void set_view_area(const Rect& area);
+    void set_inset(Vec2 inset);
+    void set_card(const Rect& card);                   // names don't shine through it; empty for none
+    Vec2 view_center() const;
+
+    // The camera.
+    void zoom_at(Vec2 point, float factor);            // at once
+    void zoom_step(float factor);                      // the others glide
+    void view_to(Vec2 world, float zoom, int64_t follow = -1);
+    void follow_at(int64_t body, Vec2 point);          // brings it there and keeps it there
+    void focus_body(int64_t body);
+    void focus_planet(int64_t host);                   // with all its moons
+    void auto_focus();                                 // the same for the selected one, if it has two moons or more
+    void show_all(bool at_once = false);
+
+    // Where things stand now, in the map's own units. The star is the origin of the world.
+    MapSpot body_screen(int64_t body) const;
+    MapSpot star_screen() const;
+    MapSpot vessa_screen() const;
+    MapSpot sister_screen() const;                     // the sister mothership at home here
+    const Record& sister() const;                      // her record, empty for none
+    const MapHits<int64_t>& scouts_drawn() const;      // by the body they fly to
+    const MapHits<Text>& expeditions_drawn() const;    // by the expedition's key, while they set out
+
+    struct Sun {
+        Text id;
+        double mass = 0;                               // solar masses
+        Vec2 at;
+    };
+    std::vector<Sun> stellar_components() const;       // of double and triple stars, the largest first; else empty
+    int64_t stellar_component_at(Vec2 point) const;    // -1 for none
+
+    // For views that draw on the map. They are its children: `map.add<CometView>(map)`.
+    Vec2 world_to_screen(Vec2 world) const;
+    float zoom() const;                                // units of the screen for one of the world
+    float start_zoom() const;                          // of the first look at this system
+    float body_scale() const;                          // units of the screen for one body unit
+    float earth_width() const;                         // of an Earth as drawn now
+    float star_radius() const;                         // as drawn, 0 at first
+    float innermost_orbit() const;                     // its radius on the screen, 0 without orbits
+    float world_radius() const;                        // of the whole system, in the world
+    float orbit_radius(int64_t body) const;            // in the world
+    Rect view_area() const;
+    bool beats() const;                                // in this frame it draws itself anew: they do so together
+    Node& star_layer();                                // what comes right after it lies above the star, below worlds.
+                                                       // Who draws a sun of his own hides it
+    Node& arc_layer();                                 // above worlds, below names
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    void draw(Canvas& canvas) override;
+    void resized() override;
+    void shown() override;
+    void hidden() override;
+    void translated() override;
+    bool input(const Event& event) override;
+
+private:
+    void add_buttons();
+
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+};

@@ -1,0 +1,118 @@
+#include "screens/system/map/VessaPicture.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/vessa/SkinLogic.h"
+#include "screens/vessa/VessaHullArt.h"
+
+namespace {
+
+constexpr const char* DEFAULT_PICTURE = "assets/vessa3d/vessa_sprite.webp";
+constexpr int OUTLINE_SIDE = 128, GLOW_SIDE = 64;
+constexpr Colour OUTLINE = {0.42f, 0.74f, 1}, GLOW = {0.3f, 0.6f, 1};
+constexpr Vec2 HULL[] = {{0.5f, 0},       {0.2f, 0.13f},    {-0.04f, 0.2f},  {-0.36f, 0.18f}, {-0.46f, 0.07f},
+                         {-0.46f, -0.07f}, {-0.36f, -0.18f}, {-0.04f, -0.2f}, {0.2f, -0.13f}};
+
+Text file_for(const Text& skin) {
+    Text own = SkinLogic::item("vessa", skin).text("map_sprite");
+    return !own.empty() && Texture::exists(own) ? own : Text(DEFAULT_PICTURE);
+}
+
+// The same shape in one colour.
+Image painted(Image image, const Colour& colour) {
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) image.set(x, y, colour.with_alpha(image.get(x, y).a));
+    return image;
+}
+
+Image blurred(const Image& image) {
+    constexpr int REACH = 2;
+    Image result = image;
+    const int right = image.width() - 1, bottom = image.height() - 1;
+    for (int y = 0; y <= bottom; ++y) {
+        for (int x = 0; x <= right; ++x) {
+            float sum = 0;
+            for (int dy = -REACH; dy <= REACH; ++dy)
+                for (int dx = -REACH; dx <= REACH; ++dx) sum += image.get(clamp(x + dx, 0, right), clamp(y + dy, 0, bottom)).a;
+            result.set(x, y, GLOW.with_alpha(std::min(1.0f, 1.05f * sum / 25)));
+        }
+    }
+    return result;
+}
+
+void draw_neon_hull(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
+    const Vec2 ahead = pose.heading * pose.width, aside = ahead.across();
+    Vec2 hull[std::size(HULL)];
+    for (size_t i = 0; i < std::size(HULL); ++i) hull[i] = pose.at + ahead * HULL[i].x + aside * HULL[i].y;
+    canvas.polygon(hull, {0.04f, 0.07f, 0.11f, 0.92f * opacity});
+    canvas.polyline(hull, palette::CYAN.with_alpha(0.25f * opacity), 3, true);
+    canvas.polyline(hull, palette::CYAN.with_alpha(0.95f * opacity), 1.2f, true);
+    canvas.circle(pose.at - ahead * 0.08f, 0.13f * pose.width, palette::LILAC.with_alpha(0.9f * opacity), 1.2f);
+    canvas.line(pose.at - ahead * 0.36f, pose.at + ahead * 0.3f, palette::WHITE.with_alpha(0.35f * opacity));
+    canvas.disc(pose.at + ahead * 0.3f, std::max(0.045f * pose.width, 1.2f), palette::WHITE.with_alpha(opacity));
+}
+
+void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
+    const float power = pose.thrust ? 1.6f : 0.5f;
+    const Vec2 back = pose.heading * -pose.width, aside = back.across(), stern = pose.at + back * 0.48f;
+    canvas.disc(stern + back * (0.1f * power), 0.3f * pose.width * power, palette::ORANGE.with_alpha(0.2f * opacity), palette::ORANGE.with_alpha(0));
+    const Vec2 flame[] = {stern + aside * 0.09f, stern + back * (0.5f * power), stern - aside * 0.09f};
+    const Vec2 core[] = {stern + aside * 0.045f, stern + back * (0.275f * power), stern - aside * 0.045f};
+    canvas.polygon(flame, palette::ORANGE.with_alpha(0.55f * opacity));
+    canvas.polygon(core, {1, 0.9f, 0.7f, 0.85f * opacity});
+    canvas.disc(stern, 0.1f * pose.width, palette::ORANGE.with_alpha(0.4f * opacity));
+}
+
+}
+
+
+VessaPicture::VessaPicture(const Text& skin) {
+    if (DebugArgs::has("--vessa-procedural")) return;
+
+    hull_ = VessaHullArt::for_skin(skin);
+    has_wake_ = bool(hull_);
+    if (hull_) {
+        make_halo(VessaHullArt::small_pixels_of(skin));
+    } else if (Text file = file_for(skin); Texture::exists(file)) {
+        hull_ = Texture::load(file);
+        make_halo(Image::load(file));
+    }
+}
+
+void VessaPicture::make_halo(const Image& pixels) {
+    if (!pixels) return;
+
+    const Image shape = painted(pixels.resized(OUTLINE_SIDE, OUTLINE_SIDE), OUTLINE);
+    outline_ = Texture::from(shape);
+
+    const Image small = shape.resized(GLOW_SIDE / 2, GLOW_SIDE / 2);
+    Image light(GLOW_SIDE, GLOW_SIDE, GLOW.with_alpha(0));
+    for (int y = 0; y < small.height(); ++y)
+        for (int x = 0; x < small.width(); ++x) light.set(x + GLOW_SIDE / 4, y + GLOW_SIDE / 4, GLOW.with_alpha(small.get(x, y).a));
+    for (int pass = 0; pass < 3; ++pass) light = blurred(light);
+    glow_ = Texture::from(light);
+}
+
+void VessaPicture::draw(Canvas& canvas, const Pose& pose, double time, float opacity) const {
+    draw_engines(canvas, pose, opacity);
+    if (hull_) draw_painting(canvas, pose, time, opacity);
+    else draw_neon_hull(canvas, pose, opacity);
+    const Vec2 stern = pose.at - pose.heading * (0.48f * pose.width);
+    canvas.disc(stern, std::max(0.07f * pose.width, 1.4f), {1, 0.85f, 0.6f, 0.95f * opacity});
+}
+
+// Mirrored when she flies left, so that she never flies upside down.
+void VessaPicture::draw_painting(Canvas& canvas, const Pose& pose, double time, float opacity) const {
+    const Vec2 natural = hull_.size(), size = {pose.width, pose.width * natural.y / std::max(natural.x, 1.0f)};
+    const Rect rect = {size / -2, size};
+    canvas.push(pose.at, pose.heading.angle(), {1, pose.heading.x < 0 ? -1.0f : 1.0f});
+    canvas.texture(glow_, {-size, size * 2}, {1, 1, 1, 0.4f * opacity});
+    for (int i = 0; i < 8; ++i) {
+        Vec2 aside = Vec2::from_angle(float(i) * float(PI) / 4, std::max(0.8f, 0.016f * pose.width));
+        canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.1f * opacity});
+    }
+    canvas.texture(hull_, rect, {1.1f, 1.1f, 1.2f, opacity});
+    if (has_wake_) VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);
+    canvas.pop();
+}

@@ -1,0 +1,117 @@
+#include "screens/system/map/WorldDiscs.h"
+
+#include "base/numbers.h"
+#include "platform/canvas/Material.h"
+#include "platform/widgets/Picture.h"
+#include "rules/body/BodyPresets.h"
+#include "rules/body/PlanetStyle.h"
+#include "rules/body/PlanetTextures.h"
+#include "rules/core/Data.h"
+#include "rules/system/PlanetRenewLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/body/PlanetMaps.h"
+
+namespace {
+
+constexpr double TURNS_JOIN = 8 * TAU, WEATHER_JOINS = 1000;
+constexpr float SMALLEST = 2;
+constexpr int PAINTED_AT_ONCE = 1;                     // a frame: each has to be read from a large page
+
+float light_strength(const Text& kind) {
+    if (kind == "hole") return 0.6f;
+    if (kind == "vantor" || kind == "neutron") return 0.8f;
+    return kind == "brown" ? 0.7f : 1.15f;
+}
+
+// Values of a style are numbers, flags, lists of three and names of pictures.
+Material::Setting setting_of(const Value& value) {
+    if (value.kind() == Kind::Flag) return value.flag();
+    if (value.is_text()) return Texture::load(value.view());
+    if (value.kind() != Kind::List) return float(value.real());
+    List rgb = value.list();
+    return Colour{float(rgb.at(0).real()), float(rgb.at(1).real()), float(rgb.at(2).real())};
+}
+
+}
+
+
+std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star, bool full_quality) {
+    auto shader = Material::of("system_planet");
+    for (auto [name, value] : look.shader) shader->set(name, setting_of(value));
+    shader->set("ext", look.extent);
+    shader->set("quality", full_quality ? 1 : 0);
+    shader->set("light_col", star_colour(star).mix_rgb({1, 1, 1}, 0.55f));
+    shader->set("light_k", light_strength(star.text("kind")));
+    return shader;
+}
+
+// Without a painted surface the shader makes one up.
+void paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality) {
+    const Record body = bodies.at(index);
+    Text look = PlanetRenewLogic::visual_id(body);
+    Texture albedo, height;
+    if (body.flag("scanned") && Data::has_entry(look)) {
+        Text preset = BodyPresets::preset_name(Data::get_entry(look));
+        int64_t seed = SystemLogic::body_seed(body, index);
+        bool hot = look != body.text("id");
+        Record set = PlanetTextures::render_pick(preset, seed, hot ? Text() : PlanetTextures::system_id(bodies, index, preset));
+        albedo = PlanetMaps::load(set.text("albedo"));
+        bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
+        if (albedo && full_quality && solid) height = PlanetMaps::load(set.text("height"));
+        if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
+    }
+    shader.set("planet_albedo", albedo);
+    shader.set("use_planet_albedo", bool(albedo));
+    shader.set("planet_height", height);
+    shader.set("use_planet_height", bool(height));
+}
+
+
+WorldDiscs::WorldDiscs() {
+    pointer(Pointer::Ignore);
+    cover();
+    PlanetMaps::arrived.connect(this, [this] {
+        for (Globe& globe : globes_) globe.painted = false;
+    });
+}
+
+void WorldDiscs::read(const MapScene& scene) {
+    free_children();
+    globes_.assign(scene.bodies.size(), {});
+    for (size_t i = 0; i < globes_.size(); ++i) {
+        const MapBody& body = scene.bodies[i];
+        if (body.belt || body.devoured()) continue;
+        globes_[i].shader = globe_shader(body.look, scene.star, scene.full_quality);
+        globes_[i].disc = &add<ColourRect>().material(globes_[i].shader).pointer(Pointer::Ignore);
+    }
+}
+
+void WorldDiscs::follow(const MapScene& scene) {
+    int to_paint = PAINTED_AT_ONCE;
+    for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i) {
+        Globe& globe = globes_[i];
+        if (!globe.disc) continue;
+
+        const MapBody& body = scene.bodies[i];
+        float half = body.radius * body.look.extent;
+        bool seen = body.mode == MoonMode::Full && body.radius >= SMALLEST && !body.devoured() && scene.in_view(body.at, 2 * half);
+        globe.disc->visible(seen);
+        if (!seen) continue;
+
+        globe.disc->rect({body.at - Vec2{half, half}, Vec2{half, half} * 2});
+        if (int known = body.scanned(); known != globe.known) {
+            globe.known = known;
+            globe.shader->set("known", known);
+            globe.painted = false;
+        }
+        if (globe.known && !globe.painted && to_paint-- > 0) {
+            paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
+            globe.painted = true;
+        }
+        globe.shader->set("town", body.town);
+        Vec2 light = scene.camera.star() - body.at;
+        globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());
+        globe.shader->set("rot", float(posmod(body.phase + scene.time * body.look.spin, TURNS_JOIN)));
+        globe.shader->set("t_anim", float(std::fmod(scene.time, WEATHER_JOINS)));
+    }
+}

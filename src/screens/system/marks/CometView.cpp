@@ -1,0 +1,98 @@
+#include "screens/system/marks/CometView.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/translate.h"
+#include "kit/Type.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "screens/system/map/MapLabels.h"
+
+namespace {
+
+constexpr float ECCENTRICITY = 1.5f, SHOWN_ARC = 0.82f;
+constexpr float TAP_REACH = 22;
+constexpr int PATH_PIECES = 40, TAIL_PIECES = 14;
+constexpr Colour ION = Colour::hex(0x7fe9ff), DUST = Colour::hex(0xffc58a);
+
+void draw_path(Canvas& canvas, Vec2 star, int64_t seed, float nearest) {
+    for (int i = 2; i <= PATH_PIECES; i += 2)
+        canvas.line(star + CometView::world_pos(seed, float(i - 1) / PATH_PIECES, nearest),
+                    star + CometView::world_pos(seed, float(i) / PATH_PIECES, nearest), ION.with_alpha(0.16f));
+}
+
+// Straight away from the star, blown by its wind.
+void draw_ion_tail(Canvas& canvas, Vec2 head, Vec2 away, float length, float scale) {
+    const Vec2 aside = away.across() * (5 * scale), tip = head + away * length;
+    const Vec2 corners[] = {head - aside, head + aside, tip + aside * 0.15f, tip - aside * 0.15f};
+    const Colour colours[] = {ION.with_alpha(0.38f), ION.with_alpha(0.38f), ION.with_alpha(0), ION.with_alpha(0)};
+    canvas.polygon(corners, colours);
+    canvas.line(head, head + away * (0.55f * length), ION.with_alpha(0.55f), std::max(1.0f, 1.4f * scale));
+}
+
+// Heavier grains stay behind: the tail bends.
+void draw_dust_tail(Canvas& canvas, Vec2 head, Vec2 away, float length, float scale, float bend) {
+    Vec2 points[TAIL_PIECES + 1];
+    Colour colours[TAIL_PIECES + 1];
+    float widths[TAIL_PIECES + 1];
+    for (int i = 0; i <= TAIL_PIECES; ++i) {
+        float t = float(i) / TAIL_PIECES;
+        points[i] = head + (away - away.across() * (1.6f * t * bend)).normalized() * (length * t);
+        colours[i] = DUST.with_alpha(0.55f * (1 - t));
+        widths[i] = (7 - 5 * t) * 0.6f * scale;
+    }
+    canvas.tapered(points, colours, widths);
+}
+
+void draw_coma(Canvas& canvas, Vec2 head, float scale, float time) {
+    const float pulse = 1 + 0.08f * std::sin(3 * time);
+    for (int ring = 0; ring < 4; ++ring) canvas.disc(head, float(14 - 3 * ring) * 0.6f * scale * pulse, ION.with_alpha(0.1f + 0.06f * float(ring)));
+    canvas.disc(head, 2.1f * scale, {1, 1, 1, 1});
+    canvas.circle(head, (13 + 2 * std::sin(2.2f * time)) * scale, ION.with_alpha(0.3f));
+}
+
+void draw_name(Canvas& canvas, Vec2 map, Vec2 at, const Record& comet, double left) {
+    const Text text = fill(tr("p3.comet.label"), {{"name", comet.text("name")}, {"t", Clock::format_duration(std::max(left, 0.0))}});
+    const float size = map_text_size(), width = UiKit::FONT_REGULAR.width(text, size);
+    at.x = std::max(std::min(at.x, map.x - 6 - width), 6.0f);
+    at.y = clamp(at.y, size + 4, map.y - 6);
+    canvas.text(UiKit::FONT_REGULAR, at + Vec2{1, 1}, text, size, {0, 0, 0, 0.8f});
+    canvas.text(UiKit::FONT_REGULAR, at, text, size, ION.lightened(0.5f));
+}
+
+}
+
+
+// A hyperbola about the star. The head is fastest where it is nearest.
+Vec2 CometView::world_pos(int64_t seed, float u, float nearest) {
+    const float widest = std::acos(-1 / ECCENTRICITY) * SHOWN_ARC;
+    const float angle = widest * std::sin((clamp(u, 0.0f, 1.0f) - 0.5f) * float(PI));
+    const float distance = nearest * (1 + ECCENTRICITY) / (1 + ECCENTRICITY * std::cos(angle));
+    return Vec2::from_angle(angle + float(posmod(seed, 6283)) / 1000, distance);
+}
+
+MapSpot CometView::comet_screen() const { return head_; }
+
+bool CometView::paint(Canvas& canvas) {
+    head_ = {};
+    const Record comet = Sim::started() ? CometLogic::active_visible(map().system_index()) : Record();
+    if (comet.empty()) return false;
+
+    const double now = Clock::base_seconds();
+    const int64_t seed = comet.whole("seed");
+    const float u = float((now - comet.real("appear")) / (CometLogic::WINDOW_H * CometLogic::HOUR));
+    const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = Data::is_phone() ? 0.85f : 1.25f;
+    const Vec2 star = map().world_to_screen({}), from_star = world_pos(seed, u, nearest), head = star + from_star;
+    const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};
+    const float length = (70 + 150 * clamp(1 - from_star.length() / (4 * nearest + 1), 0.0f, 1.0f)) * scale;
+    head_ = {head, TAP_REACH};
+
+    draw_path(canvas, star, seed, nearest);
+    draw_dust_tail(canvas, head, away, 0.72f * length, scale, u < 0.5f ? 0.28f : -0.28f);
+    draw_ion_tail(canvas, head, away, length, scale);
+    draw_coma(canvas, head, scale, clock());
+    draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet, comet.real("until") - now);
+    return true;
+}

@@ -1,0 +1,17 @@
+// The comet that crosses the system, with both its tails, on a path about the star that does not follow the zoom.
+#pragma once
+#include "screens/system/map/MapOverlay.h"
+
+class CometView : public MapOverlay {
+public:
+    using MapOverlay::MapOverlay;
+
+    MapSpot comet_screen() const;                      // as last drawn
+    static Vec2 world_pos(int64_t seed, float u, float nearest);   // from the star; u from 0 to 1, nearest at 0.5
+
+protected:
+    bool paint(Canvas& canvas) override;
+
+private:
+    MapSpot head_;
+};

@@ -1,0 +1,84 @@
+#include "screens/system/marks/LairMarker.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Sim.h"
+#include "rules/pirates/PirateLogic.h"
+#include "screens/pirates/PirateShapes.h"
+
+namespace {
+constexpr float TAP_REACH = 24;
+constexpr double LOOK_AGAIN = 0.5;
+constexpr Vec2 MOST_BOX = {720, 320}, BOX_SHARE = {0.93f, 0.54f};   // of the battle's close-up: units, shares of the view
+}
+
+// The close-up lies above all that others add to the map.
+void LairMarker::build() {
+    later([this] { box_ = &map().add<BattleBox>(MOST_BOX, BOX_SHARE); });
+}
+
+void LairMarker::step(double dt) {
+    looked_ += dt;
+    if (visible_in_tree() && (looked_ >= LOOK_AGAIN || system_ != map().system_index())) look();
+    MapOverlay::step(dt);
+    if (visible_in_tree()) follow_assault();
+}
+
+void LairMarker::look() {
+    looked_ = 0;
+    system_ = map().system_index();
+    lair_ = {};
+    if (!Sim::started() || !PirateLogic::known(system_)) return;
+
+    PirateLogic::advance_replay();
+    const Record lair = PirateLogic::lair_at(system_);
+    if (lair.empty()) return;
+    lair_ = PirateLogic::lair_info(lair.text("id"));
+    if (const Record report = PirateLogic::report_for_system(system_); !report.empty()) report_waits(report);
+    resting_ = int64_t(PirateLogic::groups_at(system_).size());
+}
+
+// The bearing is that of the planet behind which it hides.
+MapSpot LairMarker::place_of(const Text& id) const {
+    return berth(double(hash_text("lair" + id) % 6283) / 1000, 0.36f, clamp(0.04f * std::min(width(), height()), 13.0f, 24.0f));
+}
+
+MapSpot LairMarker::lair_screen() const {
+    if (lair_.empty() || width() < 10) return {};
+    const MapSpot place = place_of(lair_.text("id"));
+    return {place.at, std::max(place.radius + 8, TAP_REACH)};
+}
+
+// The fleet on its way; then the battle, here and in the close-up.
+void LairMarker::follow_assault() {
+    const Record replay = PirateLogic::replay();
+    const bool here = !lair_.empty() && replay.whole("system", -1) == system_ && !PirateLogic::replay_ready();
+    if (!here) assault_ = {};
+    else if (!assault_.is(replay)) {
+        const double arrives = replay.real("started_at") + replay.real("travel_seconds", 3);
+        assault_ = {replay, BattleSide::of_pirates(replay.record("enemy"), replay.text("faction")), arrives, arrives + replay.real("battle_seconds", 1)};
+    }
+    if (here) assault_.follow(replay, map(), place_of(lair_.text("id")), clock());
+    if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
+    if (box_) box_->follow(assault_);
+}
+
+bool LairMarker::paint(Canvas& canvas) {
+    groups_.clear();
+    if (lair_.empty()) return false;
+
+    const MapSpot place = place_of(lair_.text("id"));
+    pirate_shapes::draw_lair(canvas, place.at, place.radius, 0.5f * clock(), lair_);
+    for (int64_t i = 0; i < resting_; ++i) {
+        const Vec2 at = place.at + Vec2{place.radius + 14 + 12 * float(i), -0.4f * place.radius};
+        groups_.record(i, at);
+        pirate_shapes::draw_group(canvas, at, Vec2::from_angle(-0.6f), palette::ORANGE, false);
+    }
+    if (assault_.under_way()) assault_.draw(canvas);
+    const Text name = lair_.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.whole("lv")}});
+    name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f));
+    return true;
+}

@@ -1,0 +1,102 @@
+#include "screens/system/marks/MapAssault.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/translate.h"
+#include "kit/Motion.h"
+#include "kit/Type.h"
+#include "rules/core/Clock.h"
+#include "screens/system/map/MapLabels.h"
+
+namespace {
+
+constexpr Colour WAY = Colour::hex(0x4cd9ff), BRIGHT = Colour::hex(0x8eeaf4), PALE = Colour::hex(0xd7f4ff);
+constexpr float EDGE = 36, ROOM_FOR_TIME = 148;
+constexpr float APART = 5.6f, HALF = 1.6f;             // between the middles of both fleets; half the length of one, in units
+constexpr double QUIET = -18;                          // decibels of the first hit
+
+float eased(float t) { return t * t * (3 - 2 * t); }
+
+Vec2 direction(Vec2 from, Vec2 to) { return from.distance(to) < 0.1f ? Vec2{1, 0} : (to - from).normalized(); }
+
+}
+
+MapAssault::MapAssault(const Record& attack, BattleSide enemy, double arrives, double ends)
+    : attack_(attack), player_(BattleSide::of_player(attack.record("group"))), enemy_(std::move(enemy)), starts_(attack.real("started_at")),
+      arrives_(arrives), ends_(ends) {}
+
+void MapAssault::follow(const Record& attack, const SystemMap& map, const MapSpot& target, float time) {
+    attack_ = attack;                                  // another one after loading
+    const MapSpot vessa = map.vessa_screen();
+    view_ = map.view_area().w < 10 || map.view_area().h < 10 ? map.area() : map.view_area();
+    home_ = vessa.shown() ? vessa.at : view_.center();
+    home_reach_ = vessa.radius;
+    target_ = target;
+    time_ = time;
+    now_ = Clock::base_seconds();
+}
+
+// The enemy waits before its lair, and the fleet stops within range, clear of the Vessa. Both are smaller where the way is short.
+void MapAssault::draw(Canvas& canvas) const {
+    const Vec2 heading = direction(home_, target_.at);
+    const float wanted = clamp(0.95f * target_.radius, 16.0f, 23.0f), before_lair = 1.3f * target_.radius;
+    const float room = home_.distance(target_.at) - home_reach_ - before_lair, unit = clamp(room / (2 * HALF + APART), 10.0f, wanted);
+    const Vec2 end = target_.at - heading * (before_lair + (HALF + APART) * unit);
+    if (arrived()) return draw_contact(canvas, end, heading, unit);
+    ContactFx::once(attack_, "depart", "vessa_departure");
+    draw_flight(canvas, end);
+}
+
+
+void MapAssault::draw_flight(Canvas& canvas, Vec2 to) const {
+    const float share = eased(float(clamp((now_ - starts_) / std::max(arrives_ - starts_, 0.01), 0.0, 1.0)));
+    const float unit = clamp(0.85f * target_.radius, 17.0f, 22.0f);
+    const Vec2 at = home_.lerp(to, share), heading = direction(home_, to);
+    const FleetFormation::EdgeAim aim = FleetFormation::edge_aim(view_, home_, to, EDGE);
+    if (!aim.clipped || view_.has(at)) draw_way(canvas, at, aim.clipped ? aim.at : to, share);
+    if (view_.grown(-8).has(at))
+        FleetFormation::paint_flight(canvas, attack_.record("group"), at, heading, unit, UiKit::reduce_motion() ? 1 : 0.85f + 0.15f * std::sin(19 * time_));
+    if (aim.clipped) draw_arrow(canvas, aim);
+    else canvas.circle(to, 5 + 1.5f * std::sin(3 * time_), BRIGHT.with_alpha(0.7f), 1.2f);
+    write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit});
+}
+
+// A thread with arrowheads that run ahead, and a wake that stays lit for a moment.
+void MapAssault::draw_way(Canvas& canvas, Vec2 at, Vec2 to, float share) const {
+    constexpr float STEP = 34, SPEED = 26;
+    const Vec2 heading = direction(home_, to), ahead[] = {at, to}, behind[] = {at, home_.lerp(to, std::max(share - 0.35f, 0.0f))};
+    const Colour faint[] = {WAY.with_alpha(0.5f), WAY.with_alpha(0.16f)}, wake[] = {WAY.with_alpha(0.75f), WAY.with_alpha(0)};
+    const float widths[] = {5, 0.6f}, far = at.distance(to);
+    canvas.polyline(ahead, faint, 1.4f);
+    canvas.tapered(behind, wake, widths);
+    for (float along = std::fmod(SPEED * time_, STEP) + STEP; along < far - 8; along += STEP) {
+        const Vec2 tip = at + heading * along, wing = heading * -4.5f, side = heading.across() * 3.2f, head[] = {tip + wing + side, tip, tip + wing - side};
+        canvas.polyline(head, WAY.with_alpha(0.65f * (1 - along / (far + 60))), 1.3f);
+    }
+}
+
+void MapAssault::draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) const {
+    const Vec2 ahead = aim.heading, side = ahead.across();
+    const Vec2 head[] = {aim.at + ahead * 9, aim.at - ahead * 6 + side * 7.5f, aim.at - ahead * 2.5f, aim.at - ahead * 6 - side * 7.5f};
+    canvas.disc(aim.at, 20, BRIGHT.with_alpha(0.4f + 0.1f * std::sin(4 * time_)), BRIGHT.with_alpha(0));
+    canvas.polygon(head, BRIGHT);
+}
+
+void MapAssault::write_time(Canvas& canvas, Vec2 at) const {
+    const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
+    const float size = map_text_size() + 1;
+    const Vec2 place = {clamp(at.x, view_.x + 8, std::max(view_.x + 8, view_.right() - ROOM_FOR_TIME)), clamp(at.y, view_.y + 16, view_.bottom() - 8)};
+    canvas.text_outline(UiKit::FONT_BOLD, place, left, size, 4, {0, 0.02f, 0.05f, 0.85f});
+    canvas.text(UiKit::FONT_BOLD, place, left, size, PALE);
+}
+
+
+void MapAssault::draw_contact(Canvas& canvas, Vec2 at, Vec2 heading, float unit) const {
+    const Vec2 there = at + heading * (APART * unit);
+    const BattleMoment fight = moment();
+    ContactFx::once(attack_, "contact", "timer_complete");
+    for (const auto& [middle, light] : {std::pair(at, WAY), std::pair(there, palette::ORANGE)})
+        canvas.disc(middle, 3.6f * unit, light.with_alpha(0.20f), light.with_alpha(0));
+    draw_battle(canvas, player_, enemy_, {at, heading, unit}, {there, -heading, unit}, fight);
+    if (fight.hits()) ContactFx::once(attack_, "hit", "shield_hold", QUIET);
+}

@@ -1,0 +1,38 @@
+// A fleet sent against something on the map: its flight, its arrival, and the fire of both sides where they meet.
+#pragma once
+#include "screens/fleet/BattlePicture.h"
+#include "screens/system/map/SystemMap.h"
+
+class MapAssault {
+public:
+    MapAssault() = default;
+    MapAssault(const Record& attack, BattleSide enemy, double arrives, double ends);   // as it is saved
+
+    bool is(const Record& attack) const { return !attack_.empty() && starts_ == attack.real("started_at"); }
+    void follow(const Record& attack, const SystemMap& map, const MapSpot& target, float time);   // each frame, before it is drawn
+    void draw(Canvas& canvas) const;
+
+    bool under_way() const { return !attack_.empty(); }
+    bool arrived() const { return under_way() && now_ >= arrives_; }
+    const BattleSide& player() const { return player_; }
+    const BattleSide& enemy() const { return enemy_; }
+    BattleMoment moment() const { return BattleMoment::of(attack_.record("battle"), now_ - arrives_, ends_ - arrives_, time_); }
+    const Rect& view() const { return view_; }
+    int64_t system() const { return attack_.whole("system", -1); }
+
+private:
+    void draw_flight(Canvas& canvas, Vec2 to) const;
+    void draw_way(Canvas& canvas, Vec2 at, Vec2 to, float share) const;
+    void draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) const;
+    void write_time(Canvas& canvas, Vec2 at) const;
+    void draw_contact(Canvas& canvas, Vec2 at, Vec2 heading, float unit) const;
+
+    Record attack_;                                    // remembers which sounds were heard
+    BattleSide player_, enemy_;
+    double starts_ = 0, arrives_ = 0, ends_ = 0, now_ = 0;
+    Vec2 home_;
+    float home_reach_ = 0;                             // of the Vessa
+    MapSpot target_;
+    Rect view_;                                        // the part of the map that nothing covers
+    float time_ = 0;
+};

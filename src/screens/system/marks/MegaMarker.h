@@ -1,0 +1,17 @@
+// The marker of the megastructure that stands in the system, in the colour of its owner.
+#pragma once
+#include "screens/system/map/MapOverlay.h"
+
+class MegaMarker : public MapOverlay {
+public:
+    using MapOverlay::MapOverlay;
+
+    Record current_object() const;                     // empty when there is none, or none that the player knows of
+    MapSpot mega_screen() const;
+
+protected:
+    bool paint(Canvas& canvas) override;
+
+private:
+    MapSpot place_of(const Text& id) const;
+};

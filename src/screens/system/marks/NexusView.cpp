@@ -1,0 +1,213 @@
+#include "screens/system/marks/NexusView.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Shapes.h"
+#include "kit/Type.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/mega/NexusLogic.h"
+#include "screens/system/map/MapLabels.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr Colour CAGE = Colour::hex(0x9fe8ff), TETHER = Colour::hex(0x52e3ff), GOLD = Colour::hex(0xffd36b);
+constexpr float TURN = float(TAU), TOP = -float(PI) / 2;
+constexpr float TAP_REACH = 24;
+
+// What nobody holds shines like its bonds.
+Colour colour_of(const Record& node) {
+    const Text id = node.text("id"), owner = NexusLogic::owner(id);
+    if (node.text("stage_id") == "micro" && !NexusLogic::is_player(id)) return NexusLogic::micro_color(node.whole("idx"));
+    return owner == NexusLogic::DORMANT ? TETHER.mix_rgb(MUTED, 0.35f) : NexusLogic::owner_color(owner);
+}
+
+// Lights that run from one end to the other.
+void draw_bond(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float time, float speed) {
+    constexpr int LIGHTS = 3;
+    UiKit::draw_glow_line(canvas, from, to, colour.with_alpha(0.5f), 1.6f, 0.7f);
+    for (int i = 0; i < LIGHTS; ++i) {
+        const float at = std::fmod(speed * time + float(i) / LIGHTS, 1.0f);
+        canvas.line(from.lerp(to, std::max(at - 0.06f, 0.0f)), from.lerp(to, at), WHITE.with_alpha(0.4f), 1.4f);
+        canvas.disc(from.lerp(to, at), 1.8f, WHITE.with_alpha(0.9f));
+    }
+}
+
+}
+
+
+float NexusView::banner(int64_t system) {
+    const Record site = NexusSite::known_at(system);
+    return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : 3 * map_text_size() + 32;
+}
+
+float NexusView::marker() const { return Data::is_phone() ? 11 : 12; }
+
+
+MapSpot NexusView::beside(int64_t body) const {
+    const MapSpot spot = map().body_screen(body);
+    if (!spot.shown()) return {};
+    const Vec2 out = spot.at - center();
+    return {spot.at + (out.length() < 1 ? Vec2{0, -1} : out.normalized()) * (spot.radius + marker() + 6), marker()};
+}
+
+MapSpot NexusView::between(const Record& node) const {
+    const List pair = NexusLogic::cfg(node.text("kind")).list("tethers").at(node.whole("tether", -1));
+    const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
+    return a.shown() && b.shown() ? MapSpot{(a.at + b.at) / 2, 1.05f * marker()} : MapSpot();
+}
+
+MapSpot NexusView::place_of(const Record& node) const {
+    const Text stage = node.text("stage_id");
+    const int64_t index = node.whole("idx");
+    const bool alone = site().flag("legacy_structure");
+    const float star = alone ? below_->sun() : map().star_radius();
+    if (stage == "micro") return {below_->lamp(index).at, 0.95f * marker()};
+    if (stage == "bastion" && alone) return {center() + Vec2::from_angle(TOP + TURN * float(index) / 3, 0.55f * below_->radius()), marker()};
+    if (stage == "bastion") return beside(index);
+    if (stage == "outer") return beside(node.whole("planet"));
+    if (stage == "link") return between(node);
+    if (stage == "citadel") {
+        return {center() + Vec2::from_angle(0.12f * clock() - 0.9f, 1.55f * std::max(star, 18.0f) + marker() + 8), 1.25f * marker()};
+    }
+    return stage == "core" ? MapSpot{center(), std::max(star, 20.0f)} : MapSpot();
+}
+
+MapSpot NexusView::node_screen(const Text& node) const {
+    const Record def = NexusLogic::node_def(node);
+    if (def.empty() || site().empty() || def.text("site") != site().text("id")) return {};
+    const MapSpot place = place_of(def);
+    return place.shown() ? MapSpot{place.at, std::max(place.radius + 10, TAP_REACH)} : MapSpot();
+}
+
+Text NexusView::node_at(Vec2 point) const {
+    Text found;
+    float nearest = 1e9f;
+    for (Record node : NexusLogic::site_nodes(site().text("id"))) {
+        const MapSpot spot = node_screen(node.text("id"));
+        if (!spot.has(point) || spot.at.distance(point) >= nearest) continue;
+        nearest = spot.at.distance(point);
+        found = node.text("id");
+    }
+    return found;
+}
+
+
+bool NexusView::paint(Canvas& canvas) {
+    const Record here = site();
+    marks_.clear();
+    if (here.empty()) return false;
+
+    const Text id = here.text("id");
+    if (NexusLogic::kind_of_site(id) != NexusLogic::SITE_NEXUS) draw_fortress(canvas, id);
+    for (Record node : NexusLogic::site_nodes(id)) draw_node(canvas, node);
+    draw_progress(canvas, here);
+    return true;
+}
+
+// Worlds on chains.
+void NexusView::draw_fortress(Canvas& canvas, const Text& id) const {
+    for (Record node : NexusLogic::site_nodes(id)) {
+        const Colour colour = colour_of(node);
+        if (node.has("planet")) {
+            const MapSpot world = map().body_screen(node.whole("planet"));
+            if (!world.shown()) continue;
+            canvas.line(center(), world.at, colour.with_alpha(0.14f));
+            canvas.circle(world.at, 1.45f * std::max(world.radius, 4.0f), colour.with_alpha(0.5f));
+        }
+        if (!node.has("tether")) continue;
+        const int64_t number = node.whole("tether");
+        const List pair = NexusLogic::cfg(node.text("kind")).list("tethers").at(number);
+        const MapSpot a = map().body_screen(pair.at(0).whole()), b = map().body_screen(pair.at(1).whole());
+        if (a.shown() && b.shown()) draw_bond(canvas, a.at, b.at, colour, clock(), 0.22f + 0.03f * float(number));
+    }
+    if (NexusLogic::site_complete(id)) canvas.circle(center(), 0.9f * map().world_radius() * map().zoom(), GOLD.with_alpha(0.5f), 1.6f);
+}
+
+
+void NexusView::draw_node(Canvas& canvas, const Record& node) {
+    const MapSpot place = place_of(node);
+    if (!place.shown()) return;
+
+    const Text id = node.text("id"), stage = node.text("stage_id");
+    const Colour colour = colour_of(node);
+    const bool open = NexusLogic::stage_open(node.text("site"), node.whole("stage")), ours = NexusLogic::is_player(id);
+    const bool attacked = !NexusLogic::assault_task_of(id).empty(), core = stage == "core";
+    const float opacity = open ? 0.9f : 0.4f, pulse = 0.5f + 0.5f * std::sin(clock() * (attacked ? 7 : 1.8f)), radius = place.radius;
+    if (stage == "bastion" || stage == "outer" || stage == "link") marks_.push_back(Rect(place.at, {}).grown(radius));
+    if (core) {
+        for (int i = 0; i < 4; ++i) {
+            const Vec2 out = Vec2::from_angle(0.3f * clock() + TURN * float(i) / 4);
+            canvas.line(place.at + out * (radius + 5), place.at + out * (radius + 12), colour.with_alpha(opacity), 1.6f);
+        }
+    } else {
+        draw_sign(canvas, place, stage, colour, opacity, ours);
+        for (int i = 0; open && !ours && i < 3; ++i) {
+            const float from = 0.8f * clock() + TURN * float(i) / 3;
+            canvas.arc(place.at, radius + 3.5f, from, from + 0.5f, colour.with_alpha(opacity), 1.4f);
+        }
+    }
+    if (attacked) canvas.circle(place.at, radius + 3 + 7 * pulse, ORANGE.with_alpha(0.55f + 0.4f * pulse), 2);
+    if (id == selected_) canvas.circle(place.at, radius + 8, CYAN, 1.8f);
+}
+
+void NexusView::draw_sign(Canvas& canvas, const MapSpot& place, const Text& stage, const Colour& colour, float opacity, bool ours) const {
+    const Vec2 at = place.at;
+    const float radius = place.radius;
+    Vec2 corners[6];
+    for (int i = 0; i < 6; ++i) corners[i] = at + Vec2::from_angle(TURN * (float(i) + 0.5f) / 6, radius);
+    const bool lamp = stage == "micro";                // shines through its own marker
+    if (!lamp) canvas.polygon(corners, {0, 0, 0, 0.5f});
+    if (ours) canvas.polygon(corners, colour.with_alpha(0.28f));
+    canvas.polyline(corners, colour.mix_rgb(WHITE, 0.2f).with_alpha(lamp ? 0.6f * opacity : opacity), lamp ? 1.0f : 1.5f, true);
+    if (lamp) return;
+
+    const Colour ink = colour.lightened(0.4f).with_alpha(opacity);
+    if (stage == "citadel" || stage == "link") {
+        canvas.circle(at, 0.55f * radius, ink, 1.3f);
+        canvas.disc(at, 0.18f * radius, WHITE.with_alpha(opacity));
+    } else {
+        for (Vec2 arm : {Vec2{0.4f, 0}, Vec2{0, 0.4f}}) canvas.line(at - arm * radius, at + arm * radius, ink, 1.6f);
+    }
+}
+
+
+// A title and a pill for each stage, across the map above its free part.
+void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
+    const Text id = site.text("id");
+    const List stages = NexusLogic::progress(id);
+    if (stages.empty()) return;
+
+    const float size = map_text_size(), gap = 5;
+    const Rect view = map().view_area(), row = {view.x + 10, view.y - 2 * size - 18, view.w - 20, 2 * size + 10};
+    Text title = NexusLogic::site_name(id);
+    if (site.flag("legacy_structure")) title = title + " · " + tr("nexus.legacy_structure");
+    const Vec2 baseline = {row.x, row.y - 7};
+    canvas.text_outline(UiKit::FONT_BOLD, baseline, title, size + 1, 4, {0, 0, 0, 0.8f}, Align::Center, row.w);
+    canvas.text(UiKit::FONT_BOLD, baseline, title, size + 1, NexusLogic::site_complete(id) ? GOLD : CAGE, Align::Center, row.w);
+
+    const float wide = (row.w - gap * float(stages.size() - 1)) / float(stages.size());
+    for (int64_t i = 0; i < int64_t(stages.size()); ++i) draw_stage(canvas, stages.at(i), {row.x + float(i) * (wide + gap), row.y, wide, row.h}, size);
+}
+
+void NexusView::draw_stage(Canvas& canvas, const Record& stage, const Rect& pill, float font_size) const {
+    const bool done = stage.flag("done"), open = stage.flag("open");
+    const int64_t held = stage.whole("held"), total = stage.whole("total");
+    const Colour edge = done ? GOLD : open ? CAGE : MUTED;
+    StyleBox box{.fill = {0, 0, 0, 0.5f}, .border = edge.with_alpha(open || done ? 0.85f : 0.4f)};
+    canvas.box(box.all_borders(1).all_radii(8), pill);
+
+    canvas.text(UiKit::FONT_REGULAR, {pill.x + 6, pill.y + font_size + 3}, tr("nexus.stage." + stage.text("id")), font_size,
+                WHITE.with_alpha(open ? 0.92f : 0.5f), Align::Begin, pill.w - 8);
+    const Colour ours = NexusLogic::owner_color(NexusLogic::PLAYER);
+    for (int64_t i = 0; i < total; ++i) {
+        const Vec2 dot = {pill.x + 11 + 9 * float(i), pill.bottom() - 7};
+        if (i < held) canvas.disc(dot, 3, ours);
+        else canvas.circle(dot, 2.6f, WHITE.with_alpha(open ? 0.5f : 0.25f));
+    }
+    canvas.text(UiKit::FONT_MONO, {pill.x, pill.bottom() - 4}, fmt("%d/%d", held, total), font_size, done ? GOLD : WHITE, Align::End, pill.w - 6);
+}

@@ -1,0 +1,145 @@
+#include "screens/system/marks/WaveMarker.h"
+
+#include "base/numbers.h"
+#include "base/palette.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/pictures/CosmicAtlas.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
+#include "screens/cyber/CyberLegend.h"
+
+namespace {
+
+constexpr Colour ACID = Colour::hex(0xff3355), ELITE = Colour::hex(0xffc44d), BONE = Colour::hex(0xe4e2d6);
+constexpr double LOOK_AGAIN = 0.2;
+constexpr float TAP_REACH = 22, LAP = 0.05f;           // radians a second
+constexpr int64_t MOST_DRAWN = 7;
+constexpr Vec2 MOST_BOX = {520, 190}, BOX_SHARE = {0.82f, 0.36f};   // of the battle's close-up: units, shares of the view
+
+}
+
+// The close-up lies above all that others add to the map.
+void WaveMarker::build() {
+    later([this] { box_ = &map().add<BattleBox>(MOST_BOX, BOX_SHARE); });
+}
+
+void WaveMarker::step(double dt) {
+    looked_ += dt;
+    if (visible_in_tree() && Sim::started() && looked_ >= LOOK_AGAIN) look();
+    MapOverlay::step(dt);
+    if (visible_in_tree()) follow_sortie();
+}
+
+void WaveMarker::look() {
+    looked_ = 0;
+    CyberLogic::advance();
+    CyberLegend::note_wave();
+    const Record info = CyberLogic::info();
+    wave_ = info.flag("live") && info.whole("system", -1) == map().system_index() ? info : Record();
+    if (!CyberLogic::peek().list("pending_reports").empty()) report_waits();
+}
+
+
+// They circle the worlds they came to, each at its own distance, or the star.
+MapSpot WaveMarker::place_of(const Record& contact, int number) const {
+    const float radius = clamp(0.044f * std::min(width(), height()), 18.0f, 30.0f);
+    const float turn = float(contact.real("ang")) + LAP * clock() + 2.1f * float(number);
+    const MapSpot world = map().body_screen(contact.whole("body", -1)), star = map().star_screen();
+    const bool at_world = world.shown();
+    const Vec2 middle = at_world ? world.at : star.shown() ? star.at : size() / 2;
+    const float orbit = at_world ? world.radius + 1.6f * radius + 14 + 6 * float(number % 3) : std::max(star.radius, 20.0f) + 40 + 14 * float(number);
+    Vec2 at = middle + Vec2::from_angle(turn, orbit);
+
+    const float apart = 3.2f * radius + 14;
+    for (const auto& [id, other] : places_) {
+        if (at.distance(other.at) >= apart) continue;
+        const Vec2 way = at - other.at;
+        at = other.at + (way.length() < 0.5f ? Vec2::from_angle(turn) : way.normalized()) * apart;
+    }
+    const Rect view = map().view_area();
+    auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
+    return {{inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)}, radius};
+}
+
+void WaveMarker::place_all(const List& contacts) {
+    places_.clear();
+    int number = 0;
+    for (Record contact : contacts) {
+        const MapSpot place = place_of(contact, number++);
+        places_.push_back({contact.text("id"), place});
+    }
+}
+
+MapSpot WaveMarker::contact_screen(const Text& id) const {
+    for (const auto& [contact, place] : places_)
+        if (contact == id) return {place.at, std::max(place.radius + 8, TAP_REACH)};
+    return {};
+}
+
+Text WaveMarker::contact_at(Vec2 point) const {
+    Text found;
+    float nearest = 1e9f;
+    for (const auto& [id, place] : places_) {
+        const float distance = place.at.distance(point);
+        if (distance > std::max(place.radius + 8, TAP_REACH) || distance >= nearest) continue;
+        nearest = distance;
+        found = id;
+    }
+    return found;
+}
+
+
+bool WaveMarker::paint(Canvas& canvas) {
+    places_.clear();
+    marks_.clear();
+    if (wave_.empty()) return false;
+
+    const List contacts = wave_.list("contacts");
+    place_all(contacts);
+    const Text attacked = assault_.arrived() ? CyberLogic::peek().record("sortie").text("contact") : Text();
+    for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, contacts.at(int64_t(i)), places_[i].second, places_[i].first != attacked);
+    if (assault_.under_way()) assault_.draw(canvas);
+    return true;
+}
+
+// The fleet on its way; then the battle, here and in the close-up. The saved sortie remembers its sounds.
+void WaveMarker::follow_sortie() {
+    const Record sortie = wave_.empty() ? Record() : CyberLogic::peek().record("sortie");
+    Record target;
+    for (Record contact : wave_.list("contacts"))
+        if (contact.text("id") == sortie.text("contact")) target = contact;
+    if (sortie.empty() || target.empty()) assault_ = {};
+    else if (!assault_.is(sortie)) {
+        BattleSide machines = BattleSide::of_machines(target.text("type"), target.whole("n"), target.flag("elite"));
+        assault_ = {sortie, std::move(machines), sortie.real("arrives_at"), sortie.real("ends_at")};
+    }
+    for (const auto& [id, place] : places_)
+        if (assault_.under_way() && id == sortie.text("contact")) assault_.follow(sortie, map(), place, clock());
+    if (assault_.arrived()) redraw();                  // fire is faster than the beats of the map
+    if (box_) box_->follow(assault_);
+}
+
+// A wedge of its machines, from which rings go out. Those that fight have left it.
+void WaveMarker::draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place, bool at_rest) {
+    const bool elite = contact.flag("elite");
+    const Colour colour = elite ? ELITE : ACID;
+    const float ring = std::fmod(0.6f * clock() + 0.37f * float(contact.real("ang")), 1.0f);
+    canvas.disc(place.at, 1.5f * place.radius, colour.with_alpha(0.22f), colour.with_alpha(0));
+    canvas.circle(place.at, place.radius * (1.15f + 0.55f * ring), colour.with_alpha(0.5f * (1 - ring)), 1.6f);
+
+    const Texture art = CosmicAtlas::ship(contact.text("type"), elite);
+    const int64_t count = contact.text("type") == "swarm" ? 1 : clamp<int64_t>(contact.whole("n"), 1, MOST_DRAWN);
+    const float side = (count == 1 ? 2.25f : 1.35f) * place.radius;
+    for (int64_t i = 0; at_rest && i < count; ++i) {
+        const float beside = (float(i) - float(count - 1) / 2) * 0.59f * place.radius;
+        const Vec2 at = place.at + Vec2{beside, 0.42f * std::fabs(beside)};
+        canvas.texture(art, {at - Vec2{side, side} / 2, {side, side}});
+    }
+
+    Text name = fill(tr("cyber.map.lvl"), {{"level", wave_.whole("level")}});
+    if (contact.whole("n") > 1) name = fmt("%s ×%d", name, contact.whole("n"));
+    if (elite && !contact.text("name").empty()) name = contact.text("name") + " · " + name;
+    marks_.push_back(name_below(canvas, place, name, elite ? ELITE : BONE).merged(Rect(place.at, {}).grown(0.8f * place.radius)));
+}

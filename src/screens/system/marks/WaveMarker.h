@@ -1,0 +1,33 @@
+// The machines that gather around the worlds of this system, and the ships sent against them.
+#pragma once
+#include "screens/system/map/MapOverlay.h"
+#include "screens/system/marks/BattleBox.h"
+
+class WaveMarker : public MapOverlay {
+public:
+    using MapOverlay::MapOverlay;
+
+    Text contact_at(Vec2 point) const;                 // "" for none
+    MapSpot contact_screen(const Text& id) const;      // with the reach of taps
+    const std::vector<Rect>& marks() const { return marks_; }   // with their names
+    Signal<> report_waits;                             // until somebody takes it
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    bool paint(Canvas& canvas) override;
+
+private:
+    void look();
+    void place_all(const List& contacts);
+    MapSpot place_of(const Record& contact, int number) const;
+    void follow_sortie();
+    void draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place, bool at_rest);
+
+    Record wave_;                                      // as it was at the last look; empty while it is not here
+    MapAssault assault_;
+    Handle<BattleBox> box_;
+    double looked_ = 0;
+    std::vector<std::pair<Text, MapSpot>> places_;     // by contact, as drawn last
+    std::vector<Rect> marks_;
+};

@@ -1,0 +1,71 @@
+// What can be done about the machines that gathered around a world.
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/cyber/CyberLogic.h"
+#include "screens/space/SpaceTexts.h"
+#include "screens/system/wheel/ObjectActions.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+namespace object_actions {
+
+// "Weak to: agile ships"
+static Text relation(const char* title, const List& lines) {
+    List names;
+    for (Text line : lines) names.append(tr("battle5.line." + line));
+    return tr(title) + ": " + (names.empty() ? tr("cyber.nobody") : text::join(names, ", "));
+}
+
+static Text type_name(const Record& contact) {
+    const Text type = tr("cyber.type." + contact.text("type") + ".name");
+    if (!contact.flag("elite") || contact.text("name").empty()) return type;
+    return fill(tr("cyber.elite_name"), {{"type", type}, {"name", contact.text("name")}});
+}
+
+double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
+
+static RadialSpec attack(const Record& contact, double win_chance) {
+    const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
+    RadialSpec spec = spec_of("attack", "sword", palette::RED, tr("cyber.attack"));
+    const Record group = CyberLogic::strike_group(), sortie = CyberLogic::peek().record("sortie");
+    const double seconds = CyberLogic::travel_seconds(group, contact) + CyberLogic::intercept_seconds(group, contact);
+    const Text odds = win_chance < 0 ? Clock::format_duration(seconds)
+                                     : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * win_chance))},
+                                                                           {"a", int64_t(std::round(CyberLogic::fleet_strength()))},
+                                                                           {"t", Clock::format_duration(seconds)}});
+    allow(spec, refusal, odds, tr("cyber.err." + refusal));
+    if (sortie.text("contact") == id) {
+        const Record task = Clock::task(sortie.whole("task"));
+        if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));
+    }
+    spec.action = [id] { CyberLogic::attack(id); };
+    return spec;
+}
+
+Specs machines(const Text& id, double win_chance, const std::function<void()>& open_dossier) {
+    const Record contact = CyberLogic::contact_info(id);
+    if (contact.empty()) return {};
+
+    auto telling = [](const char* spec, const char* icon, const Text& title, const Text& sub) {
+        RadialSpec told = spec_of(spec, icon, palette::CYAN, title);
+        told.sub = sub;
+        return told;
+    };
+    const Text reward = space_texts::cost(contact.record("reward_left"));
+    Specs specs = {attack(contact, win_chance), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
+                                                        relation("cyberlore.strong", contact.list("strong_vs")))};
+    if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));
+    specs.push_back(telling("dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title")));
+    specs.back().action = open_dossier;
+    return specs;
+}
+
+Info machines_info(const Text& id) {
+    const Record contact = CyberLogic::contact_info(id);
+    if (contact.empty()) return {tr("cyber.title"), {}, {}};
+    const Text line = tr("battle5.line." + contact.text("line"));
+    return {type_name(contact), fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}),
+            tr("cyberlore.type." + contact.text("type") + ".stage")};
+}
+
+}

@@ -1,0 +1,386 @@
+#include "screens/system/wheel/ObjectActions.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/Refusals.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/body/BodyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/StarLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/star/StarInfluence.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/space/SpaceTexts.h"
+#include "screens/system/cards/SceneArt.h"
+#include "screens/system/cards/WorldFacts.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+using namespace palette;
+
+namespace object_actions {
+
+namespace {
+
+void go_to(const char* screen) {
+    if (Navigator::current()) Navigator::current()->show_screen(screen);
+}
+
+void show_sister(const Text& id) {
+    go_to("ship");
+    auto* ship = Navigator::current() ? dynamic_cast<LinkTarget*>(Navigator::current()->screen("ship")) : nullptr;
+    if (ship) ship->open_card("vessa", id);
+}
+
+void open_hub(const char* section) {
+    if (Navigator::current()) Navigator::current()->open_hub(section);
+}
+
+RadialSpec leading(const char* id, const char* emoji, const Text& title, const Text& sub, std::function<void()> action) {
+    RadialSpec spec = spec_of(id, emoji, CYAN, title);
+    spec.sub = sub;
+    spec.action = std::move(action);
+    return spec;
+}
+
+RadialSpec telling(const char* id, const char* emoji, const Text& title, const Text& sub) { return leading(id, emoji, title, sub, {}); }
+
+void show_task(RadialSpec& spec, const Record& task) {
+    if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));
+}
+
+Text duration(double seconds) { return Clock::format_duration(seconds); }
+
+
+// Around the star.
+RadialSpec arcs(int64_t system) {
+    int64_t level = StarLogic::level(system);
+    RadialSpec spec = spec_of("collector", "energy", CYAN, tr("space.collector.title"));
+    Text energy = space_texts::num(StarLogic::energy_per_min(system));
+    Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", energy}});
+    Text refusal = StarLogic::check_build(system);
+    Text price = refusal == "max" ? Text() : space_texts::cost(StarLogic::cost(system));
+    allow(spec, refusal, joined({summary, price}), joined({summary, space_texts::arc_refusal(refusal, system), price}));
+    show_task(spec, Clock::task(StarLogic::arc(system).whole("pending_task")));
+    spec.action = [system] { StarLogic::start_build(system); };
+    return spec;
+}
+
+RadialSpec ring(int64_t system) {
+    int64_t level = HalfRingLogic::level(system), next = level + 1;
+    RadialSpec spec = spec_of("ring", "build", CYAN, level > 0 ? fmt(tr("space.ring.upgrade"), next) : tr("space.ring.build"));
+    Text refusal = HalfRingLogic::check_build(system);
+    if (refusal == "max") {
+        spec.title = tr("space.ring.title");
+        spec.sub = fmt(tr("space.ring.level"), level, HalfRingLogic::max_level());
+        return spec;
+    }
+    Text price = joined({space_texts::cost(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
+    allow(spec, refusal, price, joined({space_texts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
+    show_task(spec, HalfRingLogic::active_task(system));
+    spec.action = [system] { HalfRingLogic::start_build(system); };
+    return spec;
+}
+
+// The body that comes first for another station, or the one that has it.
+int64_t station_body(int64_t system, const Text& id) {
+    const List targets = StationLogic::targets(system, id);
+    for (const Value& body : targets)
+        if (StationLogic::entry(system, id, body.whole()).empty()) return body.whole();
+    return targets.empty() ? -1 : targets.at(0).whole();
+}
+
+RadialSpec station(int64_t system, const Text& id) {
+    int64_t body = station_body(system, id), level = StationLogic::level(system, id, body);
+    const char* icon = id == "sp_defense" ? "shield" : id == "sp_shipyard" ? "ship" : "drill";
+    RadialSpec spec = spec_of(id, icon, CYAN, tr(StationLogic::def(id).text("name_key")));
+    Text place = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
+    Text have = level > 0 ? fmt(tr("space.st.level"), level, StationLogic::max_level(id)) : Text();
+    Text refusal = StationLogic::check_build(system, id, body);
+    Text price = refusal == "max" ? Text() : joined({space_texts::cost(StationLogic::cost_at(id, level + 1, system)),
+                                                     duration(StationLogic::time_at(id, level + 1, system, body))});
+    allow(spec, refusal, joined({place, have, price}), joined({place, have, space_texts::station_refusal(refusal, id, system), price}));
+    show_task(spec, StationLogic::active_task(system, id, body));
+    spec.action = [system, id, body] { StationLogic::start_build(system, id, body); };
+    return spec;
+}
+
+RadialSpec stations(int64_t system) {
+    int64_t built = 0;
+    RadialSpec spec = spec_of("stations", "satellite", CYAN, tr("space.stations"));
+    for (Text id : StationLogic::own_ids()) {
+        built += int64_t(StationLogic::built(system, id).size());
+        spec.children.push_back(station(system, id));
+    }
+    spec.sub = fmt(tr("space.summary"), HalfRingLogic::level(system), HalfRingLogic::max_level(), built);
+    return spec;
+}
+
+Text influence(int64_t system) {
+    Record factors = StarInfluence::factors(system);
+    auto share = [&](const char* label, Key of) { return fmt("%s %d%%", tr(label), std::round(100 * factors.real(of, 1))); };
+    return joined({share("ui.ux3.star.energy", "energy"), share("ui.ux3.star.life", "life")});
+}
+
+}
+
+
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence) {
+    Specs specs;
+    Record record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
+    bool seen = galaxy.list("known").has(system) || galaxy.list("visited").has(system);
+    Text id = star_id.empty() ? record.text("star_id") : star_id;
+    if (seen && !record.record("star").flag("artificial") && Data::has_entry(id)) {
+        specs.push_back(leading("observe", "telescope", joined({tr("ui.radial.open"), Data::display_name(id)}), {}, [id] {
+            BodyLogic::set_current(id);
+            go_to("body");
+        }));
+    }
+    specs.push_back(arcs(system));
+    specs.push_back(ring(system));
+    specs.push_back(stations(system));
+    specs.push_back(leading("influence", "sun", tr("ui.starinf.title"), influence(system), show_influence));
+    if (double threat = FactionLogic::threat(system); threat > 0.05) {
+        specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { open_hub("factions"); }));
+    }
+    return specs;
+}
+
+Info star_info(int64_t system, const Text& star_id) {
+    Record record = SystemGen::ensure(system);
+    return {record.text("name"), star_id.empty() ? world_facts::star_name(record) : Data::display_name(star_id), {}};
+}
+
+
+// Motherships.
+static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& choose) {
+    RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.v5.vessa.deploy"));
+    spec.sub = tr("ui.v5.vessa.deploy_hint");
+    spec.disabled = true;
+    if (VessaOrbit::is_moving()) {
+        double left = VessaOrbit::remaining_seconds();
+        spec.live = spec.sub = fmt(tr(VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight"), duration(left));
+        show_work(spec, VessaOrbit::progress(), left);
+        return spec;
+    }
+    if (body < 0) return spec;
+
+    Text refusal = VessaOrbit::check_move(system, body);
+    if (!refusal.empty() && refusal != "same") spec.sub = refusal_text(refusal, {"vessa.err"});
+    if (!refusal.empty()) return spec;
+
+    Text name = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
+    spec.disabled = false;
+    spec.sub = fmt(tr("ui.radial.orbit_hint"), duration(VessaOrbit::move_seconds(system, body)), name);
+    bool long_stay = VessaOrbit::next_deploy_seconds(system, body) >= VessaOrbit::DEPLOY_CONFIRM_SECONDS;
+    spec.action = [system, body, choose, long_stay] {
+        if (long_stay) choose(body);                   // the wheel of that world asks first
+        else VessaOrbit::start_move(system, body);
+    };
+    return spec;
+}
+
+// Her screen has no wardrobe yet.
+static RadialSpec wardrobe() {
+    RadialSpec spec = telling("skin", "star", tr("ui.v5.vessa.skin"), joined({tr("ui.v5.vessa.skin_hint"), tr("ui.placeholder")}));
+    spec.disabled = true;
+    return spec;
+}
+
+Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
+    return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { go_to("ship"); }),
+            vessa_move(system, last_body, choose),
+            leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { go_to("fleet"); }),
+            wardrobe()};
+}
+
+Info vessa_info() {
+    if (!VessaOrbit::is_moving()) return {tr("ui.ship.default_name"), {}, {}};
+    const char* phase = VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight";
+    return {tr("ui.ship.default_name"), fmt(tr(phase), duration(VessaOrbit::remaining_seconds())), {}};
+}
+
+Specs sister(const Record& sister, const ChooseBody& choose) {
+    if (sister.text("id").empty()) return {};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [id = sister.text("id")] { show_sister(id); })};
+    int64_t body = sister.whole("body", -1);
+    Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
+    if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
+    return specs;
+}
+
+Info sister_info(const Record& sister) { return {tr("vessa.type." + sister.text("type")), sister.text("name"), {}}; }
+
+
+// Stations, comets and structures.
+Specs half_ring(int64_t system) {
+    return {ring(system), telling("about", "info", tr("ui.radial.details"), tr("ui.v5.station.details_hint"))};
+}
+
+Info half_ring_info(int64_t system) {
+    const Text scene = SceneArt::struct_for(fmt("station:%d", system), List::of("ring", "orbit"));
+    return {tr("space.ring.title"), fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()), {},
+            SceneArt::texture_of(scene)};
+}
+
+static Record harvest_of_comet(int64_t system, int64_t number) {
+    for (auto [task, harvest] : AsteroidLogic::harvest_tasks()) {
+        Record h = harvest;
+        if (h.text("target") != "comet" || h.whole("system") != system || h.whole("id") != number) continue;
+        return AsteroidLogic::harvest_task_of(task);
+    }
+    return {};
+}
+
+Specs comet(int64_t system) {
+    Record comet = CometLogic::active_visible(system);
+    if (comet.empty()) return {};
+
+    int64_t number = comet.whole("n"), tier = AsteroidLogic::best_free_tier();
+    RadialSpec harvest = spec_of("harvest", "drill", CYAN, tr("p3.harv.target.comet"));
+    Text refusal = AsteroidLogic::check_harvest_task("comet", system, number, tier);
+    Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds("comet", system, number, tier)) : Text();
+    allow(harvest, refusal, time, tr("p3.harv.err." + refusal));
+    if (Record task = harvest_of_comet(system, number); !task.empty()) {
+        harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
+        show_task(harvest, task);
+    }
+    harvest.action = [system, number] { AsteroidLogic::start_harvest_task("comet", system, number); };
+    return {std::move(harvest), telling("about", "info", tr("ui.radial.details"), fill(tr("p3.comet.loot"), CometLogic::loot_range()))};
+}
+
+Info comet_info(int64_t system) {
+    Record comet = CometLogic::active_visible(system);
+    if (comet.empty()) return {tr("p3.harv.target.comet"), {}, {}};
+    double left = std::max(0.0, comet.real("until") - Clock::base_seconds());
+    return {comet.text("name"), tr("fleet6.ast.visible") + " " + duration(left), {}};
+}
+
+Specs megastructure(int64_t system) {
+    Text id = MegaLogic::at_system(system).text("id");
+    if (id.empty() || !MegaLogic::is_known(id)) return {};
+
+    Specs specs;
+    if (!MegaLogic::is_player(id)) {
+        RadialSpec assault = spec_of("assault", "sword", RED, tr("mega.assault"));
+        Text refusal = MegaLogic::check_assault(id);
+        Text chances = fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * MegaLogic::win_chance(id)))},
+                                                           {"a", int64_t(std::round(MegaLogic::attack_power()))},
+                                                           {"t", duration(MegaLogic::assault_seconds(id))}});
+        allow(assault, refusal, chances, tr("mega.err_" + refusal));
+        if (Record task = MegaLogic::assault_task_of(id); !task.empty()) {
+            assault.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
+            show_task(assault, task);
+        }
+        assault.action = [id] { MegaLogic::start_assault(id); };
+        specs.push_back(std::move(assault));
+    }
+    Text gives = text::join(MegaLogic::bonus_lines(id), " · ");
+    specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
+    return specs;
+}
+
+Info megastructure_info(int64_t system) {
+    Text id = MegaLogic::at_system(system).text("id");
+    if (id.empty()) return {tr("mega.kicker"), {}, {}};
+    const Texture scene = SceneArt::texture_of(SceneArt::struct_for(id, List::of("gate", "collider", "observatory", "portal")));
+    if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}, scene};
+    Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(MegaLogic::holder_strength(id)));
+    return {MegaLogic::display_name(id), joined({tr(MegaLogic::owner_label_key(MegaLogic::owner(id))), strength}), {}, scene};
+}
+
+// The Nexus and its fortresses are taken node by node.
+static RadialSpec node_assault(const Text& id) {
+    RadialSpec spec = spec_of("assault", "sword", RED, tr("mega.assault"));
+    const Text refusal = NexusLogic::check_assault(id);
+    const bool own_words = refusal == "sealed" || refusal == "locked";
+    const Text chances = fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * NexusLogic::win_chance(id)))},
+                                                             {"a", int64_t(NexusLogic::attack_power())},
+                                                             {"t", duration(NexusLogic::assault_seconds(id))}});
+    allow(spec, refusal, chances, tr((own_words ? "nexus.err_" : "mega.err_") + refusal));
+    if (Record task = NexusLogic::assault_task_of(id); !task.empty()) {
+        spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
+        show_task(spec, task);
+    }
+    spec.action = [id] { NexusLogic::start_assault(id); };
+    return spec;
+}
+
+Specs nexus_node(const Text& id) {
+    const Record node = NexusLogic::node_def(id);
+    if (node.empty()) return {};
+
+    Specs specs;
+    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id));
+    const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
+    specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
+    List stages;
+    for (Record stage : NexusLogic::progress(node.text("site")))
+        stages.append(fmt("%s %d/%d", tr("nexus.stage." + stage.text("id")), stage.whole("held"), stage.whole("total")));
+    specs.push_back(telling("operation", "galaxy", tr("nexus.operation"), text::join(stages, " · ")));
+    return specs;
+}
+
+Info nexus_info(const Text& id) {
+    const Record node = NexusLogic::node_def(id);
+    if (node.empty()) return {tr("nexus.operation"), {}, {}};
+    const Text name = joined({NexusLogic::node_name(id), NexusLogic::site_name(node.text("site"))});
+    if (NexusLogic::is_player(id)) return {name, tr("mega.held"), {}};
+    const Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(NexusLogic::defender_strength(id)));
+    return {name, joined({tr(MegaLogic::owner_label_key(NexusLogic::owner(id))), strength}), {}};
+}
+
+static RadialSpec lair_assault(const Record& lair, double win_chance, const std::function<void()>& open_window) {
+    RadialSpec spec = spec_of("attack", "sword", RED, tr("pirates.radial.attack"));
+    Text refusal = PirateLogic::check_attack(lair.text("id"));
+    if (!PirateLogic::replay().empty() && !PirateLogic::replay_ready()) refusal = "busy";
+    const int64_t stage = lair.whole("stage") + 1, stages = PirateLogic::STAGES;
+    const Text odds = win_chance < 0 ? fmt(tr("pirates.radial.sub_rough"), stage, stages)
+                                     : fmt(tr("pirates.radial.sub"), std::round(100 * win_chance), stage, stages);
+    allow(spec, refusal, odds, tr("pirates.lair.err." + refusal));
+    if (lair.flag("cleared")) spec.sub = joined({tr("pirates.lair.respawn"), duration(lair.real("respawn_left"))});
+    spec.action = open_window;
+    return spec;
+}
+
+double lair_chance(const Record& lair) {
+    const Text id = lair.text("id");
+    return PirateLogic::check_attack(id).empty() ? PirateLogic::attack_forecast(id, true).real("win_chance", -1) : -1;
+}
+
+Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window) {
+    if (lair.empty()) return {};
+    Specs specs = {lair_assault(lair, win_chance, open_window)};
+    if (lair.flag("run")) {
+        specs.push_back(leading("retreat", "travel", tr("pirates.lair.retreat"), tr("pirates.lair.earned"),
+                                [id = lair.text("id")] { PirateLogic::retreat(id); }));
+    }
+    specs.push_back(leading("about", "info", tr("pirates.title"), tr("pirates.radial.details"), open_window));
+    return specs;
+}
+
+Info pirates_info(const Record& lair) {
+    if (lair.empty()) return {tr("pirates.title"), {}, {}};
+    const Text state = lair.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair.whole("lv")}});
+    return {fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction"))), state, {}};
+}
+
+Specs expedition() {
+    return {leading("fleet", "rocket", tr("ui.screen.fleet"), {}, [] { go_to("fleet"); }),
+            leading("hub", "orbit", tr("ui.hubw.fleet"), {}, [] { open_hub("dash"); })};
+}
+
+Info expedition_info() { return {tr("ui.toast3.expedition"), tr("fleet2.tab.expedition"), {}}; }
+
+}

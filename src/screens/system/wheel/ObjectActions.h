@@ -1,0 +1,36 @@
+// What can be done with the things on a system map that are no worlds, for their command wheel.
+#pragma once
+#include "screens/system/wheel/PlanetRadial.h"
+
+namespace object_actions {
+
+using Specs = std::vector<RadialSpec>;
+using Info = PlanetRadial::Info;
+using ChooseBody = std::function<void(int64_t)>;
+
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence);   // "": the star as a whole
+Info star_info(int64_t system, const Text& star_id);
+
+Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose);   // she may go to the world chosen last; -1: none
+Info vessa_info();
+Specs sister(const Record& sister, const ChooseBody& choose);
+Info sister_info(const Record& sister);
+
+Specs half_ring(int64_t system);
+Info half_ring_info(int64_t system);
+Specs comet(int64_t system);
+Info comet_info(int64_t system);
+Specs megastructure(int64_t system);
+Info megastructure_info(int64_t system);
+Specs nexus_node(const Text& node);
+Info nexus_info(const Text& node);
+Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
+Info pirates_info(const Record& lair);
+double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely
+Specs machines(const Text& contact, double win_chance, const std::function<void()>& open_dossier);
+Info machines_info(const Text& contact);
+double machines_chance(const Text& contact);           // ask rarely too
+Specs expedition();
+Info expedition_info();
+
+}

@@ -1,0 +1,129 @@
+// Colonies and surveys of one planet, for its command wheel.
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Refusals.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
+#include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "screens/system/wheel/PlanetMenu.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+using namespace palette;
+
+namespace {
+constexpr double ENDLESS = 1e11, LOW_DEPOSIT = 0.25;
+}
+
+void PlanetMenu::add_colony(Specs& list) {
+    if (CaptureLogic::is_capturing(system_, body_)) return add_landing(list);
+    if (ColonyLogic::get_colony(key_).empty()) return add_founding(list);
+
+    RadialSpec spec = spec_of("base", "base", LIME, tr("ui.pmenu.open_colony"));
+    allow(spec, {}, tr("ui.pmenu.open_colony_hint"), {});
+    spec.action = [this, key = key_] {
+        if (open_colony) open_colony(key);
+    };
+    list.push_back(std::move(spec));
+    add_deposits(list);
+}
+
+void PlanetMenu::add_deposits(Specs& list) {
+    List parts;
+    bool low = false;
+    for (auto [resource, deposit] : ColonyLogic::deposits(key_)) {
+        const double share = ColonyLogic::deposit_share(key_, resource);
+        const bool endless = deposit.record().real("total") >= ENDLESS;
+        low = low || (!endless && share < LOW_DEPOSIT);
+        parts.append(tr_or("res." + resource, tr("mat." + resource)) + " " + (endless ? Text("∞") : fmt("%d%%", std::round(100 * share))));
+    }
+    if (!parts.empty()) list.push_back(label_of("deposits", fmt(tr("ui.ux3.deposits"), text::join(parts, " · ")), low ? ORANGE : MUTED));
+}
+
+void PlanetMenu::add_landing(Specs& list) {
+    double left = CaptureLogic::remaining_seconds(system_, body_);
+    RadialSpec spec = spec_of("base", "flag", LIME, fmt(tr("ui.capture.progress"), ""));
+    spec.live = fmt(tr("ui.capture.progress"), Clock::format_duration(left));
+    spec.sub = tr("ui.capture.hint");
+    show_work(spec, CaptureLogic::progress(system_, body_), left);
+    list.push_back(std::move(spec));
+
+    RadialSpec cancel = spec_of("capture_cancel", "cross", ORANGE, tr("ui.capture.cancel"));
+    cancel.action = [this, system = system_, body = body_] {
+        ask({tr("ui.capture.cancel"), "flag", tr("ui.pm3.capture_cancel.warn"), tr("ui.pm3.capture_cancel.ok")},
+            [system, body] { CaptureLogic::cancel(system, body); });
+    };
+    list.push_back(std::move(cancel));
+}
+
+void PlanetMenu::add_founding(Specs& list) {
+    list.push_back(label_of("vessa_slots", ControlLogic::slots_text(system_), ControlLogic::remaining(system_) > 0 ? LIME : ORANGE));
+
+    bool military = CaptureLogic::is_hostile(system_, body_);
+    Text time = Clock::format_duration(CaptureLogic::capture_seconds(system_, body_, military));
+    RadialSpec spec = spec_of("base", "base", LIME, joined({tr("ui.pmenu.found"), time}));
+    Text refusal = CaptureLogic::check_capture(system_, body_);
+    Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
+    allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
+          joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
+    if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
+    spec.action = [system = system_, body = body_] { CaptureLogic::start_capture(system, body); };
+    list.push_back(std::move(spec));
+}
+
+
+void PlanetMenu::add_deep_survey(Specs& list) {
+    RadialSpec spec = spec_of("deep", "telescope", COSMIC, tr("ui.pmenu.deep"));
+    Text effect = fmt(tr("ui.pmenu.deep_effect"), SurveyLogic::deep_reward());
+    if (SurveyLogic::is_deep_done(system_, body_)) {
+        spec.title = tr("ui.pmenu.deep_done");
+        spec.sub = fmt(tr("ui.pmenu.deep_done_hint"), text::fixed(SurveyLogic::richness(system_, body_), 2));
+        spec.sub_color = LIME;
+        spec.disabled = true;
+    } else if (Record task = SurveyLogic::active_task(key_, SurveyLogic::DEEP_KIND); !task.empty()) {
+        double left = Clock::task_remaining(task);
+        spec.live = fmt(tr("ui.pmenu.running"), spec.title, Clock::format_duration(left));
+        spec.sub = effect;
+        show_work(spec, Clock::task_progress(task), left);
+    } else {
+        Text refusal = SurveyLogic::check_deep(system_, body_);
+        Text price = joined({NativesLogic::cost_text(SurveyLogic::deep_cost(system_, body_)),
+                             Clock::format_duration(SurveyLogic::deep_seconds(system_, body_))});
+        allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
+        spec.action = [system = system_, body = body_] { SurveyLogic::start_deep(system, body); };
+    }
+    list.push_back(std::move(spec));
+}
+
+void PlanetMenu::add_bio_survey(Specs& list) {
+    if (!SurveyLogic::has_life(system_, body_)) return;
+
+    int64_t level = SurveyLogic::bio_level(system_, body_), most = SurveyLogic::max_bio_level();
+    RadialSpec spec = spec_of("bio", "dna", LIME, fmt(tr("ui.pmenu.bio"), level, most));
+    double natives = NativesLogic::bio_bonus(system_, body_);
+    Text bonus = natives > 0 ? fmt(tr("ui.pmenu.bio_bonus"), std::round(natives * 100)) : Text();
+    if (level >= most) {
+        double science = NativesLogic::data().record("survey").record("bio").real("max_level_science_bonus", 0.05);
+        spec.title = tr("ui.pmenu.bio_done");
+        spec.sub = joined({fmt(tr("ui.pmenu.bio_max_hint"), std::round(science * 100)), bonus});
+        spec.sub_color = LIME;
+        spec.disabled = true;
+    } else if (Record task = SurveyLogic::active_task(key_, SurveyLogic::BIO_KIND); !task.empty()) {
+        double left = Clock::task_remaining(task);
+        spec.live = fmt(tr("ui.pmenu.running"), fmt(tr("ui.pmenu.bio"), level + 1, most), Clock::format_duration(left));
+        spec.sub = bonus;
+        show_work(spec, Clock::task_progress(task), left);
+    } else {
+        Text refusal = SurveyLogic::check_bio(system_, body_);
+        Record reward = SurveyLogic::bio_reward(system_, body_);
+        Text effect = fmt(tr("ui.pmenu.bio_effect"), reward.real("science"), NativesLogic::amount_text(reward.real("bio_points")));
+        Text price = joined({NativesLogic::cost_text(SurveyLogic::bio_cost(system_, body_)),
+                             Clock::format_duration(SurveyLogic::bio_seconds(system_, body_))});
+        allow(spec, refusal, joined({effect, bonus, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
+        spec.action = [system = system_, body = body_] { SurveyLogic::start_bio(system, body); };
+    }
+    list.push_back(std::move(spec));
+}

@@ -1,0 +1,52 @@
+// What the plate of a world's command wheel tells before an entry is chosen.
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Data.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/npc/NpcPortrait.h"
+#include "screens/system/cards/WorldFacts.h"
+#include "screens/system/wheel/PlanetMenu.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+namespace {
+
+constexpr int64_t MOST_NOTES = 2;                      // the plate is small
+
+Text coming_vessa(int64_t system, int64_t body) {
+    const bool here = VessaOrbit::is_moving() && VessaOrbit::target() == body && VessaOrbit::state().whole("system", -1) == system;
+    if (!here) return {};
+    const char* phase = VessaOrbit::is_deploying() ? "ui.radial.deploying" : "ui.radial.phase.flight";
+    return fmt(tr(phase), Clock::format_duration(VessaOrbit::remaining_seconds()));
+}
+
+Text first_notes(const List& notes) {
+    List first;
+    for (int64_t i = 0; i < std::min(int64_t(notes.size()), MOST_NOTES); ++i) first.append(notes.at(i));
+    return text::join(first, " · ");
+}
+
+}
+
+PlanetRadial::Info PlanetMenu::info() const {
+    const Record body = SystemGen::ensure(system_).list("bodies").at(body_);
+    const bool known = body.flag("scanned"), colony = !ColonyLogic::get_colony(key_).empty();
+    List lines;
+    for (const Text& line : {coming_vessa(system_, body_), first_notes(notes_), fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total())})
+        if (!line.empty()) lines.append(line);
+
+    PlanetRadial::Info info;
+    info.name = known ? body.text("name") : Text("?");
+    info.status = known ? joined({Data::display_name(body.text("id")), colony ? tr("ui.radial.status.colony") : Text()}) : tr("ui.radial.status.unknown");
+    info.extra = text::join(lines, "\n");
+    if (known) info.scene = world_facts::landscape(body);
+    if (natives_) {
+        info.people_of = body.text("id");
+        info.people_seed = NpcPortrait::native_seed(system_, body_);
+    }
+    return info;
+}

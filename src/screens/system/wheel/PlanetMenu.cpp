@@ -1,0 +1,238 @@
+#include "screens/system/wheel/PlanetMenu.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Refusals.h"
+#include "platform/tree/Stage.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "rules/system/OrbitalSurvey.h"
+#include "rules/vessa/VessaOrbit.h"
+#include "screens/planetary_ops/OperationTexts.h"
+#include "screens/system/cards/SurveyReport.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+using namespace palette;
+
+void PlanetMenu::target(int64_t system, int64_t body) {
+    system_ = system;
+    body_ = body;
+    key_ = ColonyLogic::key_for(system, body);
+}
+
+PlanetMenu::Specs PlanetMenu::specs() {
+    Specs list = all_specs();
+    notes_ = List();
+    natives_ = false;
+    for (const RadialSpec& spec : list) {
+        if (spec.kind == "label") notes_.append(spec.title);
+        natives_ = natives_ || spec.kind == "portrait";
+    }
+    return list;
+}
+
+PlanetMenu::Specs PlanetMenu::all_specs() {
+    if (!Sim::started() || body_ < 0) return {};
+    info_ = ColonyLogic::body_info(system_, body_);
+    if (info_.empty() || FleetLogic::is_devoured(info_)) return {};
+
+    Specs list;
+    add_scout(list);
+    add_devourer(list);
+    bool belt = info_.text("kind") == "belt";
+    if (is_open_planet()) {
+        add_full(list);
+    } else if (!belt) {
+        add_orbit(list);
+        if (info_.flag("scanned")) add_orbital_survey(list);
+    }
+    if (info_.flag("scanned") && !belt) add_surface(list);
+    add_station(list);
+    return list;
+}
+
+Text PlanetMenu::first_step() const {
+    if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
+    return VessaOrbit::is_orbiting(system_, body_) ? "base" : "orbit";
+}
+
+bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
+
+void PlanetMenu::add_full(Specs& list) {
+    add_orbit(list);
+    add_orbital_survey(list);
+    add_colony(list);
+    add_deep_survey(list);
+    add_bio_survey(list);
+    Text natives = NativesLogic::kind(system_, body_);
+    if (natives == "civ") add_civilisation(list);
+    if (natives == "ruins") add_ruins(list);
+    if (NativesLogic::is_marauder()) {
+        list.push_back(label_of("marauder", fmt(tr("ui.pmenu.marauder"), NativesLogic::marauder()), MAGENTA));
+    }
+}
+
+
+// Scouts and devourers.
+void PlanetMenu::add_scout(Specs& list) {
+    RadialSpec spec = spec_of("scout", "rocket", LILAC, tr("ui.radial.scout"));
+    Text drones = fmt(tr("ui.radial.scouts"), ScoutLogic::free_count(), ScoutLogic::total());
+    Text refusal = ScoutLogic::check_send(system_, body_);
+    Text flight_time = Clock::format_duration(ScoutLogic::flight_seconds(system_, body_));
+    allow(spec, refusal, joined({fmt(tr("ui.radial.scout_hint"), flight_time, ScoutLogic::report_cap()), drones}),
+          joined({refusal_text(refusal, {"ui.radial.scout_err"}), drones}));
+    if (Record flight = ScoutLogic::flight_to(system_, body_); !flight.empty()) {
+        double left = ScoutLogic::leg_remaining(flight);
+        const char* leg = flight.text("leg") == "back" ? "ui.radial.scout_back" : "ui.radial.scout_flying";
+        spec.live = fmt(tr(leg), Clock::format_duration(left));
+        show_work(spec, ScoutLogic::leg_progress(flight), left);
+    }
+    spec.action = [system = system_, body = body_] { ScoutLogic::send(system, body); };
+    list.push_back(std::move(spec));
+}
+
+void PlanetMenu::add_devourer(Specs& list) {
+    int64_t tier = DevourerLogic::tier();
+    if (info_.text("kind") != "moon" || tier <= 0) return;
+
+    RadialSpec spec = spec_of("devour", "blackhole", DevourerLogic::tier_color(tier), tr("devour.button"));
+    Text refusal = DevourerLogic::check_devour(system_, body_);
+    List facts = DevourerLogic::info_lines(system_, body_).copy();
+    facts.append(Clock::format_duration(DevourerLogic::devour_seconds(SystemGen::moon_class(info_))));
+    allow(spec, refusal, text::join(facts, " · "), refusal.empty() ? Text() : DevourerLogic::err_text(refusal));
+    if (Record task = DevourerLogic::devour_task(system_, body_); !task.empty()) {
+        double done = Clock::task_progress(task), left = Clock::task_remaining(task);
+        spec.live = fill(tr("devour.running"), {{"pct", int64_t(done * 100)}, {"time", Clock::format_duration(left)}});
+        show_work(spec, done, left);
+    }
+    spec.action = [system = system_, body = body_] { DevourerLogic::devour(system, body); };
+    list.push_back(std::move(spec));
+}
+
+
+// The mothership.
+void PlanetMenu::add_orbit(Specs& list) {
+    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
+    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
+    Text deployment = fmt(tr("ui.radial.deploy_next"), number, Clock::format_duration(takes));
+    RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
+    double left = VessaOrbit::remaining_seconds();
+    if (VessaOrbit::is_orbiting(system_, body_)) {
+        spec.title = tr("ui.pmenu.orbit_here");
+        spec.sub = tr("ui.pmenu.orbit_here_hint");
+        spec.accent = LIME;
+        spec.disabled = true;
+    } else if (VessaOrbit::is_deploying_at(system_, body_)) {
+        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::state().whole("deploy_n", number - 1));
+        spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
+        spec.sub = tr("ui.radial.deploying_hint");
+        show_work(spec, VessaOrbit::progress(), left);
+    } else if (VessaOrbit::is_moving() && VessaOrbit::target() == body_ && VessaOrbit::state().whole("system", -1) == system_) {
+        spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
+        spec.sub = fmt(tr("ui.radial.then"), deployment);
+        show_work(spec, VessaOrbit::progress(), left);
+    } else {
+        Text refusal = VessaOrbit::check_move(system_, body_);
+        Text flight = Clock::format_duration(VessaOrbit::move_seconds(system_, body_));
+        allow(spec, refusal, fmt(tr("ui.radial.orbit_hint"), flight, deployment),
+              joined({refusal_text(refusal, {"ui.pmenu.orbit_err", "vessa.err"}), deployment}));
+        if (refusal.empty() && takes >= VessaOrbit::DEPLOY_CONFIRM_SECONDS) spec.sub_color = ORANGE;
+        spec.action = [this] { move_vessa(); };
+    }
+    list.push_back(std::move(spec));
+}
+
+// A deployment of a day or more is worth a question.
+void PlanetMenu::move_vessa() {
+    auto go = [system = system_, body = body_] { VessaOrbit::start_move(system, body); };
+    double takes = VessaOrbit::next_deploy_seconds(system_, body_);
+    if (takes < VessaOrbit::DEPLOY_CONFIRM_SECONDS || !VessaOrbit::check_move(system_, body_).empty()) return go();
+
+    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
+    ask({tr("ui.radial.deploy_warn.title"), "satellite",
+         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes)), tr("ui.radial.deploy_warn.ok")}, go);
+}
+
+void PlanetMenu::add_orbital_survey(Specs& list) {
+    bool known = OrbitalSurvey::has_report(system_, body_);
+    int64_t level = OrbitalSurvey::current_level(), report = OrbitalSurvey::report_level(system_, body_);
+    RadialSpec spec = spec_of("orbsurvey", "scan", NEON_BLUE, known ? fmt(tr("ui.orbs.refine"), report, level)
+                                                                   : fmt(tr("ui.orbs.start"), level));
+    Text refusal = OrbitalSurvey::check(system_, body_);
+    Record task = OrbitalSurvey::active_task(system_, body_);
+    if (known && task.empty() && refusal == "no_new") return add_report(list);
+
+    Text price = joined({NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
+                         Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
+    allow(spec, refusal, joined({tr("ui.orbs.hint"), price}),
+          joined({orbit_refusal(refusal, {"ui.orbs.err", "ui.pmenu.serr"}), price}));
+    if (!task.empty()) {
+        double left = Clock::task_remaining(task);
+        spec.live = fmt(tr("ui.orbs.running"), Clock::format_duration(left));
+        show_work(spec, OrbitalSurvey::progress(system_, body_), left);
+    }
+    spec.action = [system = system_, body = body_] { OrbitalSurvey::start(system, body); };
+    list.push_back(std::move(spec));
+    if (known) add_report(list);
+}
+
+void PlanetMenu::add_report(Specs& list) {
+    RadialSpec spec = spec_of("orbsurvey_view", "research", CYAN,
+                              fmt(tr("ui.orbs.view"), OrbitalSurvey::report_level(system_, body_), OrbitalSurvey::MAX_LEVEL));
+    if (OrbitalSurvey::can_refine(system_, body_)) {
+        spec.sub = fmt(tr("ui.orbs.refine_hint"), OrbitalSurvey::current_level());
+        spec.sub_color = LIME;
+    }
+    spec.action = [this, system = system_, body = body_] {
+        if (host_) SurveyReport::open(*host_, system, body);
+    };
+    list.push_back(std::move(spec));
+}
+
+
+// Landings have no craft yet: the entry tells what waits down there, and why nobody goes.
+void PlanetMenu::add_surface(Specs& list) {
+    const Record dossier = Worlds::describe(system_, body_);
+    if (dossier.empty()) return;
+
+    const Record sortie = Sortie::read(dossier.text("key"));
+    RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
+    const Text goal = joined({operation_texts::map_title(dossier, sortie), operation_texts::goal_summary(dossier, sortie)});
+    spec.sub = goal + "\n" + operation_texts::reward_summary(dossier) + "\n" + tr("surface.radial.later");
+    spec.disabled = true;
+    list.push_back(std::move(spec));
+}
+
+
+// Where the Vessa is still settling in, that is the reason, not her absence.
+Text PlanetMenu::orbit_refusal(const Text& code, std::initializer_list<const char*> families) const {
+    bool orbit = code == "need_orbit" || code == "no_orbit";
+    if (orbit && VessaOrbit::is_deploying_at(system_, body_)) return tr("ui.radial.err.deploying");
+    return refusal_text(code, families);
+}
+
+void PlanetMenu::ask(const Question& question, std::function<void()> then) {
+    if (!host_) return;
+    if (question_) question_->free();
+
+    NeonDialog::Options options;
+    options.title = question.title;
+    options.icon = question.icon;
+    options.text = question.text;
+    options.ok = question.ok;
+    options.accent = question.accent;
+    options.cost = question.cost;
+    options.danger = options.hold = question.grave;
+    options.cancel = tr("ui.cancel");
+    question_ = &NeonDialog::confirm(host_->top(), options);
+    question_->confirmed.connect(host_.get(), std::move(then));
+}

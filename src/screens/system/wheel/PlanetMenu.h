@@ -1,0 +1,70 @@
+// Everything that can be done with one body of a star system, as entries for the command wheel. Each entry is worked
+// out anew from the rules that own the matter, and says why it is refused.
+#pragma once
+#include "kit/widgets/NeonDialog.h"
+#include "screens/system/wheel/PlanetRadial.h"
+
+class PlanetMenu {
+public:
+    using Specs = std::vector<RadialSpec>;
+
+    explicit PlanetMenu(Node& host) : host_(&host) {}  // questions open over it
+
+    void target(int64_t system, int64_t body);
+    Specs specs();
+    Text first_step() const;                           // the entry that leads to the first colony; empty once there is one
+    PlanetRadial::Info info() const;                   // with what the last list said besides its actions
+
+    std::function<void(const Text&)> open_colony;      // its key
+
+private:
+    struct Question {
+        Text title, icon, text, ok;
+        Colour accent = palette::ORANGE;
+        Record cost{};
+        bool grave = true;                             // the answer takes a moment's pressing
+    };
+
+    Specs all_specs();
+    bool is_open_planet() const;                       // scanned, so that surveys, colonies and envoys make sense
+    void add_full(Specs& list);
+
+    void add_scout(Specs& list);
+    void add_devourer(Specs& list);
+    void add_orbit(Specs& list);
+    void add_orbital_survey(Specs& list);
+    void add_report(Specs& list);
+    void add_surface(Specs& list);
+
+    void add_colony(Specs& list);
+    void add_deposits(Specs& list);
+    void add_landing(Specs& list);
+    void add_founding(Specs& list);
+    void add_deep_survey(Specs& list);
+    void add_bio_survey(Specs& list);
+
+    void add_station(Specs& list);
+    void add_standing_station(Specs& list, const Text& key);
+    RadialSpec station_upgrade(const Text& key);
+    RadialSpec station_end(const Text& key);
+
+    void add_civilisation(Specs& list);
+    void add_uprising(Specs& list);
+    void add_policy(Specs& list, const Text& policy);
+    void add_pact(Specs& list);
+    void add_ruins(Specs& list);
+    Text policy_effect(const Text& policy) const;
+    void start_policy(const Text& policy);
+
+    void move_vessa();
+    void ask(const Question& question, std::function<void()> then);
+    Text orbit_refusal(const Text& code, std::initializer_list<const char*> families) const;
+
+    Handle<Node> host_;
+    Handle<NeonDialog> question_;
+    int64_t system_ = 0, body_ = -1;
+    Text key_;
+    Record info_;
+    List notes_;                                       // the lines of text in the last list
+    bool natives_ = false;                             // and whether it had a face
+};

@@ -1,0 +1,485 @@
+#include "screens/system/wheel/PlanetRadial.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Motion.h"
+#include "kit/widgets/Menus.h"
+#include "kit/widgets/NeonButton.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Type.h"
+#include "platform/widgets/Choice.h"
+#include "platform/widgets/Picture.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "screens/npc/NpcPortrait.h"
+#include "screens/system/cards/SceneArt.h"
+
+using namespace palette;
+using UiKit::readable;
+
+namespace {
+
+constexpr size_t MOST = 8;                             // on the ring
+constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
+constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, LEAST_CAPTION = 50, LEAST_SAFE = 10;
+constexpr float SCENE = 64, FACE = 64;
+constexpr float TURN = float(TAU);
+
+bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
+
+// A landing comes first, where there can be one.
+bool is_landing(const RadialSpec& spec) { return spec.id == "surface_operation" && !spec.disabled; }
+
+bool is_off(const RadialSpec& spec) { return spec.disabled && !spec.progress; }
+
+// The wheel knows one blue, and red for what does harm.
+Colour accent_of(const RadialSpec& spec) { return spec.accent == RED ? RED : NEON_BLUE.mix(CYAN, 0.35f); }
+
+// A long word makes the letters smaller before it breaks apart.
+float whole_words(const Font& font, const Text& caption, float size, float room) {
+    constexpr float SMALLEST = 10;
+    float widest = 0;
+    for (const Text& word : text::split(caption, " ")) widest = std::max(widest, font.width(word, size));
+    return widest <= room ? size : std::max(std::floor(size * room / widest), std::min(size, SMALLEST));
+}
+
+RadialSpec group_of(const Text& id, const Text& emoji, const Colour& accent, const Text& title, std::vector<RadialSpec> children) {
+    RadialSpec group;
+    group.id = id;
+    group.emoji = emoji;
+    group.accent = accent;
+    group.title = title;
+    group.sub = fmt(tr("ui.radial.policy_hint"), int64_t(children.size()));
+    for (const RadialSpec& child : children)
+        if (child.progress) group.progress = child.progress;
+    group.children = std::move(children);
+    return group;
+}
+
+RadialSpec way_back(const RadialSpec& group) {
+    RadialSpec back;
+    back.id = "back";
+    back.emoji = "reply";
+    back.accent = MUTED;
+    back.title = tr("ui.radial.back");
+    back.sub = group.title;
+    return back;
+}
+
+const RadialSpec* find(const std::vector<RadialSpec>& specs, const Text& id) {
+    for (const RadialSpec& spec : specs)
+        if (spec.id == id) return &spec;
+    return nullptr;
+}
+
+
+}
+
+
+// Explains the thing, or the entry that has the focus.
+class PlanetRadial::Plate : public Fluent<Plate, NeonPanel> {
+public:
+    Plate() { accent(NEON_BLUE).padding(17).fill_alpha(0.9f).floating(true).pointer(Pointer::Stop); }
+
+    void show_info(const Info& info, bool touch) {
+        accent(NEON_BLUE);
+        scene_->show_picture(info.scene);
+        show_people(info);
+        title_->text(info.name).visible(!info.name.empty());
+        detail_->text(info.status).colour(WHITE).visible(!info.status.empty());
+        extra_->text(info.extra).visible(!info.extra.empty());
+        hint_->text(tr(touch ? "ui.radial.hint_touch" : "ui.radial.hint_mouse")).show();
+        go_->hide();
+    }
+
+    void show_entry(const RadialSpec& spec) {
+        bool off = is_off(spec), leads = !spec.children.empty();
+        accent(off ? MUTED : accent_of(spec));
+        scene_->hide();
+        face_->hide();
+        title_->hide();
+        extra_->hide();
+        hint_->hide();
+        Colour ink = off ? MUTED.mix(WHITE, 0.35f) : WHITE;
+        detail_->text(spec.sub).colour(spec.sub_color.value_or(ink)).visible(!spec.sub.empty());
+        const char* go = spec.id == "surface_operation" ? "surface.radial.battle" : leads ? "ui.radial.open" : "ui.radial.go";
+        go_->text(tr(go)).visible(leads || spec.id == "back" || spec.id == "details" || (!spec.disabled && spec.action));
+    }
+
+    Signal<> go_pressed, list_pressed;
+    Rect list_place() const { return list_->window_rect(); }
+
+protected:
+    void build_panel() override {
+        auto& column = add<Column>(10);
+        scene_ = &column.add<SceneArt>().min_height(SCENE);
+        auto& row = column.add<Row>(12);
+        face_ = &row.add<NpcPortrait>().min_size(FACE, FACE).center_y().hide();
+        auto& words = row.add<Column>(5).expand_x();
+        title_ = &words.add<Label>().wrap();
+        UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));
+        detail_ = &words.add<Label>().font_size(readable(14)).wrap();
+        extra_ = &words.add<Label>().font_size(readable(13)).colour(MUTED).wrap();
+        hint_ = &words.add<Label>().font_size(readable(12)).colour(MUTED.with_alpha(0.8f)).wrap();
+
+        auto& buttons = row.add<Column>(8);
+        const float height = UiKit::touchable(34);
+        list_ = &buttons.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(height);
+        list_->pressed.connect(this, [this] { list_pressed(); });
+        go_ = &buttons.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).text_size(readable(13)).least_height(height);
+        go_->pressed.connect(this, [this] { go_pressed(); });
+    }
+
+    void translated() override { list_->text(tr("ui.radial.commands")); }
+
+private:
+    void show_people(const Info& info) {
+        face_->visible(!info.people_of.empty());
+        if (info.people_of.empty() || people_ == info.people_seed) return;
+        people_ = info.people_seed;
+        face_->show_native(info.people_of, info.people_seed);
+    }
+
+    std::optional<int64_t> people_;                    // whose face was drawn last
+    Handle<SceneArt> scene_;
+    Handle<NpcPortrait> face_;
+    Handle<Label> title_, detail_, extra_, hint_;
+    Handle<NeonButton> list_, go_;
+};
+
+
+PlanetRadial::PlanetRadial(Host host) : host_(std::move(host)) { cover().pointer(Pointer::Ignore).hide(); }
+
+void PlanetRadial::build() {
+    buttons_ = &add<Node>().cover();
+    plate_ = &add<Plate>();
+    plate_->go_pressed.connect(this, [this] { activate(Text(focus_)); });
+    plate_->list_pressed.connect(this, [this] { choose_from_list(); });
+    lines_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_lines(canvas); }).cover().pointer(Pointer::Ignore);
+
+    auto later = [this] { later_once("refresh", [this] { refresh(); }); };
+    Sim::state_changed.connect(this, later);
+    Sim::resources_changed.connect(this, later);
+    Clock::tick.connect(this, [this] { refresh(); });
+}
+
+void PlanetRadial::translated() {
+    shown_ids_.clear();
+    refresh();
+}
+
+// Up and down go round the ring, Enter does it, Escape goes back.
+bool PlanetRadial::input_last(const Event& event) {
+    if (!open_ || event.kind != Event::KeyPress) return false;
+
+    if (const int steps = event.pressed(Keys::Down) - event.pressed(Keys::Up); steps != 0) step_focus(steps);
+    else if (event.accept() && !focus_.empty()) activate(Text(focus_));
+    else if (event.cancel() && group_.empty()) close();
+    else if (event.cancel()) enter_group({});
+    else return false;
+    return true;
+}
+
+void PlanetRadial::step_focus(int steps) {
+    const int count = int(entries_.size());
+    int at = steps > 0 ? -1 : 0;                       // nothing in focus: the first, or the last
+    for (int i = 0; i < count; ++i)
+        if (entries_[size_t(i)].id == focus_) at = i;
+    if (count > 0) focus_on(entries_[size_t((at + steps + count) % count)].id);
+}
+
+
+// Opening and closing.
+void PlanetRadial::open(const Text& key) {
+    if (key != key_) group_ = focus_ = Text();
+    key_ = key;
+    touch_ = touch_ || Data::is_phone();
+    entries_.clear();                                  // those of another thing must not stay when this one offers nothing
+    shown_ids_.clear();
+    open_ = true;
+    followed_ = false;
+    show();
+    refresh();
+    if (const RadialSpec* first = entries_.empty() ? nullptr : &entries_.front(); first && is_landing(*first) && group_.empty()) {
+        focus_on(first->id);
+    }
+    if (entries_.empty()) return close(true);
+    fly_out();
+}
+
+void PlanetRadial::fly_out() {
+    move_.stop();
+    opened_ = 0;
+    place();
+    move_ = animate().run(0, 1, UiKit::reduce_motion() ? CLOSE_SECONDS : OPEN_SECONDS, [this](float k) {
+        opened_ = k;
+        place();
+    }).ease(Ease::CubicOut);
+}
+
+void PlanetRadial::close(bool instant) {
+    if (!open_ && !visible()) return;
+
+    open_ = false;
+    group_ = focus_ = Text();
+    move_.stop();
+    auto gone = [this] {
+        opened_ = 0;
+        hide();
+        closed();
+    };
+    if (instant || !visible_in_tree()) return gone();
+    move_ = animate().run(opened_, 0, CLOSE_SECONDS, [this](float k) {
+        opened_ = k;
+        place();
+    }).ease(Ease::CubicIn).done([this, gone] {
+        if (!open_) gone();
+    });
+}
+
+
+// What it offers.
+std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs) const {
+    std::vector<RadialSpec> root, policies;
+    for (RadialSpec& spec : specs) {
+        if (spec.kind != "tile") continue;
+        (is_policy(spec.id) ? policies : root).push_back(std::move(spec));
+    }
+    auto surface = std::find_if(root.begin(), root.end(), is_landing);
+    if (surface != root.end()) std::rotate(root.begin(), surface, surface + 1);
+    if (!policies.empty()) {
+        size_t at = std::min(root.size(), MOST - 2);
+        root.insert(root.begin() + long(at), group_of("g_policy", "handshake", ORANGE, tr("ui.pmenu.policy"), std::move(policies)));
+    }
+    if (host_.show_details) {
+        RadialSpec details;
+        details.id = "details";
+        details.emoji = "info";
+        details.title = tr("ui.radial.details");
+        details.sub = tr("ui.radial.details_hint");
+        root.push_back(details);
+    }
+    if (root.size() <= MOST) return root;
+
+    std::vector<RadialSpec> rest(root.begin() + MOST - 1, root.end());
+    root.resize(MOST - 1);
+    root.push_back(group_of("g_more", {}, LILAC, tr("ui.radial.more"), std::move(rest)));
+    root.back().text = "•••";
+    return root;
+}
+
+void PlanetRadial::take_entries() {
+    std::vector<RadialSpec> root = root_entries(host_.specs());
+    const RadialSpec* group = group_.empty() ? nullptr : ::find(root, group_);
+    if (!group) group_ = Text();
+    std::vector<RadialSpec> entries = group ? group->children : root;
+    if (group) entries.push_back(way_back(*group));
+    if (entries.empty()) return;
+
+    root_ = std::move(root);
+    entries_ = std::move(entries);
+    if (!::find(entries_, focus_)) focus_ = Text();
+}
+
+void PlanetRadial::refresh() {
+    if (!open_) return;
+
+    take_entries();
+    if (entries_.empty()) return;
+    if (std::vector<Text> ids = item_ids(); ids != shown_ids_) {
+        shown_ids_ = ids;
+        make_buttons();
+    }
+    update_buttons();
+    update_plate();
+    place();
+}
+
+void PlanetRadial::make_buttons() {
+    buttons_->free_children();
+    side_ = Data::is_phone() ? UiKit::touchable(SIDE_PHONE) : SIDE;
+    for (const RadialSpec& spec : entries_) {
+        auto& button = buttons_->add<WheelButton>().name(spec.id).accessible(spec.title.empty() ? spec.id : spec.title);
+        button.pointed_at.connect(this, [this, id = spec.id] {
+            touch_ = false;
+            focus_on(id);
+        });
+        button.pressed.connect(this, [this, id = spec.id](bool finger) {
+            touch_ = finger;
+            if (finger) press(id);
+            else activate(id);
+        });
+    }
+}
+
+void PlanetRadial::update_buttons() {
+    auto buttons = buttons_->children<WheelButton>();
+    for (size_t i = 0; i < buttons.size() && i < entries_.size(); ++i) {
+        const RadialSpec& spec = entries_[i];
+        buttons[i]->look({spec.id, spec.emoji, spec.text, accent_of(spec), is_off(spec), spec.id == focus_});
+        buttons[i]->accessible(spec.title);
+    }
+}
+
+void PlanetRadial::update_plate() {
+    const RadialSpec* focused = ::find(entries_, focus_);
+    if (focused) plate_->show_entry(*focused);
+    else plate_->show_info(host_.info ? host_.info() : Info(), touch_);
+}
+
+
+// What the player does with it.
+const RadialSpec* PlanetRadial::item(const Text& id) const {
+    if (const RadialSpec* entry = ::find(entries_, id)) return entry;
+    for (const RadialSpec& group : root_)
+        if (const RadialSpec* child = ::find(group.children, id)) return child;
+    return nullptr;
+}
+
+std::vector<Text> PlanetRadial::item_ids() const {
+    std::vector<Text> ids;
+    for (const RadialSpec& spec : entries_) ids.push_back(spec.id);
+    return ids;
+}
+
+void PlanetRadial::focus_on(const Text& id) {
+    if (!open_ || id == focus_) return;
+
+    focus_ = id;
+    update_buttons();
+    update_plate();
+    place();
+}
+
+void PlanetRadial::press(const Text& id) {
+    if (id == focus_) activate(id);
+    else focus_on(id);
+}
+
+bool PlanetRadial::activate(const Text& id) {
+    if (id == "back") {
+        enter_group({});
+        return true;
+    }
+    const RadialSpec* spec = id.empty() ? nullptr : item(id);
+    if (!spec) return false;
+    if (!spec->children.empty()) {
+        enter_group(id);
+        return true;
+    }
+    if (id == "details") {
+        details_requested();
+        return true;
+    }
+    if (spec->disabled) focus_on(id);
+    if (spec->disabled || !spec->action) return false;
+
+    auto action = spec->action;                        // it may close the wheel and forget its entries
+    action();
+    refresh();
+    return true;
+}
+
+void PlanetRadial::enter_group(const Text& id) {
+    group_ = id;
+    focus_ = Text();
+    shown_ids_.clear();
+    refresh();
+    fly_out();
+}
+
+// A plain list of the same entries. Choosing there only explains.
+void PlanetRadial::choose_from_list() {
+    std::vector<MenuItem> items;
+    for (const RadialSpec& spec : entries_) {
+        Text title = spec.title.empty() ? spec.id : spec.title;
+        items.push_back({spec.disabled ? "🔒 " + title : title, spec.id, spec.sub});
+    }
+    Menu::open(*this, plate_->list_place(), items, UiKit::menu_style()).chosen.connect(this, [this, ids = item_ids()](int index) {
+        if (::find(entries_, ids[size_t(index)])) focus_on(ids[size_t(index)]);
+    });
+}
+
+
+// Where it stands. It follows its thing in every frame.
+void PlanetRadial::step(double) {
+    if (visible_in_tree()) place();
+}
+
+void PlanetRadial::place() {
+    auto buttons = buttons_ ? buttons_->children<WheelButton>() : std::vector<WheelButton*>();
+    if (buttons.empty()) return;
+
+    MapSpot spot = host_.anchor();
+    if (!spot.shown()) {
+        if (open_) close(true);
+        return;
+    }
+    Rect safe = host_.safe ? host_.safe() : area();
+    if (safe.w <= LEAST_SAFE || safe.h <= LEAST_SAFE) safe = area();
+    float wide = std::max(std::min(UiKit::touchable(PLATE), safe.w - 8), std::min(180.0f, width() - 16));
+    Vec2 plate = {wide, plate_->least_height(wide)};
+    anchor_ = spot.at;
+    layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe, plate, LEAST_CAPTION});
+
+    bool still = UiKit::reduce_motion();
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        Vec2 at = still ? layout_.places[i] : anchor_.lerp(layout_.places[i], opened_);
+        buttons[i]->rect({at - Vec2{side_, side_} / 2, {side_, side_}}).opacity(opened_).scale(still ? 1 : 0.55f + 0.45f * opened_);
+    }
+    plate_->rect(layout_.plate).opacity(opened_);
+    lines_->redraw();
+    if (!host_.follow || followed_ || !open_ || opened_ < 0.99f) return;
+    followed_ = true;
+    if (layout_.center.distance(anchor_) > 4) host_.follow(layout_.center);
+}
+
+void PlanetRadial::draw_lines(Canvas& canvas) const {
+    if (entries_.empty()) return;
+
+    float drawn = UiKit::reduce_motion() ? layout_.radius : layout_.radius * opened_;
+    canvas.circle(anchor_.lerp(layout_.center, opened_), drawn, NEON_BLUE.with_alpha(0.16f * opened_));
+    if (layout_.center.distance(anchor_) > 6 && opened_ > 0.5f) canvas.line(anchor_, layout_.center, NEON_BLUE.with_alpha(0.25f * opened_));
+    draw_caption(canvas);
+    for (size_t i = 0; i < entries_.size(); ++i) draw_entry(canvas, i);
+}
+
+void PlanetRadial::draw_caption(Canvas& canvas) const {
+    const RadialSpec* focused = ::find(entries_, focus_);
+    if (!focused || !open_) return;
+
+    float disc = std::max(layout_.radius * opened_ - 0.64f * side_, 26.0f);
+    canvas.disc(layout_.center, disc, GRAPHITE.with_alpha(0.84f * opened_));
+    canvas.circle(layout_.center, disc, NEON_BLUE.with_alpha(0.4f * opened_));
+
+    const float inner = std::max(layout_.radius - 0.64f * side_, 26.0f), room = 1.65f * inner;
+    const Font& font = UiKit::FONT_BOLD;
+    const Text& caption = focused->live.empty() ? focused->title : focused->live;
+    const float size = whole_words(font, caption, readable(clamp(std::round(0.26f * inner), 13.0f, 17.0f)), room);
+    TextLines lines = break_text(font, size, caption, room, 3);
+    Colour ink = (is_off(*focused) ? MUTED.mix(WHITE, 0.45f) : WHITE).with_alpha(opened_);
+    float y = layout_.center.y - lines.height / 2 + font.ascent(size);
+    for (const Text& line : lines.lines) {
+        canvas.text(font, {layout_.center.x - room / 2, y}, line, size, ink, Align::Center, room);
+        y += font.line_height(size);
+    }
+}
+
+// A band that points at its button, and how far its work has come.
+void PlanetRadial::draw_entry(Canvas& canvas, size_t index) const {
+    const RadialSpec& spec = entries_[index];
+    const int count = int(entries_.size());
+    Colour accent = accent_of(spec);
+    if (opened_ > 0.6f) {
+        float angle = WheelLayout::angle(int(index), count), half = std::min(0.75f * TURN / 2 / float(count), 0.36f);
+        bool focused = spec.id == focus_;
+        canvas.arc(layout_.center, std::max(2.0f, layout_.radius * opened_ - 0.58f * side_), angle - half, angle + half,
+                   (spec.disabled ? MUTED : accent).with_alpha(focused ? 0.9f : 0.32f), focused ? 3 : 1.5f);
+    }
+    if (!spec.progress || index >= layout_.places.size()) return;
+
+    float done = float(clamp(*spec.progress, 0.0, 1.0)), width = std::max(2.0f, 0.05f * side_);
+    canvas.circle(layout_.places[index], 0.4f * side_, {1, 1, 1, 0.12f * opened_}, width);
+    if (done > 0.001f) canvas.arc(layout_.places[index], 0.4f * side_, -TURN / 4, TURN * (done - 0.25f), accent.with_alpha(0.95f * opened_), width);
+}

@@ -1,0 +1,98 @@
+// The command wheel of the game's maps: up to eight round buttons about a body, a star or a fleet, a plate that explains
+// them, and a caption in the middle. It holds nothing of the game: its host lists the actions, says where the thing is
+// on the screen, and what it is called.
+#pragma once
+#include "kit/widgets/NeonPanel.h"
+#include "platform/textures/Texture.h"
+#include "screens/system/map/MapHits.h"
+#include "screens/system/wheel/WheelButton.h"
+#include "screens/system/wheel/WheelLayout.h"
+
+#include <functional>
+#include <optional>
+
+// An action, a line of text or a heading. The same list feeds the wheel and lists of buttons.
+struct RadialSpec {
+    Text id, kind = "tile";                            // "tile", "label", "header", "portrait"
+    Text emoji, text;
+    Colour accent = palette::NEON_BLUE;
+    Text title, sub, live;                             // `live` stands for the title while something runs
+    std::optional<Colour> sub_color;
+    std::optional<double> progress, time_left;
+    bool disabled = false;
+    Text variant = "ghost";                            // of a list's button
+    int size = 13;                                     // of a list's label
+    std::function<void()> action;
+    std::vector<RadialSpec> children;                  // a group opens a ring of its own
+};
+
+class PlanetRadial : public Fluent<PlanetRadial> {
+public:
+    struct Info {
+        Text name, status, extra;
+        Texture scene{};                               // a view of the place
+        Text people_of{};                              // the world whose natives show their face, by its kind; "" for none
+        int64_t people_seed = 0;
+    };
+    struct Host {
+        std::function<std::vector<RadialSpec>()> specs;
+        std::function<MapSpot()> anchor;               // in the wheel's own rectangle; not shown: the wheel closes
+        std::function<Info()> info;
+        std::function<Rect()> safe;                    // where ring and plate must stay; left out: everywhere
+        std::function<void(Vec2)> follow;              // asked once to bring the thing to the middle of the ring
+        bool show_details = false;                     // an entry of its own that asks for the full card
+    };
+
+    explicit PlanetRadial(Host host);
+
+    void open(const Text& key);                        // the same key keeps the open group and the focus
+    void close(bool instant = false);
+    void refresh();
+    bool is_open() const { return open_; }
+    const Text& key() const { return key_; }
+
+    bool activate(const Text& id);                     // runs it, or says why not
+    void press(const Text& id);                        // a finger's tap: the first explains, the second runs
+    void focus_on(const Text& id);
+    const Text& group() const { return group_; }
+    const Text& focus_id() const { return focus_; }
+    const RadialSpec* item(const Text& id) const;
+    std::vector<Text> item_ids() const;                // in the order of the ring
+
+    Signal<> closed, details_requested;
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    void translated() override;
+    bool input_last(const Event& event) override;
+
+private:
+    class Plate;
+
+    std::vector<RadialSpec> root_entries(std::vector<RadialSpec> specs) const;
+    void take_entries();
+    void make_buttons();
+    void update_buttons();
+    void update_plate();
+    void enter_group(const Text& id);
+    void fly_out();
+    void place();
+    void draw_lines(Canvas& canvas) const;
+    void draw_caption(Canvas& canvas) const;
+    void draw_entry(Canvas& canvas, size_t index) const;
+    void choose_from_list();
+    void step_focus(int steps);
+
+    Host host_;
+    Text key_, group_, focus_;
+    std::vector<RadialSpec> root_, entries_;
+    std::vector<Text> shown_ids_;
+    Handle<Node> buttons_, lines_;
+    Handle<Plate> plate_;
+    WheelLayout layout_;
+    Vec2 anchor_;
+    float side_ = 56, opened_ = 0;                     // opened: 0 to 1
+    bool open_ = false, followed_ = false, touch_ = false;
+    Tween move_;
+};

@@ -1,0 +1,117 @@
+// The orbital station of one body, for its command wheel.
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
+#include "screens/space/SpaceTexts.h"
+#include "screens/system/wheel/PlanetMenu.h"
+#include "screens/system/wheel/SpecTexts.h"
+
+using namespace palette;
+
+namespace {
+
+constexpr double ENDLESS = 1e11;
+
+Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(tr("orb.per_hour"), space_texts::cost(rates)); }
+
+Text hourly_at(int64_t system, int64_t body, int64_t level) {
+    Record rates;
+    for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) rates.set(id, amount.real() * OrbitalLogic::level_mult(level));
+    return hourly(rates);
+}
+
+Text refusal_of_station(const Text& code, int64_t level) {
+    if (code == "limit") return fmt(tr("orb.err.limit"), OrbitalLogic::limit());
+    if (code == "vessa") return fmt(tr("orb.err.vessa"), OrbitalLogic::min_vessa(level + 1));
+    if (code == "resources") return tr("space.err.resources");
+    return tr_or("orb.err." + code, tr("orb.err.body"));
+}
+
+Text state_of(const Text& key) {
+    if (OrbitalLogic::is_building(key)) {
+        const char* state = OrbitalLogic::level(key) < 1 ? "orb.state.building" : "orb.state.upgrading";
+        return fmt(tr(state), Clock::format_duration(OrbitalLogic::build_remaining(key)));
+    }
+    return tr(OrbitalLogic::is_exhausted(key) ? "orb.state.empty" : "orb.state.working");
+}
+
+Text stock_of(const Text& key, int64_t system, int64_t body) {
+    List parts;
+    for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) {
+        double left = OrbitalLogic::reserve_left(key, id);
+        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ENDLESS ? Text("∞") : space_texts::num(left)));
+    }
+    return parts.empty() ? tr("orb.state.empty") : text::join(parts, " · ");
+}
+
+Text price_of(int64_t level) {
+    return joined({space_texts::cost(OrbitalLogic::cost_at(level)), Clock::format_duration(OrbitalLogic::build_seconds(level))});
+}
+
+RadialSpec fact(const char* id, const char* emoji, const char* title, const Text& sub) {
+    RadialSpec spec = spec_of(id, emoji, CYAN, tr(title));
+    spec.sub = sub;
+    return spec;
+}
+
+}
+
+void PlanetMenu::add_station(Specs& list) {
+    Text key = OrbitalLogic::key_for(system_, body_);
+    if (OrbitalLogic::exists(key)) return add_standing_station(list, key);
+
+    Text refusal = OrbitalLogic::check_build(system_, body_);
+    if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
+    RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
+    allow(spec, refusal, price_of(1), refusal_of_station(refusal, 0));
+    spec.action = [this, system = system_, body = body_, name = info_.text("name")] {
+        Text text = fmt(tr("orb.confirm.text"), name, hourly_at(system, body, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
+                        OrbitalLogic::count() + 1, OrbitalLogic::limit());
+        if (int64_t locked = OrbitalLogic::locked_level(system, body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
+        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false},
+            [system, body] { OrbitalLogic::start_build(system, body); });
+    };
+    list.push_back(std::move(spec));
+}
+
+// It has a ring of its own: how it is doing, and what can be done with it.
+void PlanetMenu::add_standing_station(Specs& list, const Text& key) {
+    int64_t level = OrbitalLogic::level(key);
+    RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.name"));
+    spec.sub = joined({fmt(tr("orb.level"), std::max(level, OrbitalLogic::building_to(key))), state_of(key)});
+    RadialSpec state = fact("state", "info", "orb.state", state_of(key));
+    if (OrbitalLogic::is_building(key)) spec.progress = state.progress = OrbitalLogic::build_progress(key);
+    spec.children = {state, fact("rate", "bolt", "orb.rate", hourly(OrbitalLogic::rate_per_hour(key))),
+                     fact("stock", "crate", "orb.stock", stock_of(key, system_, body_)), station_upgrade(key), station_end(key)};
+    list.push_back(std::move(spec));
+}
+
+RadialSpec PlanetMenu::station_upgrade(const Text& key) {
+    int64_t level = OrbitalLogic::level(key), next = level + 1;
+    RadialSpec spec = spec_of("upgrade", "booster", LIME, tr("orb.upgrade"));
+    Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
+    if (!refusal.empty()) {
+        allow(spec, refusal, {}, refusal_of_station(refusal, level));
+        return spec;
+    }
+    allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
+    spec.action = [this, key, next, system = system_, body = body_] {
+        Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(system, body, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false},
+            [key] { OrbitalLogic::start_upgrade(key); });
+    };
+    return spec;
+}
+
+RadialSpec PlanetMenu::station_end(const Text& key) {
+    RadialSpec spec = spec_of("demolish", "cross", ORANGE, tr("orb.demolish"));
+    spec.sub = fmt(tr("orb.demolish_sub"), space_texts::cost(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1))));
+    spec.action = [this, key] {
+        ask({tr("orb.demolish.title"), "cross", tr("orb.demolish.text"), tr("orb.demolish")}, [key] { OrbitalLogic::demolish(key); });
+    };
+    return spec;
+}

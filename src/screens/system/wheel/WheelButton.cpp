@@ -1,0 +1,99 @@
+#include "screens/system/wheel/WheelButton.h"
+
+#include "base/numbers.h"
+#include "kit/Type.h"
+#include "kit/widgets/NeonIcon.h"
+
+#include <map>
+
+using namespace palette;
+
+namespace {
+
+constexpr const char* SHEET = "scenes/system/planet_control_symbols.webp";
+constexpr float CELL = 128;
+constexpr int ACROSS = 4;
+
+Texture symbol(const Text& id) {
+    static const std::map<Text, int> CELLS = {{"scout", 0}, {"orbit", 1},        {"travel", 1}, {"orbsurvey", 2}, {"lens", 2}, {"details", 3},
+                                              {"orbsurvey_view", 3}, {"base", 4}, {"orbital", 5}, {"deep", 6},     {"bio", 7},  {"g_policy", 10}};
+    static const Texture sheet = Texture::exists(SHEET) ? Texture::load(SHEET) : Texture();
+    auto cell = CELLS.find(id);
+    if (!sheet || cell == CELLS.end()) return {};
+    return sheet.cell({float(cell->second % ACROSS) * CELL, float(cell->second / ACROSS) * CELL, CELL, CELL});
+}
+
+// Two short traces of a circuit in the lower half.
+void draw_traces(Canvas& canvas, Vec2 at, float radius, const Colour& colour) {
+    for (float side : {-1.0f, 1.0f}) {
+        const Vec2 trace[] = {at + Vec2{side * 0.62f, 0.38f} * radius, at + Vec2{side * 0.42f, 0.58f} * radius, at + Vec2{side * 0.16f, 0.58f} * radius};
+        canvas.polyline(trace, colour, 1);
+    }
+}
+
+}
+
+void WheelButton::look(const Look& look) {
+    if (look == look_) return;
+
+    look_ = look;
+    redraw();
+}
+
+void WheelButton::draw(Canvas& canvas) {
+    Vec2 at = area().center();
+    float radius = width() / 2 - 5, strength = look_.off ? 0 : look_.focused ? 1 : 0.4f;
+    bool lit = look_.focused && !look_.off;
+    for (int i = 3; i > 0 && strength > 0; --i) {
+        canvas.circle(at, radius + 1.4f * float(i), look_.accent.with_alpha(0.16f * strength / float(i)), 2.4f);
+    }
+    canvas.disc(at, radius, GRAPHITE_2.with_alpha(0.86f));
+    if (lit) canvas.disc(at, radius, look_.accent.with_alpha(0.16f));
+    draw_traces(canvas, at, radius, look_.accent.with_alpha(look_.off ? 0.1f : 0.25f));
+
+    Colour rim = look_.off ? MUTED.with_alpha(0.28f) : look_.accent.with_alpha(lit ? 1 : 0.7f);
+    canvas.circle(at, radius, rim, lit ? 2.2f : 1.4f);
+    canvas.arc(at, radius - 2, float(PI) * 1.1f, float(PI) * 1.45f, {1, 1, 1, 0.18f}, 1.2f);
+    if (lit) canvas.arc(at, radius, float(PI) * 1.42f, float(PI) * 1.58f, LIME, 2.4f);
+    draw_face(canvas, radius);
+    if (down_) canvas.disc(at, radius, {1, 1, 1, 0.08f});
+}
+
+void WheelButton::draw_face(Canvas& canvas, float radius) const {
+    Vec2 at = area().center();
+    Colour ink = look_.off ? MUTED.with_alpha(0.7f) : NEON_BLUE.mix(CYAN, 0.55f).mix(WHITE, 0.25f);
+    float half = width() / 4;
+    if (Texture picture = symbol(look_.picture)) {
+        float side = 1.68f * radius, light = look_.off ? 0.54f : 1;
+        canvas.texture(picture, {at - Vec2{side, side} / 2, {side, side}}, {light, light, light, 1});
+    } else if (!look_.icon.empty()) {
+        NeonIcon::draw_icon(canvas, look_.icon, {at - Vec2{half, half}, {2 * half, 2 * half}}, ink, look_.off ? 0 : 0.8f);
+    }
+    if (!look_.text.empty()) {
+        float size = 0.3f * width();
+        canvas.text(UiKit::FONT_BOLD, {0, at.y + 0.35f * size}, look_.text, size, ink, Align::Center, width());
+    }
+    float lock = 0.28f * width();
+    if (look_.off) NeonIcon::draw_icon(canvas, "lock", {width() - lock - 2, height() - lock - 2, lock, lock}, MUTED, 0);
+}
+
+bool WheelButton::input(const Event& event) {
+    if (event.press(Mouse::Left)) down_ = true;
+    else if (event.release(Mouse::Left)) {
+        bool inside = std::exchange(down_, false) && !event.cancelled && covers(event.at);
+        redraw();
+        if (inside) pressed(event.emulated);
+        return true;
+    } else if (event.kind == Event::Move) {
+        if (!event.emulated) pointed_at();
+        return true;
+    } else return false;
+    redraw();
+    return true;
+}
+
+void WheelButton::notified(Notice notice) {
+    if (notice != Notice::PointerOut || !down_) return;
+    down_ = false;
+    redraw();
+}
