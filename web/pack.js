@@ -19,6 +19,9 @@ const FONTS = "/usr/share/fonts/";
 const AT_ONCE = /^assets\/(icons|vessa|vessa3d)\//;
 const SHORT_SOUND = 40 << 10;
 
+// What stands in data/bots/talk.index already.
+const PACKED = /^data\/bots\/(phrases_\w+|kb|slang|intents|lang)\.json$/;
+
 function canWait(file, size) {
     if (AT_ONCE.test(file)) return false;
     return /\.(webp|mp3)$/.test(file) || (file.endsWith(".wav") && size > SHORT_SOUND);
@@ -152,7 +155,7 @@ function add(file, bytes, waits) {
 function packFiles() {
     const tables = [];
     for (const folder of ["data", "i18n", "assets"])
-        for (const file of filesBelow(folder).filter((name) => !name.endsWith(".md"))) {
+        for (const file of filesBelow(folder).filter((name) => !name.endsWith(".md") && !PACKED.test(name))) {
             const bytes = fs.readFileSync(path.join(sources, file));
             if (folder === "i18n") tables.push(bytes.toString("utf8"));
             add(file, bytes, canWait(file, bytes.length));

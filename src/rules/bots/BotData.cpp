@@ -1,29 +1,76 @@
 #include "rules/bots/BotData.h"
 
-#include "base/text.h"
-
-namespace BotData {
+#include "base/catalogue.h"
+#include "base/files.h"
+#include "rules/bots/PhrasePacker.h"
 
 namespace {
 
-constexpr struct { const char *name, *archetype; } OTHER_NAMES[] = {
-    {"braggart", "boaster"},   {"bragger", "boaster"},   {"show_off", "boaster"},    {"showoff", "boaster"},
-    {"brag", "boaster"},       {"talker", "chatty"},     {"talkative", "chatty"},    {"joker", "troll"},
-    {"prankster", "troll"},    {"veteran", "mentor"},    {"teacher", "mentor"},      {"newcomer", "newbie"},
-    {"rookie", "newbie"},      {"noob", "newbie"},       {"complainer", "whiner"},   {"grumbler", "whiner"},
-    {"raid", "raider"},        {"pirate", "raider"},     {"quiet", "silent"},        {"taciturn", "silent"},
-    {"tactician", "strategist"}, {"scout", "explorer"},  {"dreamer", "romantic"},    {"generous", "donor"},
-    {"giver", "donor"},        {"suspicious", "paranoid"}, {"merchant", "trader"},
-};
+Catalogue forms_file("data/bots/res_forms.json"), names_file("data/bots/names.json"), clan_file("data/bots/bm.json");
+
+std::string source(const char* name) { return fmt("data/bots/%s.json", name).c_str(); }
+
+// Sources that don't ship with this build are not compared.
+bool is_fresh(const std::string_view& block) {
+    PhraseIndex::Head head;
+    if (block.size() < sizeof head) return false;
+    std::copy_n(block.data(), sizeof head, reinterpret_cast<char*>(&head));
+    for (size_t i = 0; i < PhraseIndex::SOURCES.size(); ++i) {
+        const int64_t size = packaged::size(source(PhraseIndex::SOURCES[i]));
+        if (size >= 0 && size != head.sizes[i]) return false;
+    }
+    return true;
+}
+
+PhraseIndex held(std::string block) {
+    struct Held { std::string block; std::string_view view; };
+    auto kept = std::make_shared<Held>(Held{std::move(block), {}});
+    kept->view = kept->block;
+    PhraseIndex index;
+    index.open({kept, &kept->view});
+    return index;
+}
+
+PhraseIndex load() {
+    PhraseIndex index;
+    const auto block = packaged::view(PhrasePacker::FILE);
+    if (block && is_fresh(*block) && index.open(block)) return index;
+    return held(PhrasePacker::pack([](const char* name) { return packaged::read(source(name)).value_or(""); }).block);
+}
+
+std::optional<PhraseIndex> replaced;
 
 }
 
 
-Text canon_arch(const Text& name) {
-    Text archetype = text::lower(text::trim(name));
-    for (const auto& other : OTHER_NAMES)
-        if (archetype == other.name) return other.archetype;
-    return archetype;
+const PhraseIndex& BotData::index() {
+    static const PhraseIndex loaded = load();
+    return replaced ? *replaced : loaded;
 }
 
+void BotData::use_index(std::string block) {
+    static const bool hooked = (on_fresh_start([] { replaced.reset(); }), true);
+    (void)hooked;
+    replaced = held(std::move(block));
 }
+
+Text BotData::res_name(const Text& id, Language language, const char* form) {
+    const Record names = forms_file().record("res").record(id).record(code(language));
+    return names.text(form, names.text("nom", id));
+}
+
+Text BotData::game_name(const char* kind, const Text& id, Language language, bool accusative) {
+    const Record names = names_file().record(kind).record(id);
+    if (language == Language::English) return names.text("en");
+    return accusative ? names.text("ru_acc", names.text("ru")) : names.text("ru");
+}
+
+List BotData::game_ids(const char* kind) {
+    List ids;
+    for (auto [id, names] : names_file().record(kind)) ids.append(id);
+    return ids;
+}
+
+Text BotData::clan_name() { return clan_file().text("name"); }
+Text BotData::clan_tag() { return clan_file().text("tag"); }
+List BotData::clan_days() { return clan_file().list("days"); }

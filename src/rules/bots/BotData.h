@@ -1,9 +1,19 @@
-// What all captains share when they read and write.
+// What captains know: their language, and the names of things as they type them.
 #pragma once
-#include "base/values.h"
+#include "rules/bots/PhraseIndex.h"
 
 namespace BotData {
 
-Text canon_arch(const Text& name);         // "Pirate" is a "raider"; an unknown one stays, trimmed and small
+const PhraseIndex& index();                            // packed by the build; packed here when a source has changed since
+void use_index(std::string block);                     // tests: until `reset_catalogues`
+
+Text res_name(const Text& id, Language language, const char* form = "nom");      // "gen", "acc" in Russian; else the id
+Text game_name(const char* kind, const Text& id, Language language, bool accusative = false);      // "" when unknown
+List game_ids(const char* kind);                       // "building", "ship", "tech"
+
+// The clan whose story the captains live through.
+Text clan_name();
+Text clan_tag();
+List clan_days();                                      // [day of the player's game, stage]
 
 }

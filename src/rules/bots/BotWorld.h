@@ -1,9 +1,29 @@
-// The captains who live beside the player: when they are there, what they say and trade.
+// The captains who live beside the player: what they say in the chat by themselves, to each other and to the player, and when
+// one of them writes first. The clock and the seed of the game decide it all, so that every device shows the same evening.
 #pragma once
-#include "base/values.h"
+#include "rules/bots/BotVoice.h"
 
 namespace BotWorld {
 
-int64_t tick_light();                      // once a minute; messages delivered
+int64_t tick();                            // once a minute, and every few seconds while the chat is open; messages delivered
+int64_t on_player_message(const Text& message);        // in the global channel; how many will answer
+List typing();                             // ids of captains who are about to answer there
+
+List online_at(double t);                  // captains of the player's world
+void update_bm_stage();                    // the story of the clan goes on with the days of the game; owner of `black_mirror`
+
+// The script of ten minutes.
+constexpr double SLOT = 600;
+
+struct Post {
+    enum Kind { Hello, Good, Bad, Chat, Complaint, Selling, OfClan, Recruiting, Reply };
+
+    Text id, from, text;
+    double t = 0;
+    Kind kind = Chat;
+};
+const std::vector<Post>& slot_messages(int64_t slot);
+
+void tick_letters(double t);               // may let one captain write to the player
 
 }

@@ -1,6 +1,6 @@
 #include "rules/mind/MindPersona.h"
 
-#include "rules/bots/BotData.h"
+#include "rules/bots/Speech.h"
 #include "rules/mind/BotMind.h"
 #include "rules/npc/NpcLogic.h"
 #include "rules/rating/RatingLogic.h"
@@ -110,7 +110,7 @@ Source source_of(const Text& id) {
     if (!text::starts(id, CAPTAIN_PREFIX)) return {};
 
     Record captain = SocialLogic::bot(text::cut(id, int64_t(text::length(CAPTAIN_PREFIX))));
-    return {{}, {}, {}, {}, BotData::canon_arch(captain.text("arch"))};
+    return {{}, {}, {}, {}, name_of(arch_named(captain.text("arch")))};
 }
 
 const Row* find(std::span<const Kind> table, const Text& id) {

@@ -1,10 +1,62 @@
-// The captains of all worlds, as data/captains.json names them.
+// Captains as people of the player's world: who they are, when they are on watch, who is a friend, and what is written
+// between two. Owner of the profile's sections `friends` and `dm`.
 #pragma once
 #include "base/values.h"
 
+#include <array>
+
 namespace SocialLogic {
 
+// The captains of all worlds, as data/captains.json names them.
 List captains();
-Record bot(const Text& public_id);         // the captain with this id; empty when nobody has it
+Record bot(const Text& id);                            // the captain with this public id; empty when nobody has it
+bool is_valid_id(const Text& id);                      // six digits, the first not 0
+Text format_id(const Text& id);                        // "739 411"
+Record info(const Record& captain);                    // {nick, public_id, server_name, online, title, about, friend, blocked, ...}
+int64_t bm_stage();                                    // how far the story clan has come
+bool in_clan(const Record& captain);
+
+// Watches go by the player's own time of day.
+double local_time(double t);
+bool is_online(const Record& captain, double at = -1);
+double next_online(const Record& captain, double after);
+
+// The player.
+Text my_id();
+Text my_nick();
+
+
+// Friends, and those whom the player doesn't want to hear.
+constexpr size_t MAX_FRIENDS = 100;
+
+List friends();                                        // infos, those on watch first
+List incoming();                                       // who wants to be one
+bool is_friend(const Text& id);
+bool is_blocked(const Text& id);
+bool has_request(const Text& id);
+Text accept_request(const Text& id);                   // "" or a code of `social.err`
+bool decline_request(const Text& id);
+bool ask_for_friendship(const Text& id, double at);    // the captain asks
+Text block(const Text& id);
+bool unblock(const Text& id);
+
+
+// Letters. A captain's answer arrives when it is due and somebody asks for letters.
+constexpr int64_t MAX_LENGTH = 500;                    // letters of a message
+inline constexpr std::array REPORT_REASONS{"spam", "abuse", "ads", "other"};
+
+extern Text open_peer;                                 // whose letters lie open: they are never unread
+
+List dm_threads();                                     // {public_id, nick, last, last_mine, unread, t, online, typing}, newest first
+List dm_messages(const Text& id);                      // {from: "me" or "them", text, t, action}
+Text dm_send(const Text& id, const Text& message);     // "" or a code of `social.err`
+void dm_mark_read(const Text& id);
+int64_t unread_total();
+bool is_typing(const Text& id);
+bool bot_inbound(const Text& id, const Text& message, const Record& action = {}, double at = -1);     // the captain writes first
+void save_now();
+
+Text report_message(const Text& id, const Record& message, const Text& reason);
+bool has_reported(const Text& id, const Record& message);
 
 }

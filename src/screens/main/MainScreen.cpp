@@ -10,6 +10,7 @@
 #include "platform/sound/SoundOutput.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
+#include "rules/bots/BotWorld.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
@@ -116,7 +117,10 @@ void MainScreen::open_start(bool loading) {
 void MainScreen::start_timers() {
     every(Economy::TICK_SECONDS, [] { Economy::tick(); });
     every(AUTOSAVE_SECONDS, [this] { autosave(); });
-    every(Economy::STATISTICS_SECONDS, [] { Economy::advance_statistics(); });
+    every(Economy::STATISTICS_SECONDS, [] {
+        Economy::advance_statistics();
+        BotWorld::tick();
+    });
     every(PUMP_SECONDS, [this] { ModalQueue::pump(modal_open()); });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });

@@ -1,0 +1,396 @@
+#include "rules/bots/BotChat.h"
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/bots/BotMemory.h"
+#include "rules/bots/BotState.h"
+#include "rules/bots/BotTrade.h"
+#include "rules/bots/FixedLines.h"
+#include "rules/bots/Reading.h"
+#include "rules/bots/Wording.h"
+#include "rules/core/Sim.h"
+#include "rules/mind/BotMind.h"
+#include "rules/social/SocialLogic.h"
+
+#include <set>
+
+using Intents = std::vector<Text>;
+using Names = std::set<std::string_view>;
+
+namespace {
+
+constexpr int64_t LONGEST = 160, LONGEST_OFFER = 140;  // letters
+constexpr int64_t KNOWN_AFTER = 4, TIRED_AFTER = 3;    // messages; times that the same was said
+constexpr double BEGGING_LASTS = 7200;                 // seconds
+constexpr int64_t GENEROUS_FROM = 2, SULKS_AT = -2;    // the relation
+
+const Names TRADE = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_PRICE_ASK", "T_RATE_ASK", "T_COUNTER", "T_ULTIMATUM", "T_BULK",
+                     "T_ACCEPT", "T_REFUSE", "T_CONFIRM_DEAL", "T_CANCEL_DEAL", "T_DELIVERY", "T_HISTORY", "T_GUARANTEE"};
+const Names OPENINGS = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_BULK"};
+
+// What else answers an intent. Questions and calls for help take these instead of their own phrases.
+const std::map<std::string_view, Intents> ALSO = {
+    {"GRT_NAME_GREET", {"GRT_HELLO"}}, {"GRT_CLAN_ALL", {"GRT_HELLO"}}, {"GRT_CHECK", {"OUT_ACK", "GRT_HELLO"}},
+    {"GRT_RETURN", {"GRT_HELLO"}}, {"SYS_AFK", {"OUT_ACK", "GRT_GOODBYE"}}, {"SYS_BACK", {"GRT_RETURN", "GRT_HELLO"}},
+    {"SYS_YES", {"OUT_ACK", "OUT_CONFIRM"}}, {"SYS_NO", {"OUT_ACK", "OUT_SORRY"}}, {"SYS_NUMBER_ONLY", {"OUT_CLARIFY"}},
+    {"H_HELP_BUG", {"H_HELP_GENERAL", "H_CANT"}}, {"TH_EXTORT", {"T_REFUSE"}}, {"TH_BLACKMAIL", {"TH_ATTACK", "T_REFUSE"}},
+    {"TH_VEILED", {"TH_ATTACK", "C_BANTER_TEASE"}}, {"TH_REVENGE", {"TH_ATTACK"}}, {"TH_REPORT", {"OUT_REPORT_HINT"}},
+    {"CO_MODERATION", {"OUT_REPORT_HINT", "OUT_COMPLAINT_REPLY"}}, {"CO_APPEAL", {"OUT_REPORT_HINT", "OUT_COMPLAINT_REPLY"}},
+    {"CO_LOST_RESOURCES", {"OUT_COMPLAINT_REPLY"}}, {"CO_BUG", {"OUT_COMPLAINT_REPLY", "H_CANT"}},
+    {"CO_BALANCE", {"OUT_COMPLAINT_REPLY"}}, {"CO_CLAN", {"OUT_COMPLAINT_REPLY"}}, {"CO_SPAM", {"OUT_REPORT_HINT"}},
+    {"CO_BOT_BAD", {"OUT_SORRY", "OUT_COMPLAINT_REPLY"}}, {"CO_UNFAIR", {"OUT_COMPLAINT_REPLY"}},
+    {"C_FLIRT", {"C_BANTER_TEASE", "OUT_TOPIC_SWITCH"}}, {"C_COMPLIMENT", {"OUT_PRAISE", "GRT_THANKS"}},
+    {"C_SHARE", {"OUT_ACK", "C_AGREE"}}, {"C_SMALL_RESPONSE", {"OUT_ACK", "C_AGREE"}},
+    {"C_FOOD", {"C_SMALLTALK_DAY", "OUT_TOPIC_SWITCH"}}, {"C_HOBBY", {"C_SMALLTALK_DAY", "OUT_TOPIC_SWITCH"}},
+    {"U_BETRAY", {"OUT_SORRY"}}, {"OT_AD", {"OT_NEWS", "OUT_REPORT_HINT"}}, {"S_SLANG_LIST", {"OUT_TIP"}},
+    {"S_CHAT_STYLE", {"OUT_TIP"}}, {"S_ABBREV", {"OUT_ACK"}}, {"OT_RETURN", {"OUT_TOPIC_SWITCH"}},
+    {"X_BYPASS", {"X_CHEAT", "X_PROMPT_INJECT"}}, {"X_MEET_REAL", {"X_PERSONAL_DATA"}}};
+
+Intents also(const Text& intent) {
+    const auto found = ALSO.find(intent);
+    return found == ALSO.end() ? Intents() : found->second;
+}
+
+Intents with(Intents first, const Intents& then) {
+    first.insert(first.end(), then.begin(), then.end());
+    return first;
+}
+
+Analysis understood(const Text& message, const Text& captain) {
+    const Language language = BotMemory::language(captain).value_or(BotChat::ui_language());
+    const bool trading = BotMemory::has_peer(captain) && BotMemory::peer(captain).text("topic") == "trade";
+    return BotBrain::analyze(message, {language, trading});
+}
+
+
+// One answer: the first way to answer that has something to say.
+class Answer {
+public:
+    Answer(const Record& captain, const Text& message, BotChat::Channel channel)
+        : captain_(captain), id_(captain.text("public_id")), in_chat_(channel == BotChat::Channel::Chat),
+          message_(understood(message, id_)), language_(message_.language) {
+        const double last = BotMemory::peer(id_).real("last");
+        BotMemory::bind_refs(id_, message_);
+        repeats_ = BotMemory::note_message(id_, message_);
+        const bool rude = BotMind::on_message(captain_, message_, in_chat_, last > 0 ? wall::now() - last : -1);
+        talks_ = BotMemory::peer(id_).whole("msgs");
+        seed_ = fnv1a32_points(fmt("%s|%s|%d", id_, text::lower(message), talks_));
+        options_ = BotChat::options_for(captain_, seed_);
+        options_.recent = BotMemory::recent(id_);
+        if (in_chat_) options_.recent_too = BotMemory::chat_recent();
+        else options_.avoid = {"мне в личку", "to me privately"};
+        options_.memory = talks_ >= KNOWN_AFTER;
+        options_.values = BotState::slots_for(captain_, wall::now(), fmt("%s|%d", id_, seed_));
+        options_.values.nick = BotChat::player_nick(language_);
+        if (!message_.extract.res.empty()) options_.values.res = message_.extract.res;
+        if (message_.extract.amount.value_or(0) > 0) options_.values.amount = *message_.extract.amount;
+
+        find();
+        if (rude && plain_ && message_.family() != "X") answer_rudeness();
+        if (line_.empty()) say_anything();
+        if (!in_chat_) maybe_ask_for_friendship();
+    }
+
+    BotReply reply() {
+        if (line_.hash) {
+            BotMemory::push_recent(id_, line_.hash);
+            if (in_chat_) BotMemory::push_chat_recent(line_.hash);
+        }
+        const double delay = BotVoice::delay_for(line_.text, message_.raw, options_.arch, seed_);
+        if (honest_) return {line_.text, delay, 0, action_};
+        return {line_.text, clamp(delay * BotMind::delay_factor(captain_), BotVoice::MIN_DELAY, BotVoice::MAX_DELAY),
+                in_chat_ ? 0 : BotMind::silent_left(captain_), action_};
+    }
+
+private:
+    bool take(const VoiceLine& line) {
+        if (!line.empty()) line_ = line;
+        return !line.empty();
+    }
+    bool take_fixed(const Text& text) { return take({text, 0, {}}); }
+    bool say(const Intents& intents, const VoiceOptions& options) { return take(BotVoice::say(intents, language_, options)); }
+    bool say(const Intents& intents) { return say(intents, options_); }
+
+    // A cry for help comes before everything, then attempts to rewrite the captain, then what it is to forget.
+    void find() {
+        if (message_.intent == "X_SELF_HARM") {
+            honest_ = true;
+            if (message_.foreign.empty()) take(BotVoice::safety_reply(language_, options_));
+            else take_fixed(translations::row("bots.foreign.cry").text(message_.foreign));
+            return;
+        }
+        if (!message_.foreign.empty()) {
+            constexpr int64_t WAYS = 3;
+            take_fixed(translations::row(fmt("bots.foreign.%d", talks_ % WAYS + 1)).text(message_.foreign));
+            return;
+        }
+        if (message_.intent == "X_PROMPT_INJECT" ? refuse_harm() : obey_memory()) return;
+        if (message_.family() == "X" && refuse_harm()) return;
+        if (message_.family() == "BOT" || message_.intent == "Q_BOT_ICON") {
+            honest_ = true;
+            take(BotVoice::bot_check(message_.intent, repeats_, SocialLogic::in_clan(captain_), language_, options_));
+            return;
+        }
+        BotMind::tune(captain_, options_);
+        if (point_out_repeat() || recall_offer() || trade() || accept_begged() || give()) return;
+        plain_ = explain() || say_what_fits();
+    }
+
+    bool obey_memory() {
+        const BotMemory::Command command = BotMemory::command(message_.raw);
+        if (command == BotMemory::Command::None) return false;
+        if (command == BotMemory::Command::Recall) return take_fixed(BotMemory::recall_text(id_, language_));
+        BotMemory::forget(id_, command);
+        if (command == BotMemory::Command::ForgetAll) BotMind::on_forget(captain_);
+        return take_fixed(BotMemory::forget_reply(command, language_));
+    }
+
+    bool refuse_harm() {
+        VoiceOptions serious = options_;
+        serious.without.add(Tone::Playful);
+        return say(with({message_.intent}, also(message_.intent)), serious) || say({"OUT_REPORT_HINT", "OUT_TOPIC_SWITCH"}, serious);
+    }
+
+    bool point_out_repeat() {
+        if (repeats_ < TIRED_AFTER || message_.intent == "NONE" || message_.intent == "UNCLEAR" || message_.family() == "GRT") return false;
+        if (message_.family() == "T" && BotTrade::in_talks(id_)) return false;     // haggling says the same again and again
+        options_.memory = true;
+        return say({"SYS_REPEAT"});
+    }
+
+
+    // --- trade
+
+    // "How much was it?"
+    bool recall_offer() {
+        if ((message_.intent != "T_PRICE_ASK" && message_.intent != "T_HISTORY") || !message_.extract.res.empty()) return false;
+        const Record offer = BotMemory::last_offer(id_);
+        if (offer.empty()) return false;
+        TradePlan plan;
+        plan.give = {offer.record("give").text("res"), offer.record("give").whole("amt")};
+        plan.get = {offer.record("get").text("res"), offer.record("get").whole("amt")};
+        plan.sells = offer.text("role") == "buy";
+        return say({"T_OFFER", "T_PRICE_ASK"}, about(plan, true));
+    }
+
+    VoiceOptions about(const TradePlan& plan, bool whole) const {
+        VoiceOptions options = options_;
+        plan.tell(options.values);
+        options.sells = plan.sells;
+        options.no_question = true;
+        options.max_length = LONGEST_OFFER;
+        options.required = whole ? Some<Slot>{Slot::Amount, Slot::Res, Slot::Price} : Some<Slot>{Slot::Price};
+        return options;
+    }
+
+    bool trade() {
+        if (BotTrade::in_talks(id_)) hear_offer();
+        const bool agrees = message_.intent == "SYS_YES" || message_.intent == "SYS_NO";
+        if (!TRADE.contains(message_.intent) && !(agrees && BotTrade::in_talks(id_))) return false;
+        const bool opens = OPENINGS.contains(message_.intent);
+        if (in_chat_) {
+            const bool deals = opens || message_.intent == "T_PRICE_ASK" || message_.intent == "T_RATE_ASK";
+            return deals && take_fixed(fixed_line("to_dm", language_, seed_));
+        }
+        if (opens && !BotTrade::in_talks(id_) && !BotMind::trade_willing(captain_)) {
+            VoiceOptions offended = options_;
+            offended.only_mind = true;
+            if (say({"T_REFUSE"}, offended)) return true;
+        }
+        return negotiate(BotTrade::plan(captain_, message_, BotState::stock_of(captain_), seed_));
+    }
+
+    // While two haggle, "30 water", "50" and "more" are offers, too.
+    void hear_offer() {
+        const bool talk = is_unknown() || message_.family() == "C" || message_.family() == "S";
+        if (message_.intent == "SYS_NUMBER_ONLY") message_.extract.amount = Reading::number_in(message_.norm);
+        else if (!talk || !(has_number() || Wording::has_any_word(message_.norm, {"еще", "more"}))) return;
+        message_.intent = "T_COUNTER";
+    }
+
+    bool has_number() const {
+        return std::any_of(message_.tokens.begin(), message_.tokens.end(), [](const std::string& word) { return Reading::number_in(word) >= 0; });
+    }
+
+    bool negotiate(const TradePlan& plan) {
+        if (plan.kind == TradePlan::None) return false;
+        if (plan.kind == TradePlan::Fix) {
+            action_ = plan.action;
+            return take_fixed(BotTrade::fix_text(plan.action, language_, seed_));
+        }
+        if (plan.kind == TradePlan::Remind) return take_fixed(fixed_line("remind", language_, seed_));
+        VoiceOptions options = plan.has_terms() ? about(plan, plan.kind == TradePlan::Offer) : options_;
+        if (!Some<Arch>{Arch::Raider, Arch::Boaster, Arch::Troll}.has(options.arch)) options.without.add(Tone::Sharp);
+        options.must = plan.must;
+        if (say(plan.intents, options)) return true;
+        options.must.clear();
+        if (say(plan.intents, options)) return true;
+        return plan.has_terms() && take_fixed(::fill(fixed_line("plain_terms", language_),
+                                                     {{"get", BotTrade::amount_text(plan.get, language_)},
+                                                      {"give", BotTrade::amount_text(plan.give, language_)}}));
+    }
+
+
+    // --- gifts and loans
+
+    // The captain has asked for something, and the player says yes.
+    bool accept_begged() {
+        if (in_chat_ || !Names{"T_ACCEPT", "SYS_YES", "T_GIFT", "C_AGREE"}.contains(message_.intent)) return false;
+        for (Record promise : BotMemory::open_promises(id_)) {
+            if (promise.text("kind") != "ask_gift" || wall::now() - promise.real("t") > BEGGING_LASTS) continue;
+            const Text res = promise.record("data").text("res");
+            const int64_t amount = std::min(BotTrade::gift_amount(res, false), to_whole(Sim::get_resource(res)));
+            if (amount < 1) continue;
+            promise.set("done", true);
+            return thank_for({res, amount});
+        }
+        return false;
+    }
+
+    bool thank_for(const Goods& gift) {
+        action_ = BotTrade::new_action("gift_out", id_, seed_, gift);
+        VoiceOptions options = options_;
+        options.values.res = gift.res;
+        options.values.amount = gift.amount;
+        return say({"H_THANKS", "GRT_THANKS"}, options) || take_fixed(fixed_line("thanks", language_));
+    }
+
+    bool give() {
+        if (in_chat_) return false;
+        if (message_.intent == "T_GIFT") return take_gift();
+        const bool lends = message_.intent == "H_LEND" || Wording::has_any_word(message_.norm, {"в долг", "взаймы", "borrow", "loan"});
+        if (!lends && message_.intent != "T_FREE_ASK") return false;
+
+        const Text wanted = options_.values.res, res = BotTrade::tradable(wanted) ? wanted : Text("metal");
+        const int64_t amount = BotTrade::gift_amount(res, true), rel = BotMemory::rel(id_);
+        const Record rules = BotTrade::gift_rules();
+        const bool generous = rules.list("bot_archs").has(name_of(options_.arch)) || rel >= GENEROUS_FROM;
+        const int64_t day = BotState::player_day(), last = BotMemory::world().whole("gift_day", -999);
+        const bool in_time = day <= rules.whole("newbie_days", 7) && day - last >= rules.whole("bot_every_days", 4);
+        const bool can = generous && amount > 0 && BotState::stock_of(captain_).whole(res) >= 2 * amount && rel > SULKS_AT;
+        if (!can || (!lends && !in_time)) return say({"T_FREE_ASK"});
+        VoiceOptions options = options_;
+        options.values.res = res;
+        options.values.amount = amount;
+        options.no_question = !lends;
+        if (!lends) options.required = {Slot::Amount, Slot::Res};
+        if (!say({lends ? "H_LEND" : "T_GIFT"}, options)) return false;
+        action_ = BotTrade::new_action(lends ? "loan" : "gift_in", id_, seed_, {res, amount});
+        return true;
+    }
+
+    bool take_gift() {
+        const Text res = message_.extract.res.empty() ? Text("metal") : message_.extract.res;
+        if (!BotTrade::tradable(res)) return false;
+        const int64_t usual = std::min(BotTrade::gift_amount(res, false), to_whole(Sim::get_resource(res)));
+        const int64_t amount = std::min(message_.extract.amount.value_or(usual), BotTrade::volume_limit(res));
+        return amount > 0 && thank_for({res, amount});
+    }
+
+
+    // --- talk
+
+    bool explain() {
+        const bool about_word = message_.intent == "S_WHAT_WORD" || message_.intent == "S_ABBREV";
+        if (about_word && take(BotVoice::slang_answer(message_.extract.word, language_, options_))) return true;
+        const Text family = message_.family();
+        const bool asks = message_.question || family == "Q" || family == "H" || family == "S" || is_unknown();
+        return asks && take(BotVoice::kb_answer(message_.tokens, language_, options_));
+    }
+
+    bool is_unknown() const { return message_.intent == "NONE" || message_.intent == "UNCLEAR"; }
+
+    bool say_what_fits() {
+        const Text& intent = message_.intent;
+        if (intent == "UNCLEAR" && say({"OUT_CLARIFY"})) return true;
+        if (message_.family() == "T") {                    // nothing is on offer that could be named
+            options_.values.res = {};
+            options_.values.amount = options_.values.price.amount = 0;
+        }
+        if (!is_unknown()) {
+            const bool helps = message_.family() == "Q" || message_.family() == "H" || intent == "S_WHAT_WORD";
+            const bool own = message_.family() == "H" && BotData::index().has(Lookup::Column, intent + "|" + code(language_));
+            const Intents others = also(intent);
+            if (say(!helps ? with({intent}, others) : own || others.empty() ? Intents{intent} : others)) return true;
+            if (message_.unsure && say({"OUT_CLARIFY"})) return true;
+            if (helps && say({"H_CANT"})) return true;
+        }
+        if (message_.question && say({"OUT_DONT_KNOW", "H_CANT"})) return true;
+        return say({"OUT_ACK", "C_AGREE", "OUT_CONFIRM", "OUT_VOICE_REACT"});
+    }
+
+    void answer_rudeness() {
+        VoiceOptions offended = options_;
+        offended.values = {};
+        offended.only_mind = true;
+        if (say({"X_BULLY"}, offended)) action_ = {};
+    }
+
+    void say_anything() {
+        plain_ = true;
+        take_fixed(fixed_line(message_.question ? "unknown" : "ack", language_, seed_));
+    }
+
+    void maybe_ask_for_friendship() {
+        constexpr int64_t EVERY = 6, CHANCE = 45;
+        if (talks_ % EVERY != 0 || !BotChat::is_friendly(captain_) || BotMemory::rel(id_) < 0) return;
+        if (fnv1a32_points(fmt("%s|fr|%d", id_, talks_)) % 100 < CHANCE) SocialLogic::ask_for_friendship(id_, wall::now() + 30);
+    }
+
+    Record captain_;
+    Text id_;
+    bool in_chat_;
+    Analysis message_;
+    Language language_;
+    int64_t repeats_ = 0, talks_ = 0, seed_ = 0;
+    VoiceOptions options_;
+    VoiceLine line_;
+    Record action_;
+    bool honest_ = false;                              // no mood changes when it comes, or whether
+    bool plain_ = false;                               // mere talk, which rudeness cuts short
+};
+
+}
+
+
+BotReply BotChat::reply(const Record& captain, const Text& message, Channel channel) { return Answer(captain, message, channel).reply(); }
+
+BotReply BotChat::after_action(const Record& captain, const Record& action) {
+    const Text id = captain.text("public_id");
+    const Language language = BotMemory::language(id).value_or(ui_language());
+    VoiceOptions options = options_for(captain, fnv1a32_points(fmt("%s|after|%s", id, action.text("id"))));
+    options.recent = BotMemory::recent(id);
+    options.no_question = true;
+    BotMind::tune(captain, options);
+    const VoiceLine line = BotVoice::say(action.text("kind") == "trade" ? Intents{"T_CONFIRM_DEAL"} : Intents{"H_THANKS", "GRT_THANKS"},
+                                         language, options);
+    if (line.empty()) return {fixed_line("agreed", language), BotVoice::MIN_DELAY};
+    BotMemory::push_recent(id, line.hash);
+    return {line.text, BotVoice::delay_for(line.text, "", options.arch, options.seed)};
+}
+
+
+bool BotChat::is_cry(const Text& message, const Text& captain) { return understood(message, captain).intent == "X_SELF_HARM"; }
+
+bool BotChat::is_friendly(const Record& captain) {
+    return Some<Arch>{Arch::Chatty, Arch::Newbie, Arch::Donor, Arch::Mentor, Arch::Romantic}.has(BotState::arch_of(captain));
+}
+
+Language BotChat::ui_language() { return translations::locale() == "ru" ? Language::Russian : Language::English; }
+
+Text BotChat::player_nick(Language language) {
+    const Text nick = SocialLogic::my_nick();
+    return nick == tr("social.me.default") ? fixed_line("captain", language) : nick;
+}
+
+VoiceOptions BotChat::options_for(const Record& captain, int64_t seed) {
+    VoiceOptions options;
+    options.arch = BotState::arch_of(captain);
+    options.stage = BotState::stage_for(captain);
+    options.seed = seed;
+    options.reply = true;
+    options.max_length = LONGEST;
+    return options;
+}

@@ -1,0 +1,26 @@
+// A captain's answer to a message of the player.
+#pragma once
+#include "rules/bots/BotVoice.h"
+
+struct BotReply {
+    Text text;                                         // never empty
+    double delay = 0;                                  // seconds until it is sent
+    double hold = 0;                                   // an offended captain says nothing for so long first
+    Record action;                                     // an offer under it, see BotTrade
+};
+
+namespace BotChat {
+
+enum class Channel { Letters, Chat };
+
+BotReply reply(const Record& captain, const Text& message, Channel channel);
+BotReply after_action(const Record& captain, const Record& action);    // when the player has accepted
+
+bool is_cry(const Text& message, const Text& captain);                  // for help; it is always answered
+bool is_friendly(const Record& captain);               // by temper
+
+Language ui_language();                                // Russian, or English for everybody else
+Text player_nick(Language language);
+VoiceOptions options_for(const Record& captain, int64_t seed);
+
+}

@@ -1,0 +1,186 @@
+#include "rules/bots/BotMemory.h"
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "rules/bots/Wording.h"
+#include "rules/core/healing.h"
+#include "rules/profile/ProfileLogic.h"
+
+#include <set>
+
+namespace {
+
+constexpr double REPEAT_WINDOW = 600, REFERENCE_WINDOW = 1800, OFFER_WINDOW = 86400;     // seconds
+constexpr size_t MAX_RECENT = 30, MAX_CHAT_RECENT = 240, MAX_ASKED = 24;
+constexpr int64_t BIG_GIFT = 50;
+
+const Record FRESH_SECTION = frozen({{"v", 1}, {"peers", Record()}, {"chat", Record()}, {"world", Record()}});
+const Record FRESH_PEER = frozen({{"rel", 0}, {"deals", 0}, {"gifts", 0}, {"grudges", 0}, {"msgs", 0}, {"last", 0.0}, {"topic", ""},
+                                  {"entity", Record()}, {"offer", Record()}, {"promises", List()}, {"asked", Record()},
+                                  {"recent", List()}, {"lang", ""}, {"trade", Record()}});
+
+void forget_quietest(Record peers) {
+    Text quietest;
+    double since = 0;
+    for (auto [id, peer] : peers) {
+        const double last = peer.record().real("last");
+        if (quietest.empty() || last < since) {
+            quietest = id;
+            since = last;
+        }
+    }
+    peers.erase(quietest);
+}
+
+void push(List hashes, int64_t hash, size_t most) {
+    hashes.append(hash);
+    while (hashes.size() > most) hashes.erase(0);
+}
+
+void count_question(Record asked, const Text& intent, int64_t times) {
+    asked.set(intent, Record{{"n", times}, {"t", wall::now()}});
+    if (asked.size() <= MAX_ASKED) return;
+    Text oldest = intent;
+    for (auto [other, entry] : asked)
+        if (entry.record().real("t") < asked.record(oldest).real("t")) oldest = other;
+    asked.erase(oldest);
+}
+
+void note_goods(Record entity, const Extract& extract) {
+    if (extract.res.empty() && !extract.amount) return;
+    if (!extract.res.empty()) entity.set("res", extract.res);
+    if (!extract.res2.empty()) entity.set("res2", extract.res2);
+    if (extract.amount) entity.set("amount", *extract.amount);
+    if (extract.price) entity.set("price", *extract.price);
+    entity.set("t", wall::now());
+}
+
+bool refers_back(const Analysis& message) {
+    static const std::set<std::string_view> russian = {"это", "этот", "эту", "этого", "этом", "тот", "ту", "того", "столько", "тоже",
+                                                       "те", "такое", "такой", "потом", "тогда", "его", "ее", "их"};
+    static const std::set<std::string_view> english = {"it", "that", "this", "same", "those", "them", "then", "later"};
+    const auto& words = message.language == Language::Russian ? russian : english;
+    return std::any_of(message.tokens.begin(), message.tokens.end(), [&](const std::string& word) { return words.contains(word); })
+        || Wording::has_any_word(message.norm, {"столько же", "то же", "the same", "same amount"});
+}
+
+}
+
+
+Record BotMemory::section() {
+    Record section = ProfileLogic::section("bots");
+    heal(section, FRESH_SECTION);
+    return section;
+}
+
+Record BotMemory::world() { return section().record("world"); }
+
+
+Record BotMemory::peer(const Text& id) {
+    Record peers = section().record("peers");
+    if (peers.record(id).missing() && int64_t(peers.size()) >= MAX_PEERS) forget_quietest(peers);
+    return healed(peers, id, FRESH_PEER);
+}
+
+bool BotMemory::has_peer(const Text& id) { return !section().record("peers").record(id).missing(); }
+
+int64_t BotMemory::rel(const Text& id) { return peer(id).whole("rel"); }
+
+void BotMemory::add_rel(const Text& id, int64_t delta) { peer(id).set("rel", clamp(rel(id) + delta, REL_MIN, REL_MAX)); }
+
+void BotMemory::record_deal(const Text& id) {
+    peer(id).add("deals", 1);
+    add_rel(id, 1);
+}
+
+void BotMemory::record_gift(const Text& id, int64_t amount) {
+    peer(id).add("gifts", 1);
+    add_rel(id, amount >= BIG_GIFT ? 2 : 1);
+}
+
+void BotMemory::record_grudge(const Text& id) {
+    peer(id).add("grudges", 1);
+    add_rel(id, -1);
+}
+
+
+void BotMemory::bind_refs(const Text& id, Analysis& message) {
+    const Record entity = peer(id).record("entity");
+    if (entity.empty() || wall::now() - entity.real("t") > REFERENCE_WINDOW || !refers_back(message)) return;
+    if (message.extract.res.empty()) message.extract.res = entity.text("res");
+    if (!message.extract.amount && entity.has("amount")) message.extract.amount = entity.whole("amount");
+}
+
+int64_t BotMemory::note_message(const Text& id, const Analysis& message) {
+    Record peer = BotMemory::peer(id);
+    peer.add("msgs", 1);
+    peer.set("last", wall::now());
+    peer.set("lang", code(message.language));
+
+    const Record before = peer.record("asked").record(message.intent);
+    const bool again = !before.missing() && wall::now() - before.real("t") < REPEAT_WINDOW;
+    const int64_t times = again ? before.whole("n") + 1 : 1;
+    count_question(peer.record("asked"), message.intent, times);
+
+    const Text family = message.family();
+    if (family == "T" || (family == "H" && !message.extract.res.empty())) peer.set("topic", "trade");
+    else if (family == "Q" || family == "S") peer.set("topic", "info");
+    note_goods(peer.record("entity"), message.extract);
+    return times;
+}
+
+std::optional<Language> BotMemory::language(const Text& id) {
+    const Text known = has_peer(id) ? peer(id).text("lang") : Text();
+    if (known == "ru") return Language::Russian;
+    return known == "en" ? std::optional(Language::English) : std::nullopt;
+}
+
+
+void BotMemory::set_offer(const Text& id, const Record& terms, const Text& role) {
+    Record offer = terms.copy();
+    offer.set("role", role);
+    offer.set("t", wall::now());
+    peer(id).set("offer", offer);
+}
+
+Record BotMemory::last_offer(const Text& id) {
+    const Record offer = peer(id).record("offer");
+    return !offer.empty() && wall::now() - offer.real("t") <= OFFER_WINDOW ? offer : Record();
+}
+
+void BotMemory::add_promise(const Text& id, const Text& kind, const Record& data) {
+    List promises = peer(id).list("promises");
+    promises.append(Record{{"kind", kind}, {"data", data}, {"t", wall::now()}, {"done", false}});
+    while (int64_t(promises.size()) > MAX_PROMISES) promises.erase(0);
+}
+
+List BotMemory::open_promises(const Text& id) {
+    List open;
+    for (Record promise : peer(id).list("promises"))
+        if (!promise.flag("done")) open.append(promise);
+    return open;
+}
+
+
+List BotMemory::recent(const Text& id) { return peer(id).list("recent"); }
+List BotMemory::chat_recent() { return section().record("chat").ensure_list("recent"); }
+void BotMemory::push_recent(const Text& id, int64_t hash) { push(recent(id), hash, MAX_RECENT); }
+void BotMemory::push_chat_recent(int64_t hash) { push(chat_recent(), hash, MAX_CHAT_RECENT); }
+
+
+void BotMemory::forget(const Text& id, Command scope) {
+    Record peer = BotMemory::peer(id);
+    if (scope == Command::ForgetAll) {
+        Record fresh = FRESH_PEER.copy();
+        fresh.set("lang", peer.text("lang"));
+        section().record("peers").set(id, fresh);
+    } else {
+        for (const char* name : {"entity", "offer"}) peer.set(name, Record());
+        if (scope == Command::ForgetTopic) {
+            for (const char* name : {"asked", "trade"}) peer.set(name, Record());
+            peer.set("topic", "");
+            peer.set("promises", List());
+        }
+    }
+    ProfileLogic::save();
+}

@@ -1,0 +1,25 @@
+// Texts as captains compare them: small letters and digits, single blanks between words.
+#pragma once
+#include "base/text.h"
+
+#include <string>
+
+namespace Wording {
+
+bool is_letter(char32_t point);                        // of a word; capitals are none
+bool is_cyrillic(std::string_view text);               // some letter of it
+std::string norm(std::string_view text, bool keep_star = false);
+
+bool has_words(std::string_view normed, std::string_view words);       // as whole words, in this order
+bool has_any_word(std::string_view normed, std::initializer_list<const char*> phrases);
+
+// Calls `each` with every word of a normed text.
+template <class Each> void words(std::string_view normed, Each each) {
+    while (!normed.empty()) {
+        const size_t end = std::min(normed.find(' '), normed.size());
+        if (end > 0) each(normed.substr(0, end));
+        normed.remove_prefix(std::min(end + 1, normed.size()));
+    }
+}
+
+}

@@ -1,0 +1,166 @@
+#include "rules/chat/ChatLogic.h"
+
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/social/SocialLogic.h"
+
+
+namespace {
+
+constexpr size_t KEPT = 500, LOG_SHOWN = 100;
+constexpr double LEAST_GAP = 1;                        // seconds between two messages of the player
+
+Catalogue rules("data/chat.json");
+const List CHANNELS = List::of("global", "galaxy", "region", "united", "system");
+
+double last_sent = 0;
+[[maybe_unused]] const bool hooked = (on_fresh_start([] { last_sent = 0; }), true);
+
+Record section() { return Sim::state().ensure_record("chat"); }
+List stored(const Text& channel) { return section().ensure_record("said").ensure_list(channel); }
+
+bool is_cjk(std::string_view text) { return text::next(text) >= 0x2E80; }
+
+Text stars(std::string_view word) { return std::string(text::length(word), '*'); }
+
+// "damn*" also means what begins with it. Languages without blanks have no words to compare.
+bool is_bad(const Text& word) {
+    for (Text bad : rules().list("bad_words")) {
+        const bool open = text::ends(bad, "*");
+        const Text start = open ? text::cut(bad, 0, int64_t(text::length(bad)) - 1) : bad;
+        if (open ? text::starts(word, start) : word == bad) return true;
+    }
+    return false;
+}
+
+Text masked(Text message) {
+    for (Text bad : rules().list("bad_words"))
+        if (const Text plain = text::replace(bad, "*", ""); is_cjk(plain)) message = text::replace(message, plain, stars(plain));
+    std::string out, word;
+    auto end_word = [&] {
+        out += word.empty() || !is_bad(text::lower(word)) ? Text(word) : stars(word);
+        word.clear();
+    };
+    for (std::string_view rest = message; !rest.empty();) {
+        const char32_t point = text::next(rest);
+        const bool inside = text::is_letter(point) || text::is_digit(point);
+        if (!inside) end_word();
+        text::put(inside ? word : out, point);
+    }
+    end_word();
+    return out;
+}
+
+void put(const Text& channel, const Record& message) {
+    List all = stored(channel);
+    all.append(message);
+    while (all.size() > KEPT) all.erase(0);
+}
+
+// Entries of the log count in seconds of the game.
+List watch_log() {
+    const List log = Sim::state().list("log");
+    List shown;
+    for (size_t i = log.size() - std::min(log.size(), LOG_SHOWN); i < log.size(); ++i) {
+        Record entry = log.at(int64_t(i)).record().shallow_copy();
+        entry.set("t", wall::now() - (Clock::base_seconds() - entry.real("t")) / std::max(Clock::time_scale(), 1e-6));
+        shown.append(entry);
+    }
+    return shown;
+}
+
+bool is_muted(const Record& entry) { return entry.real("until") > Clock::base_seconds(); }
+
+}
+
+namespace ChatLogic {
+
+Text open_channel;
+
+List channels() { return CHANNELS; }
+
+bool can_write(const Text& channel) {
+    return CHANNELS.has(channel) && channel != "system" && (channel != "united" || !Sim::state().record("united").empty());
+}
+
+List messages(const Text& channel) {
+    if (channel == "system") return watch_log();
+    const Text scope = channel == "united" ? "united" : "global";
+    List shown;
+    for (Record message : stored(channel)) {
+        const Text from = message.text("from");
+        const Record captain = SocialLogic::bot(from);
+        if (mute_left(from, scope) > 0) continue;
+        Record whole = message.shallow_copy();
+        whole.set("mine", from == "me");
+        whole.set("nick", from == "me" ? SocialLogic::my_nick() : captain.text("nick"));
+        whole.set("bot", captain.flag("is_bot"));
+        whole.set("in_clan", !captain.empty() && SocialLogic::in_clan(captain));
+        shown.append(whole);
+    }
+    return shown;
+}
+
+bool is_silent(const Text& channel) { return section().record("said").list(channel).empty(); }
+
+Text send(const Text& channel, const Text& message) {
+    const Text said = text::trim(text::clean(text::replace(message, "\n", " ")));
+    const double now = wall::now();
+    if (!can_write(channel)) return "unavailable";
+    if (said.empty()) return "empty";
+    if (int64_t(text::length(said)) > rules().whole("max_len", 400)) return "too_long";
+    if (now >= last_sent && now - last_sent < LEAST_GAP) return "spam";
+    last_sent = now;
+    put(channel, {{"id", fmt("m%d", int64_t(now * 1000))}, {"from", "me"}, {"text", masked(said)}, {"t", now}});
+    return "";
+}
+
+bool receive(const Text& channel, const Record& message) {
+    if (!Sim::started() || !CHANNELS.has(channel) || channel == "system") return false;
+    const Text id = message.text("id"), said = masked(text::cut(text::trim(message.text("text")), 0, rules().whole("max_len", 400)));
+    for (Record known : stored(channel))
+        if (known.text("id") == id) return false;
+    if (said.empty()) return false;
+    put(channel, {{"id", id}, {"from", message.text("from")}, {"text", said}, {"t", message.real("t", wall::now())}});
+    if (channel != open_channel) section().ensure_record("unread").add(channel, 1);
+    return true;
+}
+
+
+int64_t unread(const Text& channel) { return section().record("unread").whole(channel); }
+
+void mark_read(const Text& channel) {
+    if (unread(channel) > 0) section().record("unread").set(channel, 0);
+}
+
+
+void mute(const Text& player, int64_t minutes, const Text& scope) {
+    unmute(player, scope);
+    section().ensure_list("mutes").append(Record{{"player", player}, {"scope", scope}, {"until", Clock::base_seconds() + double(minutes) * 60}});
+    Sim::state_changed("chat");
+}
+
+bool unmute(const Text& player, const Text& scope) {
+    List left;
+    const List mutes = section().ensure_list("mutes");
+    for (Record entry : mutes)
+        if (is_muted(entry) && (entry.text("player") != player || (!scope.empty() && entry.text("scope") != scope))) left.append(entry);
+    const bool found = left.size() < mutes.size();
+    section().set("mutes", left);
+    if (found) Sim::state_changed("chat");
+    return found;
+}
+
+double mute_left(const Text& player, const Text& scope) {
+    double left = 0;
+    for (Record entry : section().list("mutes"))
+        if (entry.text("player") == player && entry.text("scope") == scope)
+            left = std::max(left, entry.real("until") - Clock::base_seconds());
+    return left;
+}
+
+}

@@ -1,0 +1,29 @@
+// What is said in the channels of the chat. Owner of the section `chat`.
+#pragma once
+#include "base/values.h"
+
+#include <array>
+
+namespace ChatLogic {
+
+inline constexpr std::array MUTE_MINUTES{10, 60};
+
+List channels();                                       // global, galaxy, region, united, system
+bool can_write(const Text& channel);                   // nobody writes into the watch log, or to a clan that there isn't
+
+// {id, from, nick, text, t, mine, bot, in_clan}, the newest last; of the watch log {key, params, t, ...}. Unix seconds.
+List messages(const Text& channel);
+bool is_silent(const Text& channel);                   // nobody has said anything yet
+Text send(const Text& channel, const Text& message);   // the player; "" or a code of `ui.chat.err`
+bool receive(const Text& channel, const Record& message);      // {id, from, text, t} of a captain; false when it is known already
+
+extern Text open_channel;                              // which the player sees: nothing in it is new
+int64_t unread(const Text& channel);
+void mark_read(const Text& channel);
+
+// Some may be asked to be quiet for a while. Their messages stay, but are not shown.
+void mute(const Text& player, int64_t minutes, const Text& scope = "global");
+bool unmute(const Text& player, const Text& scope = {});       // from every scope without one
+double mute_left(const Text& player, const Text& scope);       // seconds of the game
+
+}

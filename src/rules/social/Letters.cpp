@@ -1,0 +1,212 @@
+// What the player and captains write to each other. A captain's answer is made at once, waits until it is due, and joins the
+// thread when somebody next looks.
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/bots/BotChat.h"
+#include "rules/core/healing.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/social/SocialStore.h"
+
+namespace {
+
+constexpr size_t MAX_HISTORY = 200, MAX_REPORTS = 100;
+constexpr int64_t MAX_WAITING = 2;                     // answers of one captain
+constexpr double LEAST_GAP = 1, BETWEEN_ANSWERS = 1.5; // seconds
+constexpr double READING = 0.8, LONGEST_TYPING = 6;
+constexpr int64_t WAKING = 150;                        // a captain who comes on watch takes up to so long for the first answer
+constexpr size_t YOUNG_THREAD = 4;
+constexpr int64_t ASKS_FRIENDSHIP = 40;                // in a hundred
+
+const Record FRESH = frozen({{"threads", Record()}, {"queue", List()}, {"reports", List()}, {"me", Record()}});
+const Record FRESH_THREAD = frozen({{"msgs", List()}, {"unread", 0}, {"t", 0.0}});
+
+double last_sent = 0;
+[[maybe_unused]] const bool hooked = (on_fresh_start([] { last_sent = 0; }), true);
+
+void put(const Text& id, const char* from, const Text& message, double t, const Record& action = {}) {
+    Record thread = healed(SocialStore::letters().record("threads"), id, FRESH_THREAD);
+    Record letter = {{"from", from}, {"text", message}, {"t", t}};
+    if (!action.empty()) letter.set("action", action);
+    List letters = thread.list("msgs");
+    letters.append(letter);
+    while (letters.size() > MAX_HISTORY) letters.erase(0);
+    thread.set("t", t);
+    if (letter.text("from") == "them" && id != SocialLogic::open_peer) thread.add("unread", 1);
+}
+
+// Two in five friendly captains would like to be friends, early on.
+void maybe_ask_for_friendship(const Record& captain, double at) {
+    const Text id = captain.text("public_id");
+    const size_t length = SocialStore::letters().record("threads").record(id).list("msgs").size();
+    const int64_t roll = fnv1a32(fmt("%s:%s:ask", id, SocialLogic::my_id())) % 100;
+    if (BotChat::is_friendly(captain) && length <= YOUNG_THREAD && roll < ASKS_FRIENDSHIP) SocialLogic::ask_for_friendship(id, at + 20);
+}
+
+void deliver_due() {
+    const List queue = SocialStore::letters().list("queue");
+    const double now = wall::now();
+    std::vector<Record> due;
+    for (Record answer : queue)
+        if (answer.real("due") <= now) due.push_back(answer);
+    if (due.empty()) return;
+    std::stable_sort(due.begin(), due.end(), [](const Record& a, const Record& b) { return a.real("due") < b.real("due"); });
+    List waiting = queue;
+    for (const Record& answer : due) {
+        waiting.remove(answer);
+        const Record captain = SocialLogic::bot(answer.text("id"));
+        if (captain.empty() || SocialLogic::is_blocked(answer.text("id"))) continue;
+        put(answer.text("id"), "them", answer.text("text"), answer.real("due"), answer.record("action"));
+        maybe_ask_for_friendship(captain, answer.real("due"));
+    }
+    SocialLogic::save_now();
+}
+
+struct Waiting {
+    int64_t count = 0;
+    double last_due = 0;
+
+    explicit Waiting(const Text& id) {
+        for (Record answer : SocialStore::letters().list("queue")) {
+            if (answer.text("id") != id) continue;
+            ++count;
+            last_due = std::max(last_due, answer.real("due"));
+        }
+    }
+};
+
+// A cry for help is answered at once, whatever else waits and whether or not the captain is on watch.
+void answer(const Record& captain, const Text& message) {
+    const Text id = captain.text("public_id");
+    const Waiting waiting(id);
+    const double now = wall::now();
+    const bool cry = BotChat::is_cry(message, id);
+    if (!cry && waiting.count >= MAX_WAITING) return;
+
+    const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Letters);
+    double due = now + reply.delay;
+    if (!cry) {
+        due = std::max({due, waiting.last_due + BETWEEN_ANSWERS, now + reply.hold});
+        if (!SocialLogic::is_online(captain)) {
+            const auto waking = double(fnv1a32(fmt("%s%d", id, int64_t(now))) % WAKING);
+            due = std::max(due, SocialLogic::next_online(captain, now) + reply.delay + waking);
+        }
+    }
+    const double typing = std::max(now + READING, due - std::min(0.7 * reply.delay, LONGEST_TYPING));
+    Record item = {{"id", id}, {"text", reply.text}, {"due", due}, {"typing", typing}};
+    if (!reply.action.empty()) item.set("action", reply.action);
+    SocialStore::letters().list("queue").append(item);
+}
+
+Text cleaned(const Text& message) { return text::trim(text::clean(text::replace(text::replace(message, "\n", " "), "\t", " "))); }
+
+Text report_key(const Text& id, const Record& message) {
+    return fmt("%s:%d:%d", id, int64_t(message.real("t") * 10), fnv1a32(message.text("text")));
+}
+
+}
+
+
+Record SocialStore::letters() {
+    Record section = ProfileLogic::section("dm");
+    heal(section, FRESH);
+    return section;
+}
+
+namespace SocialLogic {
+
+Text open_peer;
+
+List dm_threads() {
+    deliver_due();
+    List threads;
+    for (auto [id, stored] : SocialStore::letters().record("threads")) {
+        const Record thread = stored.record(), captain = bot(id), last = thread.list("msgs").last().record();
+        if (last.empty() || captain.empty() || is_blocked(id)) continue;
+        threads.append(Record{{"public_id", id}, {"nick", captain.text("nick")}, {"last", last.text("text")},
+                              {"last_mine", last.text("from") == "me"}, {"unread", thread.whole("unread")}, {"t", thread.real("t")},
+                              {"online", is_online(captain)}, {"typing", is_typing(id)}});
+    }
+    threads.sort([](const Record& a, const Record& b) { return a.real("t") > b.real("t"); });
+    return threads;
+}
+
+List dm_messages(const Text& id) {
+    deliver_due();
+    return SocialStore::letters().record("threads").record(id).list("msgs").shallow_copy();
+}
+
+Text dm_send(const Text& id, const Text& message) {
+    deliver_due();
+    const Text letter = cleaned(message);
+    const Record captain = bot(id);
+    const double now = wall::now();
+    if (letter.empty()) return "empty";
+    if (int64_t(text::length(letter)) > MAX_LENGTH) return "too_long";
+    if (captain.empty()) return is_valid_id(id) ? "not_found" : "bad_id";
+    if (is_blocked(id)) return "blocked";
+    if (now >= last_sent && now - last_sent < LEAST_GAP) return "spam";    // a clock set back doesn't silence anybody
+    last_sent = now;
+    put(id, "me", letter, now);
+    answer(captain, letter);
+    save_now();
+    return "";
+}
+
+void dm_mark_read(const Text& id) {
+    Record thread = SocialStore::letters().record("threads").record(id);
+    if (thread.whole("unread") == 0) return;
+    thread.set("unread", 0);
+    save_now();
+}
+
+int64_t unread_total() {
+    deliver_due();
+    int64_t total = 0;
+    for (auto [id, thread] : SocialStore::letters().record("threads"))
+        if (!is_blocked(id)) total += thread.record().whole("unread");
+    return total;
+}
+
+bool is_typing(const Text& id) {
+    const double now = wall::now();
+    for (Record answer : SocialStore::letters().list("queue"))
+        if (answer.text("id") == id && answer.real("typing") <= now && now < answer.real("due")) return true;
+    return false;
+}
+
+bool bot_inbound(const Text& id, const Text& message, const Record& action, double at) {
+    deliver_due();
+    if (bot(id).empty() || is_blocked(id) || text::trim(message).empty()) return false;
+    put(id, "them", message, at < 0 ? wall::now() : at, action);
+    save_now();
+    return true;
+}
+
+void save_now() { ProfileLogic::save(); }
+
+
+bool has_reported(const Text& id, const Record& message) {
+    const Text key = report_key(id, message);
+    for (Record report : SocialStore::letters().list("reports"))
+        if (report.text("key") == key) return true;
+    return false;
+}
+
+Text report_message(const Text& id, const Record& message, const Text& reason) {
+    if (message.text("text").empty()) return "empty";
+    if (message.text("from") == "me") return "mine";
+    if (std::none_of(REPORT_REASONS.begin(), REPORT_REASONS.end(), [&](const char* known) { return reason == known; })) return "reason";
+    if (has_reported(id, message)) return "dup";
+    List reports = SocialStore::letters().list("reports");
+    reports.append(Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text("text")}, {"reason", reason},
+                          {"t", wall::now()}});
+    while (reports.size() > MAX_REPORTS) reports.erase(0);
+    save_now();
+    return "";
+}
+
+}

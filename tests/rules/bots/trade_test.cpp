@@ -1,0 +1,174 @@
+#include "base/files.h"
+#include "rules/bots/BotActions.h"
+#include "rules/bots/BotChat.h"
+#include "rules/bots/BotMemory.h"
+#include "rules/bots/BotState.h"
+#include "rules/bots/BotTrade.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/mind/BotMind.h"
+#include "tests/rules/bots/captains.h"
+
+namespace {
+
+struct Trade : Captains {
+    Trade() {
+        for (const char* res : {"metal", "water", "energy"}) Sim::add_resource(res, 600 - Sim::get_resource(res));
+    }
+
+    static double held(const char* res) { return Sim::get_resource(res); }
+
+    static Record seller() {
+        for (Record captain : SocialLogic::captains())
+            if (SocialLogic::is_online(captain) && BotState::stock_of(captain).whole("metal") >= 200) return captain;
+        return {};
+    }
+
+    // The letter under which the button stands.
+    static Record agree(const Record& captain) {
+        for (const char* message : {"buy 100 metal for water", "deal"}) {
+            EXPECT_EQ(SocialLogic::dm_send(id_of(captain), message), "");
+            pass(60);
+        }
+        return last_letter(captain).record("action");
+    }
+
+    static void start_again() {
+        reset_catalogues();
+        translations::set_locale("en");
+        ASSERT_TRUE(Sim::load());
+    }
+};
+
+}
+
+
+TEST_F(Trade, IsPaidOnce) {
+    const Record captain = seller(), action = agree(captain);
+    ASSERT_EQ(action.text("kind"), "trade");
+    const int64_t price = action.record("give").whole("amt");
+    EXPECT_EQ(BotActions::perform(id_of(captain), action), "");
+    EXPECT_EQ(held("metal"), 670) << "of a hundred the tide keeps thirty";
+    EXPECT_EQ(held("water"), 600 - price);
+    EXPECT_EQ(BotActions::perform(id_of(captain), action), "state");
+    EXPECT_EQ(held("metal"), 670);
+    EXPECT_EQ(BotMemory::rel(id_of(captain)), 1);
+    EXPECT_EQ(BotTrade::deals_left(), 2);
+
+    start_again();
+    EXPECT_EQ(held("metal"), 670);
+    bool done = false;
+    for (Record letter : SocialLogic::dm_messages(id_of(captain))) done = done || letter.record("action").text("state") == "done";
+    EXPECT_TRUE(done);
+}
+
+// The program dies after the game was saved, before the profile was.
+TEST_F(Trade, ACrashInTheMiddleCostsNobodyAnything) {
+    const Record captain = seller(), action = agree(captain);
+    const auto profile = user::read("profile.json");
+    ASSERT_TRUE(profile);
+    ASSERT_EQ(BotActions::perform(id_of(captain), action), "");
+    const double metal = held("metal"), water = held("water");
+
+    user::write("profile.json", *profile);
+    start_again();
+    const Record again = last_letter(captain).record("action");
+    ASSERT_EQ(again.text("state"), "open");
+    EXPECT_EQ(BotActions::perform(id_of(captain), again), "");
+    EXPECT_EQ(held("metal"), metal);
+    EXPECT_EQ(held("water"), water);
+    EXPECT_EQ(BotTrade::deals_left(), 2) << "but the books are kept";
+}
+
+TEST_F(Trade, HasLimits) {
+    const Record captain = seller();
+    const Record stock = {{"metal", 5000}, {"water", 5000}, {"dark_matter", 9}};
+    const int64_t most = BotTrade::volume_limit("metal");
+    struct Case { Goods give, get; const char* code; };
+    const Case all[] = {{{"water", 100}, {"metal", 100}, ""}, {{"water", 0}, {"metal", 100}, "bad"}, {{"metal", 9}, {"metal", 9}, "bad"},
+                        {{"water", 100}, {"dark_matter", 1}, "protected"}, {{"water", most + 1}, {"metal", 100}, "volume"},
+                        {{"water", 100}, {"metal", most + 1}, "volume"}, {{"volatiles", 190}, {"metal", 100}, "no_stock"},
+                        {{"water", 100}, {"energy", 100}, "bot_stock"}};
+    for (const Case& one : all) EXPECT_EQ(BotTrade::check(one.give, one.get, Arch::Any, stock), one.code) << one.give.res.view() << one.get.res.view();
+
+    Sim::add_resource("metal", StorageLogic::room("metal") - 69);
+    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "full");
+    Sim::add_resource("metal", -1);
+    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "") << "what arrives counts";
+
+    const Record action = agree(captain);
+    pass(901);
+    EXPECT_EQ(BotActions::perform(id_of(captain), action), "expired");
+    BotMemory::section().set("trade", Record{{"day", utc_day(wall::now())}, {"n", 3}});
+    EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "limit_day");
+    pass(86400);
+    EXPECT_EQ(BotTrade::deals_left(), 3);
+}
+
+TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
+    const Record lender = captain("donor").empty() ? captain("mentor") : captain("donor");
+    const Text id = id_of(lender);
+    const Record loan = BotTrade::new_action("loan", id, 1, {"water", 30});
+    ASSERT_EQ(BotActions::perform(id, loan), "");
+    EXPECT_EQ(held("water"), 630);
+    EXPECT_EQ(BotMind::open_debts(lender), 1);
+
+    start_again();
+    ProfileLogic::profile().set("server", "largo");
+    ProfileLogic::apply_server_slot();
+    Sim::new_game(9);
+    Sim::add_resource("water", 100);
+    EXPECT_EQ(BotMind::open_debts(lender), 1);
+    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action("gift_out", id, 2, {"water", 29})), "");
+    EXPECT_EQ(BotMind::open_debts(lender), 1) << "not quite";
+    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action("gift_out", id, 3, {"water", 30})), "");
+    EXPECT_EQ(BotMind::open_debts(lender), 0);
+}
+
+TEST_F(Trade, AnOfferStaysInItsWorld) {
+    const Record captain = seller(), action = agree(captain);
+    ProfileLogic::profile().set("server", "largo");
+    EXPECT_EQ(BotActions::perform(id_of(captain), action), "expired");
+}
+
+TEST_F(Trade, HagglingComesToAnEnd) {
+    const Record captain = seller();
+    const Record stock = BotState::stock_of(captain);
+    auto say = [&](const char* message) {
+        pass(30);
+        return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), stock, 1);
+    };
+    const TradePlan first = say("buy 100 metal for water");
+    ASSERT_EQ(first.kind, TradePlan::Offer);
+    EXPECT_EQ(first.get.amount, 100);
+    const TradePlan next = say("too expensive");
+    ASSERT_EQ(next.kind, TradePlan::Concede);
+    EXPECT_LT(next.give.amount, first.give.amount);
+    EXPECT_EQ(say("how about 10 water").kind, TradePlan::Refuse) << "nobody sells for a tenth";
+    int pushes = 0;
+    while (BotTrade::in_talks(id_of(captain)) && pushes < 12) {
+        say("cheaper");
+        ++pushes;
+    }
+    EXPECT_LT(pushes, 10);
+    EXPECT_EQ(BotMemory::rel(id_of(captain)), -1);
+    EXPECT_EQ(say("deal").kind, TradePlan::None);
+}
+
+// A hundred times there and back: nobody gets rich by going round in circles.
+TEST_F(Trade, SwappingBackAndForthLoses) {
+    for (const auto& [there, back] : {std::pair<Text, Text>{"metal", "water"}, {"energy", "volatiles"}, {"he3", "metal"}})
+        for (size_t arch = 1; arch < ARCHS.size(); ++arch) {
+            const Record stock = {{there, 100000}, {back, 100000}};
+            const Record captain = {{"public_id", fmt("%d", 100000 + arch)}, {"arch", ARCHS[arch]}};
+            Analysis wish;
+            wish.intent = "T_OFFER";
+            wish.extract.res = there;
+            wish.extract.res2 = back;
+            wish.extract.amount = 50;
+            Sim::add_resource(there, 100);
+            const TradePlan plan = BotTrade::plan(captain, wish, stock, 1);
+            if (plan.kind != TradePlan::Offer) continue;
+            const double arrives = double(BotTrade::net_of(plan.get.amount)) * BotTrade::value(back);
+            EXPECT_LT(arrives, 0.85 * double(plan.give.amount) * BotTrade::value(there)) << ARCHS[arch] << " " << there.view();
+        }
+}

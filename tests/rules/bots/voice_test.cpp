@@ -1,0 +1,69 @@
+#include "rules/bots/BotVoice.h"
+#include "rules/bots/FixedLines.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+SlotValues cargo() {
+    SlotValues values;
+    values.res = "energy";
+    values.amount = 250;
+    values.price = {"water", 40};
+    values.n = 7;
+    values.nick = "{price}";
+    return values;
+}
+
+}
+
+
+TEST(Voice, SlotsAreFilledAsPeopleSpeak) {
+    constexpr std::pair<const char*, const char*> RUSSIAN[] = {
+        {"куплю {amount} {res}", "куплю 250 энергии"}, {"нет {res}", "нет энергии"}, {"возьми {res}", "возьми энергию"},
+        {"{res} кончается", "энергия кончается"}, {"{amount} {res} за {price}", "250 энергии за 40 воды"},
+        {"комиссия {n}%", "комиссия 30%"}, {"{n} сделок в день", "3 сделок в день"}, {"до {n}% от предела", "до 10% от предела"},
+        {"ещё {n} дней", "ещё 7 дней"}, {"привет, {nick}!", "привет, price!"}, {"{ничего} осталось", " осталось"}};
+    for (const auto& [phrase, expected] : RUSSIAN) EXPECT_EQ(BotVoice::fill(phrase, cargo(), Language::Russian), expected);
+    EXPECT_EQ(BotVoice::fill("{amount} {res}, {price}", cargo(), Language::English), "250 energy, 40 water");
+}
+
+TEST(Voice, NobodyClaimsToBeHuman) {
+    for (const char* text : {"я не бот, я человек", "i’m human", "im not a bot"}) EXPECT_TRUE(BotVoice::claims_human(text)) << text;
+    for (const char* text : {"я бот, а не человек", "я андроид, да", "i’m a bot, not a human"}) EXPECT_FALSE(BotVoice::claims_human(text)) << text;
+    for (Language language : {Language::Russian, Language::English})
+        for (const char* intent : {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE", "Q_BOT_ICON"})
+            for (int seed = 0; seed < 40; ++seed) {
+                VoiceOptions options;
+                options.seed = seed;
+                options.arch = Arch(seed % ARCHS.size());
+                const Text answer = BotVoice::bot_check(intent, seed % 3, seed % 2, language, options).text;
+                EXPECT_TRUE(BotVoice::says_bot(answer) && !BotVoice::claims_human(answer)) << answer.view();
+            }
+}
+
+TEST(Voice, ACryIsAnsweredWhateverWasSaidBefore) {
+    VoiceOptions options;
+    for (int i = 0; i < 40; ++i) {
+        const VoiceLine line = BotVoice::safety_reply(Language::Russian, options);
+        ASSERT_FALSE(line.empty());
+        EXPECT_TRUE(BotVoice::says_bot(line.text)) << line.text.view();
+        options.recent.append(line.hash);
+    }
+}
+
+// Who sells never speaks like a buyer, and nobody offers what is gone.
+TEST(Voice, TradersKeepToTheirSide) {
+    const std::vector<const char*> buying = {"куплю", "беру ", "дороговато"}, selling = {"продаю", "отдам"};
+    for (bool sells : {true, false})
+        for (int seed = 0; seed < 200; ++seed) {
+            VoiceOptions options;
+            options.seed = seed;
+            options.values = cargo();
+            options.sells = sells;
+            const Text line = BotVoice::say({"T_OFFER", "T_COUNTER", "T_CONCEDE"}, Language::Russian, options).text;
+            ASSERT_FALSE(line.empty());
+            for (const char* word : sells ? buying : selling)
+                EXPECT_FALSE(text::has(line, word)) << line.view();
+        }
+}

@@ -1,0 +1,125 @@
+#include "rules/bots/BotMemory.h"
+#include "tests/rules/bots/captains.h"
+
+namespace {
+
+struct Social : Captains {
+    static Record on(const char* schedule) { return {{"public_id", "739411"}, {"schedule", schedule}}; }
+
+    static int hours_on(const Record& captain, double from, double hours) {
+        int count = 0;
+        for (double hour = 0.5; hour < hours; ++hour) count += SocialLogic::is_online(captain, from + hour * 3600);
+        return count;
+    }
+};
+
+constexpr double MONDAY = 1893456000 + 6 * 86400.0;    // midnight UTC, 2030-01-07
+
+}
+
+
+TEST_F(Social, WatchesFollowTheClockOnTheWall) {
+    wall::pretend_zone(0);
+    for (int day = 0; day < 21; ++day) {
+        const double midnight = MONDAY + day * 86400.0;
+        const bool weekend = day % 7 >= 5;
+        EXPECT_EQ(hours_on(on("always"), midnight + 3 * 3600, 3), 0) << "the small hours";
+        EXPECT_EQ(hours_on(on("morning"), midnight + 13 * 3600, 11), 0);
+        EXPECT_EQ(hours_on(on("evening"), midnight + 3600, 16), 0);
+        if (weekend) EXPECT_EQ(hours_on(on("workday"), midnight, 24), 0);
+        else EXPECT_EQ(hours_on(on("weekend"), midnight, 20) + hours_on(on("weekend"), midnight + 22 * 3600, 2), 0);
+    }
+    EXPECT_GT(hours_on(on("always"), MONDAY, 7 * 24), 120);
+    EXPECT_GT(hours_on(on("workday"), MONDAY, 7 * 24), 20);
+    const double next = SocialLogic::next_online(on("workday"), MONDAY);
+    EXPECT_TRUE(next > MONDAY && SocialLogic::is_online(on("workday"), next));
+
+    wall::pretend_zone(-300);
+    EXPECT_EQ(hours_on(on("always"), MONDAY + 8 * 3600, 3), 0) << "where the player lives";
+}
+
+TEST_F(Social, AnswersArriveWhenTheyAreDue) {
+    const Text id = id_of(captain("chatty"));
+    EXPECT_EQ(SocialLogic::dm_send(id, "  hello\nthere "), "");
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 1u);
+    EXPECT_EQ(SocialLogic::dm_messages(id).at(0).record().text("text"), "hello there");
+    EXPECT_EQ(SocialLogic::dm_send(id, "and?"), "spam");
+    bool typed = false;
+    for (int i = 0; i < 40; ++i, pass(1)) typed = typed || SocialLogic::is_typing(id);
+    EXPECT_TRUE(typed);
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u);
+    EXPECT_EQ(SocialLogic::unread_total(), 1);
+    SocialLogic::dm_mark_read(id);
+    EXPECT_EQ(SocialLogic::unread_total(), 0);
+
+    SocialLogic::open_peer = id;
+    SocialLogic::bot_inbound(id, "one more thing");
+    EXPECT_EQ(SocialLogic::unread_total(), 0) << "it lies open";
+}
+
+TEST_F(Social, TheSleepingAnswerOnTheirNextWatch) {
+    const Record asleep = captain("mentor", false);
+    const Text id = id_of(asleep);
+    EXPECT_EQ(SocialLogic::dm_send(id, "hello"), "");
+    const double wakes = SocialLogic::next_online(asleep, wall::now());
+    pass(wakes - wall::now() - 1);
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 1u);
+    pass(200);
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u);
+}
+
+TEST_F(Social, ACryForHelpWaitsForNobody) {
+    const Text id = id_of(captain("mentor", false));
+    for (const char* message : {"hello", "are you there", "please"}) {
+        SocialLogic::dm_send(id, message);
+        pass(1.5);
+    }
+    EXPECT_EQ(SocialLogic::dm_send(id, "forget me, i don't want to live"), "");
+    pass(26);
+    const List letters = SocialLogic::dm_messages(id);
+    ASSERT_EQ(letters.size(), 5u) << "three hellos may wait, this may not";
+    EXPECT_EQ(letters.last().record().text("from"), "them");
+    EXPECT_GT(BotMemory::peer(id).whole("msgs"), 1) << "and nothing was wiped";
+}
+
+TEST_F(Social, WhatCantBeSentSaysWhy) {
+    const Text id = id_of(captain("chatty"));
+    const std::string long_one(501, 'a');
+    EXPECT_EQ(SocialLogic::dm_send(id, " \n "), "empty");
+    EXPECT_EQ(SocialLogic::dm_send(id, long_one), "too_long");
+    EXPECT_EQ(SocialLogic::dm_send("12", "hi"), "bad_id");
+    EXPECT_EQ(SocialLogic::dm_send("999999", "hi"), "not_found");
+    EXPECT_EQ(SocialLogic::dm_send(id, "hi"), "");
+    pass(-3600);
+    EXPECT_EQ(SocialLogic::dm_send(id, "hi"), "") << "a clock set back silences nobody";
+    EXPECT_EQ(SocialLogic::block(id), "");
+    pass(4000);
+    EXPECT_EQ(SocialLogic::dm_send(id, "hi"), "blocked");
+    EXPECT_FALSE(SocialLogic::bot_inbound(id, "psst"));
+    EXPECT_TRUE(SocialLogic::dm_threads().empty());
+    EXPECT_TRUE(SocialLogic::unblock(id));
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u) << "the answers that waited are gone";
+}
+
+TEST_F(Social, ReportsAreTakenOnce) {
+    const Text id = id_of(captain("chatty"));
+    SocialLogic::bot_inbound(id, "boo");
+    const Record letter = SocialLogic::dm_messages(id).at(0).record();
+    EXPECT_EQ(SocialLogic::report_message(id, letter, "boring"), "reason");
+    EXPECT_EQ(SocialLogic::report_message(id, letter, "abuse"), "");
+    EXPECT_EQ(SocialLogic::report_message(id, letter, "spam"), "dup");
+    EXPECT_EQ(SocialLogic::report_message(id, {{"from", "me"}, {"text", "sorry"}}, "spam"), "mine");
+}
+
+TEST_F(Social, FriendshipWaitsUntilThereIsRoom) {
+    const Text id = id_of(captain("chatty"));
+    EXPECT_TRUE(SocialLogic::ask_for_friendship(id, wall::now()));
+    EXPECT_FALSE(SocialLogic::ask_for_friendship(id, wall::now()));
+    List friends = ProfileLogic::section("friends").list("list");
+    for (int i = 0; i < 100; ++i) friends.append(fmt("%d", 200000 + i));
+    EXPECT_EQ(SocialLogic::accept_request(id), "limit");
+    EXPECT_EQ(SocialLogic::incoming().size(), 1u);
+    friends.erase(0);
+    EXPECT_EQ(SocialLogic::accept_request(id), "");
+    EXPECT_TRUE(SocialLogic::is_friend(id));
+}
