@@ -17,7 +17,7 @@ struct Surface {
 constexpr Surface SURFACES[] = {
     {"assets/scenes/ui/bridge_glass.webp", "assets/shaders/bridge_glass.frag", "", 512, 512, 1},
     {"assets/art/vessa_yard/titanium.webp", "forge/textures/deck_floor.frag", "", 512, 512},
-    {"assets/planetary_ops/art/atmospheric-noise.webp", "forge/textures/vapour.frag", "", 512, 512},
+    {"assets/planetary_ops/art/atmospheric-noise.webp", "forge/textures/vapour.frag", "", 1024, 1024},
     {"assets/mega/throne/shell-albedo.png", "forge/textures/throne_shell.frag", "ALBEDO", 1024, 512},
     {"assets/mega/throne/shell-height.png", "forge/textures/throne_shell.frag", "HEIGHT", 1024, 512},
     {"assets/mega/throne/shell-normal.png", "forge/textures/throne_shell.frag", "NORMAL", 1024, 512},

@@ -18,16 +18,18 @@ const Record& book() {
     return book;
 }
 
-const std::string& shapes() {
-    static const std::string shapes = project_file("forge/things/things.glsl") + project_file("forge/things/thing.frag");
-    return shapes;
+const std::string SHAPES = "forge/things/things.glsl", PAINTER = "forge/things/thing.frag";
+
+// Shapes that only a few things need lie in a file of their own.
+std::string own_shapes(const Record& recipe) {
+    return recipe.has("shapes") ? project_file(fmt("forge/things/%s.glsl", recipe.text("shapes")).c_str()) : std::string();
 }
 
 // The usual values, then those of the recipe.
 Record values(const Text& name) {
     Record all = book().record("defaults").copy();
     for (auto [key, value] : book().record("things").record(name))
-        if (key != "paint") all.set(key, value);
+        if (key != "paint" && key != "shapes") all.set(key, value);
     all.set("zero", 0);
     return all;
 }
@@ -39,9 +41,14 @@ std::string paint_sheet(const Record& sheet) {
 }
 
 Text stamp(const List& names) {
+    static const std::string shapes = project_file(SHAPES) + project_file(PAINTER);
     List recipes;
-    for (Text name : names) recipes.append(List::of(name, book().record("things").record(name)));
-    return fmt("%d %d", hash_value(recipes), hash_value(List::of(book().record("defaults"), Text(shapes()))));
+    for (Text name : names) {
+        const Record recipe = book().record("things").record(name);
+        recipes.append(List::of(name, recipe));
+        if (recipe.has("shapes")) recipes.append(Text(own_shapes(recipe)));
+    }
+    return fmt("%d %d", hash_value(recipes), hash_value(List::of(book().record("defaults"), Text(shapes))));
 }
 
 // Where the game finds each icon.
@@ -68,8 +75,9 @@ void add_icons(Jobs& jobs) {
 
 
 Image paint_thing(const Text& name) {
-    const Text shape = book().record("things").record(name).text("paint", name);
-    return brush::thing(brush::HEAD + fmt("#define THING %s\n", shape).c_str() + shapes(), values(name), CELL, CELL);
+    const Record recipe = book().record("things").record(name);
+    return brush::thing(brush::HEAD + fmt("#define THING %s\n", recipe.text("paint", name)).c_str() + project_file(SHAPES) + own_shapes(recipe) + project_file(PAINTER),
+                        values(name), CELL, CELL);
 }
 
 Jobs things() {

@@ -11,6 +11,7 @@ public:
     virtual Text current_screen() const { return {}; }
     virtual bool modal_open() const { return false; }  // something is up that all other windows wait for
 
+    virtual void covered(bool) {}                      // something lies over all screens: nobody needs to paint them
     virtual void show_screen(const Text& name, bool remember = true) = 0;
     virtual Node* screen(const Text& name) = 0;        // null until it was shown once
     virtual bool open_hub(const Text& section) = 0;

@@ -5,7 +5,7 @@
 struct Button::Look {
     struct Face {
         StyleBox box;
-        Colour text = {1, 1, 1, 1};
+        Colour text = {1, 1, 1, 1}, icon = {1, 1, 1, 1};
     };
     std::array<Face, 5> faces;
     StyleBox focus;
@@ -90,8 +90,8 @@ Button& Button::text_style(const TextStyle& style) {
     return *this;
 }
 
-Button& Button::colours(State state, const StyleBox& box, const Colour& text) {
-    own_look().faces[size_t(state)] = {box, text};
+Button& Button::colours(State state, const StyleBox& box, const Colour& text, const Colour& icon) {
+    own_look().faces[size_t(state)] = {box, text, icon};
     return *this;
 }
 
@@ -267,7 +267,7 @@ void Button::draw(Canvas& canvas) {
     if (has_focus()) canvas.box(look.focus, area());
 
     Parts laid = parts();
-    if (look.icon) canvas.texture(look.icon, {laid.icon_at, laid.icon}, enabled_ ? Colour{1, 1, 1, 1} : Colour{1, 1, 1, 0.45f});
+    if (look.icon) canvas.texture(look.icon, {laid.icon_at, laid.icon}, face.icon.faded(enabled_ ? 1 : 0.45f));
     const Font& font = look.text.font;
     Vec2 baseline = laid.text_at + Vec2{0, font.ascent(look.text.size)};
     for (const Text& line : laid.text.lines) {

@@ -19,7 +19,7 @@ public:
     Button& shorten(bool shorten = true);              // the text then asks for no room
     Button& wrap(bool wrap = true);                    // at words; the button grows as high as it needs
     Button& text_style(const TextStyle& style);
-    Button& colours(State state, const StyleBox& box, const Colour& text);
+    Button& colours(State state, const StyleBox& box, const Colour& text, const Colour& icon = {1, 1, 1, 1});
     Button& focus_box(const StyleBox& box);
     Button& bare(bool bare = true);                    // no boxes: the owner draws, text, icon, focus and presses stay
 

@@ -247,6 +247,10 @@ bool MainScreen::modal_open() const {
            stage().first_visible<LegendWindow>() || stage().group_size("planetary_operation_overlay") > 0;
 }
 
+void MainScreen::covered(bool covered) {
+    for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())}) part->opacity(covered ? 0 : 1);
+}
+
 // Whoever wants to speak to the player waits until nothing else is open.
 void MainScreen::check_encounters() {
     if (!Sim::started()) return;

@@ -26,6 +26,7 @@ public:
     Text resource_at(Vec2 window_point) override;
     bool go_back();                                    // false when there is nowhere to go
     bool modal_open() const override;
+    void covered(bool covered) override;
     void check_encounters();
 
 protected:

@@ -3,15 +3,14 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
-
-#include <array>
+#include "rules/planetary_ops/Deployment.h"
+#include "rules/planetary_ops/FieldSim.h"
 
 namespace operation_texts {
 
 namespace {
 
-constexpr std::array MISSIONS = {"relay", "convoy", "hold", "relief", "siege", "accord"};   // of the chapters
-constexpr int64_t LONG_HOLD = 12, SHORT_HOLD = 8;      // seconds
+constexpr int64_t LAST_CHAPTER = 5;
 
 Text objective_of(const Record& sortie) { return sortie.record("options").text("objective"); }
 
@@ -19,9 +18,9 @@ Text objective_of(const Record& sortie) { return sortie.record("options").text("
 
 int64_t chapter_of(const Record& dossier, const Record& sortie) {
     const Text objective = objective_of(sortie);
-    for (size_t i = 0; i < MISSIONS.size(); ++i)
-        if (objective == MISSIONS[i]) return int64_t(i);
-    return clamp(dossier.whole("chapter"), int64_t(0), int64_t(MISSIONS.size()) - 1);
+    for (int64_t chapter = 0; chapter <= LAST_CHAPTER; ++chapter)
+        if (objective == Deployment::mission_of(chapter)) return chapter;
+    return clamp(dossier.whole("chapter"), int64_t(0), LAST_CHAPTER);
 }
 
 Text map_title(const Record& dossier, const Record& sortie) {
@@ -35,8 +34,8 @@ Text map_title(const Record& dossier, const Record& sortie) {
 Text goal_summary(const Record& dossier, const Record& sortie) {
     if (objective_of(sortie) == "supply") return tr(dossier.list("supply_paths").empty() ? "surface.ui.supply_goal" : "surface.ui.supply_known");
 
-    const Text mission = MISSIONS[size_t(chapter_of(dossier, sortie))];
-    const int64_t unloads = std::max<int64_t>(sortie.whole("unloads"), 0), hold = mission == "hold" ? LONG_HOLD : SHORT_HOLD;
+    const Text mission = Deployment::mission_of(chapter_of(dossier, sortie));
+    const int64_t unloads = std::max<int64_t>(sortie.whole("unloads"), 0), hold = int64_t(FieldSim::beacon_time(mission));
     const int64_t held = clamp(sortie.whole("captured"), int64_t(0), hold);
     if (mission == "convoy") return fmt(tr("surface.ui.convoy_goal"), std::min<int64_t>(unloads, 3));
     if (mission == "relief") {

@@ -14,16 +14,17 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
-#include "rules/planetary_ops/Worlds.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/main/Screens.h"
+#include "screens/system/SystemSwitches.h"
 #include "screens/system/cards/BodyCard.h"
-#include "screens/system/marks/NexusView.h"
-#include "screens/system/wheel/ObjectWheel.h"
 #include "screens/system/cards/StarWorks.h"
 #include "screens/system/cards/SystemHeader.h"
-#include "screens/system/SystemSwitches.h"
+#include "screens/system/marks/NexusView.h"
+#include "screens/system/wheel/ObjectWheel.h"
 
 namespace {
 
@@ -191,7 +192,7 @@ void SystemScreen::follow_wish() {
     if (wish.kind == "scan") SystemLogic::start_scan(system_);
     else if (wish.kind == "orbital") show_station(wish.body);
     else if (wish.body >= 0) select(wish.body);
-    if (wish.kind == "surface" && selected_ == wish.body) wheel_->focus_on("surface_operation");
+    if (wish.kind == "surface" && selected_ == wish.body) show_surface();
     refresh();
 }
 
@@ -221,7 +222,13 @@ void SystemScreen::refresh_surfaces() {
 void SystemScreen::go_to_surface() {
     if (Worlds::visible_planet(system_, surface_target_).empty()) return;
     select(surface_target_);
-    wheel_->focus_on("surface_operation");
+    show_surface();
+}
+
+// A landing that goes on is taken up at once, any other explained first.
+void SystemScreen::show_surface() {
+    if (Sortie::read(fmt("%d:%d", system_, selected_)).empty()) wheel_->focus_on("surface_operation");
+    else wheel_->activate("surface_operation");
 }
 
 void SystemScreen::tick() {

@@ -42,6 +42,7 @@ private:
     void refresh_card();
     void refresh_surfaces();
     void go_to_surface();
+    void show_surface();
     void tick();
     void run_moons();
     void point_out_next_step();

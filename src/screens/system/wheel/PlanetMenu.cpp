@@ -17,6 +17,7 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/OperationTexts.h"
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/wheel/SpecTexts.h"
@@ -199,7 +200,7 @@ void PlanetMenu::add_report(Specs& list) {
 }
 
 
-// Landings have no craft yet: the entry tells what waits down there, and why nobody goes.
+// What waits down there, and the way to it.
 void PlanetMenu::add_surface(Specs& list) {
     const Record dossier = Worlds::describe(system_, body_);
     if (dossier.empty()) return;
@@ -207,8 +208,10 @@ void PlanetMenu::add_surface(Specs& list) {
     const Record sortie = Sortie::read(dossier.text("key"));
     RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
     const Text goal = joined({operation_texts::map_title(dossier, sortie), operation_texts::goal_summary(dossier, sortie)});
-    spec.sub = goal + "\n" + operation_texts::reward_summary(dossier) + "\n" + tr("surface.radial.later");
-    spec.disabled = true;
+    spec.sub = goal + "\n" + operation_texts::reward_summary(dossier);
+    spec.action = [this, system = system_, body = body_] {
+        if (host_) OperationOverlay::open(*host_, system, body);
+    };
     list.push_back(std::move(spec));
 }
 

@@ -1,0 +1,131 @@
+#include "screens/planetary_ops/BuildOrders.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubKit.h"
+#include "platform/tree/Stage.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "screens/planetary_ops/FieldBrush.h"
+
+// Picture, name and price.
+class BuildOrders::Tile : public Fluent<BuildOrders::Tile, Button> {
+public:
+    Tile(const Text& id, bool vehicle) : id_(id), vehicle_(vehicle) {
+        CommandKit::button(*this).bare().toggles(true);
+    }
+    const Text& id() const { return id_; }
+    void price(const Text& price, bool affordable) {
+        if (price == price_ && affordable == affordable_) return;
+        price_ = price;
+        affordable_ = affordable;
+        redraw();
+    }
+
+protected:
+    void draw(Canvas& canvas) override {
+        const bool lit = on(), over = hovered();
+        const Colour fill = Colour::hex(lit ? 0xb9e96d : over ? 0x25668e : 0x1d5578), edge = Colour::hex(lit ? 0xc1df95 : 0x77bedb);
+        const Colour ink = Colour::hex(lit ? 0x10220d : 0xf0f8ff);
+        UiKit::draw_bevel_box(canvas, area(), fill, edge, 6, 1);
+        const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot, side = std::min(room * 1.14f, size().x - 10);
+        canvas.ellipse({size().x / 2, room * 0.82f}, side * 0.42f, side * 0.12f, Colour::hex(0x04121c, lit ? 0.28f : 0.40f));
+        if (vehicle_) {
+            const Texture cell = FieldArt::drive("reserve", id_).cell(1, 0);
+            const float wide = std::min(size().x - 12, room * 1.25f), high = wide * cell.size().y / cell.size().x;
+            canvas.texture(cell, {(size().x - wide) / 2, room * 0.80f - 0.74f * high, wide, high});
+        } else {
+            const Texture cell = FieldArt::stages(id_).cell(19);
+            canvas.texture(cell, {(size().x - side) / 2, room * 0.84f - 0.76f * side, side, side});
+        }
+        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y - foot + 0.65f * letters}, tr("surface.item." + id_), letters, ink);
+        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : field_colours::RED);
+        if (has_focus()) UiKit::draw_bevel_box(canvas, area().grown(-2), {0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2);
+    }
+
+private:
+    Text id_, price_;
+    bool vehicle_, affordable_ = true;
+};
+
+void BuildOrders::build() {
+    const bool phone = HubKit::phone();
+    backdrop(true);
+    auto& center = add<Center>(Vec2{680, 0}).cover(6);
+    shell_ = &center.add<Panel>();
+    CommandKit::surface(*shell_, phone ? 10.0f : 14.0f);
+    shell_->adopt_internal(make<GlassEdge>());
+    auto& column = shell_->add<Column>(8);
+    auto& head = column.add<Row>(10);
+    head.add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title")).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
+    signals_ = &head.add<SignalGlyphs>().center_y();
+    auto& close = head.add<Button>("×");
+    CommandKit::button(close).min_size(48, 46).tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
+    close.pressed.connect(this, [this] { free(); });
+
+    funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::GOLD);
+    auto& grid = column.add<Grid>(3, 6);
+    if (vehicles_) for (const auto& vehicle : FieldOrders::VEHICLES) add_tile(grid, vehicle.id);
+    else for (const auto& structure : FieldOrders::STRUCTURES) add_tile(grid, structure.id);
+    use_ = &column.add<Label>().font_size(UiKit::readable(15)).wrap();
+    status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::ROUTE).wrap();
+    launch_ = &column.add<Button>();
+    CommandKit::button(*launch_, true).min_height(50);
+    launch_->pressed.connect(this, [this] { launch(); });
+    keep_focus(true);
+    choose(chosen_.empty() ? FieldOrders::first_choice(field_, vehicles_) : chosen_);
+    for (Tile* tile : tiles_) if (tile->id() == chosen_) tile->grab_focus();
+}
+
+void BuildOrders::add_tile(Node& grid, const Text& id) {
+    auto& tile = grid.add<Tile>(id, vehicles_).expand_x();
+    tile.min_size(90, HubKit::phone() ? 116.0f : stage().size().y < 640 ? 130.0f : 190.0f);
+    tile.pressed.connect(this, [this, id] { choose(id); });
+    tiles_.push_back(&tile);
+}
+
+// A press beside the catalogue closes it.
+bool BuildOrders::input(const Event& event) {
+    if (event.primary() && !shell_->rect_in(*this).has(event.at)) free();
+    return event.pointer();
+}
+
+void BuildOrders::launch() {
+    if (state_of(chosen_) != "ready") return choose(chosen_);
+    ordered(!vehicles_ ? chosen_ : chosen_ == "standard" ? Text("train") : "train_" + chosen_);
+    free();
+}
+
+Text BuildOrders::state_of(const Text& id) const { return vehicles_ ? FieldOrders::train_state(field_, id) : FieldOrders::build_state(field_, id); }
+
+Text BuildOrders::state_text(const Text& id, const Text& state) const {
+    const int seconds = FieldOrders::seconds(field_, id);
+    if (vehicles_ && state == "unavailable") return tr("surface.build.unknown");
+    if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
+    if (state == "short") return fmt(tr("surface.build.short"), FieldOrders::price(id) - field_.balance);
+    if (vehicles_) return state == "ready" ? fmt(tr("surface.build.workshop_time"), seconds) : tr("surface.build.assembling");
+    if (state == "built" || state == "building" || state == "busy") return tr("surface.build." + state);
+    return fmt(tr("surface.build.time"), seconds);
+}
+
+void BuildOrders::choose(const Text& id) {
+    chosen_ = id;
+    for (size_t i = 0; i < tiles_.size(); ++i) {
+        Tile& tile = *tiles_[i];
+        const bool chosen = tile.id() == id;
+        const int price = FieldOrders::price(tile.id());
+        const bool unknown = state_of(tile.id()) == "unavailable";
+        if (chosen) signals_->select_mark(int(i));
+        tile.on(chosen);
+        tile.price((chosen ? "✓ " : "") + (unknown ? tr("surface.build.research") : fmt(tr("surface.build.price"), price)),
+                   unknown || field_.balance >= price);
+    }
+    const Text state = state_of(id), text = state_text(id, state);
+    const FieldOrders::Vehicle* vehicle = FieldOrders::vehicle(id);
+    funds_->text(fmt(tr("surface.build.funds"), field_.balance));
+    use_->text(fmt(tr("surface.use." + id), vehicle ? vehicle->damage : 0, vehicle ? vehicle->splash : 0));
+    status_->text(text);
+    status_->colour(state == "ready" ? field_colours::LIME : state == "short" ? field_colours::GOLD : field_colours::ROUTE);
+    launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
+    launch_->enabled(state == "ready" && !field_.paused && !field_.ended).accessible(launch_->text(), text);
+}

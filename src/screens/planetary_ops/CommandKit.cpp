@@ -1,0 +1,81 @@
+#include "screens/planetary_ops/CommandKit.h"
+
+#include "base/numbers.h"
+#include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Shapes.h"
+#include "kit/Surfaces.h"
+#include "kit/Type.h"
+#include "screens/planetary_ops/FieldBrush.h"
+
+#include <map>
+
+namespace CommandKit {
+
+Panel& surface(Panel& panel, float room) {
+    panel.style(UiKit::bevel_style({0, 0, 0, 0}, Colour::hex(0x54788a), 6).all_margins(room));
+    RovidezeGlass::attach(panel, 0.94f, 6).behind();
+    return panel;
+}
+
+Button& button(Button& button, bool primary, bool picture) {
+    constexpr uint32_t INK = 0x10220d;                 // on lime
+    struct Face { uint32_t fill, edge, text; };
+    using State = Button::State;
+    auto paint = [&](State state, const Face& face) {
+        const bool lit = face.text == INK && !picture;
+        button.colours(state, UiKit::bevel_style(Colour::hex(face.fill), Colour::hex(face.edge), 6), Colour::hex(face.text), lit ? Colour::hex(INK) : Colour{1, 1, 1, 1});
+    };
+    paint(State::Normal, primary ? Face{0xb9e96d, 0xd9f9a2, INK} : Face{0x1d4158, 0x77bedb, 0xf0f8ff});
+    paint(State::Hover, primary ? Face{0xd0f587, 0xd9f9a2, INK} : Face{0x295d78, 0xafe8fa, 0xf0f8ff});
+    paint(State::Pressed, {0xb9e96d, 0xe5ffbb, INK});
+    paint(State::HoverPressed, {0xd0f587, 0xe5ffbb, INK});
+    paint(State::Disabled, {0x27333c, 0x52616b, 0xaab8c0});
+    button.focus_box(UiKit::bevel_style({0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2));
+    TextStyle text;
+    text.font = UiKit::FONT_BOLD;
+    text.size = UiKit::readable(15);
+    return button.text_style(text);
+}
+
+Texture icon(const Text& order) {
+    static const std::map<Text, int> CELLS = {
+        {"turret", 0}, {"relay", 1}, {"workshop", 2}, {"train", 3}, {"mine", 4}, {"reserve_d2", 5}, {"defend", 6}, {"intercept", 7}, {"secure", 8},
+        {"special", 9}, {"specialist", 9}, {"camera", 10}, {"build", 11}, {"harvester", 12}, {"engineer", 13}, {"guard", 14}, {"reserve", 15},
+    };
+    static const FieldSheet sheet("command-art", 4, 4);
+    auto found = CELLS.find(order);
+    return found == CELLS.end() ? Texture() : sheet.cell(found->second);
+}
+
+Texture machine(const Text& unit, const Text& role, int biome) {
+    return unit == "specialist" ? FieldArt::get().machines.cell(biome) : FieldArt::drive(unit, role).cell(1, 0);
+}
+
+}
+
+
+void GlassEdge::draw(Canvas& canvas) {
+    const Colour light = {0.42f, 0.9f, 0.95f, 0.22f};
+    for (float y : {7.0f, size().y - 7})
+        for (float x : {13.0f, size().x - 28}) canvas.line({x, y}, {x + 15, y}, light);
+}
+
+
+void SignalGlyphs::select_mark(int index) {
+    active_ = int(posmod(index, 4));
+    pulse_.stop();
+    glow_ = 0;
+    if (in_tree() && !UiKit::reduce_motion()) {
+        pulse_ = animate().run(0.25f, 0, 0.48, [this](float glow) {
+            glow_ = glow;
+            redraw();
+        }).ease(Ease::SineOut);
+    }
+    redraw();
+}
+
+void SignalGlyphs::draw(Canvas& canvas) {
+    static const FieldSheet glyphs("signal-glyphs", 4, 1);
+    for (int i = 0; i < 4; ++i) canvas.texture(glyphs.cell(i), {22 * float(i), 0, 22, 18}, {1, 1, 1, i == active_ ? 0.65f + glow_ : 0.36f});
+}

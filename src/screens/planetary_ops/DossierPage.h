@@ -1,0 +1,48 @@
+// The dossier of a settled world: what happened there, who asks, who holds it, who helps, and what the expedition takes
+// along.
+#pragma once
+#include "rules/planetary_ops/Deployment.h"
+#include "screens/planetary_ops/OperationPage.h"
+
+class DossierPage : public Fluent<DossierPage, OperationPage> {
+public:
+    DossierPage(const Record& dossier, const Deployment::Choices& choices);
+
+    const Deployment::Choices& choices() const { return choices_; }
+    Signal<> deploy_asked, report_asked, leave_asked;
+
+protected:
+    void fill_head(Node& column) override;
+    void fill(Node& panes) override;
+    void fill_footer(Node& row) override;
+
+private:
+    bool underway() const { return !sortie_.empty(); }
+    template <class T> Button& choice(Node& in, T& chosen, const T& value, const Text& text, const Texture& icon = {});
+    void research(const Text& branch);
+    void add_chapter(Node& in);
+    void add_supply(Node& in);
+    void add_prize(Node& in);
+    void add_dispatch(Node& in);
+    void add_loadout(Node& in);
+    void add_authority(Node& in);
+    void add_people(Node& in);
+    void add_archive(Node& in);
+    void add_research(Node& in);
+
+    Record sortie_;                                    // that goes on down there, or none
+    Deployment::Choices choices_;
+    bool archive_open_ = false;
+};
+
+// Where the rival's lane runs, as somebody drew it on the back of a form.
+class SupplySketch : public Fluent<SupplySketch> {
+public:
+    explicit SupplySketch(int biome) : biome_(biome) { min_height(148).pointer(Pointer::Ignore); }
+
+protected:
+    void draw(Canvas& canvas) override;
+
+private:
+    int biome_;
+};

@@ -1,0 +1,38 @@
+// An expedition while it is on the ground: gives the field its frames, carries the player's orders to it, and lets it be
+// heard. Whoever shows it hears how it ended.
+#pragma once
+#include "rules/planetary_ops/Deployment.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "screens/planetary_ops/BuildOrders.h"
+#include "screens/planetary_ops/ConstructionCamera.h"
+#include "screens/planetary_ops/FieldScreen.h"
+#include "screens/planetary_ops/FieldSounds.h"
+
+class Expedition : public Fluent<Expedition> {
+public:
+    Expedition(const Record& dossier, const Deployment::Choices& choices, FieldSounds& sounds)
+        : field_(Deployment::start(dossier, choices)), sounds_(&sounds) { cover().pointer(Pointer::Stop); }
+
+    const Field& field() const { return field_; }
+    void back();                                       // closes what is open, or else asks whether to leave
+
+    Signal<Record> finished;                           // with the field's result
+
+protected:
+    void build() override;
+    void step(double dt) override;
+    void notified(Notice notice) override;
+
+private:
+    void connect_field();
+    void order(const Text& id);
+    void command(const FieldMap::Command& tap);
+    void open_catalogue(bool vehicles, const Text& first = {});
+    void open_camera();
+
+    Field field_;
+    Handle<FieldSounds> sounds_;
+    Handle<FieldScreen> screen_;
+    Handle<BuildOrders> catalogue_;
+    Handle<ConstructionCamera> camera_;
+};

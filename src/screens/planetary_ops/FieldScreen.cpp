@@ -1,0 +1,363 @@
+#include "screens/planetary_ops/FieldScreen.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubKit.h"
+#include "platform/widgets/Picture.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "rules/planetary_ops/FieldSim.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "screens/planetary_ops/CommandKit.h"
+#include "screens/planetary_ops/FieldBrush.h"
+
+using namespace field_colours;
+
+namespace {
+
+constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "iron", "eyeball", "diamond"};
+constexpr double REFRESH = 0.18;
+
+int whole_up(float value) { return int(std::ceil(value)); }
+
+void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour) {
+    StyleBox box;
+    box.all_radii(track.h / 2).fill = HubKit::TRACK;
+    canvas.box(box, track);
+    if (share <= 0) return;
+    box.fill = colour;
+    box.glow = colour.with_alpha(0.35f);
+    box.glow_size = 4;
+    canvas.box(box, {track.x, track.y, std::max(track.w * std::min(share, 1.0f), track.h), track.h});
+}
+
+struct Progress { Text text; float share; Colour colour = LIME; };
+
+Progress objective(const Field& f) {
+    if (f.evacuating) return {tr("surface.field.leaving"), 0, GOLD};
+    if (f.mission == "convoy") return {fmt(tr("surface.ui.convoy_goal"), f.unloads), float(f.unloads) / 3};
+    if (f.mission == "relief") {
+        const int loads = std::min(f.unloads, 2), built = std::min(f.structures, 1);
+        return {fmt(tr("surface.ui.relief_goal"), loads, built), float(loads + built) / 3};
+    }
+    if (f.mission == "siege") return {fmt(tr("surface.field.siege"), whole_up(100 * f.station_hp / Field::STATION_HP)), 1 - f.station_hp / Field::STATION_HP};
+    if (f.mission == "supply") {
+        const float node = f.supply ? f.supply->node_hp / Field::Lane::NODE_HP : 1;
+        return {fmt(tr("surface.field.supply"), std::min(int(f.captured), int(FieldSim::beacon_time(f.mission))), int(FieldSim::beacon_time(f.mission)), whole_up(100 * node)), std::max(f.captured / FieldSim::beacon_time(f.mission), 1 - node)};
+    }
+    const int hold = int(FieldSim::beacon_time(f.mission)), held = std::min(int(f.captured), hold), price = FieldOrders::price("relay");
+    if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
+    if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
+    const Colour colour = f.relay_delay > 0 ? RED : LIME;
+    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, std::min(f.unloads, 1)), f.captured / float(hold), colour};
+    return {fmt(tr("surface.ui.relay_goal"), held, hold), f.captured / float(hold), colour};
+}
+
+struct Message { Text text; Colour colour = Colour::hex(0xcfe4ec); Text threat; };
+
+Text of_world(const char* family, const Field& f) { return tr(fmt("surface.%s.%s", family, WORLDS[f.biome])); }
+
+Text name_of(const Field& f, const Text& unit) {
+    if (unit == "specialist") return of_world("specialist", f);
+    return tr(unit == "reserve" && f.reserve_role != "standard" ? "surface.item." + f.reserve_role : "surface.unit." + unit);
+}
+
+Text supply_order(const Field& f) { return tr(f.supply->collector_alive && f.supply->intercepts < 1 ? "surface.order.convoy" : "surface.order.node"); }
+
+Message raid_news(const Field& f) {
+    const Text kind = f.raid_kind();
+    const bool relay = kind == "jammer" && f.has("relay"), harvester = kind == "supply" && f.mining;
+    const Text target = tr(harvester ? "surface.unit.harvester" : relay ? "surface.item.relay" : "surface.mark.hq");
+    return {fmt(tr("surface.field.raid"), tr("surface.threat." + kind), target, whole_up(std::max(f.wave_timer, 0.0f))), RED, kind};
+}
+
+Text hint(const Field& f) {
+    constexpr int EFFECTS[] = {12, 0, 8, 14, 10, 0, 0};        // seconds, alloy or D₂ that the specialist's text names
+    if (f.selection == "specialist") return name_of(f, f.selection) + " · " + fmt(of_world("effect", f), EFFECTS[f.biome]);
+    const bool special = f.selection == "reserve" && (f.reserve_role == "scout" || f.reserve_role == "support");
+    return tr("surface.hint." + (special ? f.reserve_role : f.selection));
+}
+
+// The most pressing of all there is to say.
+Message news_of(const Field& f) {
+    if (f.raid_announced) return raid_news(f);
+    if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
+    if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
+    if (f.selection == "engineer" && !f.job.empty()) {
+        const int stage = f.construction_stage();
+        return {stage > 0 ? fmt(tr("surface.cam.stage"), stage) : fmt(tr("surface.cam.prep"), int(std::round(100 * f.construction_site_prep))), CYAN};
+    }
+    if (f.selection == "engineer" && f.drone_state == "return") return {tr("surface.cam.return"), CYAN};
+    if (f.selection == "rival" && f.supply) return {tr("surface.rival.name") + " · " + tr("surface.rival." + f.supply->phase), PLUM};
+    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
+    if (f.supply && (f.selection == "guard" || f.selection == "reserve")) return {name_of(f, f.selection) + " · " + supply_order(f)};
+    return {hint(f)};
+}
+
+}
+
+
+// Integrity of the headquarters, alloy, and what the harvester carries.
+class FieldScreen::Status : public Fluent<FieldScreen::Status> {
+public:
+    explicit Status(const Field& field) : field_(field) { pointer(Pointer::Ignore); }
+    void refresh() {
+        const Text now = fmt(tr("surface.field.status"), whole_up(field_.base_hp), field_.balance) + (field_.laden ? fmt(" · D₂ %d", field_.shipment) : Text());
+        if (now == shown_) return;
+        accessible(shown_ = now);
+        redraw();
+    }
+
+protected:
+    float content_width() override { return UiKit::readable(15) * 22; }
+    float content_height(float) override { return UiKit::readable(15) + 18; }
+    void draw(Canvas& canvas) override {
+        const float letters = UiKit::readable(15), middle = size().y / 2, unit = letters / 15;
+        const Colour health = field_.base_hp < 40 ? palette::RED : field_.base_hp < 70 ? GOLD : CYAN;
+        const float bar = 118 * unit;
+        HubKit::draw_text(canvas, UiKit::FONT_BOLD, 2, middle - 5, tr("surface.mark.hq"), letters, STONE);
+        const Text percent = fmt("%d%%", whole_up(field_.base_hp));
+        HubKit::draw_text(canvas, UiKit::FONT_MONO, bar - UiKit::FONT_MONO.width(percent, letters), middle - 5, percent, letters, health);
+        meter(canvas, {2, middle + letters * 0.5f, bar - 2, 5}, field_.base_hp / 100, health);
+        float x = bar + 20 * unit;
+        auto stock = [&](const Text& icon, const Text& text, const Colour& colour) {
+            const float side = 26 * unit;
+            HubKit::draw_glyph(canvas, icon, HubKit::tex(icon), {x, middle - side / 2, side, side}, colour);
+            x += side + 6 * unit;
+            x += HubKit::draw_text(canvas, UiKit::FONT_MONO, x, middle, text, letters * 1.15f, colour) + 18 * unit;
+        };
+        stock("res.superalloy", text::number(field_.balance), palette::WHITE);
+        if (field_.laden) stock("res.he3", fmt("D₂ %d", field_.shipment), GOLD);
+    }
+
+private:
+    const Field& field_;
+    Text shown_;
+};
+
+// What the sortie is for, and how far it is.
+class FieldScreen::Goal : public Fluent<FieldScreen::Goal> {
+public:
+    explicit Goal(const Field& field) : field_(field) { pointer(Pointer::Ignore); }
+    void refresh() { redraw(); }
+
+protected:
+    float content_width() override { return 200; }
+    float content_height(float) override { return UiKit::readable(15) + 18; }
+    void draw(Canvas& canvas) override {
+        const Progress goal = objective(field_);
+        const float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, UiKit::readable(16), size().x - 8, 10), width = std::min(size().x - 8, 520.0f);
+        const Colour text = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
+        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y / 2 - 5}, goal.text, letters, text);
+        meter(canvas, {(size().x - width) / 2, size().y / 2 + letters * 0.5f, width, 5}, goal.share, goal.colour);
+    }
+
+private:
+    const Field& field_;
+};
+
+class FieldScreen::News : public Fluent<FieldScreen::News> {
+public:
+    News() { pointer(Pointer::Ignore); }
+    void say(const Message& message) {
+        if (message.text == said_.text && message.colour == said_.colour) return;
+        said_ = message;
+        redraw();
+    }
+
+protected:
+    float content_height(float) override { return UiKit::readable(15) + 15; }
+    void draw(Canvas& canvas) override {
+        const bool alarm = !said_.threat.empty();
+        const Colour ground = alarm ? Colour::hex(0x3a1014, 0.92f) : Colour::hex(0x081620, 0.88f);
+        UiKit::draw_bevel_box(canvas, area(), ground, said_.colour.with_alpha(alarm ? 0.9f : 0.28f), 6, 1);
+        canvas.rect({6, 6, 3, size().y - 12}, said_.colour);
+        const float letters = HubKit::fit_size(UiKit::FONT_BOLD, said_.text, UiKit::readable(15), size().x - 44, 10);
+        HubKit::draw_text(canvas, alarm ? UiKit::FONT_BOLD : UiKit::FONT_REGULAR, alarm ? 40.0f : 20.0f, size().y / 2, said_.text, letters, said_.colour);
+        if (!alarm) return;
+        canvas.push({24, size().y / 2}, 0, {1.3f, 1.3f});
+        const std::vector<Vec2> sign = {{-6, 5}, {0, -6}, {6, 5}};
+        canvas.polyline(sign, said_.colour, 1.7f, true);
+        canvas.pop();
+    }
+
+private:
+    Message said_;
+};
+
+// A unit as it looks on the field, its key, and how far its work is.
+class FieldScreen::Unit : public Fluent<FieldScreen::Unit, Button> {
+public:
+    Unit(const Field& field, const Text& id, int key) : field_(field), id_(id), key_(key) { toggles(true); }
+    const Text& id() const { return id_; }
+    void picture(const Text& role) {
+        if (role == role_) return;
+        role_ = role;
+        const bool phone = HubKit::phone();
+        icon(CommandKit::machine(id_, role, field_.biome), phone ? 44.0f : 62.0f, phone ? 0.0f : 6.0f);
+    }
+
+protected:
+    void draw(Canvas& canvas) override {
+        Button::draw(canvas);
+        const Colour ink = on() ? Colour::hex(0x10220d) : ROUTE;
+        if (!HubKit::phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ink.with_alpha(0.75f));
+        const bool broken = id_ == "harvester" && field_.haul_delay > 0;
+        if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : on() ? ink : GOLD);
+        if (!waits_for_order()) return;
+        canvas.disc({12, 12}, 9, GOLD.with_alpha(0.5f), GOLD.with_alpha(0));
+        canvas.disc({12, 12}, 4, on() ? ink : GOLD);
+    }
+
+private:
+    float work() const {
+        if (id_ == "harvester" && field_.haul_delay > 0) return std::min(field_.haul_delay / 3, 1.0f);
+        if (id_ == "harvester") return field_.laden ? 1 - field_.unloading / Field::UNLOAD_TIME : std::min(field_.drilling / 1.2f, 1.0f);
+        if (id_ == "engineer") return field_.construction_fraction();
+        return 0;
+    }
+    // A harvester that stands about, an engineer who could build what the mission is for.
+    bool waits_for_order() const {
+        if (id_ == "harvester") return !field_.mining;
+        if (id_ != "engineer" || field_.mission == "convoy" || field_.mission == "siege") return false;
+        return field_.mission == "relief" ? field_.structures == 0 && FieldOrders::build_state(field_, "turret") == "ready"
+                                          : FieldOrders::build_state(field_, "relay") == "ready";
+    }
+
+    const Field& field_;
+    Text id_, role_;
+    int key_;
+};
+
+
+void FieldScreen::build() {
+    add<ColourRect>(Colour::hex(0x09141d)).cover();
+    add<TextureRect>(FieldArt::get().terrain.cell(field_.biome), PictureFit::Cover).cover().opacity(0.16f);
+    auto& column = add<Column>(6).cover(6);
+    column.backdrop(true);
+    add_header(column);
+    map_ = &column.add<FieldMap>(field_).expand();
+    news_ = &column.add<News>();
+    add_commands(column);
+    refresh();
+    every(REFRESH, [this] { refresh(); });
+}
+
+bool FieldScreen::input_last(const Event& event) {
+    if (event.kind != Event::KeyPress || event.repeat || field_.ended || field_.catalogue_open) return false;
+    if (event.place == 'p') {
+        ordered("pause");
+        return true;
+    }
+    const int key = event.place - '1';
+    if (key < 0 || key >= int(units_.size())) return false;
+    if (units_[size_t(key)]->visible()) unit_chosen(units_[size_t(key)]->id());
+    return true;
+}
+
+void FieldScreen::add_header(Node& column) {
+    auto& panel = column.add<Panel>();
+    CommandKit::surface(panel, 8);
+    const bool phone = HubKit::phone();
+    auto& lines = panel.add<Column>(6);
+    auto& line = lines.add<Row>(phone ? 6.0f : 14.0f);
+    status_ = &line.add<Status>(field_);
+    if (phone) status_->expand();
+    goal_ = &(phone ? static_cast<Node&>(lines) : static_cast<Node&>(line)).add<Goal>(field_).expand();
+    auto add = [&](const char* order) {
+        auto& button = line.add<Button>();
+        CommandKit::button(button).min_size(phone ? 44.0f : 110.0f, 44).center_y();
+        button.pressed.connect(this, [this, order] { ordered(order); });
+        return &button;
+    };
+    pause_ = add("pause");
+    leave_ = add("leave");
+}
+
+void FieldScreen::add_commands(Node& column) {
+    auto& panel = column.add<Panel>();
+    CommandKit::surface(panel, 8);
+    const bool phone = HubKit::phone();
+    auto& room = panel.add<Box>(phone, phone ? 6.0f : 20.0f);
+    auto& units = phone ? static_cast<Node&>(room.add<Flow>(6)) : room.add<Row>(6).align_y(Align::Begin);
+    int key = 0;
+    for (const char* id : {"harvester", "engineer", "guard", "specialist", "reserve"}) {
+        auto& unit = units.add<Unit>(field_, id, ++key);
+        CommandKit::button(unit, false, true);
+        unit.icon_above(phone);
+        unit.min_size(phone ? 84.0f : 150.0f, phone ? 60.0f : 62.0f);
+        unit.pressed.connect(this, [this, id = Text(id)] { unit_chosen(id); });
+        units_.push_back(&unit);
+    }
+    auto& orders = room.add<Flow>(6).expand_x();
+    for (const char* id : {"build", "camera", "mine", "halt", "reserve_d2", "train", "defend", "intercept", "secure", "supply_act", "special"}) {
+        auto& button = orders.add<Button>();
+        CommandKit::button(button).icon(CommandKit::icon(id == Text("supply_act") ? "intercept" : id), phone ? 24.0f : 30.0f, 3).icon_above(!phone);
+        button.min_size(phone ? 66.0f : 96.0f, phone ? 44.0f : 62.0f);
+        button.meta().set("audio_skip", true);         // the field answers what it takes
+        button.pressed.connect(this, [this, id = Text(id)] { ordered(id); });
+        orders_[id] = &button;
+    }
+}
+
+void FieldScreen::show_order(const Text& id, bool shown, bool enabled, const Text& text) {
+    Button& button = *orders_.at(id);
+    button.visible(shown);
+    button.enabled(enabled && !field_.paused);
+    if (!text.empty()) button.text(text);
+}
+
+void FieldScreen::focus_order(const Text& id) {
+    if (Button* button = orders_.at(id); button->visible_in_tree()) button->grab_focus();
+}
+
+void FieldScreen::refresh() {
+    status_->refresh();
+    goal_->refresh();
+    news_->say(news_of(field_));
+    const bool phone = HubKit::phone();
+    pause_->text(phone ? (field_.paused ? "▶" : "II") : tr(field_.paused ? "surface.field.resume" : "surface.field.pause"));
+    leave_->text(phone && !field_.evacuating ? "↑" : tr(field_.evacuating ? "surface.field.confirm" : "surface.field.evacuate"));
+    for (Unit* unit : units_) {
+        const Text& id = unit->id();
+        unit->visible(id == "specialist" ? field_.specialist_hired : id != "reserve" || field_.reserve_ready);
+        unit->enabled(!field_.paused);
+        unit->on(field_.selection == id);
+        unit->text(name_of(field_, id));
+        unit->picture(id == "reserve" ? field_.reserve_role : Text("standard"));
+        unit->redraw();
+    }
+    refresh_orders();
+    map_->refresh();
+}
+
+void FieldScreen::refresh_orders() {
+    const Field& f = field_;
+    const Text& unit = f.selection;
+    const bool fights = unit == "guard" || unit == "reserve", drives = fights || unit == "harvester";
+    show_order("build", unit == "engineer", true, tr("surface.build.title"));
+    show_order("camera", f.drone_state != "docked" && !f.ended, true, tr("surface.cam.title"));
+    show_order("mine", unit == "harvester", !f.mining, tr("surface.order.mine"));
+    show_order("halt", drives, unit != "harvester" || f.mining, tr("surface.order.halt"));
+    const int limit = int(Worlds::VESSA_RESERVE_LIMIT), left = limit - f.reserved_d2;
+    show_order("reserve_d2", unit == "harvester" && !f.won, left > 0,
+               left <= 0 ? fmt(tr("surface.order.reserve_full"), limit) : f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left));
+    show_order("train", unit == "engineer" && f.workshop_done && !f.reserve_ready, true,
+               f.training ? fmt(tr("surface.order.assembly"), whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
+    show_order("defend", fights && !f.supply, true, tr("surface.order.defend"));
+    show_order("intercept", fights && !f.supply, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
+    show_order("secure", fights && !f.supply, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
+    show_order("supply_act", fights && f.supply, true, f.supply ? supply_order(f) : Text());
+    show_special();
+}
+
+// First it is hired, then chosen, then it does what only it can.
+void FieldScreen::show_special() {
+    const Field& f = field_;
+    const int price = FieldOrders::specialist_price(f), wait = whole_up(f.ability_cooldown);
+    const Text name = name_of(f, "specialist"), ability = of_world("ability", f);
+    if (!f.specialist_hired) show_order("special", true, f.balance >= price, name + fmt(" · %d", price));
+    else if (f.selection != "specialist") show_order("special", true, true, name);
+    else show_order("special", true, FieldOrders::can_use_special(f), wait > 0 ? ability + fmt(" · %d", wait) : ability);
+}

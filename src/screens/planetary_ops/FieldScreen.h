@@ -1,0 +1,43 @@
+// The screen of a running sortie: state and objective above, the field, a line of news, and the units with their orders.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Button.h"
+#include "screens/planetary_ops/FieldMap.h"
+
+class FieldScreen : public Fluent<FieldScreen> {
+public:
+    explicit FieldScreen(const Field& field) : field_(field) {}
+
+    FieldMap& map() const { return *map_; }
+    void refresh();                                    // after every order, and every 0.18 s while the sortie runs
+
+    void focus_order(const Text& id);                  // when what it opened has closed
+
+    Signal<Text> unit_chosen;
+    Signal<Text> ordered;                              // an order of FieldOrders, or "build", "train", "camera", "pause", "leave"
+
+protected:
+    void build() override;
+    bool input_last(const Event& event) override;      // 1 to 5 choose a unit, P pauses
+
+private:
+    class Status;
+    class Goal;
+    class News;
+    class Unit;
+
+    void add_header(Node& column);
+    void add_commands(Node& column);
+    void refresh_orders();
+    void show_special();
+    void show_order(const Text& id, bool shown, bool enabled = true, const Text& text = {});
+
+    const Field& field_;
+    Handle<FieldMap> map_;
+    Handle<Status> status_;
+    Handle<Goal> goal_;
+    Handle<News> news_;
+    Handle<Button> pause_, leave_;
+    std::vector<Unit*> units_;
+    std::map<Text, Button*> orders_;
+};

@@ -1,0 +1,95 @@
+#include "screens/planetary_ops/OperationOverlay.h"
+
+#include "kit/Motion.h"
+#include "kit/Navigator.h"
+#include "kit/audio/AudioHub.h"
+#include "platform/tree/Layer.h"
+#include "platform/tree/Stage.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/ReportPage.h"
+
+namespace {
+
+constexpr int LAYER = 80;
+
+// What the report sounds like.
+void announce(const Record& result, const Record& settled) {
+    const Text outcome = result.text("outcome");
+    if (settled.flag("victory")) AudioHub::event("surface_victory");
+    else if (outcome == "defeat") AudioHub::event("surface_defeat");
+    else if (outcome != "evacuated") AudioHub::voice("battle_report_ready");
+}
+
+}
+
+OperationOverlay* OperationOverlay::open(Node& host, int64_t system, int64_t body) {
+    const Record info = ColonyLogic::body_info(system, body), dossier = Worlds::describe(system, body);
+    if (stage().group_size(GROUP) > 0 || !info.flag("scanned") || FleetLogic::is_devoured(info) || dossier.empty()) return nullptr;
+    return &host.top().add<Layer>(LAYER).add<OperationOverlay>(dossier);
+}
+
+void OperationOverlay::build() {
+    join_group(GROUP);
+    sounds_ = &add<FieldSounds>();
+    show_dossier();
+    UiKit::fade_in(*this);
+    after(UiKit::EASE_T, [] { if (Navigator* main = Navigator::current()) main->covered(true); });
+}
+
+void OperationOverlay::leaving() {
+    if (Navigator* main = Navigator::current()) main->covered(false);
+}
+
+bool OperationOverlay::input_last(const Event& event) {
+    if (!event.cancel()) return false;
+    back();
+    return true;
+}
+
+void OperationOverlay::back() {
+    if (auto* expedition = dynamic_cast<Expedition*>(page_.get())) expedition->back();
+    else close();
+}
+
+void OperationOverlay::close() { parent()->free(); }   // its layer
+
+template <class Page, class... Args> Page& OperationOverlay::turn_to(Args&&... args) {
+    if (page_) page_->free();
+    auto& page = add<Page>(std::forward<Args>(args)...);
+    page_ = &page;
+    return page;
+}
+
+// The campaign may have gone on since the page was last open; a world that has lost its dossier keeps the old one.
+void OperationOverlay::show_dossier() {
+    const Record now = Worlds::describe(dossier_.whole("system_index"), dossier_.whole("body_index"));
+    if (!now.empty()) dossier_ = now;
+    auto& page = turn_to<DossierPage>(dossier_, choices_);
+    page.deploy_asked.connect(this, [this, &page] { deploy(page.choices()); });
+    page.report_asked.connect(this, [this] {
+        const Record kept = dossier_.record("last_report");
+        show_report(kept, kept);
+    });
+    page.leave_asked.connect(this, [this] { close(); });
+}
+
+void OperationOverlay::deploy(const Deployment::Choices& choices) {
+    choices_ = choices;
+    turn_to<Expedition>(dossier_, choices_, *sounds_).finished.connect(this, [this](const Record& result) { finish(result); });
+}
+
+void OperationOverlay::finish(const Record& result) {
+    const Record settled = Deployment::finish(result);
+    announce(result, settled);
+    show_report(result, settled);
+}
+
+void OperationOverlay::show_report(const Record& result, const Record& settled) {
+    auto& page = turn_to<ReportPage>(dossier_, result, settled);
+    page.dossier_asked.connect(this, [this] { show_dossier(); });
+    page.leave_asked.connect(this, [this] { close(); });
+    UiKit::fade_in(page);
+}

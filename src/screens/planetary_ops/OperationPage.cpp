@@ -1,0 +1,115 @@
+#include "screens/planetary_ops/OperationPage.h"
+
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubKit.h"
+#include "kit/pictures/SpaceBuilderArt.h"
+#include "screens/planetary_ops/CommandKit.h"
+#include "screens/planetary_ops/FieldBrush.h"
+
+namespace {
+
+constexpr float SIDE_BY_SIDE = 1000;
+
+// The land of the world, dim where texts stand.
+void land(Canvas& canvas, Vec2 size, const Record& dossier) {
+    canvas.rect({{}, size}, Colour::hex(0x060d14));
+    Texture picture = SpaceBuilderArt::landscape(dossier.text("body_id"));
+    if (!picture) picture = FieldArt::get().terrain.cell(int(dossier.whole("biome")));
+    SpaceBuilderArt::cover(canvas, picture, {{}, size}, {1, 1, 1, 0.92f}, 0.35f);
+    const Colour night = Colour::hex(0x050b12, 0.82f), dusk = night.with_alpha(0.30f), clear = night.with_alpha(0.0f);
+    const float horizon = std::min(0.34f * size.y, 330.0f);
+    const Vec2 above[] = {{0, 0}, {size.x, 0}, {size.x, horizon}, {0, horizon}}, below[] = {{0, horizon}, {size.x, horizon}, size, {0, size.y}};
+    canvas.polygon(above, std::vector<Colour>{night.with_alpha(0.5f), clear, dusk, dusk});
+    canvas.polygon(below, std::vector<Colour>{dusk, dusk, night, night});
+}
+
+}
+
+void OperationPage::build() {
+    add<Drawing>([this](Canvas& canvas, Vec2 size) { land(canvas, size, dossier_); }).cover();
+    auto& layout = add<Column>(0).cover();
+    layout.backdrop(true);                             // the land, for the glass of the panes
+    scroll_ = &layout.add<Scroll>().expand();
+    const bool phone = HubKit::phone();
+    auto& page = scroll_->add<Margin>(phone ? 8.0f : 28.0f, phone ? 10.0f : 20.0f).add<Column>(phone ? 10.0f : 16.0f);
+    head_ = &page.add<Column>(4);
+    panes_ = &page.add<Box>(false, phone ? 10.0f : 14.0f).upright_below(SIDE_BY_SIDE);
+    footer_ = &layout.add<Margin>(phone ? 8.0f : 28.0f, 10).add<Row>(10);
+    refresh();
+}
+
+void OperationPage::refresh() {
+    if (!head_) return;
+    const Vec2 place = scroll_->value();
+    for (Node* part : {&*head_, &*panes_, &*footer_}) part->free_children();
+    fill_head(*head_);
+    fill(*panes_);
+    fill_footer(*footer_);
+    scroll_->value(place);
+}
+
+Column& OperationPage::pane(Node& panes, float share) {
+    auto& glass = panes.add<Panel>().expand_x(share).align_y(Align::Begin);
+    CommandKit::surface(glass, HubKit::phone() ? 10.0f : 16.0f);
+    return glass.add<Column>(10);
+}
+
+Label& OperationPage::title(Node& in, const Text& text, const Colour& colour) {
+    return in.add<Label>(text).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(19)).colour(colour).wrap();
+}
+
+Label& OperationPage::text(Node& in, const Text& text, const Colour& colour, float size) {
+    return in.add<Label>(text).font_size(UiKit::readable(size)).colour(colour).wrap();
+}
+
+Button& OperationPage::button(Node& in, const Text& text, bool primary) {
+    auto& button = in.add<Button>(text).wrap();
+    CommandKit::button(button, primary).min_height(50);
+    return button;
+}
+
+Button& OperationPage::option(Node& in, const Text& text, bool chosen, const Texture& icon) {
+    Button& option = button(in, text);
+    option.toggles(true).on(chosen);
+    if (icon) option.icon(icon, 34, 8).text_align(Align::Begin);
+    return option;
+}
+
+void OperationPage::portrait(Node& row, const Texture& picture, float side) {
+    auto& frame = row.add<Panel>(UiKit::bevel_style(Colour::hex(0x0a1620), Colour::hex(0x54788a), 6).all_margins(1));
+    frame.min_size(side, side).center_y();
+    frame.add<TextureRect>(picture, PictureFit::Cover).clip(true, 5);
+}
+
+
+namespace operation_art {
+
+Texture chapter(int64_t chapter) {
+    static const FieldSheet sheet("history-scenes", 2, 2);
+    constexpr int CELLS[] = {0, 2, 1, 2, 3, 1};
+    return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
+}
+
+Texture speaker(int64_t chapter) {
+    static const FieldSheet sheet("faction-portraits", 3, 2);
+    constexpr int CELLS[] = {5, 0, 4, 3, 2, 1};
+    return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
+}
+
+Texture people(const Text& id) {
+    static const FieldSheet settlements("human-settlements", 3, 1), inhabitants("inhabitants", 4, 2);
+    static const std::map<Text, int> HUMANS = {{"shaft_humans", 0}, {"ice_humans", 1}, {"delta_humans", 2}};
+    static const std::map<Text, int> OTHERS = {{"orbital_humans", 1}, {"augmented", 3}, {"machine", 4}, {"coexistence", 5}, {"veil_life", 6}, {"imprints", 7}};
+    if (auto human = HUMANS.find(id); human != HUMANS.end()) return settlements.cell(human->second);
+    auto other = OTHERS.find(id);
+    return other == OTHERS.end() ? Texture() : inhabitants.cell(other->second);
+}
+
+Texture trophy(const Text& id) {
+    static const FieldSheet sheet("trophies", 4, 2);
+    constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
+    for (int i = 0; i < 7; ++i) if (id == TROPHIES[i]) return sheet.cell(i);
+    return {};
+}
+
+}

@@ -1,0 +1,27 @@
+// How a sortie ended: the outcome in large letters, the trophy of a first victory, figures, goods, and who governs now.
+#pragma once
+#include "screens/planetary_ops/OperationPage.h"
+
+class ReportPage : public Fluent<ReportPage, OperationPage> {
+public:
+    // `result` is what the field counted, `settled` what the campaign made of it; for a kept report both are the same.
+    ReportPage(const Record& dossier, const Record& result, const Record& settled) : Fluent(dossier), result_(result), settled_(settled) {}
+
+    Signal<> dossier_asked, leave_asked;
+
+protected:
+    void fill_head(Node& column) override;
+    void fill(Node& panes) override;
+    void fill_footer(Node& row) override;
+
+private:
+    class Trophy;
+    void add_spoils(Node& in);
+    void add_figures(Node& in);
+    void add_deuterium(Node& in);
+    void add_order(Node& in);
+    void collect();
+    void save();
+
+    Record result_, settled_;
+};

@@ -1,0 +1,251 @@
+// The ground operations in moments of play.
+#include "platform/layout/Containers.h"
+#include "rules/core/Sim.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "screens/planetary_ops/BuildOrders.h"
+#include "screens/planetary_ops/ConstructionCamera.h"
+#include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/FieldScreen.h"
+#include "screens/planetary_ops/ReportPage.h"
+#include "tests/pages/pages.h"
+#include "tests/pages/stagecraft.h"
+
+namespace {
+
+// The same view on every kind of world.
+Page worlds("landing_weather", [](Node& root) {
+    auto& rows = root.add<Column>(6).cover();
+    Row* row = nullptr;
+    for (int biome = 0; biome < 7; ++biome) {
+        auto play = std::make_shared<Field>();
+        play->biome = biome;
+        play->relay_done = biome != 0;
+        play->guard_target = {0.6f, 0.5f};
+        if (biome == 0 || biome == 3) row = &rows.add<Row>(6).expand();
+        auto& map = row->add<FieldMap>(*play).expand();
+        play_on(root, play, map, 4);
+    }
+}, 3);
+
+FieldScreen& screen_of(Node& root, const std::shared_ptr<Field>& play, float seconds) {
+    auto& screen = root.add<FieldScreen>(*play).cover();
+    play_on(root, play, screen.map(), seconds);
+    root.after_frames(3, [&screen] { screen.refresh(); });
+    return screen;
+}
+
+// The first minute: the harvester comes home, the engineer's drones raise the relay, the escort looks ahead.
+Page first("landing_first_minute", [](Node& root) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.elapsed = 34;
+    f.selection = "guard";
+    f.mining = f.laden = true;
+    f.shipment = 9;
+    f.balance = 13;
+    f.carrier = {0.335f, 0.32f};
+    f.guard = {0.46f, 0.56f};
+    f.guard_target = {0.865f, 0.27f};
+    f.engineer_target = {0.655f, 0.555f};
+    f.engineer = {0.47f, 0.66f};
+    f.job = "relay";
+    f.drone_state = "building";
+    f.drone_site = Field::RELAY;
+    f.drone_trip = f.construction_site_prep = 1;
+    f.job_progress = 6.3f;
+    screen_of(root, play, 1.9f);
+}, 1);
+
+// A raid at night: three kinds of raiders come at once, turret and escort fire, the headquarters is hurt.
+Page night("landing_night_raid", [](Node& root) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.biome = 3;
+    f.mission = "hold";
+    f.elapsed = 96;
+    f.selection = "reserve";
+    f.turret_done = f.relay_done = f.workshop_done = f.reserve_ready = f.mining = true;
+    f.reserve_role = "support";
+    f.reserve = {0.44f, 0.80f};
+    f.reserve_target = {0.60f, 0.70f};
+    f.balance = 21;
+    f.base_hp = 84;
+    f.captured = 5.4f;
+    f.carrier = {0.29f, 0.42f};
+    f.guard = {0.52f, 0.47f};
+    f.guard_target = {0.585f, 0.475f};
+    f.hostiles = {{{0.80f, 0.50f}, 9, "assault"}, {{0.86f, 0.60f}, 15, "assault"}, {{0.745f, 0.63f}, 3, "supply"}, {{0.93f, 0.46f}, 15, "jammer"}};
+    f.raid_announced = true;
+    f.raids_launched = 5;
+    f.wave_timer = 4.2f;
+    screen_of(root, play, 0.9f);
+}, 1);
+
+// The relay lies under a jammer and does not answer; the escort is on its way back.
+Page lost("landing_lost_relay", [](Node& root) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.biome = 1;
+    f.mission = "accord";
+    f.elapsed = 71;
+    f.selection = "guard";
+    f.relay_done = f.turret_done = f.mining = f.specialist_hired = true;
+    f.unloads = 1;
+    f.captured = 3.2f;
+    f.balance = 9;
+    f.base_hp = 61;
+    f.wave_timer = 9;
+    f.carrier = {0.31f, 0.36f};
+    f.specialist = {0.36f, 0.52f};
+    f.specialist_target = {0.40f, 0.42f};
+    f.guard = {0.30f, 0.61f};
+    f.guard_target = {0.745f, 0.43f};
+    f.hostiles = {{{0.86f, 0.60f}, 15, "jammer"}, {{0.92f, 0.34f}, 12, "assault"}, {{0.88f, 0.44f}, 15, "jammer"}};
+    screen_of(root, play, 2.3f);
+}, 1);
+
+// The rival's lane: a loaded collector on its road, seen by a scout in hiding.
+Page lane("landing_rival_lane", [](Node& root) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.biome = 4;
+    f.mission = "supply";
+    f.elapsed = 52;
+    f.selection = "reserve";
+    f.reserve_ready = f.workshop_done = f.mining = true;
+    f.reserve_role = "scout";
+    f.reserve = {0.36f, 0.56f};
+    f.reserve_target = {0.665f, 0.27f};
+    f.guard = {0.40f, 0.60f};
+    f.guard_target = {0.58f, 0.33f};
+    f.carrier = {0.27f, 0.58f};
+    f.balance = 17;
+    f.supply.emplace().node_hp = 28;
+    screen_of(root, play, 5.5f);
+}, 1);
+
+// What the first minute looks like with the camera on the site.
+Page camera("landing_camera", [](Node& root) {
+    first.fill(root);
+    auto* screen = root.find<FieldScreen>();
+    Field& field = *screen->map().attached<std::shared_ptr<Field>>();
+    field.selection = "engineer";
+    root.after_frames(4, [screen, &field] { screen->add<ConstructionCamera>(field, screen->map()); });
+}, 1);
+
+void catalogue(Node& root, bool vehicles) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.biome = 2;
+    f.selection = "engineer";
+    f.balance = 19;
+    f.elapsed = 20;
+    f.mining = f.workshop_done = true;
+    f.army_units = {"scout", "standard", "support", "veil"};
+    f.carrier = {0.3f, 0.42f};
+    f.guard_target = {0.5f, 0.5f};
+    f.engineer_target = {0.36f, 0.66f};
+    auto& screen = screen_of(root, play, 2.4f);
+    root.after_frames(4, [&screen, play, vehicles] { screen.add<BuildOrders>(*play, vehicles, vehicles ? "support" : "turret"); });
+}
+
+Page structures("landing_build", [](Node& root) { catalogue(root, false); }, 1);
+Page vehicles("landing_vehicles", [](Node& root) { catalogue(root, true); }, 1);
+
+// A real world of a new game, dressed for the picture.
+Record dossier(int64_t biome, const char* name, const char* body) {
+    Sim::new_game(7);
+    Record d = Worlds::describe(0, std::max<int64_t>(Worlds::available_planet(0), 0)).copy();
+    d.set("name", name);
+    d.set("body_id", body);
+    d.set("biome", biome);
+    return d;
+}
+
+Page briefing("landing_dossier", [](Node& root) {
+    Record d = dossier(1, "Marea", "b_ice");
+    d.set("population_ids", List::of("ice_humans", "augmented"));
+    d.set("council", "long_water");
+    d.set("controller", "quorum");
+    d.set("opponent", "quorum");
+    d.set("contested", true);
+    d.set("chapter", 3);
+    d.set("intel", 3);
+    d.set("tech_levels", Record{{"recon", 2}, {"logistics", 1}, {"command", 3}});
+    d.set("preview_trophy", "cryo_anchor");
+    d.set("preview_rewards", Record{{"water", 70}});
+    d.set("preview_blueprint", "quorum");
+    d.set("supply_available", true);
+    root.add<DossierPage>(d, Deployment::Choices{"ice_humans"});
+}, 1);
+
+Page supply("landing_supply", [](Node& root) {
+    Record d = dossier(2, "Lantern Delta", "b_delta_ocean");
+    d.set("population_ids", List::of("delta_humans", "imprints"));
+    d.set("council", "open_ports");
+    d.set("controller", "cutoff");
+    d.set("opponent", "cutoff");
+    d.set("contested", true);
+    d.set("chapter", 1);
+    d.set("intel", 1);
+    d.set("preview_trophy", "council_protocol");
+    Deployment::Choices choices;
+    choices.loadout = "cargo";
+    choices.partner = "imprints";
+    choices.supply_focus = true;
+    root.add<DossierPage>(d, choices);
+}, 1);
+
+Page victory("landing_victory", [](Node& root) {
+    Record d = dossier(1, "Marea", "b_ice");
+    d.set("won", true);
+    const Record result = {{"outcome", "victory"}, {"victory", true}, {"elapsed", 214}, {"delivered", 46}, {"structures", 3}, {"interceptions", 17},
+                           {"supply_losses", 1}, {"relay_disruptions", 0}, {"partner", "ice_humans"}};
+    const Record settled = {{"trophy", "cryo_anchor"}, {"new_trophy", true}, {"first_win", true}, {"rewards", Record{{"water", 70}}}, {"intel_gained", 3},
+                            {"blueprint_id", "quorum"}, {"blueprint_source", "salvage"}, {"vessa_d2", 4}, {"pending_d2", 2}, {"controller", "long_water"}, {"aftermath", "stocked"}};
+    root.add<ReportPage>(d, result, settled);
+}, 1);
+
+Page defeat("landing_defeat", [](Node& root) {
+    Record d = dossier(6, "Paper Moon", "b_carbon");
+    const Record result = {{"outcome", "defeat"}, {"elapsed", 97}, {"delivered", 9}, {"structures", 1}, {"interceptions", 4}, {"supply_losses", 2},
+                           {"relay_disruptions", 3}, {"reserved_d2", 5}, {"partner", "shaft_humans"}};
+    root.add<ReportPage>(d, result, Record{{"controller", "vein_guild"}, {"aftermath", "damaged"}});
+}, 1);
+
+// The landing: three moments of its two and a half seconds.
+void touchdown(Node& root, float seconds) {
+    auto play = std::make_shared<Field>();
+    play->biome = 5;
+    play->mission = "convoy";
+    screen_of(root, play, seconds);
+}
+
+Page falling("landing_touchdown_1", [](Node& root) { touchdown(root, 0.55f); }, 0.3);
+Page burning("landing_touchdown_2", [](Node& root) { touchdown(root, 1.25f); }, 0.3);
+Page settled("landing_touchdown_3", [](Node& root) { touchdown(root, 1.85f); }, 0.3);
+
+// The hostile station under siege, on the dark side of a carbon world.
+Page siege("landing_siege", [](Node& root) {
+    auto play = std::make_shared<Field>();
+    Field& f = *play;
+    f.biome = 6;
+    f.mission = "siege";
+    f.elapsed = 120;
+    f.selection = "reserve";
+    f.workshop_done = f.turret_done = f.reserve_ready = f.mining = f.laden = true;
+    f.shipment = 11;
+    f.reserve_role = "quorum";
+    f.reserve = {0.66f, 0.40f};
+    f.reserve_target = {0.835f, 0.36f};
+    f.guard = {0.60f, 0.28f};
+    f.guard_target = {0.83f, 0.24f};
+    f.carrier = {0.31f, 0.42f};
+    f.station_hp = 31;
+    f.balance = 26;
+    f.base_hp = 92;
+    f.hostiles = {{{0.82f, 0.47f}, 8, "assault"}};
+    screen_of(root, play, 2.5f);
+}, 1);
+
+}

@@ -1,0 +1,138 @@
+// A landing from the dossier to the report, by nothing but what a player can press.
+#include "base/preferences.h"
+#include "platform/input/Robot.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "rules/system/SystemLogic.h"
+#include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/OperationOverlay.h"
+#include "screens/planetary_ops/ReportPage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Landing : testing::Test {
+    Stage stage;
+    Robot robot{stage};
+    int64_t world = -1;
+
+    void SetUp() override {
+        Loc::set_locale("en");
+        Sim::new_game(7);
+        SystemLogic::debug_mark_scanned(0);
+        world = Worlds::available_planet(0);
+        stage.resize({1280, 720});
+        ASSERT_TRUE(OperationOverlay::open(stage.root(), 0, world));
+        robot.seconds(0.5);
+    }
+
+    const Field& field() { return robot.find<Expedition>()->field(); }
+    FieldMap& map() { return *robot.find<FieldMap>(); }
+    Vec2 on_map(Vec2 point) { return map().window_rect().position() + point * map().size(); }
+    void pass(double seconds) { robot.frames(int(seconds * 10), 0.1); }
+    void deploy() {
+        ASSERT_TRUE(robot.press("Deploy expedition"));
+        robot.frames(3);
+        ASSERT_TRUE(robot.find<Expedition>());
+    }
+    void tap(Vec2 point) {
+        robot.touch(0, on_map(point));
+        robot.lift(0);
+        robot.frames(1);
+    }
+};
+
+}
+
+TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
+    EXPECT_FALSE(OperationOverlay::open(stage.root(), 0, world)) << "one at a time";
+    ASSERT_TRUE(robot.press("Cargo: more alloy to start with"));
+    robot.frames(2);
+    deploy();
+    EXPECT_EQ(field().loadout, "cargo");
+
+    ASSERT_TRUE(robot.press("Harvest D₂"));
+    for (int glance = 0; glance < 600 && robot.find<Expedition>(); ++glance, pass(0.5)) {
+        if (FieldOrders::build_state(field(), "relay") == "ready") {
+            robot.key('2');
+            ASSERT_TRUE(robot.press("Construction"));
+            robot.frames(2);
+            const float before = field().elapsed;
+            pass(1);
+            EXPECT_EQ(field().elapsed, before) << "time waits for the catalogue";
+            ASSERT_TRUE(robot.press("Build · Relay"));
+            robot.frames(2);
+            EXPECT_EQ(field().job, "relay");
+        }
+        robot.key('3');
+        const bool raid = field().raid_announced || !field().hostiles.empty();
+        robot.press(raid ? "Intercept" : "Defend HQ");
+    }
+    auto* report = robot.find<ReportPage>();
+    ASSERT_TRUE(report);
+    EXPECT_TRUE(Worlds::describe(0, world).flag("won"));
+    EXPECT_TRUE(Sortie::read(Worlds::describe(0, world).text("key")).empty());
+
+    ASSERT_TRUE(robot.press("Open dossier"));
+    robot.frames(2);
+    ASSERT_TRUE(robot.press("Return to planet"));
+    robot.frames(2);
+    EXPECT_EQ(stage.group_size(OperationOverlay::GROUP), 0);
+}
+
+TEST_F(Landing, MouseFingerAndKeysGiveTheSameOrders) {
+    deploy();
+    const Vec2 open = {0.5f, 0.5f};
+    robot.key('3');
+    EXPECT_EQ(field().selection, "guard");
+    robot.press(on_map(open));
+    EXPECT_NE(field().guard_target, open) << "a left click only chooses";
+    robot.press(on_map(open), Mouse::Right);
+    robot.frames(1);
+    EXPECT_LT(field().guard_target.distance(open), 0.01f);
+
+    tap({0.4f, 0.6f});
+    EXPECT_LT(field().guard_target.distance({0.4f, 0.6f}), 0.01f) << "a tap on open ground sends whoever is chosen";
+    tap(field().engineer);
+    EXPECT_EQ(field().selection, "engineer");
+    tap(Field::TURRET);
+    EXPECT_TRUE(robot.find<BuildOrders>()) << "a building site opens the catalogue";
+    robot.key(Keys::Escape);
+    robot.frames(2);
+    EXPECT_FALSE(robot.find<BuildOrders>());
+    EXPECT_FALSE(field().evacuating) << "Escape closes one thing at a time";
+}
+
+TEST_F(Landing, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
+    deploy();
+    robot.press("Harvest D₂");
+    pass(13);
+    robot.key(Keys::Escape);
+    robot.frames(2);
+    EXPECT_TRUE(field().paused && field().evacuating);
+    robot.key('p');
+    EXPECT_FALSE(field().paused || field().evacuating) << "going on takes the question back";
+
+    stage.tell_all(Notice::WindowFocusOut);
+    const float stood = field().elapsed;
+    EXPECT_TRUE(field().paused);
+    robot.find<OperationOverlay>()->close();
+    robot.frames(2);
+    ASSERT_TRUE(OperationOverlay::open(stage.root(), 0, world));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("Resume operation"));
+    robot.frames(2);
+    EXPECT_NEAR(field().elapsed, stood, 0.1f);
+    EXPECT_TRUE(field().mining);
+
+    ASSERT_TRUE(robot.press("Evacuate"));
+    robot.frames(2);
+    ASSERT_TRUE(robot.press("Confirm"));
+    robot.frames(2);
+    EXPECT_TRUE(robot.find<ReportPage>());
+    EXPECT_FALSE(Worlds::describe(0, world).flag("won"));
+}
