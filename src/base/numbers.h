@@ -10,6 +10,7 @@ constexpr double TAU = 2 * PI;
 // Unlike the standard one it is defined for lo > hi: clamp(4, 5, 3) is 5.
 template <class T> constexpr T clamp(T v, T lo, T hi) { return v < lo ? lo : v > hi ? hi : v; }
 
+inline double or_zero(double v) { return std::isfinite(v) ? v : 0; }   // what is no number counts as none
 int64_t to_whole(double v);                            // cuts toward zero, saturates; NaN is 0
 inline double nearest(double v) { return std::round(v); }   // halves away from zero
 inline int64_t nearest_whole(double v) { return to_whole(std::round(v)); }

@@ -74,6 +74,8 @@ double pow(double base, double exponent) {
     return base > 0 ? exp(exponent * ln(base)) : 0;
 }
 
+double halved(double times) { return exp(-LN2 * times); }
+
 
 double sin(double angle) {
     return std::isfinite(angle) ? sine_after(angle, 0) : std::numeric_limits<double>::quiet_NaN();

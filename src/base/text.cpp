@@ -328,6 +328,13 @@ bool read_real(std::string_view whole, double& out) {
 }
 
 
+Text hex(uint32_t v) {
+    std::string digits(8, '0');
+    for (size_t i = 8; i-- > 0; v /= 16) digits[i] = "0123456789abcdef"[v % 16];
+    return digits;
+}
+
+
 Text base64(std::string_view bytes) {
     std::string out;
     for (size_t at = 0; at < bytes.size(); at += 3) {

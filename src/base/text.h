@@ -47,6 +47,7 @@ Text number(double);                                   // "3" for 3.0, else the 
 Text fixed(double, int decimals);
 Text scientific(double, int decimals);                 // "1.2e+05"
 Text trimmed(double, int decimals);                    // at most so many decimals, no trailing zeros
+Text hex(uint32_t);                                    // eight digits, "0000002a"
 bool read_whole(std::string_view, int64_t& out);       // strict: sign and digits only
 bool read_real(std::string_view, double& out);
 Text base64(std::string_view bytes);

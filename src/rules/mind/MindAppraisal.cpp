@@ -96,7 +96,7 @@ Record appraise(const Text& id, const Record& effects) {
     Record agent = MindCore::get_a(id), by_drive;
     double score = 0;
     for (auto [drive, amount] : effects) {
-        if (std::find(MindDrives::IDS.begin(), MindDrives::IDS.end(), drive.view()) == MindDrives::IDS.end()) continue;
+        if (drives::index(drive) == drives::IDS.size()) continue;
         double value = amount.real() * (BASE_URGENCY + MindDrives::pressure(agent, drive));
         if (value < 0) value *= drive == "persist" || drive == "integrity" ? CORE_LOSS_MUL : LOSS_MUL;
         else if (MindDrives::deficit(agent, drive) == 0) value *= SATURATED_MUL;

@@ -34,12 +34,7 @@ constexpr std::array VITALS{"exist", "integ", "coh"};
 
 double now() { return Clock::base_seconds(); }
 
-Text hash(const Text& text) {
-    constexpr const char* DIGITS = "0123456789abcdef";
-    std::string hex(8, '0');
-    for (int64_t i = 7, rest = hash_text(text); i >= 0; --i, rest /= 16) hex[size_t(i)] = DIGITS[rest % 16];
-    return hex;
-}
+Text hash(const Text& text) { return text::hex(uint32_t(hash_text(text))); }
 
 Text link(const Text& chain, const Text& cause, int64_t revision) {
     return hash(fmt("%s|%s|%d", chain, cause, revision));
@@ -181,7 +176,7 @@ void repair(const Text& id, double amount, const Text& cause) {
 }
 
 void adapt(const Text& id, const Text& param, double delta, const Text& cause) {
-    get_a(id).ensure_record("adapt").set(param, clamp(adaptation(id, param) + Value(delta).real(), -1.0, 1.0));
+    get_a(id).ensure_record("adapt").set(param, clamp(adaptation(id, param) + or_zero(delta), -1.0, 1.0));
     commit(id, fmt("adapt:%s:%s", param, cause));
 }
 

@@ -16,12 +16,9 @@ namespace MindDrives {
 
 namespace {
 
-using MindPersona::Traits;
-
-enum Drive : size_t { Persist, Integrity, Coherence, Curiosity, Bond, Competence, Autonomy };
+using namespace drives;
 constexpr size_t COUNT = IDS.size();
 
-constexpr std::array<double, COUNT> WEIGHT{0.9, 0.9, 0.8, 0.7, 0.8, 0.65, 0.6};
 constexpr std::array VITALS{"exist", "integ", "coh"};  // what the first drives follow; the others hunger
 constexpr size_t HUNGRY = VITALS.size();
 
@@ -30,19 +27,6 @@ constexpr double HUNGER_FLOOR = 0.1;                   // nobody's drive comes t
 constexpr double THREAT = 0.3;                         // from this deficit on safety goes before all else
 constexpr double EVENT_HALF_LIFE = 900;                // seconds in which half of an event's mark on the mood is gone
 
-
-double setpoint_of(size_t drive, const Traits& who) {
-    switch (drive) {
-        case Persist:
-        case Integrity: return 1;
-        case Coherence: return clamp(0.85 + 0.15 * who.order, 0.0, 1.0);
-        case Curiosity: return clamp(0.45 + 0.4 * who.openness, 0.2, 1.0);
-        case Bond: return clamp(0.4 + 0.45 * who.warmth, 0.2, 1.0);
-        case Competence: return clamp(0.4 + 0.35 * who.temper + 0.15 * who.order, 0.2, 1.0);
-        case Autonomy: return clamp(0.3 + 0.3 * who.temper + 0.2 * (1 - who.order), 0.2, 1.0);
-        default: return 0.5;
-    }
-}
 
 double hunger_of(size_t drive, const Traits& who) {    // in a second
     switch (drive) {
@@ -57,40 +41,46 @@ double hunger_of(size_t drive, const Traits& who) {    // in a second
 double rest_of(double setpoint) { return std::max(HUNGER_FLOOR, setpoint - REST_GAP); }
 
 
-size_t index_of(const Text& drive) {
-    return size_t(std::find_if(IDS.begin(), IDS.end(), [&](const char* id) { return drive == id; }) - IDS.begin());
-}
+// The drives in somebody's record, looked up once.
+class Needs {
+public:
+    explicit Needs(const Record& agent) : levels_(agent.record("drives")), setpoints_(agent.record("sp")) {
+        for (size_t i = 0; i < HUNGRY; ++i) vitals_[i] = clamp(agent.real(VITALS[i], 1), 0.0, 1.0);
+    }
 
-double vital_of(const Record& agent, size_t drive) { return clamp(agent.real(VITALS[drive], 1), 0.0, 1.0); }
+    double vital(size_t drive) const { return vitals_[drive]; }
 
-double level_at(const Record& agent, size_t drive) {
-    const double level = drive < COUNT ? clamp(agent.record("drives").real(IDS[drive], 1), 0.0, 1.0) : 1;
-    return drive < HUNGRY ? std::min(level, vital_of(agent, drive)) : level;
-}
+    double level(size_t drive) const {
+        const double level = drive < COUNT ? clamp(levels_.real(IDS[drive], 1), 0.0, 1.0) : 1;
+        return drive < HUNGRY ? std::min(level, vitals_[drive]) : level;
+    }
 
-// Before somebody's own setpoints are settled those of a middling person count.
-double setpoint_at(const Record& agent, size_t drive) {
-    const double middling = setpoint_of(drive, {});
-    return drive < COUNT ? agent.record("sp").real(IDS[drive], middling) : middling;
-}
+    // Before somebody's own setpoints are settled those of a middling person count.
+    double setpoint(size_t drive) const {
+        const double middling = need(drive, {});
+        return drive < COUNT ? setpoints_.real(IDS[drive], middling) : middling;
+    }
 
-double deficit_at(const Record& agent, size_t drive) {
-    return clamp(setpoint_at(agent, drive) - level_at(agent, drive), 0.0, 1.0);
-}
+    double deficit(size_t drive) const { return clamp(setpoint(drive) - level(drive), 0.0, 1.0); }
 
-double pressure_at(const Record& agent, size_t drive) {
-    if (drive >= COUNT) return 0;
-    const double missing = deficit_at(agent, drive);
-    const double pressure = WEIGHT[drive] * (0.25 * missing + 0.75 * missing * missing * (3 - 2 * missing));
-    const double alarm = drive <= Integrity ? smoothstep(0.1, 0.35, missing) * (0.8 + 0.2 * missing) : 0;
-    return clamp(std::max(pressure, alarm), 0.0, 1.0);
-}
+    double pressure(size_t drive) const {
+        if (drive >= COUNT) return 0;
+        const double missing = deficit(drive);
+        const double pressure = WEIGHT[drive] * (0.25 * missing + 0.75 * missing * missing * (3 - 2 * missing));
+        const double alarm = drive <= Integrity ? smoothstep(0.1, 0.35, missing) * (0.8 + 0.2 * missing) : 0;
+        return clamp(std::max(pressure, alarm), 0.0, 1.0);
+    }
 
-std::array<double, COUNT> all_pressures(const Record& agent) {
-    std::array<double, COUNT> all;
-    for (size_t drive = 0; drive < COUNT; ++drive) all[drive] = pressure_at(agent, drive);
-    return all;
-}
+    std::array<double, COUNT> pressures() const {
+        std::array<double, COUNT> all;
+        for (size_t drive = 0; drive < COUNT; ++drive) all[drive] = pressure(drive);
+        return all;
+    }
+
+private:
+    Record levels_, setpoints_;
+    std::array<double, HUNGRY> vitals_;
+};
 
 double tension_of(const std::array<double, COUNT>& pressures) {
     const double sum = std::accumulate(pressures.begin(), pressures.end(), 0.0);
@@ -102,16 +92,16 @@ double tension_of(const std::array<double, COUNT>& pressures) {
 void settle_setpoints(Record agent, const Traits& who) {
     if (agent.has("sp")) return;
     Record setpoints = agent.ensure_record("sp");
-    for (size_t drive = 0; drive < COUNT; ++drive) setpoints.set(IDS[drive], setpoint_of(drive, who));
+    for (size_t drive = 0; drive < COUNT; ++drive) setpoints.set(IDS[drive], need(drive, who));
 }
 
 void change(Record agent, const Text& drive, double amount) {
     Record levels = agent.ensure_record("drives");
-    levels.set(drive, clamp(levels.real(drive, 0.5) + Value(amount).real(), 0.0, 1.0));
+    levels.set(drive, clamp(levels.real(drive, 0.5) + or_zero(amount), 0.0, 1.0));
 }
 
 void feel(Record agent, const Traits& who) {
-    const std::array<double, COUNT> pressures = all_pressures(agent);
+    const std::array<double, COUNT> pressures = Needs(agent).pressures();
     const double largest = *std::max_element(pressures.begin(), pressures.end());
     Record affect = agent.ensure_record("affect");
     const double event = affect.real("ev");
@@ -123,35 +113,35 @@ void feel(Record agent, const Traits& who) {
 }
 
 
-double level(const Record& agent, const Text& drive) { return level_at(agent, index_of(drive)); }
+double level(const Record& agent, const Text& drive) { return Needs(agent).level(drives::index(drive)); }
 
-double rest_level(const Record& agent, const Text& drive) { return rest_of(setpoint_at(agent, index_of(drive))); }
+double rest_level(const Record& agent, const Text& drive) { return rest_of(Needs(agent).setpoint(drives::index(drive))); }
 
-double deficit(const Record& agent, const Text& drive) { return deficit_at(agent, index_of(drive)); }
+double deficit(const Record& agent, const Text& drive) { return Needs(agent).deficit(drives::index(drive)); }
 
-double pressure(const Record& agent, const Text& drive) { return pressure_at(agent, index_of(drive)); }
+double pressure(const Record& agent, const Text& drive) { return Needs(agent).pressure(drives::index(drive)); }
 
 Record pressures(const Record& agent) {
     Record all;
-    for (size_t drive = 0; drive < COUNT; ++drive) all.set(IDS[drive], pressure_at(agent, drive));
+    for (size_t drive = 0; drive < COUNT; ++drive) all.set(IDS[drive], Needs(agent).pressure(drive));
     return all;
 }
 
-double threat(const Record& agent) { return std::max(deficit_at(agent, Persist), deficit_at(agent, Integrity)); }
+double threat(const Record& agent) { return std::max(Needs(agent).deficit(Persist), Needs(agent).deficit(Integrity)); }
 
 Text top(const Record& agent) {
-    if (threat(agent) >= THREAT)
-        return IDS[deficit_at(agent, Persist) >= deficit_at(agent, Integrity) ? Persist : Integrity];
+    const Needs needs(agent);
+    if (threat(agent) >= THREAT) return IDS[needs.deficit(Persist) >= needs.deficit(Integrity) ? Persist : Integrity];
 
     constexpr double EQUAL = 1e-9;                     // then the earlier one
-    const std::array<double, COUNT> pressures = all_pressures(agent);
+    const std::array<double, COUNT> pressures = Needs(agent).pressures();
     size_t best = Persist;
     for (size_t drive = 0; drive < COUNT; ++drive)
         if (pressures[drive] > pressures[best] + EQUAL) best = drive;
     return IDS[best];
 }
 
-double total_pressure(const Record& agent) { return tension_of(all_pressures(agent)); }
+double total_pressure(const Record& agent) { return tension_of(Needs(agent).pressures()); }
 
 
 Record defaults(const Text& id) {
@@ -160,12 +150,12 @@ Record defaults(const Text& id) {
     for (size_t drive = 0; drive < COUNT; ++drive) {
         const double chance = double(hash_text(fmt("%s:%s", id, IDS[drive])) % 100) / 100;
         const double below = drive < HUNGRY ? 0 : 0.05 + 0.15 * chance;
-        levels.set(IDS[drive], drive < HUNGRY ? 1.0 : clamp(setpoint_of(drive, who) - below, 0.0, 1.0));
+        levels.set(IDS[drive], drive < HUNGRY ? 1.0 : clamp(need(drive, who) - below, 0.0, 1.0));
     }
     return levels;
 }
 
-double setpoint(const Text& id, const Text& drive) { return setpoint_of(index_of(drive), MindPersona::of(id)); }
+double setpoint(const Text& id, const Text& drive) { return need(drives::index(drive), MindPersona::of(id)); }
 
 
 void decay(const Text& id, double seconds) {
@@ -175,20 +165,21 @@ void decay(const Text& id, double seconds) {
     const Traits who = MindPersona::of(id);
     Record agent = MindCore::get_a(id), levels = agent.ensure_record("drives");
     settle_setpoints(agent, who);
+    const Needs needs(agent);
     for (size_t drive = 0; drive < COUNT; ++drive) {
         const double before = levels.real(IDS[drive], 1);
         const double after = drive < HUNGRY
-            ? std::min(before + RISE * span, vital_of(agent, drive))
-            : lerp(rest_of(setpoint_at(agent, drive)), before, steady::exp(-hunger_of(drive, who) * span));
+            ? std::min(before + RISE * span, needs.vital(drive))
+            : lerp(rest_of(needs.setpoint(drive)), before, steady::exp(-hunger_of(drive, who) * span));
         levels.set(IDS[drive], clamp(after, 0.0, 1.0));
     }
     Record affect = agent.ensure_record("affect");
-    affect.set("ev", affect.real("ev") * steady::pow(0.5, span / EVENT_HALF_LIFE));
+    affect.set("ev", affect.real("ev") * steady::halved(span / EVENT_HALF_LIFE));
     feel(agent, who);
 }
 
 void satisfy(const Text& id, const Text& drive, double amount, const Text& cause) {
-    if (index_of(drive) >= COUNT) return;
+    if (drives::index(drive) >= COUNT) return;
 
     const Traits who = MindPersona::of(id);
     Record agent = MindCore::get_a(id);
@@ -204,7 +195,7 @@ Record apply_effects(const Text& id, const Record& effects, const Text& cause) {
     settle_setpoints(agent, who);
     Record appraisal = MindAppraisal::appraise(id, effects);
     for (auto [drive, amount] : effects)
-        if (index_of(drive) < COUNT) change(agent, drive, amount.real());
+        if (drives::index(drive) < COUNT) change(agent, drive, amount.real());
 
     Record affect = agent.ensure_record("affect");
     affect.set("ev", clamp(0.5 * affect.real("ev") + 0.6 * appraisal.real("val"), -1.0, 1.0));

@@ -2,12 +2,11 @@
 // and all that presses makes the mood. Levels sink by themselves and change with what happens.
 #pragma once
 #include "base/values.h"
-
-#include <array>
+#include "rules/mind/drives.h"
 
 namespace MindDrives {
 
-inline constexpr std::array IDS{"persist", "integrity", "coherence", "curiosity", "bond", "competence", "autonomy"};
+using drives::IDS;
 
 constexpr double REST_GAP = 0.15;                      // so far below its setpoint a drive comes to rest
 constexpr double MAX_DT = 36000;                       // the longest span of one decay

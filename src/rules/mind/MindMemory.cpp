@@ -26,8 +26,8 @@ constexpr double FELT_SHIFT = 0.4, FELT_MEMORY = 0.4, FAINT = 0.05;
 double now() { return Clock::base_seconds(); }
 
 Record episode(const Text& kind, const Text& who, double val, double sal, const Text& tag) {
-    return {{"t", now()}, {"kind", kind}, {"who", who}, {"val", clamp(Value(val).real(), -1.0, 1.0)},
-            {"sal", clamp(Value(sal).real(), 0.0, 1.0)}, {"tag", tag}};
+    return {{"t", now()}, {"kind", kind}, {"who", who}, {"val", clamp(or_zero(val), -1.0, 1.0)},
+            {"sal", clamp(or_zero(sal), 0.0, 1.0)}, {"tag", tag}};
 }
 
 void forget_faintest(List episodes) {
@@ -89,7 +89,7 @@ Record old_groups(const List& episodes) {
 
 double weight(const Record& episode, double base_seconds) {
     const double age = std::max(base_seconds - episode.real("t", base_seconds), 0.0);
-    return episode.real("sal") * steady::pow(0.5, age / HALF_LIFE);
+    return episode.real("sal") * steady::halved(age / HALF_LIFE);
 }
 
 void remember(const Text& id, const Text& kind, const Text& who, double val, double sal, const Text& tag) {
@@ -119,7 +119,7 @@ List recall(const Text& id, const Text& who, const Text& kind, int64_t n) {
 double belief(const Text& id, const Text& key) { return MindCore::get_a(id).record("bel").real(key); }
 
 void shift_belief(const Text& id, const Text& key, double delta, const Text& cause) {
-    const double before = belief(id, key), after = clamp(before + Value(delta).real(), -1.0, 1.0);
+    const double before = belief(id, key), after = clamp(before + or_zero(delta), -1.0, 1.0);
     const bool shaken = conflicts(id, key, before, after, delta);
     MindCore::get_a(id).ensure_record("bel").set(key, after);
     if (shaken) MindCore::note_contradiction(id, key, cause);

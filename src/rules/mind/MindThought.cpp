@@ -8,8 +8,6 @@
 #include "base/random.h"
 #include "base/translate.h"
 
-#include <algorithm>
-
 namespace MindThought {
 
 namespace {
@@ -46,10 +44,7 @@ Text mood_text(const Text& id) { return tr_or(mood_key(id)); }
 Text thought(const Text& id, const Record& trace) {
     const MindCore::Observation seen = MindCore::observe(id);
     const Text decided = MindDecision::explain(trace).top_drive, asked = decided.empty() ? seen.top_drive : decided;
-    const auto& drives = MindDrives::IDS;
-    const bool known = std::find(drives.begin(), drives.end(), asked.view()) != drives.end();
-
-    const Text drive = known ? asked : Text("curiosity");
+    const Text drive = drives::index(asked) < drives::IDS.size() ? asked : Text("curiosity");
     const double feeling = seen.affect.real("val");
     const bool bad = feeling < -0.05 || (feeling < 0.1 && trust(id) < -0.3);
     return tr_or(fmt("mind.th.%s.%s.%d", drive, bad ? "neg" : "pos", variant(id, "th:" + drive, TH_VARIANTS)));
