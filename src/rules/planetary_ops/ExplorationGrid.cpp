@@ -13,17 +13,23 @@ constexpr float CLEAR = 0.7f;                          // full sight up to this 
 constexpr float KNOWN_GROUND = 0.095f;                 // around the deposit, from orbit
 constexpr int COLUMNS = ExplorationGrid::COLUMNS, ROWS = ExplorationGrid::ROWS;
 
+// By the distance in parts of the radius, squared.
+uint8_t brightness(float away_squared) {
+    if (away_squared <= CLEAR * CLEAR) return 255;
+    const float t = (std::sqrt(away_squared) - CLEAR) / (1 - CLEAR);
+    return uint8_t(255 * (1 - t * t * (3 - 2 * t)) + 0.5f);
+}
+
 // A disc of sight; cells keep the best that they had.
 void stamp(ExplorationGrid::Cells& cells, Vec2 at, float radius) {
     const int left = std::max(0, int(std::floor((at.x - radius) * COLUMNS))), right = std::min(COLUMNS - 1, int(std::ceil((at.x + radius) * COLUMNS)));
     const int top = std::max(0, int(std::floor((at.y - radius) * ROWS))), bottom = std::min(ROWS - 1, int(std::ceil((at.y + radius) * ROWS)));
     for (int row = top; row <= bottom; ++row) {
         for (int column = left; column <= right; ++column) {
-            const Vec2 middle = {(float(column) + 0.5f) / COLUMNS, (float(row) + 0.5f) / ROWS};
-            const float away = middle.distance(at) / radius;
-            if (away >= 1) continue;
             uint8_t& cell = cells[size_t(row) * COLUMNS + size_t(column)];
-            if (cell < 255) cell = std::max(cell, away <= CLEAR ? uint8_t(255) : uint8_t(nearest(255 * (1 - smoothstep(double(CLEAR), 1, double(away))))));
+            const Vec2 away = (Vec2{(float(column) + 0.5f) / COLUMNS, (float(row) + 0.5f) / ROWS} - at) / radius;
+            const float squared = away.dot(away);
+            if (cell < 255 && squared < 1) cell = std::max(cell, brightness(squared));
         }
     }
 }

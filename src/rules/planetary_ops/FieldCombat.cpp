@@ -11,6 +11,8 @@ namespace {
 
 constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
+constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 60;   // then each raid has one raider more
+constexpr float ABREAST[] = {0, -0.03f, 0.03f}, ROW = 0.025f;                       // how a group comes
 constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STATION = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
 constexpr float REPAIR_TIME = 3, JAM_TIME = 5;                                      // seconds that a raid costs harvester and relay
@@ -58,10 +60,14 @@ void announce_raid(Field& f) {
     if (f.raids_launched == 0) f.voice({"hostiles_inbound", 75, "surface_warning"});
 }
 
+// Raids come faster and faster, and when they can't any more, in greater numbers: nobody holds a field for ever.
+int group_size(const Field& f) { return 1 + int(std::max(f.elapsed - GROWTH_FROM, 0.0f) / GROWTH_TIME); }
+
 void begin_raid(Field& f) {
     if (f.wave_timer > 0) return;
     const Text kind = f.raid_kind();
-    f.hostiles.push_back({f.origin_of(kind), 15, kind});
+    const int room = Field::MOST_HOSTILES - int(f.hostiles.size()), count = std::min(group_size(f), room);
+    for (int i = 0; i < count; ++i) f.hostiles.push_back({f.origin_of(kind) + Vec2{ROW * float(i / 3), ABREAST[i % 3]}, 15, kind});
     ++f.raids_launched;
     f.raid_announced = false;
     f.wave_timer = std::max(SHORTEST_INTERVAL, FIRST_INTERVAL - HASTE * f.elapsed);

@@ -1,5 +1,6 @@
 #include "tests/rules/planetary_ops/players.h"
 
+#include "base/random.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 
@@ -7,42 +8,54 @@ namespace players {
 
 namespace {
 
-constexpr float GLANCE = 0.5f;
+constexpr double FRAME = 1.0 / 60, GLANCE = 0.5;
 
-bool build(Field& f, const char* id) { return FieldOrders::order(f, id); }
+void build_for_objective(Field& f) {
+    if (f.mission == "relief") FieldOrders::order(f, "turret");
+    else if (f.mission != "convoy" && f.mission != "siege") FieldOrders::order(f, "relay");
+}
 
 }
+
 
 void idle(Field&) {}
 
 void careful(Field& f) {
     FieldOrders::order(f, "mine");
-    const bool relay = f.mission == "relay" || f.mission == "hold" || f.mission == "accord" || f.mission == "supply";
-    if (relay) build(f, "relay");
-    else if (f.mission == "relief") build(f, "turret");
+    build_for_objective(f);
     FieldOrders::select(f, "guard");
-    if (f.mission == "siege") FieldOrders::order(f, "secure");
-    else if (f.mission == "supply") FieldOrders::order(f, "supply_act");
-    else if (f.raid_announced || !f.hostiles.empty()) FieldOrders::order(f, "intercept");
-    else FieldOrders::order(f, "defend");
+    if (f.supply) FieldOrders::order(f, "supply_act");
+    else if (f.mission == "siege") FieldOrders::order(f, "secure");
+    else if (!FieldOrders::order(f, "intercept")) FieldOrders::order(f, "defend");
 }
 
-Story play(const Text& mission, int biome, const Player& player, const Record& more, float frame, float longest) {
-    Story story = {.seconds = 0, .field = std::make_shared<Field>()};
-    Record dossier = {{"biome", biome}, {"objective", mission}};
-    for (auto [name, value] : more) dossier.set(name, value);
-    FieldSim::configure(*story.field, dossier);
-    story.field->finished.connect([&](const Record& result) { story.result = result; });
+void defensive(Field& f) {
+    for (const char* order : {"mine", "turret", "workshop", "train_support"}) FieldOrders::order(f, order);
+    for (const char* unit : {"guard", "reserve"})
+        if (FieldOrders::select(f, unit)) FieldOrders::order(f, "defend");
+}
 
-    float next = 0;
-    for (Field& f = *story.field; !f.ended && f.elapsed < longest; FieldSim::advance(f, double(frame))) {
-        if (f.elapsed < next) continue;
-        next += GLANCE;
-        player(f);
+void careless(Field& f) { f.guard_target = {0.95f, 0.95f}; }
+
+Story play(const Terms& terms, const Player& player) {
+    Story story = {std::make_unique<Field>(), {}};
+    Record dossier = {{"biome", terms.biome}, {"objective", terms.mission}};
+    for (auto [name, value] : terms.more) dossier.set(name, value);
+    Field& f = *story.field;
+    FieldSim::configure(f, dossier);
+    const Connection heard = f.finished.connect([&](const Record& result) { story.result = result; });
+
+    Random random(terms.seed);
+    for (double time = 0, glance = 0; !f.ended && f.elapsed < terms.longest;) {
+        const double frame = terms.seed ? random.real(0.004, 0.09) : FRAME;
+        if (time >= glance) {
+            player(f);
+            glance += terms.seed ? random.real(0.2, 2.5) : GLANCE;
+        }
+        FieldSim::advance(f, frame);
+        time += frame;
     }
-    story.outcome = story.result.text("outcome");
-    story.seconds = story.field->elapsed;
-    story.field->finished.disconnect_all();
+    f.finished.disconnect(heard);
     return story;
 }
 

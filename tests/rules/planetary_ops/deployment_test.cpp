@@ -1,0 +1,167 @@
+#include "base/files.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/planetary_ops/Deployment.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "rules/planetary_ops/FieldSim.h"
+#include "rules/planetary_ops/SettlementSites.h"
+#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "tests/rules/planetary_ops/players.h"
+#include "tests/rules/system/planets.h"
+#include "tests/samples.h"
+
+namespace {
+
+constexpr double FRAME = 1.0 / 60;
+
+class Landings : public PlanetGame {
+protected:
+    Landings() { settle(); }
+
+    // Another world to land on.
+    void settle() {
+        world_ = planet("b_desert");
+        SystemGen::ensure(0).record(SettlementSites::SITES).set(text::number(double(world_)), true);
+    }
+    Record dossier() const { return Worlds::describe(0, world_); }
+    Text key() const { return dossier().text("key"); }
+
+    // As the overlay does, until the sortie or the time ends; answers the campaign's report.
+    Record play(Field& field, const players::Player& player, double seconds) {
+        Record report;
+        const Connection heard = field.finished.connect([&](const Record& result) { report = Deployment::finish(result); });
+        for (double time = 0; time < seconds && !field.ended; time += FRAME) {
+            player(field);
+            Deployment::advance(field, FRAME);
+        }
+        field.finished.disconnect(heard);
+        return report;
+    }
+    static void crash_and_return() { ASSERT_TRUE(Sim::load()); }
+
+    int64_t world_;
+};
+
+}
+
+
+TEST_F(Landings, LeadFromTheDossierToTheReport) {
+    Field field = Deployment::start(dossier(), {.partner = "augmented", .beneficiary = "vessa", .loadout = "cargo"});
+    EXPECT_EQ(field.mission, "relay");
+    EXPECT_EQ(field.support, "repair");
+    EXPECT_EQ(field.balance, 20);
+    const Record report = play(field, players::careful, 600);
+    EXPECT_EQ(report.text("outcome"), "victory");
+    EXPECT_EQ(report.text("partner"), "augmented");
+    EXPECT_TRUE(report.flag("saved"));
+    EXPECT_TRUE(Sortie::read(key()).empty());
+    EXPECT_EQ(Deployment::start(dossier(), {.supply_focus = true}).mission, "supply");
+}
+
+// Thinks of the Vessa first.
+void thrifty(Field& field) {
+    if (!field.reserve_d2_mode) FieldOrders::order(field, "reserve_d2");
+    players::careful(field);
+}
+
+// Whenever the program dies, the sortie goes on where it was a few seconds before, and its deuterium comes once.
+TEST_F(Landings, GoOnAfterACrash) {
+    const int64_t landings = samples(10, 200);
+    for (int64_t seed = 0; seed < landings; ++seed) {
+        Random random(seed);
+        settle();
+        hold("he3", 0);
+        Field field = Deployment::start(dossier(), {.partner = "augmented"});
+        bool won = false;
+        for (int crash = 0; crash < 4 && !won; ++crash) {
+            won = !play(field, thrifty, random.real(0, 20)).empty();
+            const float lived = field.elapsed;
+            crash_and_return();
+            if (won) break;
+            field = Deployment::start(dossier(), {});
+            EXPECT_LE(field.elapsed, lived);
+            EXPECT_GE(field.elapsed, lived - 6.1f) << seed;
+            EXPECT_EQ(field.support, "repair") << "with the choices of its beginning";
+        }
+        if (!won) play(field, thrifty, 600);
+        crash_and_return();
+        EXPECT_TRUE(Sortie::latest(key()).empty()) << "what has ended stays so";
+        EXPECT_EQ(Sim::get_resource("he3"), 6) << seed;
+        EXPECT_EQ(Worlds::section().whole("wins"), seed + 1);
+    }
+}
+
+TEST_F(Landings, AnUnpausedCheckpointIsNotWrittenToTheGamesFile) {
+    Field field = Deployment::start(dossier(), {});
+    const auto before = user::read(Sim::save_path);
+    int told = 0;
+    const Connection heard = Sim::state_changed.connect([&] { ++told; });
+    play(field, players::idle, 13);
+    Sim::state_changed.disconnect(heard);
+    EXPECT_EQ(user::read(Sim::save_path), before);
+    EXPECT_EQ(told, 0) << "nothing else has to be drawn anew for it";
+    EXPECT_NEAR(Sortie::read(key()).real("elapsed"), 12, 0.2);
+
+    Deployment::suspend(field);
+    EXPECT_TRUE(field.paused);
+    EXPECT_NE(user::read(Sim::save_path), before);
+}
+
+
+TEST_F(Landings, ACheckpointKeepsTheWholeField) {
+    for (const char* mission : players::MISSIONS) {
+        Field field;
+        Record orders = dossier().copy();
+        orders.set("objective", mission);
+        FieldSim::configure(field, orders);
+        for (int i = 0; i < 60 * 8; ++i) {
+            players::careful(field);
+            FieldSim::advance(field, FRAME);
+        }
+        field.hostiles.push_back({{0.5f, 0.5f}, 9, "jammer"});
+        field.fog.look_around(field);
+        Sortie::store(field);
+        const Record saved = read_json(write_json(Sortie::read(key()))).record();
+        Field back;
+        FieldSim::configure(back, orders);
+        Sortie::restore(back, saved);
+        Sortie::store(back);
+        EXPECT_EQ(Sortie::read(key()), saved) << mission;
+    }
+}
+
+// Whatever is damaged, the sortie can still be won.
+TEST_F(Landings, DamagedCheckpointsBlockNothing) {
+    const Record damages[] = {
+        {{"job", "castle"}, {"drone_state", "building"}},
+        {{"job", "relay"}, {"drone_state", "docked"}},
+        {{"drone_state", "asleep"}},
+        {{"drone_state", "outbound"}},
+        {{"haul_delay", 1e300}, {"wave_timer", -1e300}, {"unloading", -1e12}, {"relay_delay", 1e12}, {"balance", -1e300}},
+        {{"carrier", List::of(1e300, "x")}, {"engineer", List::of(-5, 5)}, {"hostiles", List::of(1, "x", Record{{"hp", "15"}}, Record{{"hp", -3}, {"kind", 7}})}},
+        {{"selection", "reserve"}, {"reserve_role", "hover"}, {"specialist_task", "sleep"}, {"exploration", 12}, {"army_units", 3}},
+    };
+    for (const Record& damage : damages) {
+        Field field = Deployment::start(dossier(), {});
+        Record sortie = Sortie::read(key());
+        for (auto [name, value] : damage) sortie.set(name, value);
+        field = Deployment::start(dossier(), {});
+        EXPECT_EQ(play(field, players::careful, 600).text("outcome"), "victory") << damage;
+    }
+}
+
+TEST_F(Landings, OldCheckpointsAreCompleted) {
+    Field field;
+    FieldSim::configure(field, dossier());
+    Record old = {{"version", 1}, {"job", "relay"}, {"job_progress", 1.4}, {"laden", true}, {"balance", 17.0}};
+    List crowd;
+    for (int i = 0; i < 200; ++i) crowd.append(Record{{"pos", List::of(0.5, 0.5)}, {"hp", 15}, {"kind", "supply"}});
+    old.set("hostiles", crowd);
+    Sortie::restore(field, old);
+    EXPECT_EQ(field.balance, 17);
+    EXPECT_EQ(field.drone_state, "building");
+    EXPECT_FLOAT_EQ(field.job_progress, 6);
+    EXPECT_EQ(field.shipment, 12);
+    EXPECT_EQ(field.hostiles.size(), 128u);
+}
