@@ -16,6 +16,7 @@ public:
     virtual Node* screen(const Text& name) = 0;        // null until it was shown once
     virtual bool open_hub(const Text& section) = 0;
     virtual void open_storage(const Text& resource) = 0;
+    virtual void open_lobby() {}
     virtual Text resource_at(Vec2 window_point) = 0;   // of the chip of the top bar; "" when there is none
 
 private:

@@ -19,7 +19,6 @@ namespace {
 constexpr const char* FILE_NAME = "profile.json";
 constexpr const char* FIRST_GAME = "save.json";
 constexpr int64_t VERSION = 1;
-constexpr size_t SHORTEST_NICK = 3, LONGEST_NICK = 24;
 constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
 constexpr int64_t LOWEST_PUBLIC_ID = 100000, HIGHEST_PUBLIC_ID = 999999;
 
@@ -77,7 +76,7 @@ Text nick() { return profile().text("nick"); }
 
 Text check_nick(const Text& nick) {
     Text trimmed = text::trim(nick);
-    size_t length = text::length(trimmed);
+    int64_t length = int64_t(text::length(trimmed));
     if (length < SHORTEST_NICK || length > LONGEST_NICK) return "name_len";
     return text::clean(trimmed) != trimmed || trimmed.view().find_first_of(NOT_IN_NAMES) != std::string_view::npos ? "name_chars" : "";
 }
@@ -111,6 +110,8 @@ Text server_id() {
     return servers().at(0).record().text("id");
 }
 
+Text server_name(const Text& server) { return worlds.find(server).text("name", server); }
+
 Text save_path(const Text& server) {
     if (!worlds.has(server) || server == servers().at(0).record().text("id")) return FIRST_GAME;
 
@@ -122,5 +123,23 @@ Text save_path(const Text& server) {
 bool has_game(const Text& server) { return Sim::has_save(save_path(server)); }
 
 void apply_server_slot() { Sim::save_path = save_path(server_id()); }
+
+// In this order a program that ends at any moment leaves both games whole, and the player in one of the two worlds.
+Text change_server(const Text& server) {
+    if (!is_open(worlds.find(server))) return "closed";
+    if (server == server_id()) return {};
+    if (Sim::has_save() && !Sim::save()) return "unsaved";
+
+    Text before = server_id();
+    profile().set("server", server);
+    if (!save()) {
+        profile().set("server", before);
+        return "unsaved";
+    }
+    apply_server_slot();
+    if (!Sim::load()) Sim::new_game();
+    Sim::state_changed("profile");
+    return {};
+}
 
 }

@@ -13,6 +13,7 @@ Record profile();
 Record section(const Text& name);          // living: what is written into it stays, and `save` keeps it
 bool save();                               // a failure leaves the older file as it was
 
+constexpr int64_t SHORTEST_NICK = 3, LONGEST_NICK = 24;
 Text nick();                               // "" before one is chosen
 Text check_nick(const Text& nick);         // "" or the code of the refusal: "name_len", "name_chars"
 bool set_nick(const Text& nick);
@@ -23,8 +24,13 @@ bool registered();                         // has both
 // Three worlds of one player, each with a saved game of its own.
 List servers();                            // {id, name, open}
 Text server_id();                          // the chosen one if open, else the first that is
+Text server_name(const Text& server);
 Text save_path(const Text& server);        // the first world keeps the game that was there before there were others
 bool has_game(const Text& server);
 void apply_server_slot();                  // points Sim at the saved game of the chosen world
+
+// Saves the running game, then takes up the one that waits in the other world, or begins one there.
+// "" or why the player stays: "closed", "unsaved".
+Text change_server(const Text& server);
 
 }

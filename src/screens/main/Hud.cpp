@@ -14,9 +14,11 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/profile/AvatarLogic.h"
 #include "screens/economy/HudChipOverlay.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/main/WeekChip.h"
+#include "screens/profile/AvatarView.h"
 
 namespace {
 
@@ -37,7 +39,7 @@ void Hud::build_panel() {
     auto& row = column.add<Row>(8).name("HudRow");
     column_ = &column;
     row_ = &row;
-    avatar_ = &row.add<NeonButton>().emoji("user", 22).least_height(0).center_y();
+    avatar_ = &row.add<AvatarView>(AvatarLogic::current(), MINI).clickable(true).center_y();
     avatar_->pressed.connect(this, [this] { avatar_pressed(); });
     add_title(row);
     chips_ = &row.add<Row>(6).name("Chips");
@@ -49,6 +51,9 @@ void Hud::build_panel() {
     auto queue = [this] { later_once("refresh", [this] { refresh(); }); };
     Sim::resources_changed.connect(this, queue);
     Sim::state_changed.connect(this, queue);
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "profile") avatar_->avatar(AvatarLogic::current());
+    });
     Clock::tick.connect(this, [this] { refresh_clock(); });
     refresh();
     refresh_clock();
@@ -152,7 +157,8 @@ void Hud::fit() {
     title_->font_size(narrow_ ? std::round(16 * u) : 20);
     clock_->font_size(narrow_ ? std::round(11 * u) : 13);
 
-    for (NeonButton* button : {avatar_.get(), shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
+    for (NeonButton* button : {shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
+    avatar_->side(mini);
     open_clock_->tooltip(tr("ui.ship.time")).accessible(tr("ui.ship.time"));
     avatar_->tooltip(tr("lobby.to_lobby")).accessible(tr("lobby.to_lobby"));
     shop_->tooltip(tr("ui.hub.shop")).accessible(tr("ui.hub.shop"));

@@ -5,6 +5,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Choice.h"
 
+class AvatarView;
 class HudChipOverlay;
 class NeonButton;
 class WeekChip;
@@ -39,6 +40,7 @@ private:
     Handle<Label> title_, clock_;
     Handle<Button> back_, open_clock_;
     Handle<WeekChip> week_;
-    Handle<NeonButton> shop_, clan_, avatar_, help_;
+    Handle<NeonButton> shop_, clan_, help_;
+    Handle<AvatarView> avatar_;
     Handle<Choice> language_;
 };

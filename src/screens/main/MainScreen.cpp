@@ -17,6 +17,7 @@
 #include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
@@ -58,7 +59,7 @@ void MainScreen::build() {
 
     bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty() || !DebugArgs::value("--hub-shots=").empty();
     show_screen("system");
-    if (!direct || DebugArgs::has("--start")) open_start(true);
+    if (!direct || DebugArgs::has("--start")) show_lobby(true);
     Switches::apply(*this);
     add<EventDirector>();
     tips_ = &add<TipLayer>(*this);
@@ -72,6 +73,7 @@ void MainScreen::start_game() {
     ProfileLogic::memory_only = !DebugArgs::value("--shot=").empty();
     ProfileLogic::apply_server_slot();
     if (!Sim::started() && !Sim::load()) Sim::new_game();
+    AvatarLogic::adopt_legacy_avatar();
 }
 
 // Pictures of the game are taken in silence.
@@ -93,10 +95,7 @@ void MainScreen::add_shell() {
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
     hud.clock_pressed.connect(this, [this] { open_clock(); });
-    hud.avatar_pressed.connect(this, [this] {
-        Sim::save();
-        open_start(false);
-    });
+    hud.avatar_pressed.connect(this, [this] { open_lobby(); });
     hud.help_pressed.connect(this, [this] { if (tips_) tips_->open_settings(); });
     layout.add<MissionTracker>();
     layout.add<Node>().name("ToastTop");               // notices hang below it
@@ -107,11 +106,15 @@ void MainScreen::add_shell() {
     nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
 }
 
-void MainScreen::open_start(bool loading) {
-    auto& start = add<StartScreen>(loading);
-    start_ = &start;
+void MainScreen::show_lobby(bool loading) {
+    lobby_ = &add<Lobby>(loading);
     shell_->hide();
-    start.dismissing.connect(this, [this] { shell_->show(); });
+    lobby_->leaving.connect(this, [this] { shell_->show(); });
+}
+
+void MainScreen::open_lobby() {
+    Sim::save();
+    if (!lobby_) show_lobby(false);
 }
 
 void MainScreen::start_timers() {
@@ -129,14 +132,14 @@ void MainScreen::start_timers() {
 
 // A new game is not written before the player has entered it.
 void MainScreen::autosave() {
-    if (!start_ || Sim::has_save()) Sim::save();
+    if (!lobby_ || Sim::has_save()) Sim::save();
 }
 
 // Screens are made one after the other while the player looks at the first, so that none is waited for later.
 void MainScreen::warm_up(int64_t next) {
     static const List names = List::of("system", "colony", "ship", "fleet", "research", "hub", "galaxy", "chat", "body", "united");
     if (next >= int64_t(names.size())) {
-        if (start_) start_->finish_loading();
+        if (lobby_) lobby_->finish_loading();
         return;
     }
     made(names.at(next));
@@ -243,7 +246,7 @@ bool MainScreen::go_back() {
 }
 
 bool MainScreen::modal_open() const {
-    return start_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>() ||
+    return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>() ||
            stage().first_visible<LegendWindow>() || stage().group_size("planetary_operation_overlay") > 0;
 }
 

@@ -7,7 +7,7 @@
 #include "screens/main/Hud.h"
 #include "screens/main/LogToasts.h"
 #include "screens/main/NavBar.h"
-#include "screens/main/StartScreen.h"
+#include "screens/profile/Lobby.h"
 
 class DesktopShell;
 class MenuBackdrop;
@@ -23,6 +23,7 @@ public:
     Node* screen(const Text& name) override;
     bool open_hub(const Text& section) override;
     void open_storage(const Text& resource) override;
+    void open_lobby() override;
     Text resource_at(Vec2 window_point) override;
     bool go_back();                                    // false when there is nowhere to go
     bool modal_open() const override;
@@ -39,7 +40,7 @@ private:
     void start_game();
     void start_sound();
     void add_shell();
-    void open_start(bool loading);
+    void show_lobby(bool loading);
     void start_timers();
     void warm_up(int64_t next);
     Node& made(const Text& name);
@@ -57,7 +58,7 @@ private:
     Handle<Node> host_;
     Handle<Hud> hud_;
     Handle<NavBar> nav_;
-    Handle<StartScreen> start_;
+    Handle<Lobby> lobby_;
     Handle<TipLayer> tips_;
     std::unique_ptr<LogToasts> toasts_;
     std::unique_ptr<DesktopShell> desktop_;

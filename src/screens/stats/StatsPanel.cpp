@@ -4,6 +4,8 @@
 #include "rules/rating/BoardsLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "screens/hub/HubPanel.h"
+#include "screens/profile/LobbyDoors.h"
+#include "screens/profile/LobbySheet.h"
 #include "screens/stats/StatRow.h"
 
 using namespace palette;
@@ -12,6 +14,9 @@ using HubKit::u;
 namespace {
 
 HubSections::Offer offer("stats", [] { return Owned<Node>(new StatsPanel); });
+LobbyDoors::Offer door("stats", "journal", [] {
+    return Owned<Node>(new PanelSheet(tr("profile.stats_more"), "journal", make<StatsPanel>()));
+});
 
 constexpr float WIDE = 900, MOST_WIDE = 1040, MOST_NARROW = 640, LEAST_CARD = 400, GAP = 10;
 constexpr float RING = 58, ICON = 22, RULE = 8;

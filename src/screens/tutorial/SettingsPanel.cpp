@@ -7,14 +7,25 @@
 #include "kit/Motion.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/Navigator.h"
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Loc.h"
+#include "rules/core/Version.h"
+#include "rules/profile/AvatarLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/colony/art/BuildingStyle.h"
+#include "screens/profile/AvatarPicker.h"
+#include "screens/profile/LobbyDoors.h"
 
 namespace {
+
+LobbyDoors::Offer door("settings", "gear", [] {
+    auto panel = make<SettingsPanel>(true);
+    panel->tour_wanted.connect(TipLogic::tour_restart);
+    return Owned<Node>(std::move(panel));
+});
 
 constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING;
 constexpr int ORDER = 90;
@@ -32,7 +43,7 @@ void play_sample(const Text& channel) {
 
 }
 
-SettingsPanel::SettingsPanel() { cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel"); }
+SettingsPanel::SettingsPanel(bool in_lobby) : in_lobby_(in_lobby) { cover().order(ORDER).pointer(Pointer::Stop).focus(Focus::All).name("SettingsPanel"); }
 
 void SettingsPanel::build() {
     keep_focus(true);
@@ -64,6 +75,7 @@ void SettingsPanel::fill() {
     });
     for (const char* channel : {"sfx", "voice", "ambience"}) add_volume(channel);
     add_language();
+    add_avatar();
     if (DesktopInput::has_keys()) add_keys();
     add_rule();
     add_tour();
@@ -141,6 +153,22 @@ void SettingsPanel::add_language() {
     });
 }
 
+// In the lobby it can be changed; from the game the way leads there.
+void SettingsPanel::add_avatar() {
+    auto& row = rows_->add<Row>(12).name("AvatarRow");
+    row.add<AvatarView>(AvatarLogic::current(), 48.0f).center_y();
+    UiKit::style_label(row.add<Label>(tr("avatar.title")).expand_x().center_y());
+    auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby")).least_height(40).center_y().name("AvatarChange");
+    button.pressed.connect(this, [this] {
+        if (in_lobby_) {
+            add<AvatarPicker>().closed.connect(this, [this] { fill(); });
+            return;
+        }
+        close();
+        if (auto* shell = Navigator::current()) shell->open_lobby();
+    });
+}
+
 void SettingsPanel::add_keys() {
     add_rule();
     auto& keys = rows_->add<Column>(4).name("DesktopKeys");
@@ -171,6 +199,7 @@ void SettingsPanel::add_reset() {
     };
     if (std::exchange(was_reset_, false)) note(tr("tips.settings.reset_done"));
     note(fmt(tr("tips.settings.progress"), TipLogic::seen_ids().size(), TipLogic::all_tips().size()));
+    note(fmt(tr("settings.version"), GAME_VERSION));
 }
 
 void SettingsPanel::reset_tips() {

@@ -7,7 +7,7 @@
 
 class SettingsPanel : public Fluent<SettingsPanel> {
 public:
-    SettingsPanel();
+    explicit SettingsPanel(bool in_lobby = false);
 
     void close();
 
@@ -29,6 +29,7 @@ private:
     void add_volume(const Text& channel);
     void add_buildings();
     void add_language();
+    void add_avatar();
     void add_keys();
     void add_tour();
     void add_reset();
@@ -36,7 +37,7 @@ private:
     void add_rule();
     void fit();
 
-    bool closing_ = false, reset_armed_ = false, was_reset_ = false;
+    bool in_lobby_, closing_ = false, reset_armed_ = false, was_reset_ = false;
     Handle<ColourRect> scrim_;
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;

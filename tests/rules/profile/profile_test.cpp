@@ -1,10 +1,19 @@
 #include "base/catalogue.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/random.h"
+#include "base/text.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
+#include "tests/samples.h"
 
+#include <atomic>
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -89,17 +98,97 @@ TEST(Profile, NamesArePlainAndAnnounced) {
 
 
 TEST(Profile, EachWorldHasAGameOfItsOwn) {
-    EXPECT_EQ(ProfileLogic::server_id(), "andante");
-    for (const char* path : {"save.json", "save_largo.json", "save_vivace.json"}) {
-        Text world = ProfileLogic::servers().at(path[4] == '.' ? 0 : path[5] == 'l' ? 1 : 2).record().text("id");
+    struct Case { const char* world; const char* path; };
+    for (auto [world, path] : {Case{"andante", "save.json"}, {"largo", "save_largo.json"}, {"vivace", "save_vivace.json"}, {"../x", "save.json"}})
         EXPECT_EQ(ProfileLogic::save_path(world), path);
-    }
-    EXPECT_EQ(ProfileLogic::save_path("../gone"), "save.json");
 
-    ProfileLogic::profile().set("server", "largo");
-    ProfileLogic::apply_server_slot();
     Sim::new_game(5);
     EXPECT_TRUE(Sim::save());
-    EXPECT_TRUE(ProfileLogic::has_game("largo"));
-    EXPECT_FALSE(ProfileLogic::has_game("andante"));
+    Sim::state().set("mark", 1);
+    EXPECT_EQ(ProfileLogic::change_server("largo"), "");
+    EXPECT_EQ(Sim::state().whole("mark"), 0);
+    EXPECT_FALSE(ProfileLogic::has_game("largo")) << "nobody has played it yet";
+    EXPECT_TRUE(Sim::save());
+
+    start_again();
+    EXPECT_EQ(ProfileLogic::server_id(), "largo");
+    ProfileLogic::apply_server_slot();
+    EXPECT_EQ(ProfileLogic::change_server("andante"), "");
+    EXPECT_EQ(Sim::state().whole("mark"), 1);
+}
+
+
+TEST(Profile, WhoeverCannotSaveStays) {
+    EXPECT_EQ(ProfileLogic::change_server("nowhere"), "closed");
+    Sim::new_game(5);
+    EXPECT_TRUE(Sim::save());
+    int64_t seed = Sim::state().whole("seed");
+    for (const char* in_the_way : {"save.json.tmp", "profile.json.tmp"}) {
+        user::make_folder(in_the_way);
+        EXPECT_EQ(ProfileLogic::change_server("largo"), "unsaved") << in_the_way;
+        EXPECT_EQ(ProfileLogic::server_id(), "andante");
+        EXPECT_EQ(Sim::state().whole("seed"), seed);
+        user::remove(in_the_way);
+    }
+}
+
+
+// Another program goes to and fro between two worlds, plays a little in each, and is killed at any moment.
+TEST(Profile, SurvivesBeingKilledBetweenWorlds) {
+    struct Confirmed { std::atomic<int64_t> visits[2], steps; };
+    void* shared = mmap(nullptr, sizeof(Confirmed), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto& confirmed = *new (shared) Confirmed{};
+    constexpr const char* WORLDS[] = {"andante", "largo"};
+    auto here = [&] { return ProfileLogic::server_id() == WORLDS[1] ? 1 : 0; };
+    auto visits = [] { return Sim::state().whole("visits"); };
+    auto steps = [] { return ProfileLogic::section("journey").whole("steps"); };
+
+    Sim::new_game(5);
+    ASSERT_TRUE(Sim::save());
+    Random moments(1);
+    for (int64_t kills = samples(12, 200); kills > 0; --kills) {
+        const int64_t before = confirmed.steps;
+        pid_t player = fork();
+        while (player == 0) {
+            const int from = here();
+            Sim::state().set("visits", visits() + 1);
+            ProfileLogic::section("journey").set("steps", steps() + 1);
+            Sim::save();
+            if (!ProfileLogic::change_server(WORLDS[1 - from]).empty()) continue;
+            confirmed.visits[from] = confirmed.visits[from] + 1;
+            confirmed.steps = steps();
+        }
+        while (confirmed.steps < before + 2) usleep(100);
+        usleep(useconds_t(moments.whole(0, 20000)));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+
+        start_again();
+        EXPECT_GE(steps(), confirmed.steps);
+        confirmed.steps = steps();
+        for (int world : {1 - here(), here()}) {       // the last one is played on
+            Sim::save_path = ProfileLogic::save_path(WORLDS[world]);
+            ASSERT_TRUE(Sim::load()) << WORLDS[world];
+            EXPECT_GE(visits(), confirmed.visits[world]) << WORLDS[world];
+            confirmed.visits[world] = visits();
+        }
+    }
+    munmap(shared, sizeof(Confirmed));
+}
+
+
+TEST(Avatars, CaptainsOfAWorldHaveFacesOfTheirOwn) {
+    EXPECT_EQ(AvatarLogic::ids().size(), 50u);
+    EXPECT_EQ(AvatarLogic::ids("m").size(), 25u);
+    Record faces;
+    for (Record captain : read_json(*packaged::read("data/captains.json")).record().list("captains"))
+        faces.ensure_record(captain.text("server")).set(AvatarLogic::rival_avatar(captain.text("public_id")), true);
+    EXPECT_EQ(faces.size(), 3u);
+    for (auto [world, worn] : faces) EXPECT_EQ(worn.record().size(), 50u) << world.c_str();
+
+    EXPECT_TRUE(AvatarLogic::ids().has(AvatarLogic::rival_avatar("somebody else")));
+    EXPECT_FALSE(AvatarLogic::set_avatar("f26"));
+    EXPECT_TRUE(AvatarLogic::set_avatar("f25"));
+    start_again();
+    EXPECT_EQ(AvatarLogic::current(), "f25");
 }

@@ -1,4 +1,4 @@
-// From the start screen into a running game, as a player walks, without a display.
+// From the lobby into a running game, as a player walks, without a display.
 #include "base/preferences.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/HoldButton.h"
@@ -6,10 +6,13 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/TextField.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/profile/ProfileLogic.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
 #include "screens/main/MainScreen.h"
@@ -18,6 +21,7 @@
 #include "screens/npc/NpcEventDialog.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "screens/profile/ProfileSheets.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipBlock.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -62,15 +66,15 @@ struct Shell : testing::Test {
 
 TEST_F(Shell, TheWayIn) {
     start();
-    ASSERT_TRUE(robot->find<StartScreen>());
+    ASSERT_TRUE(robot->find<Lobby>());
     EXPECT_TRUE(main->modal_open());
-    EXPECT_FALSE(robot->find<Hud>()) << "the game waits behind the start screen";
+    EXPECT_FALSE(robot->find<Hud>()) << "the game waits behind the lobby";
 
     auto* enter = with_text<NeonButton>("New game");
     ASSERT_TRUE(enter);
     robot->press(*enter);
     robot->seconds(1);
-    EXPECT_FALSE(robot->find<StartScreen>());
+    EXPECT_FALSE(robot->find<Lobby>());
     EXPECT_TRUE(robot->find<Hud>());
 
     robot->seconds(1);
@@ -120,7 +124,50 @@ TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
     robot->key(Keys::Escape);
     robot->seconds(1);
     EXPECT_EQ(Sim::state().whole("seed"), seed);
-    EXPECT_TRUE(robot->find<StartScreen>());
+    EXPECT_TRUE(robot->find<Lobby>());
+}
+
+TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
+    start();
+    robot->press("Nick");
+    robot->frames(30);
+    robot->type("Al");
+    robot->press(*with_text<NeonButton>("Save"));
+    EXPECT_TRUE(robot->find<NickSheet>()) << "too short";
+    robot->type("Alma");
+    robot->press(*with_text<NeonButton>("Save"));
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<NickSheet>());
+    EXPECT_TRUE(with_text<Label>("Alma"));
+
+    robot->press("Avatar");
+    robot->frames(30);
+    robot->press("f");
+    robot->frames(30);
+    robot->press("f07");
+    robot->key(Keys::Escape);
+    robot->seconds(1);
+    EXPECT_EQ(AvatarLogic::current(), "f07");
+
+    const int64_t seed = Sim::state().whole("seed");
+    robot->press(*with_text<NeonButton>("New game"));
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<Lobby>());
+    main->open_lobby();
+    robot->seconds(1);
+    robot->press("World");
+    robot->frames(30);
+    robot->press("largo");
+    robot->seconds(1);
+    EXPECT_EQ(ProfileLogic::server_id(), "largo");
+    EXPECT_NE(Sim::state().whole("seed"), seed);
+    EXPECT_TRUE(with_text<NeonButton>("New game")) << "nobody has played here yet";
+
+    ProfileLogic::change_server("andante");
+    robot->frames(3);
+    robot->press(*with_text<NeonButton>("Continue"));
+    robot->seconds(1);
+    EXPECT_EQ(Sim::state().whole("seed"), seed);
 }
 
 TEST_F(Shell, KeysAndTheWayBack) {

@@ -1,0 +1,307 @@
+#include "screens/profile/Lobby.h"
+
+#include "base/clock.h"
+#include "base/preferences.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Menus.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/PhoneSizes.h"
+#include "kit/pictures/VantorLogo.h"
+#include "platform/layout/Scroll.h"
+#include "platform/widgets/Choice.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "screens/profile/AvatarPicker.h"
+#include "screens/profile/LobbyDoors.h"
+#include "screens/profile/ProfileSheets.h"
+
+using namespace palette;
+using HubKit::fs;
+using HubKit::u;
+
+namespace {
+
+constexpr int KEY_ART = 8;
+constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a wide window, and the room around them
+constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
+constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
+constexpr Colour NIGHT = Colour::hex(0x050813);
+
+// Darker where words stand; the picture keeps its middle.
+void draw_dusk(Canvas& canvas, Vec2 size) {
+    auto shade = [&](const Rect& rect, float left, float top, float right, float bottom) {
+        const Vec2 points[] = {{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.bottom()}, {rect.x, rect.bottom()}};
+        const Colour colours[] = {NIGHT.with_alpha(std::max(left, top)), NIGHT.with_alpha(std::max(right, top)),
+                                  NIGHT.with_alpha(std::max(right, bottom)), NIGHT.with_alpha(std::max(left, bottom))};
+        canvas.polygon(points, colours);
+    };
+    if (size.x > size.y) shade({0, 0, 0.52f * size.x, size.y}, 0.72f, 0, 0, 0);
+    shade({0, 0.55f * size.y, size.x, 0.45f * size.y}, 0, 0, 0, size.x > size.y ? 0.6f : 0.9f);
+}
+
+Label& words(Node& in, const Text& text, const Font& font, float size, const Colour& colour) {
+    return in.add<Label>(text).style({font, size, colour, GRAPHITE.with_alpha(0.55f), 2.5f});
+}
+
+class PencilButton : public Fluent<PencilButton, HubKit::DrawnButton> {
+public:
+    PencilButton() { min_size(std::round(u(38)), std::round(u(38))); }
+
+protected:
+    void draw(Canvas& canvas) override {
+        const float side = u(17);
+        const Vec2 corner = area().center() - Vec2{side, side} / 2;
+        auto at = [&](float x, float y) { return corner + Vec2{x, y} * side; };
+        const Vec2 wood[] = {at(0.08f, 0.92f), at(0.14f, 0.66f), at(0.74f, 0.06f), at(0.94f, 0.26f), at(0.34f, 0.86f)};
+        const Vec2 ring[] = {at(0.6f, 0.2f), at(0.8f, 0.4f)};
+        HubKit::glass(canvas, area().grown(-0.5f), 0, hover(), u(9));
+        canvas.glow_line(wood, HubKit::rovideze(2), {{1.6f, 5}, {1, 0.16f}}, true);
+        canvas.polyline(ring, HubKit::rovideze(2), 1.4f);
+    }
+};
+
+// One way on.
+class DoorButton : public Fluent<DoorButton, HubKit::DrawnButton> {
+public:
+    explicit DoorButton(const LobbyDoors::Door& door) : icon_(door.icon), label_(tr("lobby.w." + door.id)) {
+        accessible(label_).name(door.id);
+    }
+
+protected:
+    float content_height(float) override { return std::round(u(68)); }
+
+    void draw(Canvas& canvas) override {
+        const Rect rect = area().grown(-0.5f);
+        const float middle = width() / 2, side = u(28), room = width() - u(10);
+        HubKit::glass(canvas, rect, 0.08f, hover(), u(9));
+        HubKit::draw_icon(canvas, icon_, {middle - side / 2, u(9), side, side}, HubKit::rovideze(2), 0.7f);
+        const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(13), room, fs(9));
+        HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle, u(51)}, label_, size, WHITE);
+    }
+
+private:
+    Text icon_, label_;
+};
+
+// Another picture at each start; the lobby of one evening keeps its own.
+Text art_of_today() {
+    static int64_t number = 0;
+    if (number == 0) {
+        const int64_t last = preferences::get("start", "art", -1).whole(-1);
+        const int64_t next = last < 0 ? decoration().whole(0, KEY_ART - 1) : (last + 1) % KEY_ART;
+        preferences::set("start", "art", next);
+        preferences::save();
+        number = next + 1;
+    }
+    return fmt("assets/art/keyart/load_%02d.webp", number);
+}
+
+}
+
+
+// A pulse on a track, as long as the game behind is being made ready.
+class Lobby::Preparing : public Fluent<Preparing, Column> {
+public:
+    Preparing() : Fluent(std::round(u(6))) { pointer(Pointer::Ignore); }
+
+protected:
+    void build() override {
+        words(*this, tr("ui.start.preparing"), UiKit::FONT_MONO, fs(13), TRACK.with_alpha(0.95f)).text_align(Align::Center);
+        auto& track = add<Drawing>([](Canvas& canvas, Vec2 size) {
+            const double swing = UiKit::reduce_motion() ? 0 : std::sin(double(wall::milliseconds()) / 1000 * 1.5);
+            const Vec2 middle = size / 2, half = {std::min(0.34f * size.x, 80.0f), 0}, pulse = {0.8f * half.x * float(swing), 0};
+            canvas.line(middle - half, middle + half, TRACK.with_alpha(0.22f), 2);
+            canvas.line(middle + pulse - Vec2{12, 0}, middle + pulse + Vec2{12, 0}, TRACK.with_alpha(0.8f), 3);
+        }).min_height(std::round(u(4)));
+        if (!UiKit::reduce_motion()) every(0.05, [&track] { track.redraw(); });
+    }
+
+private:
+    static constexpr Colour TRACK = {0.6f, 0.86f, 1, 1};
+};
+
+
+Lobby::Lobby(bool loading, const Text& art) : art_(art.empty() ? art_of_today() : art), loading_(loading) {
+    cover().pointer(Pointer::Stop).name("Lobby");
+}
+
+void Lobby::build() {
+    add<ColourRect>(GRAPHITE).cover();
+    if (Texture art = Texture::load(art_)) add<TextureRect>(art, PictureFit::Cover).colour(ART_TINT).cover();
+    add<Drawing>(draw_dusk).cover();
+    page_ = &add<Node>().cover();
+    fill();
+    if (!UiKit::reduce_motion()) animate().opacity(0, 1, FADE_IN).ease(UiKit::OUT);
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "profile" || section == "all") fill_soon();
+    });
+}
+
+void Lobby::resized() {
+    if (filled_for_ != size()) fill_soon();
+}
+
+void Lobby::translated() { fill_soon(); }
+
+float Lobby::side() const { return std::min(SIDE, 0.46f * width()); }
+
+void Lobby::fill_soon() {
+    if (page_) later_once("fill", [this] { fill(); });
+}
+
+void Lobby::fill() {
+    page_->free_children();
+    filled_for_ = size();
+    if (upright()) arrange_upright();
+    else arrange_wide();
+}
+
+void Lobby::arrange_wide() {
+    const float edge = std::min(EDGE, 0.05f * width());
+    auto& rows = page_->add<Margin>(edge, 44, edge, 36).cover().add<Column>(22);
+    auto& row = rows.add<Row>().expand_y();
+    auto& left = row.add<Column>(14).min_width(side());
+    left.spacer(0.7f);
+    add_logo(left);
+    left.spacer(1);
+    add_captain(left);
+    add_way_in(left);
+    row.spacer();
+    auto& right = row.add<Column>(14).min_width(std::min(RIGHT, 0.4f * width()));
+    add_doors(right);
+    add_figures(rows);
+}
+
+void Lobby::arrange_upright() {
+    auto& scroll = page_->add<Scroll>(Scrolling::Off, Scrolling::WithoutBar).cover();        // short windows scroll
+    auto& column = scroll.add<Margin>(u(12), u(12), u(12), u(10)).add<Column>(std::round(u(8)));
+    add_doors(column);
+    column.spacer(0.6f);
+    add_logo(column);
+    column.spacer(1);
+    add_captain(column);
+    add_way_in(column);
+    add_figures(column);
+}
+
+void Lobby::add_doors(Node& in) {
+    auto& row = in.add<Row>(std::round(u(8)));
+    for (const LobbyDoors::Door& door : LobbyDoors::all())
+        row.add<DoorButton>(door).expand_x().pressed.connect(this, [this, open = door.open] { adopt(open()); });
+}
+
+void Lobby::add_logo(Node& in) {
+    const float room = upright() ? width() - 2 * u(20) : side();
+    float size = upright() ? 50.0f : 46.0f;
+    while (size > 18 && VantorLogo::words_width(size) > room - 12) --size;
+    in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : 110.0f, size).center_x();
+    words(in, tr("ui.start.tagline"), UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
+    if (loading_) preparing_ = &in.add<Preparing>();
+}
+
+// Keeps its room, so that nothing jumps under the player's finger.
+void Lobby::finish_loading() {
+    loading_ = false;
+    if (preparing_) preparing_->opacity(0);
+}
+
+// Portrait, name, standing and world.
+void Lobby::add_captain(Node& in) {
+    const Text avatar = AvatarLogic::current(), nick = ProfileLogic::nick();
+    auto& row = in.add<HubKit::GlassBox>(10.0f, 0.2f).add<Row>(std::round(u(14)));
+    auto& face = row.add<AvatarView>(avatar, std::round(u(upright() ? 92 : 128))).clickable(true).center_y();
+    face.tooltip(tr("avatar.change")).accessible(tr("avatar.change")).name("Avatar");
+    face.pressed.connect(this, [this] { add<AvatarPicker>(); });
+
+    auto& column = row.add<Column>(std::round(u(5))).expand_x().center_y();
+    auto& head = column.add<Row>(u(8));
+    const Colour light = Avatars::name_colour(avatar);
+    if (nick.empty()) words(head, tr("profile.nick_ph"), UiKit::FONT_DISPLAY, fs(upright() ? 16 : 22), light).wrap().expand_x();
+    else words(head, nick, UiKit::FONT_DISPLAY, fs(upright() ? 22 : 30), light).shorten().expand_x();
+    auto& edit = head.add<PencilButton>().center_y();
+    edit.tooltip(tr("profile.nick_edit")).accessible(tr("profile.nick_edit")).name("Nick");
+    edit.pressed.connect(this, [this] { add<NickSheet>(); });
+    if (Sim::has_save())
+        words(column, tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played()),
+              UiKit::FONT_REGULAR, fs(14), HubKit::TEXT_SOFT).shorten();
+    const Text world = fmt(tr("lobby.world.label"), ProfileLogic::server_name(ProfileLogic::server_id()));
+    auto& change = column.add<HubKit::MiniBtn>(world, "planet").align_x(Align::Begin).name("World");
+    change.pressed.connect(this, [this] { add<WorldSheet>(); });
+}
+
+void Lobby::add_way_in(Node& in) {
+    auto& play = in.add<NeonButton>(tr(Sim::has_save() ? "ui.start.continue" : "ui.start.new"), NeonButton::Primary, NEON_BLUE);
+    play.text_size(UiKit::readable(20)).least_height(UiKit::touchable(upright() ? 54 : 66)).name("Play");
+    play.pressed.connect(this, [this] { leave(); });
+
+    auto& row = in.add<Row>(std::round(u(8)));
+    if (Sim::has_save()) {
+        auto& fresh = row.add<NeonButton>(tr("ui.start.new"), NeonButton::Ghost, MUTED).text_size(UiKit::readable(14));
+        fresh.least_height(UiKit::touchable(44)).expand_x().pressed.connect(this, [this] { ask_new_game(); });
+    }
+    add_language(row);
+}
+
+void Lobby::add_language(Node& in) {
+    auto& language = in.add<Choice>().min_height(UiKit::touchable(44)).expand_x();
+    std::vector<MenuItem> items;
+    for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
+    language.items(std::move(items)).value(Loc::locale());
+    language.text_style({UiKit::FONT_DISPLAY, UiKit::readable(14)});
+    for (auto state : {Button::State::Normal, Button::State::Hover, Button::State::Pressed, Button::State::HoverPressed}) {
+        const Colour edge = state == Button::State::Normal ? NEON_BLUE.with_alpha(0.35f) : NEON_BLUE;
+        language.colours(state, UiKit::bevel_style(GRAPHITE_2.with_alpha(0.6f), edge, 10), WHITE);
+    }
+    language.menu_style(UiKit::menu_style());
+    language.chosen.connect(this, [&language] { Loc::set_locale(language.value()); });
+}
+
+// The eight short figures, as a row of instruments.
+void Lobby::add_figures(Node& in) {
+    if (!Sim::has_save()) return;
+
+    const List figures = StatsLogic::short_();
+    const int columns = upright() ? 4 : 8;
+    auto& grid = in.add<HubKit::GlassBox>(upright() ? 6.0f : 12.0f).add<Grid>(columns, std::round(u(4)), std::round(u(6)));
+    for (Record figure : figures) {
+        const Text icon = figure.text("icon"), value = figure.text("value"), caption = tr("stats.short." + figure.text("key"));
+        grid.add<Drawing>([icon, value, caption](Canvas& canvas, Vec2 size) {
+            const float middle = size.x / 2, side = u(17), room = size.x - u(4), letters = fs(17);
+            const float width = side + u(6) + UiKit::FONT_MONO.width(value, letters), left = middle - width / 2;
+            HubKit::draw_glyph(canvas, icon, HubWidgets::tex(icon), {left, u(13) - side / 2, side, side}, HubKit::rovideze(2), 0.5f);
+            HubKit::draw_text(canvas, UiKit::FONT_MONO, left + side + u(6), u(13), value, letters, WHITE);
+            const float small = HubKit::fit_size(UiKit::FONT_REGULAR, caption, fs(12), room, fs(9));
+            HubKit::draw_centered(canvas, UiKit::FONT_REGULAR, {middle, u(33)},
+                                  HubKit::ellipsize(UiKit::FONT_REGULAR, caption, small, room), small, HubKit::TEXT_SOFT);
+        }).min_height(std::round(u(43))).expand_x().accessible(caption + ": " + value);
+    }
+}
+
+// A running game is not thrown away by a slip of the finger.
+void Lobby::ask_new_game() {
+    NeonDialog::Options options;
+    options.title = tr("ui.start.new");
+    options.text = tr("ui.start.new_warning");
+    options.icon = "warning";
+    options.danger = options.hold = true;
+    NeonDialog::ask(*this, options, [this](bool yes) {
+        if (!yes) return;
+        Sim::new_game();
+        Sim::save();
+        leave();
+    });
+}
+
+void Lobby::leave() {
+    if (std::exchange(left_, true)) return;
+
+    leaving();
+    if (UiKit::reduce_motion()) free();
+    else animate().opacity(0, FADE_OUT).ease(UiKit::IN).done([this] { free(); });
+}

@@ -1,0 +1,42 @@
+// Home, before the game and in its midst: who you are, how the voyage stands, and the way on. It covers the game, which
+// goes on behind it, and is gone when the player leaves it.
+#pragma once
+#include "kit/hub/HubParts.h"
+#include "platform/layout/Containers.h"
+
+class Lobby : public Fluent<Lobby> {
+public:
+    explicit Lobby(bool loading = false, const Text& art = {});        // a packaged picture; else another at each start
+
+    void finish_loading();                             // the game behind it is ready
+
+    Signal<> leaving;                                  // at once, while it still fades
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override;
+
+private:
+    class Preparing;
+    void fill_soon();
+    void fill();
+    void arrange_wide();
+    void arrange_upright();
+    void add_doors(Node& in);
+    void add_logo(Node& in);
+    void add_captain(Node& in);
+    void add_way_in(Node& in);
+    void add_language(Node& in);
+    void add_figures(Node& in);
+    void ask_new_game();
+    void leave();
+    bool upright() const { return height() > width(); }
+    float side() const;                                // how wide the left column is
+
+    Text art_;
+    bool loading_, left_ = false;
+    Vec2 filled_for_;
+    Handle<Node> page_;
+    Handle<Preparing> preparing_;
+};
