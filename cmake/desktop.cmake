@@ -1,6 +1,7 @@
 # The libraries of the desktop's game, all from packages.
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(UTF8PROC REQUIRED IMPORTED_TARGET libutf8proc)
+pkg_check_modules(CURL REQUIRED IMPORTED_TARGET libcurl)
 pkg_check_modules(SDL2 REQUIRED IMPORTED_TARGET sdl2)
 pkg_check_modules(GLES REQUIRED IMPORTED_TARGET glesv2 egl)
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)

@@ -63,8 +63,8 @@ list(TRANSFORM parts REPLACE "(.+)" "src/\\1/*.c")
 web_library(SDL2 libsdl2 ${parts})
 web_headers(SDL2 libsdl2/include)
 
-# The browser itself draws, plays and reads sound files, and these two are headers only.
-foreach(package GLES OPENAL SNDFILE)
+# The browser itself draws, plays, reads sound files and calls servers, and these two are headers only.
+foreach(package GLES OPENAL SNDFILE CURL)
     add_library(web_${package} INTERFACE)
     add_library(PkgConfig::${package} ALIAS web_${package})
 endforeach()

@@ -10,6 +10,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/Net.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
 
@@ -111,7 +112,10 @@ int main(int count, char** arguments) {
     auto tell_size = [&] { Data::set_window(double(stage.pixels().x), double(stage.size().x)); };
     window.resized.connect(tell_size);
     tell_size();
-    stage.service_step.connect([](double dt) { Clock::step(dt); });
+    stage.service_step.connect([](double dt) {
+        Clock::step(dt);
+        Net::step();
+    });
     stage.service_notice.connect(follow_application);
     Loc::locale_changed.connect([&] { stage.tell_all(Notice::Translated); });
     Sim::start();

@@ -14,8 +14,6 @@
 
 namespace PlanetTextures {
 
-std::function<bool(const Text& path)> withdrawn;
-
 namespace {
 
 constexpr const char* VARIANTS = "assets/planet_variants/";
@@ -241,7 +239,7 @@ Text system_id(const List& bodies, int64_t index, const Text& preset) {
 
 Picture picture(const Text& path) {
     if (text::starts(path, "variant/")) return tile_picture(path);
-    if (path.empty() || !packaged::exists(path) || (withdrawn && withdrawn(path))) return {};
+    if (path.empty() || !packaged::exists(path)) return {};
     return {path};
 }
 

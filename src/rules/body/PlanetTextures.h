@@ -1,9 +1,8 @@
-// Which painted maps a world wears: seeded, spread evenly over the worlds of a system, with stand-ins for sets that
-// have not been downloaded yet. Owner of the section `tex_used` and of `tex` and `tex_p` in body records.
+// Which painted maps a world wears: seeded, spread evenly over the worlds of a system, with stand-ins for maps
+// that are missing. Owner of the section `tex_used` and of `tex` and `tex_p` in body records.
 #pragma once
 #include "base/catalogue.h"
 #include "base/geometry.h"
-#include <functional>
 
 namespace PlanetTextures {
 
@@ -32,8 +31,5 @@ Picture picture(const Text& path);                     // of a path in a set rec
 // The numbers from which the body screen's shaders have painted a set, and could draw the same world anew at any size.
 // Empty for sets that were made in another way.
 Record surface(const Record& set);
-
-// Set by the service that downloads texture packs: maps of a pack removed during this run.
-extern std::function<bool(const Text& path)> withdrawn;
 
 }

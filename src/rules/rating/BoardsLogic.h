@@ -6,5 +6,6 @@ namespace BoardsLogic {
 
 Text player_nick();
 Text title_text(const Text& key);
+Record score_payload();                    // board -> the player's score
 
 }

@@ -8,3 +8,4 @@ bool RatingLogic::advance() { return false; }
 
 Text BoardsLogic::player_nick() { return ProfileLogic::nick(); }
 Text BoardsLogic::title_text(const Text&) { return {}; }
+Record BoardsLogic::score_payload() { return {}; }

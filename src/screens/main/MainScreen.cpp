@@ -18,6 +18,7 @@
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
+#include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
@@ -74,6 +75,7 @@ void MainScreen::start_game() {
     ProfileLogic::apply_server_slot();
     if (!Sim::started() && !Sim::load()) Sim::new_game();
     AvatarLogic::adopt_legacy_avatar();
+    Net::start();
 }
 
 // Pictures of the game are taken in silence.

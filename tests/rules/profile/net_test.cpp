@@ -1,0 +1,247 @@
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/http.h"
+#include "base/log.h"
+#include "rules/core/Perf.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/Net.h"
+#include "rules/profile/ProfileLogic.h"
+#include "tests/rules/profile/LocalServer.h"
+
+#include <chrono>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+
+using Reply = LocalServer::Reply;
+using Asked = LocalServer::Asked;
+
+constexpr const char* SESSION = R"({"access_token":"secret-1","refresh_token":"secret-2","expires_in":3600})";
+constexpr const char* PROFILE = R"({"ok":true,"unread":3,"requests":1})";
+
+// A player with a backend. Time is played: a second of the game takes a few milliseconds.
+struct Backend : testing::Test {
+    std::function<Reply(const Asked&)> play = [](const Asked&) { return Reply(); };
+    std::unique_ptr<LocalServer> server;
+
+    void SetUp() override {
+        http::trusts_this_machine = true;
+        server = std::make_unique<LocalServer>([this](const Asked& asked) {
+            if (asked.path == "/session" && !own_session) return Reply{200, SESSION};
+            return play(asked);
+        });
+        package(server->address());
+        wall::pretend(1'800'000'000);
+        Perf::foreground();
+        Net::client::set_opt_in(true);
+    }
+
+    void TearDown() override {
+        Net::client::set_opt_in(false);
+        http::trusts_this_machine = false;
+    }
+
+    static void package(const std::string& address) {
+        user::write("pack/data/backend.json", write_json(Record{{"address", address}, {"key", "public"}}));
+        packaged::mount(user::root() + "/pack", "data");
+        reset_catalogues();
+    }
+
+    static void pass(double seconds, const std::function<bool()>& enough = [] { return false; }) {
+        for (double passed = 0; passed < seconds && !enough(); passed += 0.25) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            wall::advance(0.25);
+            Net::step();
+        }
+    }
+
+    static Record call(const Text& name, const Record& parameters = {}) {
+        Record result = Value().record();
+        Net::client::rpc_call(name, parameters, [&](const Record& came) { result = came; });
+        pass(1000, [&] { return !result.missing(); });
+        return result;
+    }
+
+    bool own_session = false;                          // the test plays it, too
+};
+
+}
+
+
+TEST(Offline, NothingIsSentOrStartedWithoutABackend) {
+    EXPECT_FALSE(Net::client::can_opt_in());
+    Net::client::set_opt_in(true);
+    EXPECT_FALSE(Net::client::enabled());
+    Net::start();
+    Net::step();
+    Record result;
+    for (auto ask : {Net::client::rpc_call, Net::mp::call_rpc}) {
+        ask("vantor_ping", {}, [&](const Record& came) { result = came; });
+        EXPECT_EQ(result, (Record{{"ok", false}, {"status", 0}, {"error", "disabled"}}));
+    }
+    EXPECT_FALSE(Net::online() || Net::mp::active());
+    EXPECT_TRUE(logged::lines().empty());
+}
+
+
+TEST(Offline, OnlySafeAddressesAreCalled) {
+    for (const char* url : {"https://stars.example/rpc", "https://127.0.0.1/"}) EXPECT_TRUE(http::is_safe(url)) << url;
+    for (const char* url : {"", "http://stars.example", "http://127.0.0.1:80", "ftp://x", "file:///etc/passwd", "HTTP://x"})
+        EXPECT_FALSE(http::is_safe(url)) << url;
+    http::trusts_this_machine = true;
+    EXPECT_TRUE(http::is_safe("http://127.0.0.1:80/rpc"));
+    EXPECT_FALSE(http::is_safe("http://127.0.0.1:80@stars.example/rpc"));
+    http::trusts_this_machine = false;
+}
+
+
+TEST_F(Backend, WhatTheBackendSaysIsToldTruly) {
+    struct Case { Reply reply; bool ok; const char* error; };
+    const Case cases[] = {
+        {{200, R"({"a":1})"}, true, ""},
+        {{204, ""}, true, ""},
+        {{200, R"({"a":1)"}, false, "bad_response"},
+        {{200, "<html>Sign in to the hotel's network</html>"}, false, "bad_response"},
+        {{403}, false, "auth"},
+        {{404}, false, "missing"},
+        {{418}, false, "http"},
+        {{429, "{}", "Retry-After: 7\r\n"}, false, "rate_limited"},
+        {{500}, false, "server"},
+        {{503}, false, "server"},                      // after it was tried again
+        {{200, "{}", "", 0, true}, false, "network"},
+        {{302, "{}", "Location: http://stars.example/\r\n"}, false, "http"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.reply.status << " " << c.reply.body);
+        play = [&](const Asked&) { return c.reply; };
+        Record result = call("vantor_find_profiles", {{"p_query", "Ysme"}});
+        EXPECT_EQ(result.flag("ok"), c.ok);
+        EXPECT_STREQ(result.text("error").c_str(), c.error);
+        EXPECT_EQ(result.whole("retry_after"), c.reply.status == 429 ? 7 : 0);
+    }
+    Asked first = server->asked()[1];
+    EXPECT_EQ(first.path, "/rpc/vantor_find_profiles");
+    EXPECT_EQ(first.body, R"({"p_query":"Ysme"})");
+    EXPECT_EQ(first.header("apikey"), "public");
+    EXPECT_EQ(first.header("Authorization"), "Bearer secret-1");
+}
+
+
+TEST_F(Backend, LostCallsAndExpiredSessionsAreTriedAgain) {
+    int lost = 2;
+    play = [&](const Asked&) { return lost-- > 0 ? Reply{502} : Reply(); };
+    EXPECT_TRUE(call("vantor_ping").flag("ok"));
+
+    // The session has run out: a new one is fetched with what is left of it, once, for all who wait.
+    own_session = true;
+    play = [&](const Asked& asked) {
+        if (asked.path == "/session") return Reply{200, R"({"access_token":"secret-3","refresh_token":"secret-4","expires_in":3600})"};
+        if (asked.header("Authorization") == "Bearer secret-3") return Reply();
+        return Reply{401};
+    };
+    int answered = 0;
+    for (int i = 0; i < 3; ++i) Net::client::rpc_call("vantor_ping", {}, [&](const Record& result) { answered += result.flag("ok"); });
+    pass(1000, [&] { return answered == 3; });
+    EXPECT_EQ(answered, 3);
+    EXPECT_EQ(server->count("/session"), 2);
+    std::vector<Asked> all = server->asked();
+    auto renewal = std::find_if(all.begin() + 1, all.end(), [](const Asked& asked) { return asked.path == "/session"; });
+    EXPECT_EQ(renewal->body, R"({"refresh_token":"secret-2"})");
+
+    // Refused for good: one more try, then the answer.
+    play = [](const Asked& asked) { return asked.path == "/session" ? Reply{200, SESSION} : Reply{401}; };
+    EXPECT_EQ(call("vantor_ping").text("error"), "auth");
+    play = [](const Asked&) { return Reply{403}; };
+    wall::advance(4000);
+    EXPECT_EQ(call("vantor_ping").text("error"), "auth");
+    EXPECT_FALSE(Net::online());
+}
+
+
+// The game goes on while others think, and a call that nobody answers ends.
+TEST_F(Backend, NobodyWaitsForASlowBackend) {
+    play = [](const Asked&) { return Reply{200, "{}", "", 300}; };
+    auto begin = std::chrono::steady_clock::now();
+    int status = -1;
+    http::post({.url = server->address() + "/slow", .seconds = 0.1}, [&](const http::Reply& reply) { status = reply.status; });
+    http::deliver();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(90));
+    pass(1000, [&] { return status >= 0; });
+    EXPECT_EQ(status, 0);
+}
+
+
+TEST_F(Backend, SecretsStayInMemory) {
+    play = [](const Asked&) { return Reply{500}; };
+    call("vantor_ping");
+    ProfileLogic::save();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(user::root())) {
+        const std::string content = user::read(entry.path().lexically_relative(user::root()).string()).value_or("");
+        EXPECT_EQ(content.find("secret"), std::string::npos) << entry;
+    }
+    EXPECT_FALSE(logged::has("secret"));
+}
+
+
+TEST_F(Backend, TheServiceAsksInTurnAndRestsWhenNobodyAnswers) {
+    bool up = true;
+    play = [&](const Asked& asked) { return !up ? Reply{500} : asked.path == "/rpc/vantor_my_profile" ? Reply{200, PROFILE} : Reply{200, R"({"ok":true})"}; };
+    Net::start();
+    pass(20, [] { return Net::mp::active(); });
+    ASSERT_TRUE(Net::mp::active());
+    pass(60);
+    EXPECT_EQ(server->count("/rpc/vantor_ping"), 1);
+    const int64_t asked = server->count("/rpc/vantor_my_profile");
+    EXPECT_TRUE(asked == 3 || asked == 4) << asked;
+
+    Perf::background();
+    pass(120);
+    EXPECT_EQ(server->count("/rpc/vantor_my_profile"), asked) << "another window has the player";
+    Perf::foreground();
+    pass(2);
+    EXPECT_EQ(server->count("/rpc/vantor_my_profile"), asked + 1);
+
+    up = false;
+    pass(300, [] { return !Net::mp::active(); });
+    const size_t before = server->asked().size();
+    pass(50);
+    EXPECT_EQ(server->asked().size(), before) << "left alone for a minute";
+    Record refused;
+    Net::mp::call_rpc("vantor_ping", {}, [&](const Record& result) { refused = result; });
+    EXPECT_EQ(refused.text("error"), "unavailable");
+
+    up = true;
+    pass(100, [] { return Net::mp::active(); });
+    EXPECT_TRUE(Net::mp::active());
+}
+
+
+TEST_F(Backend, LeaderboardsAreKeptForAWhile) {
+    std::string board = R"({"ok":true,"entries":[{"nick":"Ysme","score":5}],"me":{"rank":null}})";
+    play = [&](const Asked& asked) { return Reply{200, asked.path == "/rpc/vantor_board_top" ? board : PROFILE}; };
+    Net::mp::request_top("total", "server");
+    Net::start();
+    pass(20, [] { return Net::mp::active(); });
+
+    auto fetched = [&] { return server->count("/rpc/vantor_board_top"); };
+    EXPECT_EQ(fetched(), 0);
+    for (int i = 0; i < 3; ++i) Net::mp::request_top("total", "server");
+    pass(10, [] { return !Net::mp::top_cache("total", "server").empty(); });
+    Net::mp::request_top("total", "server");
+    pass(5);
+    EXPECT_EQ(fetched(), 1);
+    EXPECT_EQ(Net::mp::top_cache("total", "server").list("entries").size(), 1u);
+    EXPECT_TRUE(Net::mp::top_cache("total", "cross").empty());
+
+    board = R"({"ok":true,"entries":"none"})";         // of the wrong shape: the old one stays
+    pass(60);
+    Net::mp::request_top("total", "server");
+    pass(5);
+    EXPECT_EQ(fetched(), 2);
+    EXPECT_EQ(Net::mp::top_cache("total", "server").list("entries").size(), 1u);
+    Net::mp::reset();
+    EXPECT_TRUE(Net::mp::top_cache("total", "server").empty());
+}
