@@ -27,7 +27,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr int KEY_ART = 8;
+constexpr int FIRST_ART = 2, ARTS = 7;                 // in load_01 the ship hangs where the logo stands
 constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a wide window, and the room around them
 constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
 constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
@@ -41,8 +41,14 @@ void draw_dusk(Canvas& canvas, Vec2 size) {
                                   NIGHT.with_alpha(std::max(right, bottom)), NIGHT.with_alpha(std::max(left, bottom))};
         canvas.polygon(points, colours);
     };
-    if (size.x > size.y) shade({0, 0, 0.52f * size.x, size.y}, 0.72f, 0, 0, 0);
-    shade({0, 0.55f * size.y, size.x, 0.45f * size.y}, 0, 0, 0, size.x > size.y ? 0.6f : 0.9f);
+    const Rect upper = {0, 0, size.x, 0.55f * size.y}, lower = {0, upper.h, size.x, size.y - upper.h};
+    if (size.x > size.y) {
+        shade({0, 0, 0.52f * size.x, size.y}, 0.72f, 0, 0, 0);
+        shade(lower, 0, 0, 0, 0.6f);
+    } else {
+        shade(upper, 0, 0.55f, 0, 0.25f);
+        shade(lower, 0, 0.25f, 0, 0.9f);
+    }
 }
 
 Label& words(Node& in, const Text& text, const Font& font, float size, const Colour& colour) {
@@ -94,10 +100,10 @@ Text art_of_today() {
     static int64_t number = 0;
     if (number == 0) {
         const int64_t last = preferences::get("start", "art", -1).whole(-1);
-        const int64_t next = last < 0 ? decoration().whole(0, KEY_ART - 1) : (last + 1) % KEY_ART;
+        const int64_t next = last < 0 ? decoration().whole(0, ARTS - 1) : (last + 1) % ARTS;
         preferences::set("start", "art", next);
         preferences::save();
-        number = next + 1;
+        number = FIRST_ART + next;
     }
     return fmt("assets/art/keyart/load_%02d.webp", number);
 }
