@@ -42,12 +42,6 @@ bool keeps_watch(const Text& id, const Text& schedule, int64_t day, double hour)
     return on && here < 88;
 }
 
-Text server_name(const Text& id) {
-    for (Record world : ProfileLogic::servers())
-        if (world.text("id") == id) return world.text("name", id);
-    return id;
-}
-
 }
 
 namespace SocialLogic {
@@ -77,7 +71,7 @@ Text format_id(const Text& id) { return text::length(id) == 6 ? text::cut(id, 0,
 Record info(const Record& captain) {
     const Text id = captain.text("public_id"), world = captain.text("server");
     const Record about = captain.record("about");
-    return {{"nick", captain.text("nick")}, {"public_id", id}, {"server", world}, {"server_name", server_name(world)},
+    return {{"nick", captain.text("nick")}, {"public_id", id}, {"server", world}, {"server_name", ProfileLogic::server_name(world)},
             {"online", is_online(captain)}, {"is_bot", captain.flag("is_bot")},
             {"title", tr(fmt("social.title.t%d", roll(id) % TITLES + 1))},
             {"about", about.text(translations::locale() == "ru" ? "ru" : "en")}, {"in_clan", in_clan(captain)},

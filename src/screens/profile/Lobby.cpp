@@ -20,6 +20,7 @@
 #include "screens/profile/AvatarPicker.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/profile/ProfileSheets.h"
+#include "screens/profile/WatchCard.h"
 
 using namespace palette;
 using HubKit::fs;
@@ -181,6 +182,8 @@ void Lobby::arrange_wide() {
     row.spacer();
     auto& right = row.add<Column>(14).min_width(std::min(RIGHT, 0.4f * width()));
     add_doors(right);
+    right.spacer();
+    right.add<WatchCard>();
     add_figures(rows);
 }
 
@@ -191,6 +194,7 @@ void Lobby::arrange_upright() {
     column.spacer(0.6f);
     add_logo(column);
     column.spacer(1);
+    column.add<WatchCard>();
     add_captain(column);
     add_way_in(column);
     add_figures(column);
@@ -278,7 +282,8 @@ void Lobby::add_figures(Node& in) {
     for (Record figure : figures) {
         const Text icon = figure.text("icon"), value = figure.text("value"), caption = tr("stats.short." + figure.text("key"));
         grid.add<Drawing>([icon, value, caption](Canvas& canvas, Vec2 size) {
-            const float middle = size.x / 2, side = u(17), room = size.x - u(4), letters = fs(17);
+            const float middle = size.x / 2, side = u(17), room = size.x - u(4);
+            const float letters = HubKit::fit_size(UiKit::FONT_MONO, value, fs(17), room - side - u(10), fs(12));
             const float width = side + u(6) + UiKit::FONT_MONO.width(value, letters), left = middle - width / 2;
             HubKit::draw_glyph(canvas, icon, HubWidgets::tex(icon), {left, u(13) - side / 2, side, side}, HubKit::rovideze(2), 0.5f);
             HubKit::draw_text(canvas, UiKit::FONT_MONO, left + side + u(6), u(13), value, letters, WHITE);

@@ -3,7 +3,7 @@
 #include "platform/widgets/TextField.h"
 #include "screens/profile/LobbySheet.h"
 
-// The worlds side by side, each with who lives there.
+// The worlds side by side, each with who is up there now.
 class WorldSheet : public Fluent<WorldSheet, LobbySheet> {
 public:
     WorldSheet();

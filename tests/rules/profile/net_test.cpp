@@ -35,12 +35,13 @@ struct Backend : testing::Test {
         });
         package(server->address());
         wall::pretend(1'800'000'000);
-        Perf::foreground();
+        Perf::background();                            // the service rests, and the calls are the test's own
         Net::client::set_opt_in(true);
     }
 
     void TearDown() override {
         Net::client::set_opt_in(false);
+        Perf::foreground();
         http::trusts_this_machine = false;
     }
 
@@ -187,8 +188,9 @@ TEST_F(Backend, SecretsStayInMemory) {
 
 
 TEST_F(Backend, TheServiceAsksInTurnAndRestsWhenNobodyAnswers) {
-    bool up = true;
+    std::atomic<bool> up = true;
     play = [&](const Asked& asked) { return !up ? Reply{500} : asked.path == "/rpc/vantor_my_profile" ? Reply{200, PROFILE} : Reply{200, R"({"ok":true})"}; };
+    Perf::foreground();
     Net::start();
     pass(20, [] { return Net::mp::active(); });
     ASSERT_TRUE(Net::mp::active());
@@ -223,6 +225,7 @@ TEST_F(Backend, LeaderboardsAreKeptForAWhile) {
     std::string board = R"({"ok":true,"entries":[{"nick":"Ysme","score":5}],"me":{"rank":null}})";
     play = [&](const Asked& asked) { return Reply{200, asked.path == "/rpc/vantor_board_top" ? board : PROFILE}; };
     Net::mp::request_top("total", "server");
+    Perf::foreground();
     Net::start();
     pass(20, [] { return Net::mp::active(); });
 

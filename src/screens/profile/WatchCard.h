@@ -1,0 +1,21 @@
+// Friends, and who of them is up; before there are any, the captains on watch. Now and then another one has the word.
+#pragma once
+#include "kit/hub/HubParts.h"
+
+class WatchCard : public Fluent<WatchCard, HubKit::GlassBox> {
+public:
+    WatchCard();
+
+protected:
+    void build() override;
+
+private:
+    class Voice;
+    void say(int turn);
+
+    List people_;                                      // those on watch come first
+    int awake_ = 0;
+    Text count_;
+    Handle<Row> faces_;
+    Handle<Voice> voice_;
+};
