@@ -1,5 +1,7 @@
 #include "platform/widgets/Button.h"
 
+#include "platform/tree/Stage.h"
+
 #include <array>
 
 struct Button::Look {
@@ -180,6 +182,8 @@ bool Button::input(const Event& event) {
         return true;
     }
     if (event.accept()) {
+        ringed_ = true;
+        redraw();
         fire();
         return true;
     }
@@ -194,8 +198,11 @@ void Button::notified(Notice notice) {
             break;
         case Notice::PointerIn:
         case Notice::PointerOut:
-        case Notice::FocusIn:
         case Notice::FocusOut: redraw(); break;
+        case Notice::FocusIn:
+            ringed_ = !stage().holds(Mouse::Left);
+            redraw();
+            break;
         default: break;
     }
 }
@@ -264,7 +271,7 @@ void Button::draw(Canvas& canvas) {
     const Look& look = *look_;
     const Look::Face& face = look.faces[size_t(state())];
     if (!look.bare) canvas.box(face.box, area());
-    if (has_focus()) canvas.box(look.focus, area());
+    if (has_focus() && ringed_) canvas.box(look.focus, area());
 
     Parts laid = parts();
     if (look.icon) canvas.texture(look.icon, {laid.icon_at, laid.icon}, face.icon.faded(enabled_ ? 1 : 0.45f));

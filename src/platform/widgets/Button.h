@@ -62,4 +62,5 @@ private:
     Text text_;
     std::shared_ptr<Look> look_;                       // shared by all buttons that were never styled
     bool enabled_ = true, toggles_ = false, on_ = false, held_ = false, inside_ = false;
+    bool ringed_ = false;                              // the focus shows to those who use keys
 };

@@ -60,7 +60,7 @@ void BuildOrders::build() {
     head.add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title")).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
     signals_ = &head.add<SignalGlyphs>().center_y();
     auto& close = head.add<Button>("×");
-    CommandKit::button(close).min_size(48, 46).tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
+    CommandKit::button(close).min_size(UiKit::touchable(48), UiKit::touchable(46)).tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
     close.pressed.connect(this, [this] { free(); });
 
     funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::GOLD);
@@ -70,7 +70,7 @@ void BuildOrders::build() {
     use_ = &column.add<Label>().font_size(UiKit::readable(15)).wrap();
     status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::ROUTE).wrap();
     launch_ = &column.add<Button>();
-    CommandKit::button(*launch_, true).min_height(50);
+    CommandKit::button(*launch_, true).min_height(UiKit::touchable(50));
     launch_->pressed.connect(this, [this] { launch(); });
     keep_focus(true);
     choose(chosen_.empty() ? FieldOrders::first_choice(field_, vehicles_) : chosen_);
@@ -79,7 +79,7 @@ void BuildOrders::build() {
 
 void BuildOrders::add_tile(Node& grid, const Text& id) {
     auto& tile = grid.add<Tile>(id, vehicles_).expand_x();
-    tile.min_size(90, HubKit::phone() ? 116.0f : stage().size().y < 640 ? 130.0f : 190.0f);
+    tile.min_size(90, HubKit::phone() ? 170.0f : stage().size().y < 640 ? 130.0f : 190.0f);
     tile.pressed.connect(this, [this, id] { choose(id); });
     tiles_.push_back(&tile);
 }

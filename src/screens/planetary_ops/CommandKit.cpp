@@ -6,6 +6,7 @@
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
+#include "platform/textures/Image.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
 #include <map>
@@ -38,7 +39,25 @@ Button& button(Button& button, bool primary, bool picture) {
     return button.text_style(text);
 }
 
+// The plainest of all signs, in the line of the painted ones.
+static Texture stop_sign() {
+    constexpr int SIDE = 96, HALF = 25;
+    constexpr float LINE = 3.5f, ROUND = 7;
+    Image sign(SIDE, SIDE);
+    for (int y = 0; y < SIDE; ++y) {
+        for (int x = 0; x < SIDE; ++x) {
+            const Vec2 out = {std::max(std::fabs(float(x) - 47.5f) - HALF + ROUND, 0.0f), std::max(std::fabs(float(y) - 47.5f) - HALF + ROUND, 0.0f)};
+            const float inside = std::max(std::fabs(float(x) - 47.5f), std::fabs(float(y) - 47.5f)) - HALF;
+            const float away = std::fabs(out.length() > 0 ? out.length() - ROUND : inside);
+            sign.set(x, y, field_colours::CYAN.with_alpha(std::clamp(LINE + 0.5f - away, 0.0f, 1.0f)));
+        }
+    }
+    return Texture::from(sign);
+}
+
 Texture icon(const Text& order) {
+    static const Texture stop = stop_sign();
+    if (order == "halt") return stop;
     static const std::map<Text, int> CELLS = {
         {"turret", 0}, {"relay", 1}, {"workshop", 2}, {"train", 3}, {"mine", 4}, {"reserve_d2", 5}, {"defend", 6}, {"intercept", 7}, {"secure", 8},
         {"special", 9}, {"specialist", 9}, {"camera", 10}, {"build", 11}, {"harvester", 12}, {"engineer", 13}, {"guard", 14}, {"reserve", 15},

@@ -79,7 +79,7 @@ void DossierPage::fill_head(Node& column) {
     if (dossier_.text("native_kind") == "ruins") text(column, tr("surface.ui.ruins"), SOFT);
     if (dossier_.flag("own_colony")) text(column, tr("surface.ui.own_colony"), SOFT);
     if (dossier_.flag("campaign_completed")) text(column, fmt(tr("surface.ui.overseer"), tr("side." + dossier_.text("charter", "joint"))), GOLD);
-    column.add<Node>().min_height(HubKit::phone() ? 6.0f : 70.0f);
+    column.add<Node>().min_height(room_for_sky());
 }
 
 void DossierPage::fill(Node& panes) {
@@ -197,7 +197,7 @@ void DossierPage::add_people(Node& in) {
         text(words, tr("people." + id), CYAN, 15).font(UiKit::FONT_BOLD);
         text(words, tr("surface.offer." + id), Colour::hex(0xdce8f0), 14);
         const bool helps = choices_.partner == id;     // and goes home when asked again
-        choice(words, choices_.partner, helps ? Text() : id, tr("surface.service." + service)).min_height(40).on(helps);
+        choice(words, choices_.partner, helps ? Text() : id, tr("surface.service." + service)).min_height(UiKit::touchable(40)).on(helps);
         if (id == "imprints") add_archive(in);
     }
 }
@@ -234,7 +234,7 @@ void DossierPage::add_research(Node& in) {
         name.add<Ranks>(rank);
         text(words, fmt(tr("surface.ui.rank"), next) + " · " + fmt(tr(fmt("surface.benefit.%s", branch)), gain), SOFT, 13);
         auto& buy = button(row, rank < 3 ? fmt(tr("surface.ui.research_price"), rank + 1) : Text("✓"));
-        buy.wrap(false).min_size(96, 44).center_y();
+        buy.wrap(false).min_size(96, UiKit::touchable(44)).center_y();
         buy.enabled(rank < 3 && intel > rank);
         buy.pressed.connect(this, [this, branch] { research(branch); });
     }

@@ -2,6 +2,7 @@
 // common. A point is in parts of the map, a place in units of the view; sizes are shares of `span`.
 #pragma once
 #include "base/palette.h"
+#include "kit/PhoneSizes.h"
 #include "platform/canvas/Canvas.h"
 #include "rules/planetary_ops/Field.h"
 #include "screens/planetary_ops/FieldLight.h"
@@ -61,7 +62,7 @@ struct FieldBrush {
     Vec2 at(Vec2 point) const { return point * size; }
     bool sees(Vec2 point) const { return field.fog.sees(point); }
     bool knows(Vec2 point) const { return field.fog.explored(point); }
-    float letters() const { return std::clamp(std::round(span * 0.12f), 12.0f, 17.0f); }
+    float letters() const { return std::max(UiKit::readable(12), std::clamp(std::round(span * 0.12f), 12.0f, 17.0f)); }
 
     // Pieces stand with their foot on a place.
     void stand(const Texture& cell, Vec2 foot, float width, float share = 0.7f, float alpha = 1) const;

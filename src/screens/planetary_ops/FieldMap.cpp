@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "screens/planetary_ops/ExplorationFog.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -77,6 +78,8 @@ void FieldMap::draw_pieces(const FieldBrush& brush) const {
     for (const Field::Hostile& hostile : f.hostiles)
         if (brush.sees(hostile.pos)) pieces.push_back({"drone", hostile.pos, true, &hostile});
 
+    for (Piece& piece : pieces)
+        if (const FieldMotion::Pose* pose = motion.pose(piece.id)) piece.at = pose->stand;
     std::stable_sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.at.y < b.at.y; });
     if (!brush.still && f.elapsed < FieldBrush::ROLL_OUT) std::erase_if(pieces, [](const Piece& piece) { return piece.id != "hq"; });
     for (const Piece& piece : pieces) {
@@ -96,7 +99,7 @@ bool FieldMap::input(const Event& event) {
             pressed_when_ = stage().seconds();
         } else if (event.kind == Event::TouchRelease && event.finger == finger_) {
             finger_ = -1;
-            if (!event.cancelled && event.at.distance(pressed_at_) < TAP_DRIFT) command(event.at, false, true, stage().seconds() - pressed_when_ > HOLD);
+            if (!event.cancelled && event.at.distance(pressed_at_) < UiKit::touchable(TAP_DRIFT)) command(event.at, false, true, stage().seconds() - pressed_when_ > HOLD);
         }
         return true;
     }
@@ -115,5 +118,13 @@ void FieldMap::command(Vec2 at, bool direct, bool touch, bool inspect) {
     if (size().x <= 0 || size().y <= 0) return;
     const Vec2 share = at / size(), point = {clamp(share.x, 0.03f, 0.98f), clamp(share.y, 0.06f, 0.92f)};
     if (field_.selection == "harvester" && !field_.fog.explored(point) && !inspect) return;      // it is never sent where nobody has been
-    commanded({point, Vec2{PICK, PICK} / size(), direct, touch, inspect});
+    const Vec2 radius = Vec2{1, 1} * UiKit::touchable(PICK) / size();
+    commanded({direct ? point : unit_under(point, std::max(radius.x, radius.y)), radius, direct, touch, inspect});
+}
+
+// Machines at home are chosen where they are shown.
+Vec2 FieldMap::unit_under(Vec2 point, float radius) const {
+    for (const char* unit : {"harvester", "engineer", "specialist"})
+        if (const FieldMotion::Pose* pose = motion.pose(unit); pose && pose->stand.distance(point) < radius) return pose->position;
+    return point;
 }

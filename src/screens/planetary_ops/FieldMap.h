@@ -26,6 +26,7 @@ private:
     class Signs;
     void draw_pieces(const struct FieldBrush& brush) const;
     void command(Vec2 at, bool direct, bool touch, bool inspect);
+    Vec2 unit_under(Vec2 point, float radius) const;
 
     const Field& field_;
     Handle<Signs> signs_;

@@ -1,6 +1,7 @@
 #include "screens/planetary_ops/FieldMotion.h"
 
 #include "base/numbers.h"
+#include "screens/planetary_ops/FieldBrush.h"
 
 namespace {
 
@@ -17,6 +18,22 @@ float turned(float from, float to, float share) {
 }
 
 float toward(float from, float to, float share) { return from + (to - from) * share; }
+
+// Where machines begin, buildings stand. There they are shown a little aside.
+struct Bay { const char* unit; Vec2 home, aside; };    // aside: in spans
+constexpr Bay BAYS[] = {{"harvester", Field::BASE, {-0.80f, 0.42f}}, {"engineer", {0.225f, 0.73f}, {0.80f, 0.36f}}, {"specialist", {0.12f, 0.63f}, {-0.36f, -0.12f}}};
+constexpr double BAY = 0.07;                           // so far from home nothing is moved any more
+
+Vec2 stand_of(const Text& unit, Vec2 at, Vec2 size) {
+    for (const Bay& bay : BAYS) {
+        const float home = 1 - float(smoothstep(0, BAY, double(at.distance(bay.home))));
+        if (unit != bay.unit || home <= 0) continue;
+        const float span = FieldBrush::span_of(size);
+        const Vec2 aside = at + bay.aside * span / size * home;
+        return {std::max(aside.x, std::min(at.x, 0.45f * span / size.x)), aside.y};
+    }
+    return at;
+}
 
 }
 
@@ -74,21 +91,23 @@ void FieldMotion::move(const Text& unit, Vec2 to, Vec2 size, float dt, const Tex
     auto [at, made] = poses_.try_emplace(unit);
     Pose& pose = at->second;
     if (made) {
-        pose.position = pose.visual = to;
+        pose.position = to;
+        pose.visual = pose.stand = stand_of(unit, to, size);
         return;
     }
     const Vec2 step = (to - pose.position) * size, from = pose.position;
     pose.position = to;
+    pose.stand = stand_of(unit, to, size);
     if (dt <= 0) return;
 
-    const Vec2 offset = pose.visual - to;
+    const Vec2 offset = pose.visual - pose.stand;
     if (offset.dot(offset) > 0.018f) {
-        pose.visual = to;
+        pose.visual = pose.stand;
         pose.velocity = {};
     } else {
         const float rate = unit == "harvester" || unit == "reserve" ? 23.0f : 30.0f, decay = std::exp(-rate * dt);
         const Vec2 impulse = pose.velocity + offset * rate;
-        pose.visual = to + (offset + impulse * dt) * decay;
+        pose.visual = pose.stand + (offset + impulse * dt) * decay;
         pose.velocity = (pose.velocity - impulse * (rate * dt)) * decay;
     }
 

@@ -10,7 +10,8 @@ public:
     static constexpr float FIRST_HEADING = 2.5341f;    // to the left and down
 
     struct Pose {
-        Vec2 position, visual, velocity;               // parts of the map; `visual` is where it is drawn
+        Vec2 position, stand;                          // parts of the map; beside the buildings when it is at home
+        Vec2 visual, velocity;                         // where it is drawn, on its way to the stand
         float heading = FIRST_HEADING, right = 0, speed = 0, travel = 0, track_rest = 0;
         Vec2 aim, recoil_direction;
         float aim_until = -1, recoil_at = -100;

@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -31,6 +32,11 @@ void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour)
     box.glow_size = 4;
     canvas.box(box, {track.x, track.y, std::max(track.w * std::min(share, 1.0f), track.h), track.h});
 }
+
+// Without room for large buttons.
+bool narrow() { return HubKit::phone() || stage().size().x < 1500; }
+
+TextStyle small_letters() { return {UiKit::FONT_BOLD, UiKit::readable(13)}; }
 
 struct Progress { Text text; float share; Colour colour = LIME; };
 
@@ -110,7 +116,7 @@ public:
     }
 
 protected:
-    float content_width() override { return UiKit::readable(15) * 22; }
+    float content_width() override { return UiKit::readable(15) * (HubKit::phone() ? 18.0f : 22.0f); }
     float content_height(float) override { return UiKit::readable(15) + 18; }
     void draw(Canvas& canvas) override {
         const float letters = UiKit::readable(15), middle = size().y / 2, unit = letters / 15;
@@ -194,8 +200,9 @@ public:
     void picture(const Text& role) {
         if (role == role_) return;
         role_ = role;
-        const bool phone = HubKit::phone();
-        icon(CommandKit::machine(id_, role, field_.biome), phone ? 44.0f : 62.0f, phone ? 0.0f : 6.0f);
+        const Texture machine = CommandKit::machine(id_, role, field_.biome);
+        const float high = HubKit::phone() ? 52.0f : narrow() ? 36.0f : 50.0f;
+        icon(machine, high * machine.size().x / std::max(machine.size().y, 1.0f), narrow() ? 0.0f : 6.0f);
     }
 
 protected:
@@ -267,7 +274,7 @@ void FieldScreen::add_header(Node& column) {
     goal_ = &(phone ? static_cast<Node&>(lines) : static_cast<Node&>(line)).add<Goal>(field_).expand();
     auto add = [&](const char* order) {
         auto& button = line.add<Button>();
-        CommandKit::button(button).min_size(phone ? 44.0f : 110.0f, 44).center_y();
+        CommandKit::button(button).min_size(phone ? UiKit::touchable(44) : 110.0f, UiKit::touchable(44)).center_y();
         button.pressed.connect(this, [this, order] { ordered(order); });
         return &button;
     };
@@ -275,30 +282,38 @@ void FieldScreen::add_header(Node& column) {
     leave_ = add("leave");
 }
 
+// It is as high as the longest set of orders needs, so that the field never moves under the player's hand.
 void FieldScreen::add_commands(Node& column) {
     auto& panel = column.add<Panel>();
     CommandKit::surface(panel, 8);
     const bool phone = HubKit::phone();
-    auto& room = panel.add<Box>(phone, phone ? 6.0f : 20.0f);
-    auto& units = phone ? static_cast<Node&>(room.add<Flow>(6)) : room.add<Row>(6).align_y(Align::Begin);
+    auto& room = panel.add<Box>(phone, phone ? 8.0f : 20.0f);
+    auto& units = room.add<Row>(6).align_y(Align::Begin);
     int key = 0;
-    for (const char* id : {"harvester", "engineer", "guard", "specialist", "reserve"}) {
-        auto& unit = units.add<Unit>(field_, id, ++key);
-        CommandKit::button(unit, false, true);
-        unit.icon_above(phone);
-        unit.min_size(phone ? 84.0f : 150.0f, phone ? 60.0f : 62.0f);
-        unit.pressed.connect(this, [this, id = Text(id)] { unit_chosen(id); });
-        units_.push_back(&unit);
-    }
-    auto& orders = room.add<Flow>(6).expand_x();
-    for (const char* id : {"build", "camera", "mine", "halt", "reserve_d2", "train", "defend", "intercept", "secure", "supply_act", "special"}) {
-        auto& button = orders.add<Button>();
-        CommandKit::button(button).icon(CommandKit::icon(id == Text("supply_act") ? "intercept" : id), phone ? 24.0f : 30.0f, 3).icon_above(!phone);
-        button.min_size(phone ? 66.0f : 96.0f, phone ? 44.0f : 62.0f);
-        button.meta().set("audio_skip", true);         // the field answers what it takes
-        button.pressed.connect(this, [this, id = Text(id)] { ordered(id); });
-        orders_[id] = &button;
-    }
+    for (const char* id : {"harvester", "engineer", "guard", "specialist", "reserve"}) add_unit(units, id, ++key);
+    auto& orders = phone ? static_cast<Node&>(room.add<Grid>(3, 6).min_height(2 * UiKit::touchable(44) + 6)) : room.add<Flow>(6).expand_x();
+    for (const char* id : {"build", "camera", "mine", "halt", "reserve_d2", "train", "defend", "intercept", "secure", "supply_act", "special"}) add_order(orders, id);
+}
+
+void FieldScreen::add_unit(Node& row, const Text& id, int key) {
+    auto& unit = row.add<Unit>(field_, id, key);
+    CommandKit::button(unit, false, true);
+    if (HubKit::phone()) unit.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
+    else if (narrow()) unit.icon_above(true).min_size(98, 66);
+    else unit.min_size(150, 66);
+    unit.pressed.connect(this, [this, id] { unit_chosen(id); });
+    units_.push_back(&unit);
+}
+
+void FieldScreen::add_order(Node& orders, const Text& id) {
+    auto& button = orders.add<Button>();
+    const bool phone = HubKit::phone();
+    CommandKit::button(button).icon(CommandKit::icon(id == "supply_act" ? Text("intercept") : id), 30, 3).icon_above(true);
+    if (phone) button.shorten().text_style(small_letters()).expand_x();
+    button.min_size(phone ? 66.0f : narrow() ? 80.0f : 96.0f, phone ? UiKit::touchable(44) : 66.0f);
+    button.meta().set("audio_skip", true);             // the field answers what it takes
+    button.pressed.connect(this, [this, id] { ordered(id); });
+    orders_[id] = &button;
 }
 
 void FieldScreen::show_order(const Text& id, bool shown, bool enabled, const Text& text) {

@@ -28,6 +28,8 @@ private:
 
     void add_header(Node& column);
     void add_commands(Node& column);
+    void add_unit(Node& row, const Text& id, int key);
+    void add_order(Node& orders, const Text& id);
     void refresh_orders();
     void show_special();
     void show_order(const Text& id, bool shown, bool enabled = true, const Text& text = {});

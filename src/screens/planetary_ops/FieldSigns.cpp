@@ -45,6 +45,8 @@ void orders(const FieldBrush& b) {
     else if (id == "guard") from = f.guard, to = f.guard_target;
     else if (id == "reserve" && f.reserve_ready) from = f.reserve, to = f.reserve_target;
     else if (id == "specialist" && f.specialist_hired) from = f.specialist, to = f.specialist_target;
+    if (from == to) return;
+    if (const FieldMotion::Pose* pose = b.motion.pose(id)) from = pose->stand;
     from = b.at(from), to = b.at(to);
     const float length = from.distance(to);
     if (length < 18) return;

@@ -1,6 +1,7 @@
 #include "screens/planetary_ops/OperationPage.h"
 
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "screens/planetary_ops/CommandKit.h"
@@ -64,7 +65,7 @@ Label& OperationPage::text(Node& in, const Text& text, const Colour& colour, flo
 
 Button& OperationPage::button(Node& in, const Text& text, bool primary) {
     auto& button = in.add<Button>(text).wrap();
-    CommandKit::button(button, primary).min_height(50);
+    CommandKit::button(button, primary).min_height(HubKit::phone() ? UiKit::touchable(46) : 50);
     return button;
 }
 
@@ -80,6 +81,8 @@ void OperationPage::portrait(Node& row, const Texture& picture, float side) {
     frame.min_size(side, side).center_y();
     frame.add<TextureRect>(picture, PictureFit::Cover).clip(true, 5);
 }
+
+float OperationPage::room_for_sky() { return HubKit::phone() ? 6 : std::clamp(0.16f * (stage().size().y - 660), 6.0f, 70.0f); }
 
 
 namespace operation_art {

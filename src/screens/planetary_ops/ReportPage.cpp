@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 #include "kit/hub/HubKit.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -43,7 +44,7 @@ private:
 class ReportPage::Trophy : public Fluent<ReportPage::Trophy> {
 public:
     Trophy(const Text& id, bool fresh) : picture_(operation_art::trophy(id)), name_(tr("surface.ui.trophy." + id)), fresh_(fresh) {
-        min_height(HubKit::phone() ? 250.0f : 440.0f).pointer(Pointer::Ignore);
+        min_height(std::min(440.0f, 0.42f * stage().size().y)).pointer(Pointer::Ignore);
     }
 
 protected:
@@ -91,7 +92,7 @@ void ReportPage::fill_head(Node& column) {
     auto& headline = column.add<Label>(capitals(tr("surface.ui." + outcome))).wrap();
     headline.style({UiKit::FONT_DISPLAY, UiKit::readable(52), colour, {0, 0, 0, 0}, 0, colour.with_alpha(0.35f), 14});
     if (!path.empty()) text(column, tr("surface.won." + path), {1, 1, 1, 1}, 18);
-    column.add<Node>().min_height(HubKit::phone() ? 4.0f : 60.0f);
+    column.add<Node>().min_height(room_for_sky());
 }
 
 void ReportPage::fill(Node& panes) {
