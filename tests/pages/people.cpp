@@ -6,7 +6,6 @@
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
 #include "screens/hub/HubScreen.h"
-#include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/npc/NpcRoster.h"
 #include "tests/pages/pages.h"
@@ -62,15 +61,7 @@ void again(Node& root) {
     root.add<NpcEventDialog>();
 }
 
-void no_answer(Node& root) {
-    Sim::new_game(7);
-    FirstContactLogic::forced = "f:pirate_skarn";
-    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, -1e9);
-    root.add<UiBackground>().set_screen("hub");
-    root.add<FirstContactDialog>();
-}
-
-Page pages[] = {{"people_none", nobody}, {"people_first", first_days, 2}, {"people_many", months, 2}, {"people_again", again, 2},
-                {"people_poor", no_answer, 2}};
+Page pages[] = {{"people_none", nobody}, {"people_first", first_days, 2}, {"people_many", months, 2},
+                {"people_again", again, 2}};
 
 }

@@ -117,6 +117,7 @@ void NpcRoster::show_all(bool all) {
 void NpcRoster::filter(const Text& race) {
     race_ = race;
     refresh();
+    cascade(body_.get());
 }
 
 void NpcRoster::select(const Text& npc) {

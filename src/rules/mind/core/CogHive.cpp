@@ -47,7 +47,10 @@ void recompute(const Record& hive, Record entry) {
     if (givers.empty()) return entry.set("conf", 0.0);
 
     const double mean = sum / weights;
-    for (const Text& id : givers) squares += weight(id) * std::pow(estimates.record(id).real("val") - mean, 2);
+    for (const Text& id : givers) {
+        const double off = estimates.record(id).real("val") - mean;
+        squares += weight(id) * off * off;
+    }
     const double spread = std::sqrt(squares / weights), agree = unit(1 - spread / std::max(entry.real("scale", 1), LEAST));
     entry.set("val", mean);
     entry.set("spread", spread);

@@ -155,9 +155,11 @@ TEST_F(Thinking, OneClearOptionIsTakenAtOnce) {
 
     const CogWorkspace::Decision equal = CogWorkspace::deliberate(agent, "door", {{"b"}, {"a"}}, 0);
     EXPECT_TRUE(equal.conscious);
+    EXPECT_TRUE(CogMind::decide(agent, "door", {{"a"}}, 0).trace.has("mods"));
+    EXPECT_TRUE(agent.list("trace").last().record().has("mods"));
     const CogWorkspace::Decision none = CogWorkspace::deliberate(agent, "door", {}, 0);
     EXPECT_EQ(none.pick, "");
-    EXPECT_EQ(agent.record("ws").list("hist").size(), 2u);
+    EXPECT_EQ(agent.record("ws").list("hist").size(), 3u);
 }
 
 TEST_F(Thinking, HabitsGoBeforeReasonsUntilMuchIsAtStake) {
