@@ -17,7 +17,7 @@ struct Field {
                           REFINERY = {0.225f, 0.755f}, WORKSHOP = {0.36f, 0.76f}, WORKSHOP_GATE = {0.428f, 0.82f},
                           WORKSHOP_RALLY = {0.498f, 0.845f};
     static constexpr float UNLOAD_TIME = 1.15f, TRAIN_TIME = 5, STATION_HP = 68;
-    static constexpr int MOST_HOSTILES = 128;          // that a checkpoint takes up again
+    static constexpr int MOST_HOSTILES = 128;          // at once
 
     using Lane = SupplyLane;
 

@@ -1,6 +1,7 @@
 #include "rules/planetary_ops/FieldEconomy.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/GroundRoute.h"
 #include "rules/planetary_ops/Worlds.h"
