@@ -13,4 +13,5 @@ if(EMSCRIPTEN)
 endif()
 add_custom_command(OUTPUT ${talk}/talk.index DEPENDS pack_talk ${phrases} VERBATIM
                    COMMAND ${runner} $<TARGET_FILE:pack_talk> ${talk} ${talk}/talk.index)
-add_custom_target(talk ALL DEPENDS ${talk}/talk.index)
+add_custom_target(talk DEPENDS ${talk}/talk.index)
+add_dependencies(rules talk)

@@ -1,10 +1,11 @@
 #include "base/clock.h"
+#include "platform/tree/Stage.h"
 #include "rules/bots/BotChat.h"
 #include "rules/bots/BotWorld.h"
-#include "rules/chat/ChatLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "screens/chat/ChatScreen.h"
 #include "tests/bench/bench.h"
 #include "tests/late_game/late_game.h"
 
@@ -47,6 +48,18 @@ double reply() {
     return slowest;
 }
 
+// From the press on the bar to the first picture of the room.
+double chat_open() {
+    begin();
+    return bench::milliseconds([] {
+        Stage stage;
+        stage.resize({1920, 1080});
+        stage.root().add<ChatScreen>().cover();
+        stage.frame(1.0 / 60);
+    });
+}
+
+const bench::Measure chat_open_ms("chat_open_ms", "ms", chat_open);
 const bench::Measure captains_tick_ms("captains_tick_ms", "ms", captains_tick);
 const bench::Measure reply_ms("reply_ms", "ms", reply);
 

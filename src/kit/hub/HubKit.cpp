@@ -160,6 +160,17 @@ Text ellipsize(const Font& font, const Text& text, float size, float room) {
 
 Text badge_text(int64_t count) { return count < 100 ? fmt("%d", count) : Text("99+"); }
 
+float draw_unread(Canvas& canvas, Vec2 center, int64_t count) {
+    const Text text = badge_text(count);
+    const float size = fs(11), height = u(18), width = std::max(UiKit::FONT_MONO.width(text, size) + u(10), height);
+    StyleBox capsule;
+    capsule.fill = palette::NEON_LIME;
+    capsule.all_radii(height / 2);
+    canvas.box(capsule, {center.x - width / 2, center.y - height / 2, width, height});
+    draw_centered(canvas, UiKit::FONT_MONO, center, text, size, palette::GRAPHITE);
+    return width;
+}
+
 // --- made in one call
 
 Label& label(Node& in, const Text& text, float size, const Colour& colour, bool mono) {

@@ -53,6 +53,7 @@ void draw_centered(Canvas& canvas, const Font& font, Vec2 center, const Text& te
 float fit_size(const Font& font, const Text& text, float size, float room, float least = 9);
 Text ellipsize(const Font& font, const Text& text, float size, float room);
 Text badge_text(int64_t count);                        // "99+" from a hundred on
+float draw_unread(Canvas& canvas, Vec2 center, int64_t count);         // how much is new; its width
 
 
 // Made in one call, as children of `in`.

@@ -317,7 +317,7 @@ private:
             if (message_.unsure && say({"OUT_CLARIFY"})) return true;
             if (helps && say({"H_CANT"})) return true;
         }
-        if (message_.question && say({"OUT_DONT_KNOW", "H_CANT"})) return true;
+        if (message_.question && say({"OUT_DONT_KNOW"})) return true;
         return say({"OUT_ACK", "C_AGREE", "OUT_CONFIRM", "OUT_VOICE_REACT"});
     }
 

@@ -69,6 +69,12 @@ const std::vector<Text>& star_names() {
     return names;
 }
 
+// As people name amounts.
+int64_t nice_amount(int64_t amount) {
+    auto to = [&](int64_t step) { return nearest_whole(double(amount) / double(step)) * step; };
+    return amount < 40 ? std::max<int64_t>(amount, 5) : amount < 200 ? to(5) : amount < 1000 ? to(10) : to(100);
+}
+
 Text owned(const Record& captain, const char* kind, const Text& salt) {
     const List ids = BotData::game_ids(kind);
     const int64_t count = std::min(2 + BotState::level(captain) / 2, int64_t(ids.size()));
@@ -129,9 +135,4 @@ SlotValues BotState::slots_for(const Record& captain, double t, const Text& salt
     values.n = 4 + roll(salt + "|n") % 20;
     if (SocialLogic::in_clan(captain)) values.clan = BotData::clan_name();
     return values;
-}
-
-int64_t BotState::nice_amount(int64_t amount) {
-    auto to = [&](int64_t step) { return nearest_whole(double(amount) / double(step)) * step; };
-    return amount < 40 ? std::max<int64_t>(amount, 5) : amount < 200 ? to(5) : amount < 1000 ? to(10) : to(100);
 }

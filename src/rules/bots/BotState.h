@@ -15,7 +15,6 @@ int64_t stage_for(const Record& captain);              // 0 outside the clan
 int64_t level(const Record& captain);                  // 1 to 45
 Record stock_of(const Record& captain, double t = -1); // resource -> amount; changes by the hour
 SlotValues slots_for(const Record& captain, double t, const Text& salt);       // what a phrase may name now
-int64_t nice_amount(int64_t amount);                   // as people name it
 
 // Work. A captain does one thing at a time.
 struct Event {

@@ -81,8 +81,6 @@ namespace ChatLogic {
 
 Text open_channel;
 
-List channels() { return CHANNELS; }
-
 bool can_write(const Text& channel) {
     return CHANNELS.has(channel) && channel != "system" && (channel != "united" || !Sim::state().record("united").empty());
 }

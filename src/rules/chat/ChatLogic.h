@@ -8,8 +8,8 @@ namespace ChatLogic {
 
 inline constexpr std::array MUTE_MINUTES{10, 60};
 
-List channels();                                       // global, galaxy, region, united, system
-bool can_write(const Text& channel);                   // nobody writes into the watch log, or to a clan that there isn't
+// Channels: global, galaxy, region, united, system. Nobody writes into the last, the watch log, or to a clan that there isn't.
+bool can_write(const Text& channel);
 
 // {id, from, nick, text, t, mine, bot, in_clan}, the newest last; of the watch log {key, params, t, ...}. Unix seconds.
 List messages(const Text& channel);

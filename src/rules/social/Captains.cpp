@@ -66,8 +66,6 @@ bool is_valid_id(const Text& id) {
     return digits.size() == 6 && digits[0] != '0' && digits.find_first_not_of("0123456789") == digits.npos;
 }
 
-Text format_id(const Text& id) { return text::length(id) == 6 ? text::cut(id, 0, 3) + " " + text::cut(id, 3) : id; }
-
 Record info(const Record& captain) {
     const Text id = captain.text("public_id"), world = captain.text("server");
     const Record about = captain.record("about");

@@ -11,7 +11,6 @@ namespace SocialLogic {
 List captains();
 Record bot(const Text& id);                            // the captain with this public id; empty when nobody has it
 bool is_valid_id(const Text& id);                      // six digits, the first not 0
-Text format_id(const Text& id);                        // "739 411"
 Record info(const Record& captain);                    // {nick, public_id, server_name, online, title, about, friend, blocked, ...}
 int64_t bm_stage();                                    // how far the story clan has come
 bool in_clan(const Record& captain);

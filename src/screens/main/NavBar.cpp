@@ -4,17 +4,20 @@
 #include "base/translate.h"
 #include "kit/DesktopInput.h"
 #include "kit/Type.h"
+#include "kit/hub/HubKit.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/social/SocialLogic.h"
 #include "screens/main/Screens.h"
 
 namespace {
 
 constexpr float ICONS_ONLY_BELOW = 900;
+constexpr double LETTERS_SECONDS = 5;                  // looks for new ones
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
 Texture atlas() {
     static const Texture found = Texture::load("assets/art/hub/bridge_stations.webp");
@@ -92,12 +95,17 @@ void BridgeTab::light(bool active, bool animated) {
     else label_->colour(to);
 }
 
+void BridgeTab::unread(int64_t count) {
+    if (std::exchange(unread_, count) != count) redraw();
+}
+
 void BridgeTab::draw(Canvas& canvas) {
     NeonButton::draw(canvas);
     float side = stacked_ ? std::min(0.85f * width(), 0.72f * height()) : std::min(0.55f * width(), 0.96f * height());
     Vec2 at = stacked_ ? Vec2{(width() - side) / 2, 0} : Vec2{3, (height() - side) / 2};
     float bright = active() || hovered() ? 1 : 0.84f;
     draw_station(canvas, station_, {at, {side, side}}, {bright, bright, bright});
+    if (unread_ > 0) HubKit::draw_unread(canvas, at + Vec2{0.82f * side, 0.24f * side}, unread_);
 }
 
 
@@ -238,6 +246,9 @@ void NavBar::build() {
     auto queue = [this] { later_once("orbs", [this] { refresh_orbs(); }); };
     Sim::state_changed.connect(this, queue);           // the ship may have arrived elsewhere
     Sim::game_started.connect(this, queue);
+    every(LETTERS_SECONDS, [this] {
+        if (auto* chat = dynamic_cast<BridgeTab*>(tab("chat"))) chat->unread(SocialLogic::unread_total());
+    });
     fit();
     refresh_orbs();
 }
@@ -245,6 +256,9 @@ void NavBar::build() {
 void NavBar::resized() { fit(); }
 
 void NavBar::translated() {
+    every(LETTERS_SECONDS, [this] {
+        if (auto* chat = dynamic_cast<BridgeTab*>(tab("chat"))) chat->unread(SocialLogic::unread_total());
+    });
     fit();
     refresh_orbs();
 }

@@ -13,6 +13,7 @@ public:
     void fit(bool stacked, float high, float font_size);
     float widest_font(float largest) const;            // that lets its label fit
     void light(bool active, bool animated);
+    void unread(int64_t count);
 
 protected:
     void build() override;
@@ -23,6 +24,7 @@ private:
 
     Text station_;
     bool stacked_ = false;
+    int64_t unread_ = 0;
     Handle<Label> label_;
     Tween recolour_;
 };

@@ -1,0 +1,409 @@
+#include "screens/chat/ChatScreen.h"
+
+#include "base/clock.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Menus.h"
+#include "kit/Navigator.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/NeonToast.h"
+#include "kit/PhoneSizes.h"
+#include "platform/widgets/TextField.h"
+#include "platform/window/Device.h"
+#include "rules/bots/BotWorld.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/mind/BotMind.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/social/SocialLogic.h"
+#include "screens/chat/FriendsPanel.h"
+#include "screens/main/Screens.h"
+
+using namespace palette;
+using HubKit::fs;
+using HubKit::u;
+
+namespace {
+
+Screens::Offer offer("chat", [] { return Owned<Node>(new ChatScreen); });
+
+constexpr float LEFT = 300, RIGHT = 320, GAP = 10;
+constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;
+
+struct Channel { const char *id, *icon; Colour colour; };
+constexpr Channel CHANNELS[] = {{"global", "earth", CYAN}, {"galaxy", "galaxy", LILAC}, {"region", "pin", LIME},
+                                {"united", "united", ORANGE}, {"system", "journal", COSMIC_SMALL}, {"friends", "users", MAGENTA}};
+
+const Channel& entry_of(const Text& id) {
+    for (const Channel& channel : CHANNELS)
+        if (id == channel.id) return channel;
+    return CHANNELS[0];
+}
+
+Text name_of(const Text& id) { return tr(id == "friends" ? Text("social.friends.title") : "ui.chat.ch." + id); }
+
+int64_t unread_in(const Text& channel) { return channel == "friends" ? int64_t(SocialLogic::incoming().size()) : ChatLogic::unread(channel); }
+
+List on_watch() {
+    List awake;
+    for (Record captain : BotWorld::online_at(wall::now())) awake.append(SocialLogic::info(captain));
+    return awake;
+}
+
+List faces_of(const List& people) {
+    List faces;
+    for (Record person : people) faces.append(AvatarLogic::rival_avatar(person.text("public_id")));
+    return faces;
+}
+
+Text world_name() {
+    for (Record world : ProfileLogic::servers())
+        if (world.text("id") == ProfileLogic::server_id()) return world.text("name");
+    return {};
+}
+
+// The light of the room falls where the newest words stand.
+void draw_lamplight(Canvas& canvas, Vec2 size) {
+    canvas.push({size.x / 2, size.y}, 0, {1, 0.62f});
+    canvas.disc({0, 0}, 0.62f * size.x, ORANGE.with_alpha(0.13f), ORANGE.with_alpha(0));
+    canvas.pop();
+}
+
+// A channel: icon in its colour, name, and how much is new. Upright in the strip of a phone.
+class ChannelTab : public Fluent<ChannelTab, HubKit::DrawnButton> {
+public:
+    ChannelTab(const Channel& channel, bool upright)
+        : channel_(channel), label_(name_of(channel.id)), upright_(upright), unread_(unread_in(channel.id)) {
+        accessible(label_);
+    }
+    ChannelTab& chosen(bool chosen) {
+        level_.set(*this, chosen, true);
+        return *this;
+    }
+
+protected:
+    float content_height(float) override { return std::round(u(upright_ ? 58 : 46)); }
+
+    void draw(Canvas& canvas) override {
+        const float lit = std::max(float(level_), 0.4f * hover()), ring = u(upright_ ? 15 : 16);
+        const Vec2 middle = upright_ ? Vec2{width() / 2, u(21)} : Vec2{u(26), height() / 2};
+        if (lit > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0.75f * level_, hover(), u(9));
+        if (level_ > 0.02f && !upright_) HubKit::light_bar_v(canvas, area(), u(8), level_);
+        if (level_ > 0.02f && upright_) HubKit::light_bar(canvas, area(), u(8), level_);
+        canvas.disc(middle, ring, channel_.colour.with_alpha(0.1f + 0.14f * lit));
+        canvas.circle(middle, ring, channel_.colour.with_alpha(0.45f + 0.5f * lit), 1.2f);
+        HubKit::draw_icon(canvas, channel_.icon, {middle - Vec2{u(9), u(9)}, Vec2{u(18), u(18)}}, channel_.colour, 0.6f);
+        if (upright_) {
+            const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(10), width() - u(4), fs(7));
+            HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle.x, u(47)},
+                                  HubKit::ellipsize(UiKit::FONT_DISPLAY, label_, size, width() - u(4)), size, MUTED.mix(WHITE, lit));
+        } else HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, u(52), height() / 2, label_, fs(15), HubKit::TEXT_SOFT.mix(WHITE, lit));
+        if (unread_ > 0) HubKit::draw_unread(canvas, upright_ ? Vec2{middle.x + ring, u(9)} : Vec2{width() - u(20), height() / 2}, unread_);
+    }
+
+private:
+    const Channel& channel_;
+    Text label_;
+    bool upright_;
+    int64_t unread_;
+    HubKit::ChosenLevel level_;
+};
+
+}
+
+
+void ChatScreen::build() {
+    page_ = &add<Node>().cover();
+    was_wide_ = wide();
+    fill();
+    every(FOLLOW_SECONDS, [this] { if (visible_in_tree()) follow(); });
+    every(LIVE_SECONDS, [this] { if (visible_in_tree()) live(); });
+}
+
+void ChatScreen::resized() {
+    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
+}
+
+void ChatScreen::open_channel(const Text& channel) {
+    channel_ = channel;
+    peer_ = {};
+    if (page_) fill();
+}
+
+void ChatScreen::open_peer(const Text& id) {
+    peer_ = id;
+    if (page_) fill();
+}
+
+Record ChatScreen::peer() const { return SocialLogic::info(SocialLogic::bot(peer_)); }
+
+
+// --- what goes on
+
+void ChatScreen::shown() {
+    live();
+    look_at(true);
+    follow();
+}
+
+// What lies open is never new.
+void ChatScreen::look_at(bool seen) {
+    SocialLogic::open_peer = seen ? peer_ : Text();
+    ChatLogic::open_channel = seen && peer_.empty() ? channel_ : Text();
+    if (!seen) return;
+    if (peer_.empty()) ChatLogic::mark_read(channel_);
+    else SocialLogic::dm_mark_read(peer_);
+}
+
+void ChatScreen::live() {
+    if (BotWorld::tick() > 0) follow();
+}
+
+void ChatScreen::follow() {
+    if (conversation_) conversation_->refresh();
+    fill_sides();
+}
+
+
+// --- the page
+
+void ChatScreen::fill() {
+    if (visible_in_tree()) look_at(true);
+    page_->free_children();
+    sides_ = {};
+    const float gap = std::round(u(GAP));
+    auto& box = page_->add<Box>(!wide(), gap).cover();
+    if (wide()) {
+        auto& left = box.add<Column>(gap).min_width(LEFT);
+        channels_ = &left.add<HubKit::GlassBox>(8.0f);
+        threads_ = &left.add<HubKit::GlassBox>(8.0f).expand_y();
+    } else if (peer_.empty()) channels_ = &box.add<HubKit::GlassBox>(4.0f);
+    add_room(box);
+    if (wide()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
+    fill_sides();
+}
+
+// Made anew when somebody has come, gone or written.
+void ChatScreen::fill_sides() {
+    const List awake = on_watch(), threads = SocialLogic::dm_threads();
+    List state = List::of(awake, threads);
+    for (const Channel& channel : CHANNELS) state.append(unread_in(channel.id));
+    if (std::exchange(sides_, canonical(state)) == canonical(state)) return;
+    for (Node* side : {channels_.get(), threads_.get(), watch_.get()})
+        if (side) side->free_children();
+    if (channels_) add_channels(*channels_, !wide());
+    if (threads_) add_threads(*threads_);
+    if (watch_ && peer_.empty()) add_watch(*watch_);
+    if (watch_ && !peer_.empty()) add_peer(*watch_);
+}
+
+void ChatScreen::add_channels(Node& in, bool upright) {
+    auto& list = in.add<Box>(!upright, std::round(u(2)));
+    for (const Channel& channel : CHANNELS) {
+        auto& tab = list.add<ChannelTab>(channel, upright).chosen(peer_.empty() && channel_ == channel.id).expand_x().name(channel.id);
+        tab.pressed.connect(this, [this, id = Text(channel.id)] { open_channel(id); });
+    }
+}
+
+// The newest letters. On phones they stand above the friends, and only as many as leave room.
+void ChatScreen::add_threads(Node& in) {
+    constexpr int64_t ON_PHONES = 3;
+    const List threads = SocialLogic::dm_threads();
+    const int64_t count = wide() ? int64_t(threads.size()) : std::min(int64_t(threads.size()), ON_PHONES);
+    auto& list = in.add<Column>(std::round(u(4)));
+    HubWidgets::sec(list, tr("social.dm.title"));
+    auto& rows = (wide() ? static_cast<Node&>(list.add<Scroll>().expand_y()) : list).add<Column>(std::round(u(2)));
+    if (threads.empty()) HubKit::note(rows, tr("social.dm.empty_hint"));
+    for (int64_t i = 0; i < count; ++i) {
+        const Record thread = threads.at(i);
+        const Text id = thread.text("public_id");
+        PersonRow::Look look = PersonRow::of(SocialLogic::info(SocialLogic::bot(id)));
+        look.line = thread.flag("typing") ? tr("social.dm.typing")
+                  : thread.flag("last_mine") ? fmt(tr("social.dm.mine"), thread.text("last")) : thread.text("last");
+        look.right = ChatTime::clock(thread.real("t"));
+        look.unread = thread.whole("unread");
+        rows.add<PersonRow>(look, 40.0f).chosen(id == peer_, true).pressed.connect(this, [this, id] { open_peer(id); });
+    }
+}
+
+void ChatScreen::add_watch(Node& in) {
+    const List awake = on_watch();
+    auto& list = in.add<Column>(std::round(u(4)));
+    HubWidgets::sec(list, fmt(tr("ui.chat.online"), int(awake.size())));
+    auto& rows = list.add<Scroll>().expand_y().add<Column>(std::round(u(2)));
+    for (Record person : awake) {
+        auto& row = rows.add<PersonRow>(PersonRow::of(person), 44.0f);
+        row.pressed.connect(this, [this, id = person.text("public_id")] { open_peer(id); });
+    }
+}
+
+// Who one is talking to: the portrait as large as there is room, and what they say about themselves.
+void ChatScreen::add_peer(Node& in) {
+    const Record person = peer();
+    const Text avatar = AvatarLogic::rival_avatar(peer_);
+    auto& column = in.add<Column>(std::round(u(8)));
+    column.add<AvatarView>(avatar, RIGHT - 2 * u(16)).watch(person.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep)
+        .center_x();
+    auto& nick = HubKit::label(column, person.text("nick"), 24).font(UiKit::FONT_DISPLAY).shorten();
+    UiKit::glow_text(nick, Avatars::light(avatar), 0.4f);
+    nick.colour(Avatars::name_colour(avatar));
+    HubKit::label(column, person.text("server_name") + " · " + person.text("title"), 13, HubKit::TEXT_SOFT).shorten();
+    HubKit::label(column, "“" + person.text("about") + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f))
+        .font({FontRole::Regular, 0, 0.16f}).wrap();
+    if (const Text mood = BotMind::mood(SocialLogic::bot(peer_)); !mood.empty()) HubWidgets::tag(column, "heart", tr("mind.mood." + mood));
+    if (!person.flag("online")) HubKit::label(column, tr("social.dm.later"), 13, MUTED).font(UiKit::FONT_REGULAR).wrap();
+    column.spacer();
+    HubKit::label(column, tr("social.bot.hint"), 12, MUTED).font(UiKit::FONT_REGULAR).wrap();
+    HubWidgets::btn(column, tr(person.flag("blocked") ? "social.friends.unblock" : "social.friends.block"), "mute")
+        .pressed.connect(this, [this] { silence(peer_); });
+}
+
+// --- the middle
+
+void ChatScreen::add_room(Node& in) {
+    auto& panel = in.add<NeonPanel>(peer_.empty() ? entry_of(channel_).colour.mix(NEON_BLUE, 0.6f) : NEON_BLUE).padding(16)
+        .white_tick(false).expand();
+    panel.add<Drawing>(draw_lamplight);
+    auto& column = panel.add<Column>(std::round(u(8)));
+    if (peer_.empty() && channel_ == "friends") {
+        if (!wide()) threads_ = &column.add<HubKit::GlassBox>(8.0f);
+        column.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
+        return;
+    }
+    add_head(column);
+    if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);
+    conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
+    conversation_->pressed.connect(this, [this](const Record& message, const Rect& beside) { open_menu(message, beside); });
+    if (!peer_.empty() || ChatLogic::can_write(channel_)) add_input(column);
+}
+
+void ChatScreen::add_head(Node& in) {
+    auto& row = in.add<Row>(std::round(u(10)));
+    if (!peer_.empty()) {
+        if (!wide()) row.add<HubWidgets::Btn>("‹").center_y().name("Back").pressed.connect(this, [this] { open_peer(""); });
+        PersonRow::Look look = PersonRow::of(peer());
+        look.line = fmt("%s · %s", peer().text("server_name"), peer().text("title"));
+        row.add<PersonRow>(look, 48.0f).expand_x();
+        auto& more = row.add<HubWidgets::Btn>("⋯").center_y().tooltip(tr("ui.radial.more"));
+        more.pressed.connect(this, [this, &more] { open_menu({}, more.window_rect()); });
+        return;
+    }
+    const List awake = on_watch();
+    const Channel& channel = entry_of(channel_);
+    row.add<HubWidgets::Glyph>(channel.icon, 42.0f).accent(channel.colour).center_y();
+    auto& words = row.add<Column>(std::round(u(1))).expand_x().center_y();
+    UiKit::glow_text(HubKit::label(words, name_of(channel_), 21, channel.colour.mix(WHITE, 0.35f)).font(UiKit::FONT_DISPLAY).shorten(),
+                     channel.colour, 0.5f);
+    HubKit::label(words, wide() ? world_name() : fmt(tr("ui.chat.online"), int(awake.size())), 13, HubKit::TEXT_SOFT);
+    if (!wide()) row.add<FaceStack>(std::round(u(34)), 4).faces(faces_of(awake)).center_y();       // else they stand at the side
+}
+
+void ChatScreen::add_clan_hint(Node& in) {
+    in.add<Node>().expand_y();
+    HubWidgets::empty(in, "united", tr("ui.chat.united_title"), tr("ui.chat.united_hint"));
+    auto& button = in.add<NeonButton>(tr("ui.chat.united_create"), NeonButton::Primary, ORANGE).center_x();
+    button.pressed.connect(this, [] { if (auto* main = Navigator::current()) main->show_screen("united"); });
+    in.add<Node>().expand_y();
+}
+
+void ChatScreen::add_input(Node& in) {
+    auto& row = in.add<Row>(std::round(u(8)));
+    auto& field = row.add<TextField>().expand_x().min_height(UiKit::touchable(48)).name("Input");
+    field.hint(tr(peer_.empty() ? "ui.chat.placeholder" : "social.dm.placeholder")).longest(peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH));
+    field.text_style({UiKit::FONT_REGULAR, UiKit::readable(15)}, MUTED.lightened(0.2f));
+    StyleBox box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.8f), NEON_BLUE.with_alpha(0.4f), 10);
+    box.margin[0] = box.margin[2] = u(14);
+    StyleBox focused = box;
+    focused.border = HubKit::rovideze(2);
+    field.boxes(box, focused).edit_menu(UiKit::menu_style());
+    const Text place = peer_.empty() ? channel_ : peer_;
+    field.text(drafts_.text(place));
+    field.changed.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });
+    field.entered_text.connect(this, [this] { send(); });
+    field_ = &field;
+
+    const Text send = tr(peer_.empty() ? "ui.chat.send" : "social.dm.send");
+    auto& button = row.add<NeonButton>(wide() ? send : Text(), NeonButton::Primary, NEON_BLUE).emoji("send", 20)
+        .text_size(UiKit::readable(15));
+    button.least_height(UiKit::touchable(48)).min_width(wide() ? 130 : UiKit::touchable(52)).accessible(send).name("Send");
+    button.pressed.connect(this, [this] { this->send(); });
+}
+
+
+// --- what the player does
+
+void ChatScreen::send() {
+    if (!field_) return;
+    const Text message = field_->text();
+    const Text error = peer_.empty() ? ChatLogic::send(channel_, message) : SocialLogic::dm_send(peer_, message);
+    if (!error.empty()) {
+        NeonToast::toast(*this, tr((peer_.empty() ? "ui.chat.err." : "social.err.") + error), ORANGE);
+        return;
+    }
+    if (peer_.empty() && channel_ == "global") BotWorld::on_player_message(message);
+    field_->text("");
+    drafts_.erase(peer_.empty() ? channel_ : peer_);
+    field_->grab_focus();
+    follow();
+}
+
+void ChatScreen::mention(const Text& nick) {
+    if (!field_) return;
+    const Text before = field_->text();
+    field_->text(before.empty() ? nick + ", " : before + " " + nick + " ");
+    field_->grab_focus();
+}
+
+// `message` is missing when the whole conversation is meant.
+void ChatScreen::open_menu(const Record& message, const Rect& beside) {
+    const Text id = peer_.empty() ? message.text("from") : peer_;
+    std::vector<MenuItem> items;
+    auto acts = std::make_shared<std::vector<std::function<void()>>>();
+    auto offer = [&](const Text& text, std::function<void()> act) {
+        items.push_back({text});
+        acts->push_back(std::move(act));
+    };
+    if (peer_.empty()) {
+        offer(tr("social.friends.write"), [this, id] { open_peer(id); });
+        offer(tr("ui.chat.mention"), [this, message] { mention(message.text("nick")); });
+        for (int64_t minutes : ChatLogic::MUTE_MINUTES)
+            offer(fmt("%s: %s", tr("ui.mod.mute_title"), tr(fmt("ui.mod.mute_%d", minutes))), [this, id, minutes] {
+                ChatLogic::mute(id, minutes);
+                follow();
+            });
+    }
+    if (!message.empty()) {
+        offer(tr("ui.chat.copy"), [this, message] {
+            device::clipboard(message.text("text"));
+            NeonToast::toast(*this, tr("ui.chat.copied"), LIME);
+        });
+        if (!SocialLogic::has_reported(id, message))
+            offer(tr("social.report.open"), [this, id, message, beside] { report(id, message, beside); });
+    }
+    if (ChatLogic::mute_left(id, "global") > 0) offer(tr("ui.mod.unmute"), [id] { ChatLogic::unmute(id); });
+    if (!peer_.empty()) offer(tr(SocialLogic::is_blocked(id) ? "social.friends.unblock" : "social.friends.block"), [this, id] { silence(id); });
+    Menu::open(*this, beside, items, UiKit::menu_style()).chosen.connect(this, [acts](int index) { (*acts)[size_t(index)](); });
+}
+
+void ChatScreen::report(const Text& id, const Record& message, const Rect& beside) {
+    std::vector<MenuItem> reasons;
+    for (const char* reason : SocialLogic::REPORT_REASONS) reasons.push_back({tr(fmt("social.report.reason.%s", reason)), reason});
+    Menu::open(*this, beside, reasons, UiKit::menu_style()).chosen.connect(this, [this, id, message](int index) {
+        const Text error = SocialLogic::report_message(id, message, SocialLogic::REPORT_REASONS[size_t(index)]);
+        NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : tr("social.err." + error), error.empty() ? LIME : ORANGE);
+    });
+}
+
+void ChatScreen::silence(const Text& id) {
+    if (SocialLogic::unblock(id)) return fill();
+    const Text nick = SocialLogic::bot(id).text("nick");
+    NeonDialog::ask(*this, {.title = tr("social.friends.block"), .text = fmt(tr("social.friends.block_q"), nick), .icon = "mute",
+                            .ok = tr("social.friends.block"), .cancel = tr("social.cancel")}, [this, id](bool yes) {
+        if (!yes) return;
+        SocialLogic::block(id);
+        open_peer("");
+    });
+}

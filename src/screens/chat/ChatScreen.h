@@ -1,0 +1,55 @@
+// Where captains talk: channels, who is on watch, what is said, and letters between two.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "screens/chat/Conversation.h"
+
+class TextField;
+
+class ChatScreen : public Fluent<ChatScreen> {
+public:
+    ChatScreen() { name("Chat"); }
+
+    void open_channel(const Text& channel);            // "global", "system" …, "friends"
+    void open_peer(const Text& id);                    // letters with a captain; "" closes them
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override { fill(); }
+    void shown() override;
+    void hidden() override { look_at(false); }
+
+private:
+    static constexpr float WIDE = 1100;
+
+    bool wide() const { return width() >= WIDE; }
+    Record peer() const;
+    void look_at(bool seen);
+    void follow();                                     // what has happened since
+    void live();                                       // lets the captains go on
+
+    void fill();
+    void fill_sides();
+    void add_channels(Node& in, bool upright);
+    void add_threads(Node& in);
+    void add_watch(Node& in);
+    void add_peer(Node& in);
+    void add_room(Node& in);
+    void add_head(Node& in);
+    void add_clan_hint(Node& in);
+    void add_input(Node& in);
+
+    void send();
+    void mention(const Text& nick);
+    void open_menu(const Record& message, const Rect& beside);
+    void report(const Text& id, const Record& message, const Rect& beside);
+    void silence(const Text& id);
+
+    Text channel_ = "global", peer_;
+    Record drafts_;                                    // what was typed and not sent, by channel or captain
+    bool was_wide_ = false;
+    Text sides_;                                       // what they show, so that they are made anew only when it has changed
+    Handle<Node> page_, channels_, threads_, watch_;
+    Handle<Conversation> conversation_;
+    Handle<TextField> field_;
+};

@@ -1,0 +1,134 @@
+#include "screens/chat/Conversation.h"
+
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "rules/bots/BotWorld.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/social/SocialLogic.h"
+#include "screens/chat/BotActionRow.h"
+
+using HubKit::u;
+
+namespace {
+
+constexpr double TOGETHER = 300;                       // seconds within which messages share one face
+constexpr float WIDEST = 980;
+constexpr size_t MORE = 100;
+
+Text key_of(const Record& message) {
+    if (message.has("id")) return message.text("id");
+    return fmt("%d|%s|%s|%d", int64_t(message.real("t") * 10), message.text("from"), message.text("key"), message.whole("n"));
+}
+
+}
+
+void Conversation::build() {
+    lines_ = &add<Center>(Vec2{u(WIDEST), 1e6f}).add<Column>(std::round(u(5)));
+    range_changed.connect(this, [this] {               // new words push old ones up, unless the reader has gone back
+        if (from_foot_ >= 0) value_y(furthest().y - std::exchange(from_foot_, -1));
+        else if (at_foot_) value_y(furthest().y);
+    });
+    scrolled.connect(this, [this](Vec2 at) {
+        at_foot_ = at.y >= furthest().y - u(24);
+        if (at.y <= 0 && furthest().y > 0) later_once("back", [this] { look_back(); });
+    });
+    fill(messages());
+}
+
+void Conversation::refresh() {
+    const List all = messages();
+    if (!goes_on(all)) return fill(all);
+    size_t next = all.size();
+    while (next > 0 && key_of(all.at(int64_t(next) - 1)) != shown_.back()) --next;
+    if (next == all.size() && typing() == typers_) return;
+    if (foot_) foot_->free();
+    for (; next < all.size(); ++next) add_message(all.at(int64_t(next)));
+    show_foot();
+}
+
+List Conversation::messages() const {
+    if (peer_.empty()) return ChatLogic::messages(channel_);
+    const Record captain = SocialLogic::bot(peer_);
+    List letters;
+    for (Record letter : SocialLogic::dm_messages(peer_)) {
+        const bool mine = letter.text("from") == "me";
+        Record shown = letter.shallow_copy();
+        shown.set("mine", mine);
+        shown.set("from", mine ? Text("me") : peer_);
+        shown.set("nick", mine ? SocialLogic::my_nick() : captain.text("nick"));
+        shown.set("bot", !mine && captain.flag("is_bot"));
+        shown.set("in_clan", !mine && SocialLogic::in_clan(captain));
+        letters.append(shown);
+    }
+    return letters;
+}
+
+List Conversation::typing() const {
+    if (!peer_.empty()) return SocialLogic::is_typing(peer_) ? List::of(peer_) : List();
+    return channel_ == "global" ? BotWorld::typing() : List();
+}
+
+// All that is shown still stands there in the same order.
+bool Conversation::goes_on(const List& all) const {
+    if (shown_.empty() || shown_.size() > all.size()) return false;
+    size_t at = 0;
+    for (Record message : all) {
+        if (at < shown_.size() && key_of(message) == shown_[at]) ++at;
+        else if (at > 0) break;
+    }
+    return at == shown_.size();
+}
+
+void Conversation::fill(const List& all) {
+    lines_->free_children();
+    shown_.clear();
+    last_from_ = "nobody";
+    if (all.empty()) {
+        lines_->spacer();
+        const Text about = peer_.empty() ? tr("ui.chat.empty." + channel_) : tr("social.dm.empty");
+        HubWidgets::empty(*lines_, peer_.empty() ? "chat" : "mail", about, peer_.empty() ? Text() : tr("social.dm.empty_hint"));
+        lines_->spacer();
+        return show_foot();
+    }
+    lines_->spacer();                                  // short conversations begin at the foot
+    for (size_t i = all.size() - std::min(all.size(), most_); i < all.size(); ++i) add_message(all.at(int64_t(i)));
+    show_foot();
+}
+
+void Conversation::add_message(const Record& message) {
+    shown_.push_back(key_of(message));
+    if (channel_ == "system" && peer_.empty()) {
+        lines_->add<LogLine>(message);
+        return;
+    }
+    const bool follows = message.text("from") == last_from_ && message.real("t") - last_t_ < TOGETHER;
+    if (!follows && lines_->child_count() > 1) lines_->add<Node>().min_height(std::round(u(5)));
+    auto& line = lines_->add<ChatLine>(message, follows);
+    line.pressed.connect(this, [this, &line, message] {
+        if (!message.flag("mine")) pressed(message, line.window_rect());
+    });
+    last_from_ = message.text("from");
+    last_t_ = message.real("t");
+    if (!message.has("action")) return;
+    auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.record("action"));
+    if (!HubKit::phone()) offer.align_x(Align::Begin).min_width(u(520));
+    offer.changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
+}
+
+// Who is about to say something, or why nobody does.
+void Conversation::show_foot() {
+    typers_ = typing();
+    foot_ = nullptr;
+    if (!typers_.empty()) foot_ = &lines_->add<TypingLine>(typers_);
+    else if (!peer_.empty() && last_from_ == "me" && !SocialLogic::is_online(SocialLogic::bot(peer_)))
+        foot_ = &HubKit::note(*lines_, tr("social.dm.later"), palette::MUTED);
+}
+
+void Conversation::look_back() {
+    const List all = messages();
+    if (shown_.size() >= all.size()) return;
+    from_foot_ = furthest().y - value().y;
+    most_ = shown_.size() + MORE;
+    fill(all);
+}

@@ -1,0 +1,76 @@
+// An evening in the chat.
+#include "base/clock.h"
+#include "base/translate.h"
+#include "platform/widgets/TextField.h"
+#include "rules/bots/BotState.h"
+#include "rules/bots/BotWorld.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Sim.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/tutorial/TipLogic.h"
+#include "screens/chat/ChatScreen.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/main/MainScreen.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+constexpr double EVENING = 1.9e9 + 51000;
+
+void room(Node& root, void (*then)(ChatScreen&), bool late = true) {
+    wall::pretend_zone(180);
+    wall::pretend(EVENING);
+    ProfileLogic::memory_only = true;
+    ProfileLogic::set_nick("LateShip");
+    AvatarLogic::set_avatar("f01");
+    if (late) late_game::build();
+    else Sim::new_game(late_game::SEED);
+    TipLogic::set_collapsed(true);
+    CyberLegend::mark_seen(false);
+    NpcEventLogic::set_next_at(1e9);
+    DebugArgs::set(List::of("--no-start", "--screen=chat"));
+    auto& shell = root.add<MainScreen>(nullptr);
+    shell.after_frames(3, [&shell, then] {
+        if (auto* chat = shell.find<ChatScreen>()) then(*chat);
+    });
+}
+
+void say(ChatScreen& chat, const char* text) {
+    chat.find<TextField>("Input")->text(text);
+    chat.find<Button>("Send")->press();
+}
+
+bool russian() { return translations::locale() == "ru"; }
+
+void talk(ChatScreen& chat) {
+    say(chat, russian() ? "Снег и один огонёк далеко. Кто ещё не спит?" : "Snow, and one lamp a long way off. Is anybody still up?");
+    wall::advance(25);
+    BotWorld::tick();
+}
+
+// From the first word to the button.
+void haggle(ChatScreen& chat) {
+    for (Record captain : BotWorld::online_at(wall::now())) {
+        if (BotState::stock_of(captain).whole("water") < 300) continue;
+        chat.open_peer(captain.text("public_id"));
+        break;
+    }
+    const char* const lines[2][4] = {{"hi! any water to spare?", "buy 200 water for metal", "a bit less?", "deal"},
+                                     {"привет! вода есть?", "куплю 200 воды за металл", "чуть дешевле?", "по рукам"}};
+    for (const char* line : lines[russian()]) {
+        say(chat, line);
+        wall::advance(40);
+    }
+}
+
+Page pages[] = {{"chat", [](Node& root) { room(root, talk); }, 1.8}, {"chat_new", [](Node& root) { room(root, [](ChatScreen&) {}, false); }, 1.8},
+                {"chat_letters", [](Node& root) { room(root, haggle); }, 1.8},
+                {"chat_log", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("system"); }); }, 1.8},
+                {"chat_clan", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("united"); }); }, 1.8},
+                {"chat_friends", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("friends"); }); }, 1.8}};
+
+}

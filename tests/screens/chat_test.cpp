@@ -1,0 +1,130 @@
+// The chat as a player uses it, without a display.
+#include "base/clock.h"
+#include "base/translate.h"
+#include "platform/input/Robot.h"
+#include "platform/widgets/Label.h"
+#include "platform/widgets/TextField.h"
+#include "rules/bots/BotTrade.h"
+#include "rules/bots/BotWorld.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/social/SocialLogic.h"
+#include "screens/chat/BotActionRow.h"
+#include "screens/chat/ChatScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ChatRoom : public testing::Test {
+protected:
+    ChatRoom() {
+        wall::pretend(1.9e9 + 51000);
+        wall::pretend_zone(180);
+        Sim::new_game(7);
+        friend_ = BotWorld::online_at(wall::now()).at(0);
+    }
+    ~ChatRoom() override {
+        Data::set_window(0, 0);
+        wall::back_to_real();
+    }
+
+    void open(Vec2 window = {1920, 1080}) {
+        Data::set_window(double(window.x), double(window.x));
+        stage.resize(window);
+        chat = &stage.root().add<ChatScreen>().cover();
+        robot.frames(5);
+    }
+    void say(const char* text) {
+        ASSERT_TRUE(robot.press("Input"));
+        robot.type(text);
+        ASSERT_TRUE(robot.press("Send"));
+        robot.frames(5);
+    }
+    void pass(double seconds) {
+        wall::advance(seconds);
+        robot.seconds(4.5);                            // in which the captains go on, and the room looks what is new
+    }
+    std::vector<ChatLine*> lines() { return stage.all<ChatLine>(); }
+    Text id() const { return friend_.text("public_id"); }
+
+    Stage stage;
+    Robot robot{stage};
+    ChatScreen* chat = nullptr;
+    Record friend_;
+};
+
+}
+
+
+TEST_F(ChatRoom, WhatIsSaidStandsThereAndOldLinesStay) {
+    open();
+    ASSERT_GT(lines().size(), 5u) << "captains talk before anybody looks";
+    const ChatLine* first = lines().front();
+    const size_t before = lines().size();
+    say(fmt("%s, hello", friend_.text("nick")).c_str());
+    EXPECT_EQ(lines().size(), before + 1);
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), "");
+    pass(30);
+    EXPECT_GT(lines().size(), before + 1) << "somebody answers";
+    EXPECT_EQ(lines().front(), first);
+    EXPECT_EQ(ChatLogic::unread("global"), 0);
+}
+
+TEST_F(ChatRoom, ADraftWaitsWhileThePlayerLooksElsewhere) {
+    open();
+    ASSERT_TRUE(robot.press("Input"));
+    robot.type("half a thou");
+    ASSERT_TRUE(robot.press("system"));
+    robot.frames(3);
+    EXPECT_FALSE(chat->find<TextField>("Input")) << "nobody writes into the log";
+    ASSERT_TRUE(robot.press("global"));
+    robot.frames(3);
+    EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thou");
+}
+
+TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
+    const Record offer = BotTrade::new_action("gift_in", id(), 1, {"water", 25});
+    SocialLogic::bot_inbound(id(), "25 water, no reason needed", offer);
+    open();
+    EXPECT_EQ(SocialLogic::unread_total(), 1);
+    chat->open_peer(id());
+    robot.frames(5);
+    EXPECT_EQ(SocialLogic::unread_total(), 0);
+    const double before = Sim::get_resource("water");
+    ASSERT_TRUE(robot.press("Accept"));
+    robot.frames(5);
+    EXPECT_EQ(Sim::get_resource("water"), before + 25);
+    EXPECT_TRUE(chat->find<BotActionRow>());
+    EXPECT_FALSE(robot.press("Accept")) << "once";
+}
+
+TEST_F(ChatRoom, WhatStandsInTheWayIsSaid) {
+    SocialLogic::bot_inbound(id(), "spare a little water?", BotTrade::new_action("gift_out", id(), 1, {"water", 60}));
+    Sim::spend({{"water", Sim::get_resource("water")}});
+    open({390, 844});
+    chat->open_peer(id());
+    robot.frames(5);
+    ASSERT_TRUE(robot.press("Accept"));
+    robot.frames(5);
+    const auto labels = stage.all<Label>();
+    EXPECT_TRUE(std::any_of(labels.begin(), labels.end(), [](Label* label) { return label->text() == tr("bots.err.no_stock"); }));
+    Sim::add_resource("water", 60);
+    ASSERT_TRUE(robot.press("Accept")) << "and can be mended";
+    EXPECT_EQ(Sim::get_resource("water"), 0);
+}
+
+TEST_F(ChatRoom, LongTalksAreReadBackwards) {
+    for (int i = 0; i < 200; ++i)
+        ChatLogic::receive("global", {{"id", fmt("x%d", i)}, {"from", id()}, {"text", fmt("crate %d", i)}, {"t", wall::now() - 400 + i}});
+    open();
+    auto* conversation = chat->find<Conversation>();
+    const size_t before = lines().size();
+    EXPECT_LT(before, 100u);
+    EXPECT_GE(conversation->value().y, conversation->furthest().y - 1) << "the newest are seen";
+    conversation->value_y(0);
+    robot.frames(5);
+    EXPECT_GT(lines().size(), before);
+    EXPECT_GT(conversation->value().y, 1000) << "and the reader is where he was";
+}
