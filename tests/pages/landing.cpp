@@ -241,7 +241,7 @@ Page siege("landing_siege", [](Node& root) {
     f.guard = {0.60f, 0.28f};
     f.guard_target = {0.83f, 0.24f};
     f.carrier = {0.31f, 0.42f};
-    f.station_hp = 31;
+    f.station_hp = 66;
     f.balance = 26;
     f.base_hp = 92;
     f.hostiles = {{{0.82f, 0.47f}, 8, "assault"}};

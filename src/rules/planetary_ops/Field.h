@@ -94,7 +94,7 @@ struct Field {
     bool paused = false, ended = false;
     bool evacuating = false;                           // asked to leave, not yet confirmed
     bool catalogue_open = false;                       // the view that shows it says so: time waits, orders from the map are refused
-    Text note;                                         // an answer to an order, shown while note_ttl runs: "halted", "reserve_on" or "reserve_none"
+    Text note;                                         // an answer to an order, shown while note_ttl runs: "halted", "reserve_on", "reserve_none" or "right_button"
     float note_ttl = 0;
     float since_checkpoint = 0;
     ExplorationGrid fog;

@@ -24,11 +24,6 @@ template <class Row, size_t count> const Row* find(const std::array<Row, count>&
     return row == rows.end() ? nullptr : &*row;
 }
 
-void note(Field& f, const char* text) {
-    f.note = text;
-    f.note_ttl = NOTE_TIME;
-}
-
 bool leads_reserve(const Field& f) { return f.selection == "reserve" && f.reserve_ready; }
 
 void move_escort(Field& f, Vec2 to) { (leads_reserve(f) ? f.reserve_target : f.guard_target) = to; }
@@ -262,6 +257,11 @@ Text first_choice(const Field& f, bool vehicles) {
     return relay && !f.relay_done ? "relay" : "turret";
 }
 
+
+void note(Field& f, const char* text) {
+    f.note = text;
+    f.note_ttl = NOTE_TIME;
+}
 
 void toggle_pause(Field& f) {
     if (f.ended) return;

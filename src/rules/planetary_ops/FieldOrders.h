@@ -65,6 +65,8 @@ Catalogue map_order(Field& field, const Tap& tap);
 bool can_open_catalogue(const Field& field);
 Text first_choice(const Field& field, bool vehicles);  // what the catalogue opens with
 
+void note(Field& field, const char* text);             // shown for a moment
+
 void toggle_pause(Field& field);                       // going on also takes back a wish to leave
 void evacuate(Field& field);                           // asks first; the second time the expedition leaves
 void request_evacuation(Field& field);                 // asks only

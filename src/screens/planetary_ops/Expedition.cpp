@@ -10,7 +10,7 @@ void Expedition::build() {
         screen_->refresh();
     });
     screen_->ordered.connect(this, [this](const Text& id) { order(id); });
-    screen_->map().commanded.connect(this, [this](const FieldMap::Command& tap) { command(tap); });
+    screen_->commanded.connect(this, [this](const FieldMap::Command& tap) { command(tap); });
     sounds_->file("01-deployment");
 }
 
@@ -45,9 +45,18 @@ void Expedition::order(const Text& id) {
 }
 
 void Expedition::command(const FieldMap::Command& tap) {
+    const Text chosen = field_.selection;
     const FieldOrders::Catalogue wanted = FieldOrders::map_order(field_, {tap.point, tap.radius, tap.direct, tap.touch, tap.inspect});
     if (!wanted.mode.empty()) open_catalogue(wanted.mode == "vehicles", wanted.chosen);
+    if (!tap.direct && !tap.touch && chosen == field_.selection) explain_buttons(tap);
     screen_->refresh();
+}
+
+// The left button only chooses. Who wants to send somebody with it is told of the other one.
+void Expedition::explain_buttons(const FieldMap::Command& click) {
+    const FieldMotion::Pose* unit = screen_->map().motion.pose(field_.selection);
+    const bool on_itself = unit && unit->position.distance(click.point) < std::max(click.radius.x, click.radius.y);
+    if (unit && !on_itself && field_.selection != "harvester" && !field_.paused) FieldOrders::note(field_, "right_button");
 }
 
 void Expedition::open_catalogue(bool vehicles, const Text& first) {

@@ -27,6 +27,7 @@ private:
     void connect_field();
     void order(const Text& id);
     void command(const FieldMap::Command& tap);
+    void explain_buttons(const FieldMap::Command& click);
     void open_catalogue(bool vehicles, const Text& first = {});
     void open_camera();
 

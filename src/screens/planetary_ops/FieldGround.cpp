@@ -205,7 +205,8 @@ void sites(const FieldBrush& b) {
     const bool engineer = b.field.selection == "engineer";
     if (engineer) mark("turret", Field::TURRET, CYAN);
     if (engineer) mark("workshop", Field::WORKSHOP, CYAN);
-    mark("relay", Field::RELAY, LIME);
+    const bool wanted = b.field.mission != "convoy" && b.field.mission != "relief" && b.field.mission != "siege";
+    if (wanted || engineer) mark("relay", Field::RELAY, wanted ? LIME : CYAN);
 }
 
 // What the specialist has left on the field.

@@ -36,6 +36,8 @@ void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour)
 // Without room for large buttons.
 bool narrow() { return HubKit::phone() || stage().size().x < 1500; }
 
+int arrangement() { return HubKit::phone() ? 2 : narrow() ? 1 : 0; }
+
 TextStyle small_letters() { return {UiKit::FONT_BOLD, UiKit::readable(13)}; }
 
 struct Progress { Text text; float share; Colour colour = LIME; };
@@ -239,16 +241,31 @@ private:
 
 
 void FieldScreen::build() {
+    arrangement_ = arrangement();
     add<ColourRect>(Colour::hex(0x09141d)).cover();
     add<TextureRect>(FieldArt::get().terrain.cell(field_.biome), PictureFit::Cover).cover().opacity(0.16f);
     auto& column = add<Column>(6).cover(6);
     column.backdrop(true);
     add_header(column);
     map_ = &column.add<FieldMap>(field_).expand();
+    map_->commanded.connect(this, [this](const FieldMap::Command& tap) { commanded(tap); });
     news_ = &column.add<News>();
     add_commands(column);
     refresh();
-    every(REFRESH, [this] { refresh(); });
+}
+
+// A phone that is turned, or a window that has grown.
+void FieldScreen::notified(Notice notice) {
+    if (notice == Notice::Ready) every(REFRESH, [this] { if (!field_.paused && !field_.catalogue_open) refresh(); });
+    if (notice == Notice::WindowResized && arrangement() != arrangement_) later_once("arrange", [this] { arrange_anew(); });
+}
+
+void FieldScreen::arrange_anew() {
+    free_children();
+    units_.clear();
+    orders_.clear();
+    paused_ = leaving_ = false;
+    build();
 }
 
 bool FieldScreen::input_last(const Event& event) {
@@ -332,6 +349,8 @@ void FieldScreen::refresh() {
     goal_->refresh();
     news_->say(news_of(field_));
     const bool phone = HubKit::phone();
+    if (std::exchange(paused_, field_.paused) != field_.paused) CommandKit::button(*pause_, field_.paused && !field_.evacuating);
+    if (std::exchange(leaving_, field_.evacuating) != field_.evacuating) CommandKit::button(*leave_, field_.evacuating);
     pause_->text(phone ? (field_.paused ? "▶" : "II") : tr(field_.paused ? "surface.field.resume" : "surface.field.pause"));
     leave_->text(phone && !field_.evacuating ? "↑" : tr(field_.evacuating ? "surface.field.confirm" : "surface.field.evacuate"));
     for (Unit* unit : units_) {

@@ -13,11 +13,13 @@ public:
 
     void focus_order(const Text& id);                  // when what it opened has closed
 
+    Signal<FieldMap::Command> commanded;               // on the map
     Signal<Text> unit_chosen;
     Signal<Text> ordered;                              // an order of FieldOrders, or "build", "train", "camera", "pause", "leave"
 
 protected:
     void build() override;
+    void notified(Notice notice) override;
     bool input_last(const Event& event) override;      // 1 to 5 choose a unit, P pauses
 
 private:
@@ -26,6 +28,7 @@ private:
     class News;
     class Unit;
 
+    void arrange_anew();
     void add_header(Node& column);
     void add_commands(Node& column);
     void add_unit(Node& row, const Text& id, int key);
@@ -35,11 +38,13 @@ private:
     void show_order(const Text& id, bool shown, bool enabled = true, const Text& text = {});
 
     const Field& field_;
+    int arrangement_ = 0;
     Handle<FieldMap> map_;
     Handle<Status> status_;
     Handle<Goal> goal_;
     Handle<News> news_;
     Handle<Button> pause_, leave_;
+    bool paused_ = false, leaving_ = false;            // as the two buttons show it
     std::vector<Unit*> units_;
     std::map<Text, Button*> orders_;
 };

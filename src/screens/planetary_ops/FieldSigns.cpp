@@ -107,7 +107,8 @@ void paused(const FieldBrush& b) {
     const Vec2 middle = b.size * Vec2{0.5f, 0.42f};
     const float high = 0.5f * b.span;
     for (float side : {-0.24f, 0.10f}) b.canvas.rect({middle.x + side * high, middle.y - high / 2, 0.14f * high, high}, Colour::hex(0xeaf6fa, 0.9f));
-    b.caption(middle + Vec2{0, 0.5f * high + 2 * b.letters()}, tr("surface.field.pause"), Colour::hex(0xeaf6fa));
+    const bool leaving = b.field.evacuating;
+    b.caption(middle + Vec2{0, 0.5f * high + 2 * b.letters()}, tr(leaving ? "surface.field.leaving" : "surface.field.pause"), leaving ? GOLD : Colour::hex(0xeaf6fa));
 }
 
 }

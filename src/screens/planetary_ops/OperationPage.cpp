@@ -39,6 +39,10 @@ void OperationPage::build() {
     refresh();
 }
 
+void OperationPage::notified(Notice notice) {
+    if (notice == Notice::WindowResized || notice == Notice::Translated) later_once("refresh", [this] { refresh(); });
+}
+
 void OperationPage::refresh() {
     if (!head_) return;
     const Vec2 place = scroll_->value();

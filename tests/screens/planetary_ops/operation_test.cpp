@@ -91,6 +91,7 @@ TEST_F(Landing, MouseFingerAndKeysGiveTheSameOrders) {
     EXPECT_EQ(field().selection, "guard");
     robot.press(on_map(open));
     EXPECT_NE(field().guard_target, open) << "a left click only chooses";
+    EXPECT_EQ(field().note, "right_button") << "and says so";
     robot.press(on_map(open), Mouse::Right);
     robot.frames(1);
     EXPECT_LT(field().guard_target.distance(open), 0.01f);

@@ -16,6 +16,7 @@
 #include "rules/mega/NexusLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/pirates/PirateLogic.h"
+#include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -253,6 +254,16 @@ TEST_F(SystemView, OffersTheGroundOfASettledWorld) {
     ASSERT_TRUE(robot.press("Surface"));
     EXPECT_EQ(screen->selected(), Worlds::available_planet(0));
     EXPECT_EQ(wheel->focus_id(), "surface_operation");
+}
+
+TEST_F(SystemView, ALandingThatGoesOnIsTakenUpFromTheHeadquarters) {
+    SystemLogic::debug_mark_scanned(0);
+    const int64_t world = Worlds::available_planet(0);
+    Deployment::start(Worlds::describe(0, world), {});
+    SystemLogic::pending_focus = fmt("surface:0:%d", world);
+    pass(1);
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.press("Resume operation"));
 }
 
 TEST_F(SystemView, ALairHasItsWheelAndItsWindow) {
