@@ -6,7 +6,6 @@
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
@@ -109,9 +108,6 @@ int main(int count, char** arguments) {
 
     Stage stage;
     Window window(stage, window_options());
-    auto tell_size = [&] { Data::set_window(double(stage.pixels().x), double(stage.size().x)); };
-    window.resized.connect(tell_size);
-    tell_size();
     stage.service_step.connect([](double dt) {
         Clock::step(dt);
         Net::step();

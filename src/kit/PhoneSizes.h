@@ -1,16 +1,13 @@
 // Sizes for desktop and phone: there a unit is less than a pixel, so that texts and buttons must grow in units.
 #pragma once
-#include "rules/core/Data.h"
-
-#include <algorithm>
-#include <cmath>
 
 namespace UiKit {
 
-// Of a text: a little smaller in pixels than on a desktop, never below eleven.
-inline float readable(float size) { return Data::is_phone() ? std::ceil(float(Data::px(std::max(0.85 * double(size), 11.0)))) : size; }
+bool is_phone();                                       // narrower than 700 pixels, or than 700 units, as upright windows are
+float px(float pixels);                                // the same length in units
+float on_phone(float pixels, float units);             // these pixels on phones, else these units
 
-// Of something to press: as many pixels as there.
-inline float touchable(float height) { return Data::is_phone() ? std::max(height, float(Data::px(height))) : height; }
+float readable(float size);                            // of a text: on phones a little smaller in pixels, never below eleven
+float touchable(float length);                         // of what is pressed or looked at: as many pixels on phones
 
 }

@@ -1,7 +1,7 @@
 #include "kit/Type.h"
 
 #include "base/translate.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 
 #include <cmath>
 
@@ -28,8 +28,8 @@ const Size& size_of(Role role) { return SIZES[size_t(role)]; }
 }
 
 float font_size(Role role) {
-    if (!Data::is_phone()) return size_of(role).desktop;
-    return std::max(SMALLEST, std::round(float(Data::px(double(size_of(role).phone)))));
+    if (!is_phone()) return size_of(role).desktop;
+    return std::max(SMALLEST, std::round(px(size_of(role).phone)));
 }
 
 Font font_for(Role role) {

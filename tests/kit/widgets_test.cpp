@@ -1,5 +1,6 @@
 // The neon widgets under the player's hand, and the rules that all movement keeps.
 #include "base/text.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/CosmicAtlas.h"
 #include "kit/pictures/DossierArt.h"
 #include "kit/pictures/IllustrationAtlas.h"
@@ -25,7 +26,6 @@ namespace {
 struct Widgets : testing::Test {
     Widgets() {
         stage.resize({1280, 720});
-        Data::set_window(1280, 1280);
         UiKit::debug_reduce_motion(0);
     }
     ~Widgets() override { UiKit::debug_reduce_motion(-1); }
@@ -64,6 +64,20 @@ TEST_F(Widgets, AButtonIsPressedByHandFingerAndKey) {
     robot.seconds(0.5);
     EXPECT_EQ(button.motion().x, 0);
 }
+
+TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
+    EXPECT_FALSE(UiKit::is_phone());
+    EXPECT_EQ(UiKit::touchable(44), 44);
+    stage.resize({400, 860});                          // 640 units across
+    EXPECT_TRUE(UiKit::is_phone());
+    EXPECT_FLOAT_EQ(UiKit::touchable(44) * stage.scale(), 44);
+    EXPECT_GE(UiKit::readable(10) * stage.scale(), 11);
+    stage.resize({1080, 1920});                        // upright: enlarged, with no more room than a phone has
+    EXPECT_TRUE(UiKit::is_phone());
+    EXPECT_EQ(UiKit::touchable(44), 44);
+    EXPECT_EQ(UiKit::readable(13), 13);
+}
+
 
 TEST_F(Widgets, IconsStandBesideTheirTextFromTheFirstFrame) {
     auto& button = root.add<NeonButton>("Launch").emoji("rocket").size({240, 48});

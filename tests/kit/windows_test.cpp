@@ -6,7 +6,6 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
-#include "rules/core/Data.h"
 
 #include <gtest/gtest.h>
 
@@ -15,7 +14,6 @@ namespace {
 struct Windows : testing::Test {
     Windows() {
         stage.resize({1280, 720});
-        Data::set_window(1280, 1280);
         UiKit::debug_reduce_motion(0);
     }
     ~Windows() override { UiKit::debug_reduce_motion(-1); }

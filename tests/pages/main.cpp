@@ -2,7 +2,6 @@
 #include "base/log.h"
 #include "base/translate.h"
 #include "platform/window/Window.h"
-#include "rules/core/Data.h"
 #include "tests/pages/pages.h"
 
 #include <algorithm>
@@ -36,7 +35,6 @@ void name_busy(const Page& page, const Request& request) {
     constexpr int FRAMES = 120, OFTEN = FRAMES * 2 / 5;
     Stage stage;
     stage.resize(request.size);
-    Data::set_window(double(stage.pixels().x), double(stage.size().x));
     page.fill(stage.root());
     for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
     stage.busiest();
@@ -48,7 +46,6 @@ void name_busy(const Page& page, const Request& request) {
 bool paint(const Page& page, const Request& request) {
     Stage stage;
     Window window(stage, {page.name, request.size, Display::Offscreen});
-    Data::set_window(double(stage.pixels().x), double(stage.size().x));
     page.fill(stage.root());
     for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
     window.frame();

@@ -2,7 +2,6 @@
 #include "base/clock.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Scroll.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindSheet.h"
@@ -21,10 +20,7 @@ protected:
         JournalLogic::state().record("unread").set("stars:star_m", true);
     }
 
-    ~JournalPages() override { Data::set_window(0, 0); }
-
     void resize(Vec2 window) {
-        Data::set_window(double(window.x), double(window.x));
         stage.resize(window);
         robot.frames(5);
     }

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 
 using namespace palette;
 
@@ -62,7 +63,7 @@ void Tile::draw(Canvas& canvas) {
         box.glow_size = std::floor(u(6));
         canvas.box(box.all_borders(1).all_radii(std::floor(radius)), plate);
     }
-    float side = std::round(u(phone() ? 28 : 24));
+    float side = std::round(u(UiKit::is_phone() ? 28 : 24));
     Colour icon = level_ > 0 ? rovideze(2).mix(NEON_BLUE, 1 - level_) : rovideze(1).mix(MUTED, 0.25f);
     draw_icon(canvas, icon_, {(width() - side) / 2, u(7), side, side}, icon, 0.3f + 0.8f * level_);
 

@@ -1,5 +1,6 @@
 // The larger widgets of the hub kit: list cards, tiles, headings, goals with their reward, and the navigation rail.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
 
 namespace HubKit {
@@ -13,7 +14,7 @@ public:
     bool active() const { return active_; }
 
 protected:
-    float content_height(float) override { return std::round(u(phone() ? 64 : 56)); }
+    float content_height(float) override { return std::round(u(UiKit::is_phone() ? 64 : 56)); }
     void draw(Canvas& canvas) override;
 
 private:

@@ -3,10 +3,10 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/resources/ResourceChip.h"
 #include "kit/widgets/NeonIcon.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 
 using namespace palette;
@@ -15,7 +15,7 @@ namespace HubKit {
 
 namespace {
 
-constexpr double COMPACT_SCALE = 0.95;
+constexpr float COMPACT_SCALE = 0.95f;
 constexpr float BASELINE = 0.36f;                      // of the size, below the middle of a line
 
 // Where nobody has painted a picture, "res.metal" is drawn as the line icon "metal", and these as what they resemble.
@@ -35,13 +35,11 @@ Text line_icon(const Text& id) {
 
 // --- sizes and colours
 
-bool phone() { return Data::is_phone(); }
+bool compact() { return UiKit::is_phone() || UiKit::px(COMPACT_SCALE) > 1; }
 
-bool compact() { return phone() || Data::ui_scale() < COMPACT_SCALE; }
+float u(double length) { return compact() ? UiKit::px(float(length)) : float(length); }
 
-float u(double length) { return float(compact() ? Data::px(length) : length); }
-
-float fs(double size) { return float(compact() ? std::max(size, std::ceil(Data::px(0.92 * size))) : size); }
+float fs(double size) { return compact() ? std::max(float(size), std::ceil(UiKit::px(0.92f * float(size)))) : float(size); }
 
 Colour rovideze(int level) {
     if (level == 0) return NEON_BLUE.darkened(0.3f);

@@ -16,7 +16,6 @@ inline constexpr Colour TRACK = {0.02f, 0.035f, 0.08f, 0.95f};         // under 
 
 
 // Sizes. On phones and small windows units grow, so that things keep their size on the screen.
-bool phone();
 bool compact();
 float u(double length);
 float fs(double size);                                 // of a font; never smaller than asked for

@@ -1,12 +1,12 @@
 #include "kit/resources/ReqLink.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/resources/ResSources.h"
 #include "kit/resources/ResourceCard.h"
 #include "platform/widgets/Button.h"
-#include "rules/core/Data.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/research/ResearchLogic.h"
@@ -147,7 +147,7 @@ Owned<Label> ReqLink::make_req(const Text& kind, const Text& id, int64_t level, 
 
     auto label = make<Label>(fill(tr(key), {{"name", name}}) + "  ›");
     UiKit::style_label(*label, UiKit::Role::Body, palette::ORANGE).font(UiKit::FONT_BOLD).wrap();
-    label->min_height(Data::is_phone() ? float(Data::px(40)) : 30);
+    label->min_height(UiKit::on_phone(40, 30));
     bind_link(*label, kind, id, 0, std::move(closer));
     return label;
 }

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/CosmicAtlas.h"
@@ -14,7 +15,6 @@
 #include "kit/widgets/SysChip.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -26,11 +26,9 @@ constexpr float MAX_W = 600, LEAST = 200, SMALL_WINDOW = 640;
 constexpr double REFRESH = 1.5, STILL = 0.005;
 constexpr Colour DARK_MATTER = Colour::hex(0xb48bf5), ROW_FILL = {0.02f, 0.055f, 0.11f, 0.66f};
 
-float scaled(float size) { return Data::is_phone() ? std::round(float(Data::px(std::max(double(size) * 0.82, 11.0)))) : size; }
-float on_phone(float pixels, float desktop) { return Data::is_phone() ? std::round(float(Data::px(double(pixels)))) : desktop; }
 
 Label& write(Node& box, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
-    return box.add<Label>(text).style({font, scaled(size), colour}).wrap().pointer(Pointer::Ignore);
+    return box.add<Label>(text).style({font, UiKit::readable(size), colour}).wrap().pointer(Pointer::Ignore);
 }
 
 Text rate_text(double rate) { return rate >= 10 ? fmt_num(rate) : text::trimmed(rate, 2); }
@@ -125,7 +123,7 @@ void ResourceCard::fill_card() {
 }
 
 void ResourceCard::add_header(bool hidden) {
-    float side = on_phone(34, 36);
+    float side = UiKit::on_phone(34, 36);
     const bool dark = resource_ == "dark_matter";
     const Texture art = hidden ? Texture() : dark ? DossierArt::resource(resource_) : CosmicAtlas::material(resource_);
     if (art) header_->add<TextureRect>(art).min_size(dark ? Vec2{112, 64} : Vec2{side, side}).center_y();
@@ -135,7 +133,7 @@ void ResourceCard::add_header(bool hidden) {
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);
     if (!hidden) write(titles, tier_text(resource_), 12, palette::MUTED);
 
-    auto& cross = header_->add<NeonButton>("×", NeonButton::Ghost, palette::MUTED).least_height(40).min_size(on_phone(44, 44), on_phone(44, 40));
+    auto& cross = header_->add<NeonButton>("×", NeonButton::Ghost, palette::MUTED).least_height(40).min_size(UiKit::on_phone(44, 44), UiKit::on_phone(44, 40));
     cross.pressed.connect(this, [this] { close_card(); });
 }
 
@@ -169,7 +167,7 @@ void ResourceCard::list_uses() {
     if (hidden == 0 && !all_uses_) return;
 
     Text text = all_uses_ ? tr("rc.less") : fill(tr("rc.more"), {{"n", hidden}});
-    auto& more = uses_->add<NeonButton>(text, NeonButton::Ghost, palette::NEON_BLUE).least_height(on_phone(44, 36)).align_x(Align::Begin);
+    auto& more = uses_->add<NeonButton>(text, NeonButton::Ghost, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 36)).align_x(Align::Begin);
     more.pressed.connect(this, [this] {
         all_uses_ = !all_uses_;
         later([this] {
@@ -185,7 +183,7 @@ void ResourceCard::add_row(Node& list, const Record& entry) {
     box.border = palette::LINE.mix(palette::NEON_BLUE, 0.3f).with_alpha(0.9f);
     box.all_borders(1).all_radii(10).all_margins(8);
     auto& row = list.add<Panel>(box).pointer(Pointer::Pass).add<Row>(8);
-    row.add<NeonEmojiIcon>(known_icon(entry.text("icon")), on_phone(24, 24), false).center_y();
+    row.add<NeonEmojiIcon>(known_icon(entry.text("icon")), UiKit::on_phone(24, 24), false).center_y();
     auto& texts = row.add<Column>(2).expand_x().center_y();
     write(texts, entry.text("title"), 14, palette::WHITE, UiKit::FONT_BOLD);
     if (Text text = entry.text("text"); !text.empty()) write(texts, text, 12, palette::MUTED);
@@ -195,7 +193,7 @@ void ResourceCard::add_row(Node& list, const Record& entry) {
 
     Record target = entry.record("go");
     if (target.empty()) return;
-    auto& go = row.add<NeonButton>(tr("rc.go"), NeonButton::Ghost, palette::NEON_BLUE).least_height(on_phone(44, 36)).text_size(scaled(12)).center_y();
+    auto& go = row.add<NeonButton>(tr("rc.go"), NeonButton::Ghost, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 36)).text_size(UiKit::readable(12)).center_y();
     go.pressed.connect(this, [this, target] {
         close_card();
         ReqLink::go(target);
@@ -204,13 +202,13 @@ void ResourceCard::add_row(Node& list, const Record& entry) {
 
 void ResourceCard::add_footer(bool hidden) {
     if (!hidden) {
-        auto& storage = footer_->add<NeonButton>(tr("rc.storage"), NeonButton::Ghost, palette::NEON_BLUE).emoji("info", 16).least_height(on_phone(44, 40)).expand_x();
+        auto& storage = footer_->add<NeonButton>(tr("rc.storage"), NeonButton::Ghost, palette::NEON_BLUE).emoji("info", 16).least_height(UiKit::on_phone(44, 40)).expand_x();
         storage.pressed.connect(this, [this] {
             close_card();
             if (Navigator* main = Navigator::current()) main->open_storage(resource_);
         });
     }
-    auto& close = footer_->add<NeonButton>(tr("rc.close"), NeonButton::Primary, palette::NEON_BLUE).least_height(on_phone(44, 40)).expand_x();
+    auto& close = footer_->add<NeonButton>(tr("rc.close"), NeonButton::Primary, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 40)).expand_x();
     close.pressed.connect(this, [this] { close_card(); });
 }
 

@@ -3,11 +3,11 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonEmoji.h"
-#include "rules/core/Data.h"
 #include "rules/economy/StorageLogic.h"
 
 namespace {
@@ -47,7 +47,7 @@ ResourceChip::ResourceChip(const Text& resource) : resource_(resource) {
 
 void ResourceChip::set_compact(bool compact) {
     compact_ = compact;
-    float k = compact ? float(Data::px(1)) : 1;
+    float k = compact ? UiKit::px(1) : 1;
     min_size((compact ? 46 : 88) * k, 38 * k);
     redraw();
 }
@@ -122,7 +122,7 @@ bool ResourceChip::draw_sample(Canvas& canvas, const Text& id, const Rect& rect)
 
 void ResourceChip::draw(Canvas& canvas) {
     Places places;
-    places.k = compact_ ? float(Data::px(1)) : 1;
+    places.k = compact_ ? UiKit::px(1) : 1;
     places.body = area().grown(-0.5f);
     places.cell = {places.body.x + 1, places.body.y + 1, compact_ ? 26 * places.k : 34, places.body.h - 2};
     places.left = places.cell.right() + 5 * places.k;

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/AlienGlyphs.h"
@@ -14,7 +15,6 @@
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 
 namespace {
@@ -40,7 +40,6 @@ Text code_of(const Text& resource) {
     return text::upper(resource);
 }
 
-float px(float pixels, float desktop) { return Data::is_phone() ? float(Data::px(double(pixels))) : desktop; }
 
 }
 
@@ -139,14 +138,14 @@ void NeonDialog::resized() { fit(); }
 void NeonDialog::fit() {
     if (!window_) return;
 
-    float wide = clamp(width() - 2 * EDGE, NARROWEST, px(460, WIDEST)), high = window_->least_height(wide);
+    float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::on_phone(460, WIDEST)), high = window_->least_height(wide);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
 }
 
 void NeonDialog::fill(Node& column) {
     add_head(column);
     if (options_.art || options_.art_sprite) {
-        auto& band = column.add<Margin>().min_height(px(104, 142)).clip(true, 8).pointer(Pointer::Ignore);
+        auto& band = column.add<Margin>().min_height(UiKit::on_phone(104, 142)).clip(true, 8).pointer(Pointer::Ignore);
         if (options_.art) band.add<TextureRect>(options_.art, PictureFit::Cover).clip();
         if (options_.art_sprite) band.add<TextureRect>(options_.art_sprite);
     }
@@ -221,7 +220,7 @@ void NeonDialog::add_buttons(Node& column) {
         }
         Colour accent = danger ? palette::RED : choice.style == "primary" ? accent_ : palette::MUTED;
         auto variant = choice.style == "ghost" ? NeonButton::Ghost : NeonButton::Primary;
-        auto& button = row.add<NeonButton>(choice.text, variant, accent).least_height(px(44, 44)).expand_x();
+        auto& button = row.add<NeonButton>(choice.text, variant, accent).least_height(UiKit::on_phone(44, 44)).expand_x();
         button.pressed.connect(this, answer);
     }
     if (!options_.hold) return;

@@ -3,10 +3,10 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/pictures/AlienGlyphs.h"
 #include "kit/widgets/NeonEmoji.h"
-#include "rules/core/Data.h"
 
 namespace {
 
@@ -238,7 +238,7 @@ void NeonPanel::draw(Canvas& canvas) {
 void NeonPanel::draw_dossier(Canvas& canvas, const Rect& frame) {
     if (!dossier_ || frame.w <= 64) return;
 
-    float most = Data::is_phone() ? float(Data::px(double(ART_HEIGHT))) : ART_HEIGHT;
+    float most = UiKit::touchable(ART_HEIGHT);
     float high = std::min(frame.h - 6, most);
     if (high <= 4) return;
 

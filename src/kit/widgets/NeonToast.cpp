@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
@@ -10,16 +11,14 @@
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Data.h"
 
 namespace {
 
 constexpr int MAX_DESKTOP = 3, MAX_PHONE = 1, ORDER = 20;
 constexpr float GAP = 6, DROP = 14, TEXT_LEFT = 14;
 
-float on_phone(float pixels, float desktop) { return Data::is_phone() ? float(Data::px(double(pixels))) : desktop; }
-float inset() { return on_phone(8, 10); }
-float icon_side() { return on_phone(24, 26); }
+float inset() { return UiKit::on_phone(8, 10); }
+float icon_side() { return UiKit::on_phone(24, 26); }
 
 bool same_notice(const Toast& a, const Toast& b) { return a.title == b.title && a.text == b.text; }
 
@@ -81,10 +80,10 @@ void ToastStack::pump() {
 }
 
 void ToastStack::arrange_cards(bool animated) {
-    float margin = on_phone(8, 12), most = width() - 2 * margin;
-    float wide = Data::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, 360.0f);
-    float x = Data::is_phone() ? margin : width() - wide - margin, y = margin;
-    if (Node* below = parent()->find("ToastTop"); below && !Data::is_phone()) y += below->rect_in(*parent()).y;
+    float margin = UiKit::on_phone(8, 12), most = width() - 2 * margin;
+    float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, 360.0f);
+    float x = UiKit::is_phone() ? margin : width() - wide - margin, y = margin;
+    if (Node* below = parent()->find("ToastTop"); below && !UiKit::is_phone()) y += below->rect_in(*parent()).y;
 
     for (NeonToast* card : cards()) {
         float high = card->fit(wide);
@@ -146,7 +145,7 @@ size_t NeonToast::queued(Node& host) {
     return stack ? stack->waiting() : 0;
 }
 
-int NeonToast::max_visible() { return Data::is_phone() ? MAX_PHONE : MAX_DESKTOP; }
+int NeonToast::max_visible() { return UiKit::is_phone() ? MAX_PHONE : MAX_DESKTOP; }
 
 void NeonToast::relayout(Node& from) {
     if (ToastStack* stack = ToastStack::find(ToastStack::host_of(from))) stack->arrange_cards(true);
@@ -172,7 +171,7 @@ void NeonToast::build() {
         title_ = &title;
     }
     if (!toast_.text.empty()) {
-        auto& text = add<Label>(toast_.text).wrap().lines_at_most(Data::is_phone() ? 2 : 3);
+        auto& text = add<Label>(toast_.text).wrap().lines_at_most(UiKit::is_phone() ? 2 : 3);
         text_ = &UiKit::style_label(text, UiKit::Role::Body, palette::WHITE.with_alpha(0.92f));
     }
 }
@@ -186,7 +185,7 @@ void NeonToast::repeat(int64_t more) {
 float NeonToast::fit(float width) {
     float edge = inset(), left = TEXT_LEFT + (toast_.icon.empty() ? 0 : icon_side() + 8);
     float room = width - left - edge - (toast_.count > 1 ? 28 : 0), y = edge;
-    bool titled = title_ && !(Data::is_phone() && text_);
+    bool titled = title_ && !(UiKit::is_phone() && text_);
     if (title_) title_->visible(titled);
     if (titled) {
         float high = title_->least_height(room);

@@ -8,17 +8,6 @@ namespace Data {
 
 namespace {
 
-constexpr double PHONE_WIDTH = 700;
-
-struct Window {
-    double pixels = 0, units = 0;
-};
-
-Window& window() {
-    static Window shown;
-    return shown;
-}
-
 Catalogue& heavens() {
     static Catalogue file("data/catalog/celestial_seed.json");
     return file;
@@ -84,22 +73,6 @@ List filter_class(const List& entries, const Text& class_) {
     for (Record entry : entries)
         if (entry.text("class") == class_) found.append(entry);
     return found;
-}
-
-
-void set_window(double pixels, double units) { window() = {pixels, units}; }
-
-double ui_scale() {
-    const Window& w = window();
-    return w.pixels > 0 && w.units > 0 ? clamp(w.pixels / w.units, 0.2, 4.0) : 1;
-}
-
-double px(double pixels) { return pixels / ui_scale(); }
-
-// Upright windows are enlarged: however many pixels they have, there is no room for more than on a phone.
-bool is_phone() {
-    const Window& w = window();
-    return w.pixels > 0 && (w.pixels < PHONE_WIDTH || (w.units > 0 && w.units < PHONE_WIDTH));
 }
 
 }

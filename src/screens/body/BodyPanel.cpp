@@ -3,11 +3,13 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Cascades.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/pictures/CosmicAtlas.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
@@ -16,7 +18,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "screens/system/Touch.h"
 #include "screens/system/cards/StarRating.h"
 #include "screens/system/cards/WorldFacts.h"
 
@@ -104,7 +105,7 @@ void BodyPanel::add_facts(Node& column) {
 
 void BodyPanel::add_scan(Node& column) {
     done_ = &column.add<Row>(8);
-    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 22));
+    scan_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 22));
     scan_->name("ScanKind").pressed.connect(this, [this] {
         if (Sim::started() && !BodyLogic::start_scan(kind_id_).empty()) refresh_scan();
     });
@@ -149,7 +150,7 @@ void BodyPanel::show_names() {
 void BodyPanel::show_numbers(const Record& entry) {
     numbers_->free_children();
     if (const Texture globe = CosmicAtlas::planet(GLOBES.text(BodyPresets::preset_name(entry))))
-        numbers_->add<TextureRect>(globe).min_size(Vec2{1, 1} * float(Data::px(LOOK_SIZE)));
+        numbers_->add<TextureRect>(globe).min_size(Vec2{1, 1} * UiKit::px(LOOK_SIZE));
     if (const List range = entry.list("temperature_k"); range.size() >= 2) {
         const double low = range.at(0).real(), high = range.at(1).real();
         add_chip(*numbers_, kelvin(low) + "–" + kelvin(high) + " K", CYAN, (low + high) / 2 >= MILD ? "fire" : "snow");

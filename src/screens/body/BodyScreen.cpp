@@ -4,6 +4,8 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
+#include "kit/Type.h"
 #include "kit/pictures/UiBackground.h"
 #include "kit/widgets/Menus.h"
 #include "platform/tree/Stage.h"
@@ -23,7 +25,6 @@
 #include "screens/body/BodyView.h"
 #include "screens/body/PlanetMaps.h"
 #include "screens/main/Screens.h"
-#include "screens/system/Touch.h"
 
 using namespace palette;
 
@@ -190,14 +191,14 @@ void BodyScreen::fit() {
     if (!panel_ || !picker_ || !in_tree() || width() < 2 || height() < 2) return;
 
     const bool upright = height() > UPRIGHT * width();
-    const float margin = Data::is_phone() ? std::max(MARGIN, float(Data::px(10))) : MARGIN, pick = touch(40);
+    const float margin = UiKit::is_phone() ? std::max(MARGIN, UiKit::px(10)) : MARGIN, pick = UiKit::touchable(40);
     const float wide =
         upright ? width() - 2 * margin : std::min(clamp(0.32f * width(), 280.0f, 400.0f), 0.34f * width());
     const float high = std::min(panel_->height_for(wide), upright ? 0.42f * height() : height() - 2 * margin);
     panel_->scroll_height(high);
     panel_->rect({margin, upright ? height() - high - margin : margin, wide, high});
 
-    const float list = upright ? std::min(0.6f * width(), std::max(float(Data::px(190)), 200.0f))
+    const float list = upright ? std::min(0.6f * width(), std::max(UiKit::px(190), 200.0f))
                                : clamp(0.2f * width(), 180.0f, 260.0f);
     picker_->rect({width() - list - margin, margin, list, pick});
     const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0,

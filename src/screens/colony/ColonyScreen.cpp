@@ -3,13 +3,13 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "kit/widgets/DragList.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "screens/colony/ColonySwitches.h"
 #include "screens/colony/build/BuildNext.h"
 #include "screens/colony/build/BuildPanel.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/colony/build/BuildRec.h"
 #include "screens/colony/cards/CellCard.h"
 #include "screens/colony/cards/ColonyHeader.h"
@@ -235,7 +235,7 @@ void ColonyScreen::refresh_selector() {
     if (now != std::exchange(tabs_shown_, now)) {
         selector_->free_children();
         for (Text key : keys) {
-            auto& tab = build_pieces::button(*selector_, name_of(key), "base", NeonButton::Tab);
+            auto& tab = Pieces::button(*selector_, name_of(key), "base", NeonButton::Tab);
             tab.name(key);
             tab.pressed.connect(this, [this, key] { select_colony(key); });
         }

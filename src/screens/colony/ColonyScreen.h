@@ -2,6 +2,7 @@
 // to do next. While there is none, the worlds where the first one could be.
 #pragma once
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
 #include "screens/colony/build/BuildOrder.h"
 #include "screens/colony/build/BuildPlaceBar.h"
@@ -48,7 +49,7 @@ private:
     void build_menu();
     void welcome(const Text& key);
     void fit();
-    bool upright() const { return width() < height() || width() < 700; }
+    bool upright() const { return width() < height() || UiKit::is_phone(); }
 
     // What it shows.
     void queue_refresh();

@@ -5,14 +5,13 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 
 #include <cmath>
 
 namespace {
 
-const List COST_ORDER = List::of("metal", "water", "energy", "volatiles", "he3", "exotic", "plasma", "carbon", "titanium", "tungsten",
-                                 "neodymium", "iridium", "composite", "magnetic_alloy", "diamond", "xenon", "tritium", "graphene", "superalloy");
 const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", "life_cap", "storage", "defense", "growth");
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
@@ -99,21 +98,6 @@ Text ColonyTexts::amount(double value) {
 }
 
 Text ColonyTexts::change(double value) { return (value < 0 ? MINUS : "+") + amount(std::abs(value)); }
-
-List ColonyTexts::cost_ids(const Record& cost) {
-    List ids;
-    for (Text id : COST_ORDER)
-        if (cost.real(id) > 0) ids.append(id);
-    for (auto [id, amount] : cost)
-        if (amount.real() > 0 && !COST_ORDER.has(id)) ids.append(id);
-    return ids;
-}
-
-Text ColonyTexts::cost(const Record& cost) {
-    List parts;
-    for (Text id : cost_ids(cost)) parts.append(StorageLogic::name_of(id) + " " + fmt_num(cost.real(id)));
-    return text::join(parts, " · ");
-}
 
 
 List ColonyTexts::gives(const Text& id, int64_t level) { return texts_of(effects_of(id, level), true, false); }
@@ -215,7 +199,7 @@ Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& c
 List ColonyTexts::shortages(const Text& key, const Record& cost) {
     List rows;
     Record stats;
-    for (Text id : cost_ids(cost)) {
+    for (Text id : Price::ids(cost)) {
         double lack = std::ceil(cost.real(id) - Sim::get_resource(id));
         if (lack <= 0) continue;
         if (stats.empty()) stats = ColonyLogic::stats(key);

@@ -12,8 +12,6 @@ Text role_emoji(const Text& role);                     // what a world is good f
 
 Text amount(double value);                             // "2", "2.1", "0.25"
 Text change(double value);                             // the same with its sign
-List cost_ids(const Record& cost);                     // what is asked for, in the order of all cost rows
-Text cost(const Record& cost);                         // "Metal 40 · Water 20"
 
 // Effects by level: what a building gives, and what it takes to run.
 List gives(const Text& id, int64_t level = 1);

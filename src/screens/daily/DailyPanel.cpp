@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
@@ -67,7 +68,7 @@ void DailyPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
     Record progress = DailyLogic::progress(), bonus = progress.record("bonus");
-    Text now = canonical(List::of(progress.whole("day"), steps_of(progress), translations::locale(), HubKit::phone(), low(), u(1),
+    Text now = canonical(List::of(progress.whole("day"), steps_of(progress), translations::locale(), UiKit::is_phone(), low(), u(1),
                                   bonus.flag("ready"), bonus.flag("claimed")));
     if (now == shown_) return;
     shown_ = now;

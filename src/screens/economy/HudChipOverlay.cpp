@@ -1,7 +1,7 @@
 #include "screens/economy/HudChipOverlay.h"
 
 #include "base/numbers.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -12,7 +12,6 @@ namespace {
 constexpr double WORTH_DRAWING = 0.002;
 constexpr float STRIP = 10, PLUS = 14, PLUS_REACH = 8;
 
-float px(float length) { return Data::is_phone() ? float(Data::px(length)) : length; }
 
 }
 
@@ -34,15 +33,15 @@ void HudChipOverlay::refresh() {
 }
 
 bool HudChipOverlay::capacity_hit(Vec2 point) const {
-    return fill_ >= StorageLogic::WARN_FILL && area().has(point) && point.y >= height() - px(STRIP);
+    return fill_ >= StorageLogic::WARN_FILL && area().has(point) && point.y >= height() - UiKit::touchable(STRIP);
 }
 
 Rect HudChipOverlay::plus_rect() const {
-    float side = px(PLUS), gap = px(4);
+    float side = UiKit::touchable(PLUS), gap = UiKit::touchable(4);
     return {width() - gap - side, height() - gap - side, side, side};
 }
 
-bool HudChipOverlay::plus_hit(Vec2 point) const { return plus_ && plus_rect().grown(px(PLUS_REACH)).has(point); }
+bool HudChipOverlay::plus_hit(Vec2 point) const { return plus_ && plus_rect().grown(UiKit::touchable(PLUS_REACH)).has(point); }
 
 void HudChipOverlay::draw(Canvas& canvas) {
     if (fill_ >= 0) draw_fill(canvas);
@@ -51,15 +50,15 @@ void HudChipOverlay::draw(Canvas& canvas) {
 
 void HudChipOverlay::draw_fill(Canvas& canvas) const {
     bool warns = fill_ >= StorageLogic::WARN_FILL;
-    float thick = std::max(px(warns ? 4 : 2), 2.0f), inset = px(3);
-    Rect bar = {inset, height() - px(1.5f) - thick, width() - 2 * inset, thick};
+    float thick = std::max(UiKit::touchable(warns ? 4 : 2), 2.0f), inset = UiKit::touchable(3);
+    Rect bar = {inset, height() - UiKit::touchable(1.5f) - thick, width() - 2 * inset, thick};
     Colour colour = fill_ >= 1 ? RED : warns ? ORANGE : StorageLogic::tier_color(StorageLogic::tier(resource_));
     canvas.rect(bar, WHITE.with_alpha(0.1f));
     canvas.rect({bar.x, bar.y, bar.w * float(clamp(fill_, 0.0, 1.0)), bar.h}, colour);
     if (!warns) return;
     for (float from_end : {4.0f, 9.0f, 14.0f}) {
-        float x = bar.right() - px(from_end);
-        canvas.line({x - px(2), bar.bottom()}, {x, bar.y}, GRAPHITE, px(1));
+        float x = bar.right() - UiKit::touchable(from_end);
+        canvas.line({x - UiKit::touchable(2), bar.bottom()}, {x, bar.y}, GRAPHITE, UiKit::touchable(1));
     }
 }
 

@@ -4,13 +4,13 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/materials/MaterialsLogic.h"
 
@@ -19,19 +19,10 @@ using namespace palette;
 namespace {
 
 constexpr double REFRESH_SECONDS = 0.5;
-constexpr float PHONE_BELOW = 600, LEAST_TEXT = 11, LEAST_BUTTON = 40;         // window pixels
 constexpr float CHIP_MARK = 20, ALLOY_MARK = 24, BIG_MARK = 40;
 
-double scale() { return clamp(Data::ui_scale(), 0.25, 1.0); }
-
-bool on_phone() { return double(stage().size().x) * scale() < PHONE_BELOW; }
-
-float text_size(float size) { return on_phone() ? std::max(size, float(std::ceil(LEAST_TEXT / scale()))) : size; }
-
-float button_height(float height) { return on_phone() ? std::max(height, float(std::ceil(LEAST_BUTTON / scale()))) : height; }
-
 Label& words(Node& in, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
-    return in.add<Label>(text).font(font).font_size(text_size(size)).colour(colour).pointer(Pointer::Ignore);
+    return in.add<Label>(text).font(font).font_size(UiKit::readable(size)).colour(colour).pointer(Pointer::Ignore);
 }
 
 Text name_of(const Text& id) { return tr((MaterialsLogic::def(id).empty() ? "res." : "mat.") + id); }
@@ -147,7 +138,7 @@ void MaterialsTable::add_group(const Text& title, const List& groups) {
 void MaterialsTable::add_chip(Node& in, const Text& id) {
     bool open = MaterialsLogic::is_unlocked(id);
     float shade = open ? 1 : 0.5f;
-    auto& chip = in.add<Panel>(card(8, on_phone() ? 6 : 4, GRAPHITE_3.with_alpha(0.88f * shade), LINE.mix(NEON_BLUE, 0.35f).faded(shade)));
+    auto& chip = in.add<Panel>(card(8, UiKit::is_phone() ? 6 : 4, GRAPHITE_3.with_alpha(0.88f * shade), LINE.mix(NEON_BLUE, 0.35f).faded(shade)));
     chip.tooltip(tr("mat." + id + ".desc")).pointer(Pointer::Pass);
 
     auto& row = chip.add<Row>(6);
@@ -162,7 +153,7 @@ void MaterialsTable::add_chip(Node& in, const Text& id) {
 
 void MaterialsTable::add_workshop_button() {
     auto& button = body_->add<NeonButton>(tr(open_ ? "ui.mat.alloys_hide" : "ui.mat.alloys_show"), NeonButton::Ghost, NEON_BLUE);
-    button.emoji("build", 16).least_height(button_height(38)).text_size(text_size(14)).active(open_).name("Workshop");
+    button.emoji("build", 16).least_height(UiKit::touchable(38)).text_size(UiKit::readable(14)).active(open_).name("Workshop");
     button.pressed.connect(this, [this] {
         open_ = !open_;
         renew();
@@ -191,7 +182,7 @@ void MaterialsTable::add_craft_button(Node& in, const Text& id) {
     Text refusal = MaterialsLogic::check_craft(id);
     bool busy = !MaterialsLogic::pending_task(id).empty();
     auto& button = in.add<NeonButton>(tr(busy ? "ui.mat.crafting" : "ui.mat.craft"), NeonButton::Ghost, NEON_BLUE);
-    button.least_height(button_height(38)).text_size(text_size(15)).min_width(150).align_x(Align::Begin).name("Craft " + id);
+    button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(150).align_x(Align::Begin).name("Craft " + id);
     button.enabled(refusal.empty());
     button.pressed.connect(this, [this, id] {
         if (!MaterialsLogic::start_craft(id).empty()) renew();

@@ -4,9 +4,9 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -22,8 +22,6 @@ constexpr int LAYER = 70;                              // above the screens, bel
 constexpr float WIDEST = 640, DIMMED = 0.74f, ABOVE_ROW = 60, TAP = 14, TEXT = 13, SMALL = 12;
 constexpr double LEAST_INCOME = 0.05;                  // by the hour, worth a word
 
-// Plain units on desktops, grown ones on phones.
-float px(double length) { return float(Data::is_phone() ? Data::px(length) : length); }
 
 Text tier_title(int64_t tier) { return (tier > 0 ? fmt("T%d · ", tier) : Text()) + tr(fmt("res.tier.%d", tier)); }
 
@@ -69,20 +67,20 @@ void StoragePanel::fill_window() {
     window_ = &add<NeonPanel>(NEON_BLUE).fill_alpha(0.96f).white_tick(false);
     limits_.clear();
     rows_.clear();
-    auto& column = window_->add<Column>(px(8));
+    auto& column = window_->add<Column>(UiKit::touchable(8));
     add_head(column);
     add_explanation(column);
     scroll_ = &column.add<Scroll>().expand();
-    auto& list = scroll_->add<Margin>(0, 0, px(6), 0).add<Column>(px(6));
+    auto& list = scroll_->add<Margin>(0, 0, UiKit::touchable(6), 0).add<Column>(UiKit::touchable(6));
     for (int64_t tier : SECTION_ORDER) add_section(list, tier);
     fit();
     refresh();
 }
 
 void StoragePanel::add_head(Node& column) {
-    auto& head = column.add<Row>(px(8));
+    auto& head = column.add<Row>(UiKit::touchable(8));
     UiKit::style_header(head.add<Label>(capitals(tr("ui.stor.title"))).shorten().expand_x());
-    auto& close = head.add<HubWidgets::Btn>("", "close").min_size(px(44), px(44));
+    auto& close = head.add<HubWidgets::Btn>("", "close").min_size(UiKit::touchable(44), UiKit::touchable(44));
     close.tooltip(tr("ui.stor.close")).accessible(tr("ui.stor.close"));
     close.pressed.connect(this, [this] { close_panel(); });
     capacity_ = &HubKit::label(column, "", TEXT);
@@ -104,7 +102,7 @@ void StoragePanel::add_section(Node& list, int64_t tier) {
         if (def.whole("tier") == tier) defs.append(def);
     if (defs.empty()) return;
 
-    auto& head = list.add<Margin>(0, px(6), 0, 0).add<Row>(px(8));
+    auto& head = list.add<Margin>(0, UiKit::touchable(6), 0, 0).add<Row>(UiKit::touchable(8));
     Colour colour = tier > 0 ? StorageLogic::tier_color(tier) : MUTED;
     HubKit::label(head, tier_title(tier), TEXT, colour).font(UiKit::FONT_DISPLAY).shorten().expand_x();
     limits_.push_back({tier, &HubKit::label(head, "", SMALL, MUTED)});
@@ -135,8 +133,8 @@ void StoragePanel::resized() { fit(); }
 
 void StoragePanel::fit() {
     if (!window_) return;
-    float margin = Data::is_phone() ? px(8) : 24, wide = width() - 2 * margin;
-    if (!Data::is_phone()) wide = std::min(wide, WIDEST);
+    float margin = UiKit::is_phone() ? UiKit::touchable(8) : 24, wide = width() - 2 * margin;
+    if (!UiKit::is_phone()) wide = std::min(wide, WIDEST);
     window_->rect({std::floor((width() - wide) / 2), margin, wide, height() - 2 * margin});
 }
 
@@ -189,27 +187,27 @@ StorageRow::StorageRow(const Text& resource) : resource_(resource) {
     StyleBox look;
     look.fill = {1, 1, 1, 0.035f};
     look.border = LINE;
-    style(look.all_borders(1).all_radii(px(9)).all_margins(px(8)));
+    style(look.all_borders(1).all_radii(UiKit::touchable(9)).all_margins(UiKit::touchable(8)));
     pointer(Pointer::Stop).cursor(Cursor::Hand);
 }
 
 void StorageRow::build() {
-    auto& column = add<Column>(px(5));
-    auto& head = column.add<Row>(px(8));
-    head.add<HubKit::GlyphIcon>(StorageLogic::icon(resource_), px(22));
+    auto& column = add<Column>(UiKit::touchable(5));
+    auto& head = column.add<Row>(UiKit::touchable(8));
+    head.add<HubKit::GlyphIcon>(StorageLogic::icon(resource_), UiKit::touchable(22));
     HubKit::label(head, StorageLogic::name_of(resource_), 14).shorten().expand_x();
     amount_ = &HubKit::label(head, "", TEXT, WHITE, true);
 
-    auto& below = column.add<Row>(px(8));
+    auto& below = column.add<Row>(UiKit::touchable(8));
     bar_ = &below.add<FillBar>().expand_x().center_y();
-    income_ = &HubKit::label(below, "", SMALL, MUTED, true).text_align(Align::End).min_width(px(64));
+    income_ = &HubKit::label(below, "", SMALL, MUTED, true).text_align(Align::End).min_width(UiKit::touchable(64));
     warning_ = &HubKit::label(column, "", SMALL, ORANGE).wrap().hide();
     add_details(column);
     open(open_);
 }
 
 void StorageRow::add_details(Node& column) {
-    auto& details = column.add<Column>(px(4));
+    auto& details = column.add<Column>(UiKit::touchable(4));
     details_ = &details;
     Record def = StorageLogic::def(resource_);
     if (Text about = StorageLogic::desc_of(resource_); !about.empty()) HubKit::label(details, about, SMALL, HubKit::TEXT_SOFT).wrap();
@@ -265,7 +263,7 @@ void FillBar::show(double share, State state) {
     redraw();
 }
 
-float FillBar::content_height(float) { return px(6); }
+float FillBar::content_height(float) { return UiKit::touchable(6); }
 
 void FillBar::draw(Canvas& canvas) {
     canvas.rect(area(), {1, 1, 1, 0.08f});

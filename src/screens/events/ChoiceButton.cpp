@@ -43,11 +43,11 @@ std::vector<ChoiceButton::Range> ranges_of(const Record& effects) {
 
 ChoiceButton::ChoiceButton(const Text& text, bool open) : text_(text) {
     enabled(open);
-    accessible(text).expand_x().min_height(std::max(48.0f, float(Data::px(48))));
+    accessible(text).expand_x().min_height(std::max(48.0f, UiKit::px(48)));
 }
 
 void ChoiceButton::build() {
-    float size = std::max(15.0f, float(std::ceil(Data::px(14))));
+    float size = std::max(15.0f, std::ceil(UiKit::px(14)));
     auto& label = add<Margin>(14, 8).add<Label>(text_).wrap().text_align(Align::Center).center_y();
     label.style({UiKit::FONT_DISPLAY, size, enabled() ? TEXT : TEXT_CLOSED}).pointer(Pointer::Ignore);
 }

@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/core/Data.h"
 
 #include <cmath>
 
@@ -46,7 +46,7 @@ void TaleWindow::new_stage() {
 Label& TaleWindow::add_text(Node& in, const Text& text, float size, const Colour& colour, float slant) {
     Font font = UiKit::FONT_REGULAR;
     font.slant = slant;
-    return in.add<Label>(text).style({font, std::max(size, float(std::ceil(Data::px(14)))), colour}).wrap().expand_x();
+    return in.add<Label>(text).style({font, std::max(size, std::ceil(UiKit::px(14))), colour}).wrap().expand_x();
 }
 
 Text TaleWindow::quoted(const Text& words) {

@@ -3,12 +3,12 @@
 #include "base/translate.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
 #include "rules/research/AncientLogic.h"
-#include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -39,7 +39,7 @@ void AncientFinds::add_find(const Record& find) {
     const Text place = fill(tr("p3.obj.system"), {{"n", find.whole("system") + 1}});
     line(column, fmt("%s · %s", tr("p3.obj.type." + find.text("type")), place), Role::Title);
     if (state == "done") {
-        line(column, fill(tr("p3.obj.done"), {{"v", ColonyTexts::cost(find.record("reward"))}}), Role::Body, CYAN);
+        line(column, fill(tr("p3.obj.done"), {{"v", Price::text(find.record("reward"))}}), Role::Body, CYAN);
         return;
     }
     column.add<NeonProgress>(CYAN, NeonProgress::Thin).visible(state == "chain");

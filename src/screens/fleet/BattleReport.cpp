@@ -127,7 +127,7 @@ void BattleReport::add_marks() {
 
 void BattleReport::add_sides() {
     auto& sides = add<Row>(16);
-    if (Data::is_phone()) sides.upright(true);
+    if (UiKit::is_phone()) sides.upright(true);
     else sides.upright_below(NARROW);
     for (const auto& [side, title, colour] : {std::tuple{own_, "p2.battle.you", WHITE}, std::tuple{foe_, "p2.battle.foe", MUTED}}) {
         auto& column = sides.add<Column>(6).expand_x();

@@ -2,14 +2,14 @@
 
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 
 using namespace palette;
 using UiKit::Role;
@@ -21,7 +21,7 @@ constexpr const char* POINTS = "points";               // the note on command po
 Text debris_text(const Record& field, const Text& time) {
     List parts;
     for (const char* kind : {"res", "mat"})
-        if (const Text goods = ColonyTexts::cost(field.record(kind)); !goods.empty()) parts.append(goods);
+        if (const Text goods = Price::text(field.record(kind)); !goods.empty()) parts.append(goods);
     return fill(tr("p2.debris.here"), {{"res", text::join(parts, " · ")}, {"time", time}});
 }
 
@@ -36,7 +36,7 @@ void CommandStrip::build() {
     bar_ = &add<HubKit::Bar>().lime_on_full(false);
     ReqLink::tap(*title_, [this] { toggle(POINTS); });
     chips_ = &add<Flow>(6);
-    about_ = &build_pieces::line(*this, {}, Role::Caption, HubKit::TEXT_SOFT);
+    about_ = &Pieces::line(*this, {}, Role::Caption, HubKit::TEXT_SOFT);
     refresh();
 }
 

@@ -1,15 +1,16 @@
 #include "screens/fleet/ExpeditionCard.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/widgets/Picture.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/FleetFormation.h"
 #include "screens/fleet/ShipTexts.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -104,6 +105,6 @@ void ExpeditionCard::add_group(Node& column, double pirates) {
         line(column, fill(tr("battle5.exp_pirates"), {{"p", int64_t(std::round(pirates))}}), Role::Caption, MUTED);
     line(column, fill(tr("fleet2.exp.group"), {{"v", group_text(group_)}}), Role::Body);
     if (group_.empty()) return;
-    auto paint = [group = group_](Canvas& canvas, Vec2 size) { FleetFormation::paint(canvas, group, size / 2, {1, 0}, touch_size(UNIT)); };
-    column.add<Drawing>(paint).min_height(touch_size(FORMATION));
+    auto paint = [group = group_](Canvas& canvas, Vec2 size) { FleetFormation::paint(canvas, group, size / 2, {1, 0}, UiKit::touchable(UNIT)); };
+    column.add<Drawing>(paint).min_height(UiKit::touchable(FORMATION));
 }

@@ -1,20 +1,21 @@
 #include "screens/fleet/ExpeditionList.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/AncientFinds.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ExpeditionReport.h"
 #include "screens/fuel/FuelPick.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -32,8 +33,8 @@ void ExpeditionList::build() {
     hint_ = &line(*this, {}, Role::Caption, MUTED);
     active_ = &add<Column>(8);
     report_ = &add<Column>();
-    fuel_ = &add<FuelPick>("fleet").min_width(touch_size(FUEL)).align_x(Align::Begin);
-    targets_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+    fuel_ = &add<FuelPick>("fleet").min_width(UiKit::touchable(FUEL)).align_x(Align::Begin);
+    targets_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     finds_ = &add<AncientFinds>();
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });

@@ -1,14 +1,14 @@
 #include "screens/fleet/ExpeditionReport.h"
 
 #include "base/translate.h"
+#include "kit/widgets/Pieces.h"
+#include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ShipTexts.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -20,7 +20,7 @@ void ExpeditionReport::build() {
     line(column, fill(tr("fleet2.exp.report"), {{"code", report_.record("target").text("code")}}), Role::Caption, CYAN);
     line(column, tr("p3.exp.res." + report_.text("kind", "nothing")), Role::Title, colour);
     line(column, tr("fleet2.exp.outcome." + outcome), Role::Body, colour);
-    if (const Text loot = ColonyTexts::cost(report_.record("loot")); !loot.empty()) line(column, fill(tr("fleet2.exp.loot"), {{"v", loot}}));
+    if (const Text loot = Price::text(report_.record("loot")); !loot.empty()) line(column, fill(tr("fleet2.exp.loot"), {{"v", loot}}));
     add_ships(column);
     add_events(column);
 }

@@ -2,15 +2,15 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/RadialMenu.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/layout/Scroll.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/Shipyard.h"
 #include "screens/main/Screens.h"
@@ -28,7 +28,7 @@ static Screens::Offer offer("fleet", [] { return Owned<Node>(new FleetScreen); }
 void FleetScreen::build() {
     scroll_ = &add<Scroll>().cover();
     auto& column = scroll_->add<Column>(GAP);
-    jump_ = &build_pieces::button(column, {}, "rocket").name("ToHangar");
+    jump_ = &Pieces::button(column, {}, "rocket").name("ToHangar");
     jump_->pressed.connect(this, [this] { scroll_->glide({0, summary_->rect_in(*scroll_).y + scroll_->value().y - GAP}, SCROLL_SECONDS); });
     page_ = &column.add<Box>(false, GAP);
     auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
@@ -58,7 +58,7 @@ void FleetScreen::translated() {
 
 void FleetScreen::resized() {
     if (!page_) return;
-    const bool upright = Data::is_phone() || width() < WIDE;
+    const bool upright = UiKit::is_phone() || width() < WIDE;
     page_->upright(upright);
     summary_->expand_x().align_y(Align::Begin);
     yard_frame_->expand_x(YARD_SHARE);

@@ -2,19 +2,20 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/CommandStrip.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -62,7 +63,7 @@ void FleetSummary::build() {
     hangar_title_ = &heading(*this, {});
     hangar_ = &add<Flow>(6);
     empty_ = &line(*this, {}, Role::Body, MUTED);
-    numbers_ = &add<Grid>(2, 6.0f).cell_width(touch_size(NUMBER));
+    numbers_ = &add<Grid>(2, 6.0f).cell_width(UiKit::touchable(NUMBER));
     gathered_ = &add<HubKit::Chip>("drill");
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
@@ -120,7 +121,7 @@ void FleetSummary::fill_hangar() {
     hangar_->free_children();
     for (const Berth& berth : berths) {
         auto& open = hangar_->add<HubKit::Pressable>().tooltip(ShipTexts::name(berth.ship)).accessible(ShipTexts::name(berth.ship));
-        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(touch_size(BERTH_WIDE), touch_size(BERTH_HIGH));
+        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(UiKit::touchable(BERTH_WIDE), UiKit::touchable(BERTH_HIGH));
         open.pressed.connect(this, [this, &open, ship = berth.ship] { ship_picked(ship, open.window_rect().center()); });
     }
 }

@@ -1,15 +1,16 @@
 #include "screens/fleet/ShipCard.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipOrders.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 
 namespace {
@@ -32,7 +33,7 @@ void ShipCard::build() {
     auto& head = column.add<HubKit::Pressable>().name("Open " + ship_).accessible(ShipTexts::name(ship_));
     head.pressed.connect(this, [this] { pressed(); });
     auto& row = head.add<Row>(12);
-    picture_ = &row.add<ShipView>(ship_).min_size(touch_size(WIDE), touch_size(HIGH)).center_y();
+    picture_ = &row.add<ShipView>(ship_).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(ShipTexts::name(ship_)).shorten(), UiKit::Role::Title);
     auto& tags = words.add<Flow>(6).pointer(Pointer::Ignore);

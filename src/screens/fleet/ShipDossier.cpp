@@ -1,23 +1,24 @@
 #include "screens/fleet/ShipDossier.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/FleetSkins.h"
-#include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipOrders.h"
 #include "screens/fleet/ShipTexts.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -99,7 +100,7 @@ void ShipDossier::add_head(Node& column) {
 }
 
 void ShipDossier::add_story(Node& column) {
-    column.add<Banner>(ship_).min_height(touch_size(BANNER));
+    column.add<Banner>(ship_).min_height(UiKit::touchable(BANNER));
     line(column, tr("starfleet.ship." + ship_ + ".desc"), Role::Body);
     heading(column, tr("yard.notes.title"));
     for (const Text& note : {ShipTexts::mission(ship_), ShipTexts::service(ship_)})
@@ -112,7 +113,7 @@ void ShipDossier::add_numbers(Node& column) {
     for (const ShipTexts::Facts& group : {ShipTexts::effects(ship_), ShipTexts::strengths(ship_)})
         for (const ShipTexts::Fact& fact : group) facts.add<HubKit::Chip>(fact.icon, fact.value, fact.caption);
     heading(column, tr("fleet6.sec.status"));
-    counts_ = &column.add<Grid>(2, 6.0f).cell_width(touch_size(FACT));
+    counts_ = &column.add<Grid>(2, 6.0f).cell_width(UiKit::touchable(FACT));
     heading(column, tr("fleet6.sec.cost"));
     price_ = &column.add<ResourceCostLedger>();
 }
@@ -122,7 +123,7 @@ void ShipDossier::refresh() {
 
     std::vector<ResourceCostLedger::Item> items;
     const Record price = ShipTexts::price(ship_);
-    for (Text id : ColonyTexts::cost_ids(price))
+    for (Text id : Price::ids(price))
         items.push_back({id, StorageLogic::name_of(id), StorageLogic::icon(id), price.real(id), Sim::get_resource(id)});
     price_->show_cost(items);
     show_counts();

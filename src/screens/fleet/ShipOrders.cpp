@@ -1,16 +1,17 @@
 #include "screens/fleet/ShipOrders.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/vessa/WorkList.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -24,7 +25,7 @@ Record help_for(const Text& ship, const Text& code) {
     if (code != "resources" && code != "materials") return {};
 
     const Record price = ShipTexts::price(ship);
-    for (Text id : ColonyTexts::cost_ids(price))
+    for (Text id : Price::ids(price))
         if (Sim::get_resource(id) < price.real(id)) return {{"kind", "resource"}, {"id", id}, {"need", price.real(id)}};
     return {};
 }
@@ -35,7 +36,7 @@ Text repair_text(const Text& ship) {
     if (code == "slots") return tr("p2.repair.busy");
     if (code == "none" && !running.empty()) return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});
 
-    const Text time = Clock::format_duration(FleetLogic::repair_seconds(ship)), cost = ColonyTexts::cost(FleetLogic::repair_cost(ship));
+    const Text time = Clock::format_duration(FleetLogic::repair_seconds(ship)), cost = Price::text(FleetLogic::repair_cost(ship));
     return fill(tr("p2.repair.btn"), {{"time", time}, {"cost", cost}});
 }
 
@@ -73,7 +74,7 @@ void ShipOrders::refresh(int64_t wanted) {
 
     const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty();
     const Text what = tr("starfleet.fleet.build") + (amount_ > 1 ? fmt(" ×%d", amount_) : Text());
-    build_->emoji(locked ? "science" : "build", touch_size(18));
+    build_->emoji(locked ? "science" : "build", UiKit::touchable(18));
     build_->text(locked ? tr("yard.notes.research") : what + " · " + Clock::format_duration(seconds));
     build_->variant(code.empty() ? NeonButton::Primary : NeonButton::Ghost).enabled(code.empty() || locked);
     explain(code);

@@ -1,14 +1,15 @@
 #include "screens/fleet/Shipyard.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubCards.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipOrders.h"
@@ -16,7 +17,7 @@
 #include "screens/fleet/ShipView.h"
 #include "screens/fleet/YardQueue.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -67,14 +68,14 @@ void Shipyard::furnish() {
     add_amounts(head);
     add_tabs();
     add_miners();
-    cards_ = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD));
+    cards_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     expeditions_ = &add<ExpeditionList>();
     fill_cards();
     refresh();
 }
 
 void Shipyard::add_amounts(Node& head) {
-    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(touch_size(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
+    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(UiKit::touchable(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
     std::vector<HubKit::Seg::Item> choices;
     for (int64_t n : AMOUNTS) choices.push_back({fmt("%d", n), fmt("×%d", n), {}, {}, false});
     amounts.items(std::move(choices)).current(fmt("%d", wanted_));
@@ -98,7 +99,7 @@ void Shipyard::add_tabs() {
 // Two rows of them where one would be too narrow.
 void Shipyard::resized() {
     constexpr int ALL = int(std::size(TRADES));
-    if (tiles_) tiles_->columns(width() < touch_size(TILES) ? (ALL + 1) / 2 : ALL);
+    if (tiles_) tiles_->columns(width() < UiKit::touchable(TILES) ? (ALL + 1) / 2 : ALL);
 }
 
 void Shipyard::show_tabs() {
@@ -176,15 +177,15 @@ void Shipyard::advise() {
 void Shipyard::fill_advice(const Text& ship, const Text& reason) {
     advice_->free_children();
     auto& halves = advice_->add<HubKit::GlassBox>(12.0f, 0.6f).add<Row>(16);
-    halves.upright_below(touch_size(2 * ORDERS));
+    halves.upright_below(UiKit::touchable(2 * ORDERS));
     auto& open = halves.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
     open.pressed.connect(this, [this, ship] { ship_picked(ship); });
     auto& row = open.add<Row>(14);
-    row.add<ShipView>(ship).min_size(touch_size(ADVISED_WIDE), touch_size(ADVISED_HIGH)).center_y();
+    row.add<ShipView>(ship).min_size(UiKit::touchable(ADVISED_WIDE), UiKit::touchable(ADVISED_HIGH)).center_y();
     auto& words = row.add<Column>(4).expand_x().center_y();
     line(words, "★ " + capitals(tr("b156.rec.caption")), Role::Caption, LILAC_SMALL);
     line(words, ShipTexts::name(ship), Role::H2);
     line(words, reason, Role::Body, CYAN);
     line(words, ShipTexts::mission(ship), Role::Caption, HubKit::TEXT_SOFT);
-    halves.add<ShipOrders>(ship, ShipOrders::OnlyBuilding).min_width(touch_size(ORDERS)).center_y();
+    halves.add<ShipOrders>(ship, ShipOrders::OnlyBuilding).min_width(UiKit::touchable(ORDERS)).center_y();
 }

@@ -1,16 +1,17 @@
 #include "screens/fleet/YardQueue.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/fleet/ShipTexts.h"
 #include "screens/fleet/ShipView.h"
 #include "screens/shop/TaskBoost.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -31,7 +32,7 @@ YardQueue::YardQueue() : Fluent(6) {}
 
 void YardQueue::build() {
     title_ = &heading(*this, {});
-    rows_ = &add<Grid>(1, 16.0f, 6.0f).cell_width(touch_size(ENTRY));
+    rows_ = &add<Grid>(1, 16.0f, 6.0f).cell_width(UiKit::touchable(ENTRY));
 }
 
 void YardQueue::refresh() {
@@ -52,7 +53,7 @@ void YardQueue::add_line(const Text& ship, int64_t count) {
     auto& open = row.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
     open.pressed.connect(this, [this, ship] { ship_picked(ship); });
     auto& parts = open.add<Row>(10);
-    parts.add<ShipView>(ship).min_size(touch_size(WIDE), touch_size(HIGH)).center_y();
+    parts.add<ShipView>(ship).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
     auto& words = parts.add<Column>(3).expand_x().center_y();
     const Text name = ShipTexts::name(ship);
     UiKit::style_label(words.add<Label>(count > 1 ? fmt("%s ×%d", name, count) : name).shorten(), Role::Body);

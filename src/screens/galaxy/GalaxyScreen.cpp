@@ -80,7 +80,7 @@ void GalaxyScreen::add_toolbar() {
     navigation_ = &bar.add<ValueChip>().center_y();
     bar.spacer();
     center_button_ = button("ship");
-    center_button_->name("Center").min_width(std::max(140.0f, float(Data::px(116))));
+    center_button_->name("Center").min_width(std::max(140.0f, UiKit::px(116)));
     center_button_->pressed.connect(this, [this] { find_ship(); });
 
     universe_ = &add<UniverseList>().position({GAP, GAP + tool_height() + BELOW_TOOLS});
@@ -244,7 +244,7 @@ void GalaxyScreen::tap_system(int64_t index) {
 
 // A group of pirates is picked where it lies nearer to the tap than any sun.
 bool GalaxyScreen::tap_pirates(Vec2 point) {
-    float within = float(Data::px(15));
+    float within = UiKit::px(15);
     if (int64_t sun = map_->system_at(point); sun >= 0) within = std::min(within, map_->place_of(sun).distance(point));
     const PirateMarks::Mark* found = pirates_->nearest(point, within);
     if (!found) return false;

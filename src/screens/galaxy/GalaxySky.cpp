@@ -1,8 +1,8 @@
 #include "screens/galaxy/GalaxySky.h"
 
+#include "kit/PhoneSizes.h"
 #include "platform/canvas/Material.h"
 #include "platform/widgets/Picture.h"
-#include "rules/core/Data.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ GalaxySky::GalaxySky() : Fluent(Vec2{2, 2}) { cover().opacity(STRENGTH).pointer(
 void GalaxySky::build() {
     auto sky = Material::of("galaxy_light");
     sky->set("mode", 0);
-    sky->set("quality", Data::is_phone() ? 0 : 2);
+    sky->set("quality", UiKit::is_phone() ? 0 : 2);
     sky->set("seed", SEED);
     add<ColourRect>().material(sky).cover();
 }

@@ -39,7 +39,7 @@ Label& write(Node& column, const Text& text, float size, const Colour& colour) {
 void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<void()>& choose) {
     GalaxyLogic::GalaxyInfo info = GalaxyLogic::galaxy_info(id);
     auto& button = list.add<NeonButton>(Text(), on_view ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
-    button.name(id).least_height(Data::is_phone() ? ROW_HEIGHT_PHONE : ROW_HEIGHT);
+    button.name(id).least_height(UiKit::is_phone() ? ROW_HEIGHT_PHONE : ROW_HEIGHT);
     button.enabled(info.open);
     button.pressed.connect(choose);
 

@@ -4,6 +4,7 @@
 #include "base/preferences.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubPanel.h"
@@ -70,7 +71,7 @@ void Dashboard::build() {
     now_ = &add<DashLine>(true).hide();
     now_->pressed.connect(this, [this](const Text& nav) { go(nav); });
     add<Drawing>(draw_signals).min_size(u(96), u(18)).pointer(Pointer::Ignore);
-    grid_ = &add<HubWidgets::AutoGrid>(300.0f, HubKit::phone() ? 1 : 2);
+    grid_ = &add<HubWidgets::AutoGrid>(300.0f, UiKit::is_phone() ? 1 : 2);
     for (Text id : HubDash::IDS) {
         auto& box = grid_->add<DashBox>(id).expand_x();
         box.fold(DashBox::is_collapsed(id));
@@ -144,7 +145,7 @@ DashBox::DashBox(const Text& id) : id_(id) {
     pointer(Pointer::Pass);
 }
 
-bool DashBox::is_collapsed(const Text& id) { return preferences::get(PREFERENCES, "c_" + id, HubKit::phone()).flag(); }
+bool DashBox::is_collapsed(const Text& id) { return preferences::get(PREFERENCES, "c_" + id, UiKit::is_phone()).flag(); }
 
 void DashBox::set_collapsed(const Text& id, bool folded) {
     preferences::set(PREFERENCES, "c_" + id, folded);

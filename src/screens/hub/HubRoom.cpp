@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "screens/hub/HubDash.h"
 
 using HubKit::u;
@@ -62,7 +63,7 @@ void HubRoom::reveal() {
 
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
-    Text text = step.text.empty() ? Text() : HubKit::phone() ? Text("›") : step.text + "  ›";
+    Text text = step.text.empty() ? Text() : UiKit::is_phone() ? Text("›") : step.text + "  ›";
     if (step.nav == destination_ && text == link_text_) return;
 
     destination_ = step.nav;
@@ -80,7 +81,7 @@ void HubRoom::draw(Canvas& canvas) {
 
     float strip = std::min(ART_CELL.y, ART_CELL.x * height() / std::max(1.0f, wide));
     Rect part = {0, (ART_CELL.y - strip) * (0.45f + 0.1f * shown_), ART_CELL.x, strip};
-    const float strength = HubKit::phone() ? 0.4f : 1;
+    const float strength = UiKit::is_phone() ? 0.4f : 1;
     canvas.texture_part(picture_, {left, 0, wide, height()}, part, {1, 1, 1, strength * (0.6f + 0.4f * shown_)});
     if (shown_ >= 1) return;
     float x = left + wide * shown_;

@@ -5,10 +5,10 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
@@ -200,7 +200,7 @@ void HubScreen::resized() {
 }
 
 void HubScreen::lay_out() {
-    int wide = HubKit::phone() ? 0 : 1;
+    int wide = UiKit::is_phone() ? 0 : 1;
     if (wide != wide_) {
         wide_ = wide;
         expanded_ = false;
@@ -264,7 +264,7 @@ void HubScreen::place_shade() {
 
 void HubScreen::fit_dashboard() {
     auto* dash = host_->find<Dashboard>();
-    if (!dash || !dash->visible() || HubKit::phone()) return;
+    if (!dash || !dash->visible() || UiKit::is_phone()) return;
     float frame = scroll_->content().y > 0 ? host_->parent()->height() - host_->height() : 0;
     dash->fill_height(scroll_->height() - frame);
 }

@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/power/PowerLogic.h"
@@ -54,7 +55,7 @@ void HubSummary::add_chips() {
 
 void HubSummary::lay_out() {
     if (!rank_) return;
-    bool phone = HubKit::phone();
+    bool phone = UiKit::is_phone();
     upright(phone || stage().size().x < STACKED_BELOW);
     rank_->font_size(fs(phone ? 16 : 17));
     next_->font_size(fs(phone ? 13 : 12));
@@ -69,14 +70,14 @@ void HubSummary::refresh(int64_t rewards) {
 
     Text doctrine = PowerLogic::doctrine(), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
     power_->value(fmt_num(total)).caption(tr("ui.hub.power")).dim(total <= 0).tooltip(tip);
-    doctrine_->visible(!HubKit::phone()).icon(doctrine_icon(doctrine)).caption(name).tooltip(name);
+    doctrine_->visible(!UiKit::is_phone()).icon(doctrine_icon(doctrine)).caption(name).tooltip(name);
     refresh_week(rewards);
 }
 
 void HubSummary::refresh_rank(double total) {
     int64_t rank = PowerLogic::rank_index(total), ranks = int64_t(PowerLogic::RANKS.size());
     Text name = capitals(tr("power.rank." + PowerLogic::rank_id(total)));
-    rank_->text(HubKit::phone() ? name : fmt("%s · %d/%d", name, rank + 1, ranks)).tooltip(tr("ui.hub3.rank_tip"));
+    rank_->text(UiKit::is_phone() ? name : fmt("%s · %d/%d", name, rank + 1, ranks)).tooltip(tr("ui.hub3.rank_tip"));
     progress_->ratio(PowerLogic::rank_progress(total));
     if (rank + 1 >= ranks) {
         next_->text(tr("ui.hq.rank_max"));
@@ -91,7 +92,7 @@ void HubSummary::refresh_week(int64_t rewards) {
     pill_->visible(!event.empty());
     Text name = event.empty() ? Text() : tr(event.text("name_key")), left = HubDash::fmt_left(WeeklyEvents::time_left());
     Text whole = fmt(tr("ui.hub3.week"), name, left);
-    week_->text(HubKit::phone() && !name.empty() ? name + "\n" + left : whole);
+    week_->text(UiKit::is_phone() && !name.empty() ? name + "\n" + left : whole);
     badge_->count(rewards).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
     pill_->lit(rewards > 0).tooltip(whole).accessible(whole);
 
@@ -100,6 +101,6 @@ void HubSummary::refresh_week(int64_t rewards) {
     const TextStyle& style = week_->style();
     for (const Text& line : text::split(week_->text(), "\n")) widest = std::max(widest, style.font.width(line, style.size));
     float wish = std::ceil(widest) + u(73 + 6) + (rewards > 0 ? u(46) : 0);
-    bool stacked = HubKit::phone() || window < STACKED_BELOW;
+    bool stacked = UiKit::is_phone() || window < STACKED_BELOW;
     pill_->min_width(clamp(wish, u(96), std::max(u(96), window * (stacked ? 0.68f : 0.34f))));
 }

@@ -1,5 +1,6 @@
 #include "screens/journal/FindCard.h"
 
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/hub/HubWidgets.h"
 #include "screens/journal/FindTexts.h"
@@ -14,7 +15,7 @@ constexpr Colour FILL = {0.043f, 0.055f, 0.098f, 0.88f}, DARK_FILL = {0.03f, 0.0
 constexpr float PAD = 10, GAP = 3, RADIUS = 14;
 constexpr int NAME_LINES = 2, HINT_LINES = 3;
 
-float picture_height() { return u(HubKit::phone() ? 92 : 100); }
+float picture_height() { return u(UiKit::is_phone() ? 92 : 100); }
 float line(Role role) { return UiKit::font_for(role).line_height(HubWidgets::fs(role)); }
 
 }

@@ -1,6 +1,7 @@
 #include "screens/journal/FindDetail.h"
 
 #include "base/clock.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
 #include "rules/journal/JournalLogic.h"
@@ -54,8 +55,8 @@ void FindDetail::add_head(Node& frame) {
 void FindDetail::add_picture() {
     auto& frame = add<Panel>(box(SKY, 14, 8, 8)).clip(true, u(14));
     Texture art = entry_.flag("known") ? IllustrationAtlas::texture("journal", entry_.text("kind")) : Texture();
-    if (art) IllustrationAtlas::make_card(frame, art, u(HubKit::phone() ? 155 : 195));
-    else frame.add<FindPicture>(entry_, true).min_height(u(HubKit::phone() ? 130 : 170));
+    if (art) IllustrationAtlas::make_card(frame, art, u(UiKit::is_phone() ? 155 : 195));
+    else frame.add<FindPicture>(entry_, true).min_height(u(UiKit::is_phone() ? 130 : 170));
     add_head(frame);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "platform/tree/Layer.h"
 #include "rules/core/Sim.h"
@@ -38,7 +39,7 @@ JournalPanel::JournalPanel() : Fluent(u(12)) { expand_x(); }
 // --- what it is made of
 
 void JournalPanel::build() {
-    phone_ = HubKit::phone();
+    phone_ = UiKit::is_phone();
     add_summary();
     add_tabs();
     add_head();
@@ -93,9 +94,9 @@ void JournalPanel::set_columns() {
 }
 
 void JournalPanel::resized() {
-    if (!grid_ || phone_ == HubKit::phone()) return;
+    if (!grid_ || phone_ == UiKit::is_phone()) return;
 
-    phone_ = HubKit::phone();
+    phone_ = UiKit::is_phone();
     set_columns();
     Text open = open_;
     close_entry();

@@ -3,13 +3,13 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
@@ -26,7 +26,7 @@ constexpr float NARROWEST = 360, MINI = 40;
 
 List header_ids() {
     static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
-    List ids = StorageLogic::header_ids(Data::is_phone() && stage().pixels().x < NARROWEST);
+    List ids = StorageLogic::header_ids(UiKit::is_phone() && stage().pixels().x < NARROWEST);
     return ids.empty() ? usual : ids;
 }
 
@@ -139,8 +139,8 @@ void Hud::notified(Notice notice) {
 // On phones the resources have a line of their own.
 void Hud::fit() {
     if (!(header_ids() == ids_)) make_chips();
-    narrow_ = Data::is_phone();
-    float u = narrow_ ? float(Data::px(1)) : 1, mini = std::round(MINI * u);
+    narrow_ = UiKit::is_phone();
+    float u = narrow_ ? UiKit::px(1) : 1, mini = std::round(MINI * u);
     padding(narrow_ ? std::round(5 * u) : 10);
     if (narrow_ && chips_->parent() != column_.get()) chips_->move_to(*column_);
     if (!narrow_ && chips_->parent() != row_.get()) {
@@ -152,7 +152,7 @@ void Hud::fit() {
     for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->set_compact(narrow_);
 
     Node& box = *title_->parent();
-    box.min_width(narrow_ ? float(Data::px(72)) : 150);
+    box.min_width(narrow_ ? UiKit::px(72) : 150);
     narrow_ ? box.expand_x() : box.expand_x(0);
     title_->font_size(narrow_ ? std::round(16 * u) : 20);
     clock_->font_size(narrow_ ? std::round(11 * u) : 13);

@@ -12,7 +12,6 @@
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"

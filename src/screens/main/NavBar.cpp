@@ -3,11 +3,11 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/DesktopInput.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
@@ -32,7 +32,7 @@ Text tip_of(const Text& label, const Text& station) {
 
 bool icons_only() { return stage().pixels().x < ICONS_ONLY_BELOW; }
 
-float unit() { return Data::is_phone() ? float(Data::px(1)) : 1; }
+float unit() { return UiKit::touchable(1); }
 
 }
 
@@ -266,8 +266,8 @@ void NavBar::translated() {
 void NavBar::fit() {
     if (!galaxy_) return;
 
-    bool narrow = Data::is_phone(), stacked = narrow || icons_only();
-    float u = float(Data::px(1)), high = (stacked ? 60 : 56) * u;
+    bool narrow = UiKit::is_phone(), stacked = narrow || icons_only();
+    float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
     gap(narrow ? 0 : 6);
     galaxy_->min_size((narrow ? 48 : 60) * u, (narrow ? 54 : 60) * u).tooltip(tip_of(name_of("galaxy"), "galaxy")).accessible(name_of("galaxy"));
     system_->mode(narrow ? NavOrb::Compact : NavOrb::System);

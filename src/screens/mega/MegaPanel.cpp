@@ -2,11 +2,11 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/mega/MegaLogic.h"
 #include "screens/system/cards/SceneArt.h"
 
@@ -65,7 +65,7 @@ void MegaPanel::fill() {
     Text id = here.text("id");
     add_heading(tr("mega.kicker"));
     add_name(MegaLogic::display_name(id));
-    if (!Data::is_phone()) add<SceneArt>().min_height(PICTURE).show_scene(SceneArt::struct_for(id, KINDS));
+    if (!UiKit::is_phone()) add<SceneArt>().min_height(PICTURE).show_scene(SceneArt::struct_for(id, KINDS));
     add_tag(add_tags(), {MegaLogic::is_player(id) ? "check" : "user", text::number(double(to_whole(MegaLogic::holder_strength(id)))), owner_text(id),
                          MegaLogic::owner_color(MegaLogic::owner(id))});
     add_caption(tr("mega." + id + ".lore"));
@@ -78,7 +78,7 @@ void MegaPanel::fill_list() {
     List known = MegaLogic::known_objects();
     add_heading(tr("hubb.mega.known"), text::number(double(known.size())));
     auto& tags = add_tags();
-    int64_t left = Data::is_phone() ? LISTED_PHONE : LISTED;
+    int64_t left = UiKit::is_phone() ? LISTED_PHONE : LISTED;
     for (Record other : known) {
         if (left-- <= 0) break;
         Text id = other.text("id");

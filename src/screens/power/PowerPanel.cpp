@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/layout/Scroll.h"
@@ -131,8 +132,8 @@ void PowerPanel::name_all() {
 
 void PowerPanel::resized() {
     if (!top_) return;
-    top_->upright(HubKit::phone());
-    doctrines_->upright(HubKit::phone());
+    top_->upright(UiKit::is_phone());
+    doctrines_->upright(UiKit::is_phone());
     scores_shown_ = factors_shown_ = {};
 }
 

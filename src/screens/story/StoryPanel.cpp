@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
@@ -46,7 +47,7 @@ void StoryPanel::refresh() {
 
     Record state = StoryLogic::state();
     Text now = canonical(List::of(Sim::started(), state.get("unlocked"), state.get("choices"), state.get("claimed"), StoryLogic::ending(),
-                                  open_, translations::locale(), HubKit::phone(), u(1)));
+                                  open_, translations::locale(), UiKit::is_phone(), u(1)));
     if (now == shown_) return show_objective();
     shown_ = now;
     rebuild();
@@ -184,7 +185,7 @@ void StoryPanel::add_row(const Record& chapter) {
 
 void StoryPanel::add_body(Node& in, const Record& chapter, bool with_reward) {
     auto& card = HubWidgets::card(in);
-    auto& sides = card.add<Box>(HubKit::phone(), u(16));
+    auto& sides = card.add<Box>(UiKit::is_phone(), u(16));
     add_art(sides, chapter);
 
     auto& words = sides.add<Column>(u(10)).expand_x();

@@ -3,11 +3,11 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
@@ -347,7 +347,7 @@ void SystemScreen::resized() { fit(); }
 void SystemScreen::fit() {
     if (!card_ || width() < 2) return;
 
-    bool phone = is_phone_layout(), flat_phone = !phone && height() / Data::px(1) < 600;
+    bool phone = is_phone_layout(), flat_phone = !phone && height() / UiKit::px(1) < 600;
     float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
     if (header_->folded()) wide = std::min(wide, FOLDED_HEADER);
     header_->fit(wide, height());

@@ -2,6 +2,7 @@
 // a wheel of actions and a card, which take turns.
 #pragma once
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "screens/system/map/SystemMap.h"
 #include "screens/system/wheel/PlanetMenu.h"
 
@@ -53,7 +54,7 @@ private:
     void show_station(int64_t body);
     void look_closer();
 
-    bool is_phone_layout() const { return width() < height() || width() < 700; }
+    bool is_phone_layout() const { return width() < height() || UiKit::is_phone(); }
     void fit();
     void fit_map();
     Rect room_for_wheels() const;

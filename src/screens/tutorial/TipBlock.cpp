@@ -1,10 +1,10 @@
 #include "screens/tutorial/TipBlock.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionLogic.h"
 
@@ -16,7 +16,7 @@ constexpr double MOVE = 0.2;
 constexpr float LEAST_WIDTH = 80, SMALL_WINDOW = 700;
 constexpr float GAP = 6;                               // above it; there is none while it is hidden
 
-float strip_height() { return Data::is_phone() ? float(Data::px(26)) : 24; }
+float strip_height() { return UiKit::on_phone(26, 24); }
 
 }
 
@@ -75,7 +75,7 @@ void TipBlock::make_panel() {
     if (panel_) panel_->free();
     auto& panel = add<TipPanel>().visible(shown_ == Full);
     panel_ = &panel;
-    phone_ = Data::is_phone();
+    phone_ = UiKit::is_phone();
     panel.turned.connect(this, [this](int by) { turn(by); });
     panel.acted.connect(this, [this] { act(); });
     panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
@@ -175,7 +175,7 @@ void TipBlock::update(bool force) {
 
     signature_ = now;
     if (width() < LEAST_WIDTH) return;
-    if (phone_ != Data::is_phone()) make_panel();
+    if (phone_ != UiKit::is_phone()) make_panel();
     if (!pages_.empty()) {
         panel_->show_page(pages_, screen_);
         bar_->show_pages(pages_);

@@ -20,7 +20,6 @@ constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_MISSION = 3, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
 constexpr float PHONE_MISSION = 180;                   // pixels that a mission's text may take on a phone
 
-float px(float length) { return Data::is_phone() ? float(Data::px(length)) : length; }
 
 // "Reward: %s" without what follows.
 Text reward_caption() { return text::trim(text::split(tr("mission.reward"), "%s").front()); }
@@ -31,10 +30,10 @@ Text reward_caption() { return text::trim(text::split(tr("mission.reward"), "%s"
 TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
 
 void TipPanel::build_panel() {
-    padding(px(Data::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
+    padding(UiKit::touchable(UiKit::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
     auto& all = add<Margin>(SIDES, 0).add<Row>(FACE_GAP);
-    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).align_y(Data::is_phone() ? Align::Begin : Align::Center).pointer(Pointer::Pass);
-    auto& column = all.add<Column>(px(5)).expand_x();
+    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).align_y(UiKit::is_phone() ? Align::Begin : Align::Center).pointer(Pointer::Pass);
+    auto& column = all.add<Column>(UiKit::touchable(5)).expand_x();
     add_head(column);
     column.add<Drawing>([](Canvas& canvas, Vec2 size) {
         canvas.rect({0, 0, size.x, 1}, palette::LINE);
@@ -44,11 +43,11 @@ void TipPanel::build_panel() {
 }
 
 void TipPanel::add_head(Node& in) {
-    auto& head = in.add<Row>(px(3));
-    float side = px(Data::is_phone() ? 30 : ICON_BUTTON);
-    icon_ = &head.add<NeonEmojiIcon>("info", px(ICON)).center_y();
+    auto& head = in.add<Row>(UiKit::touchable(3));
+    float side = UiKit::touchable(UiKit::is_phone() ? 30 : ICON_BUTTON);
+    icon_ = &head.add<NeonEmojiIcon>("info", UiKit::touchable(ICON)).center_y();
     auto& title = head.add<Label>().shorten().expand_x().center_y();
-    title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + px(1), palette::CYAN});
+    title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
     title_ = &title;
 
     auto sign = [&](SignButton::Sign what) -> SignButton& { return head.add<SignButton>(what).min_size(side, side).center_y(); };
@@ -65,23 +64,23 @@ void TipPanel::add_head(Node& in) {
 }
 
 void TipPanel::add_texts(Node& in) {
-    auto& row = in.add<Row>(px(10));
+    auto& row = in.add<Row>(UiKit::touchable(10));
     row_ = &row;
-    scroll_ = &row.add<Scroll>(Scrolling::Off, Data::is_phone() ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
+    scroll_ = &row.add<Scroll>(Scrolling::Off, UiKit::is_phone() ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
     texts_ = &scroll_->add<HubKit::Pressable>().focus(Focus::None);
     texts_->pressed.connect(this, [this] { expand(!expanded_); });
-    auto& column = texts_->add<Column>(px(2));
+    auto& column = texts_->add<Column>(UiKit::touchable(2));
     auto line = [](Node& in, const Colour& colour, float smaller = 0) -> Label& {
         return in.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
-    auto& asides = column.add<Row>(Data::is_phone() ? px(2) : 24);
-    if (Data::is_phone()) asides.upright(true);
+    auto& asides = column.add<Row>(UiKit::is_phone() ? UiKit::touchable(2) : 24);
+    if (UiKit::is_phone()) asides.upright(true);
     else asides.upright_below(SIDE_BY_SIDE);
     asides_ = &asides;
     hint_ = &line(asides, palette::CYAN).expand_x();
     reward_ = &asides.add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
-    reward_->wrap(Data::is_phone() ? Wrap::Words : Wrap::None);
+    reward_->wrap(UiKit::is_phone() ? Wrap::Words : Wrap::None);
 
     auto& fact_row = column.add<Row>(7);
     fact_row.add<ColourRect>(palette::LILAC).min_width(3);
@@ -89,7 +88,7 @@ void TipPanel::add_texts(Node& in) {
     fact_row_ = &fact_row;
 
     auto& go = row.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().least_height(0);
-    go.text_size(UiKit::font_size(Role::Body)).min_size(px(LEAST_BUTTON), px(Data::is_phone() ? 40 : BUTTON_HEIGHT));
+    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::touchable(UiKit::is_phone() ? 40 : BUTTON_HEIGHT));
     go.pressed.connect(this, [this] { acted(); });
     go_ = &go;
 }
@@ -166,23 +165,23 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
 
 // Longer texts are cut, but a mission also says what to do and what it brings; on phones as far as the screen allows.
 float TipPanel::text_limit(float content, float line) const {
-    bool phone = Data::is_phone();
+    bool phone = UiKit::is_phone();
     int lines = expanded_ ? (phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) : mission_ ? LINES_MISSION : LINES;
     float limit = float(lines) * line + (expanded_ ? 4 : 2);
-    if (phone && mission_) limit = std::max(limit, std::min(px(PHONE_MISSION), stage().size().y / 4));
+    if (phone && mission_) limit = std::max(limit, std::min(UiKit::touchable(PHONE_MISSION), stage().size().y / 4));
     return content <= limit + 3 ? content : limit;
 }
 
 float TipPanel::fit(float width) {
     if (!scroll_) return 0;
 
-    float spacing = Data::is_phone() || width < NARROW ? 0 : -2, size = UiKit::font_size(Role::Body);
+    float spacing = UiKit::is_phone() || width < NARROW ? 0 : -2, size = UiKit::font_size(Role::Body);
     for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
 
-    float frame = 2 * std::max(6.0f, px(Data::is_phone() ? 9 : 6));
+    float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
     if (face_->visible()) room -= FACE + FACE_GAP;
-    if (go_->visible()) room -= go_->least_width() + px(10);
+    if (go_->visible()) room -= go_->least_width() + UiKit::touchable(10);
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3;

@@ -3,13 +3,13 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "screens/colony/art/BuildingArt.h"
 #include "screens/colony/art/GroundMaterials.h"
@@ -159,8 +159,8 @@ float DeckGrid::text_size() const { return std::floor(clamp(plan_.half / 2, 9.0f
 
 // On phones only the chosen zone has room for its name; the others keep a dot in their colour.
 void DeckGrid::draw_names(Canvas& canvas) const {
-    const bool phone = Data::is_phone();
-    const float size = phone ? std::ceil(float(Data::px(11))) : std::floor(clamp(plan_.half / 2, 8.0f, 13.0f));
+    const bool phone = UiKit::is_phone();
+    const float size = phone ? std::ceil(UiKit::px(11)) : std::floor(clamp(plan_.half / 2, 8.0f, 13.0f));
     const Text chosen = zone(selected_);
     for (auto [letter, about] : VessaLogic::zones()) {
         Vec2 sum;

@@ -4,14 +4,14 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/WorkList.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 

@@ -2,15 +2,16 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/shop/TaskBoost.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -75,7 +76,7 @@ protected:
         boost_ = &head.add<TaskBoost>().center_y();
 
         cost_ = &column.add<CostChips>();
-        state_ = &build_pieces::line(column, {}, Role::Caption, MUTED);
+        state_ = &Pieces::line(column, {}, Role::Caption, MUTED);
         progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
     }
 
@@ -95,7 +96,7 @@ DistrictList::DistrictList() : Fluent(8) { expand_x(); }
 
 void DistrictList::build() {
     title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
-    cards_ = &add<Grid>(2, 8.0f).cell_width(touch_size(CARD));
+    cards_ = &add<Grid>(2, 8.0f).cell_width(UiKit::touchable(CARD));
     for (const District& district : DISTRICTS) cards_->add<DistrictCard>(district);
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });

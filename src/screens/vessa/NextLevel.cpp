@@ -3,13 +3,13 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/WorkList.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 
 namespace {

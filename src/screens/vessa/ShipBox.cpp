@@ -3,7 +3,9 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
@@ -11,10 +13,9 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/NextLevel.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 
 namespace {
 
@@ -28,7 +29,7 @@ ShipBox::ShipBox() : Fluent(8) { expand_x(); }
 void ShipBox::build() {
     tiles_ = &add<Grid>(4, GAP);
     speed_row_ = &add<Column>(4);
-    speed_ = &speed_row_->add<Slider>(0.0f, MOST_SPEED, 0.01f).min_height(touch_size(28)).name("Speed");
+    speed_ = &speed_row_->add<Slider>(0.0f, MOST_SPEED, 0.01f).min_height(UiKit::touchable(28)).name("Speed");
     const StyleBox filled = UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE);
     speed_->look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), filled, palette::WHITE);
     speed_->changed.connect(this, [this](float speed) {
@@ -43,7 +44,7 @@ void ShipBox::build() {
 }
 
 void ShipBox::resized() {
-    if (tiles_) tiles_->columns(width() < 4 * (touch_size(TILE) + GAP) ? 2 : 4);
+    if (tiles_) tiles_->columns(width() < 4 * (UiKit::touchable(TILE) + GAP) ? 2 : 4);
 }
 
 void ShipBox::translated() {

@@ -3,12 +3,12 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/RadialMenu.h"
 #include "platform/widgets/Picture.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -120,8 +120,8 @@ void ShipScreen::translated() { name_ship(); }
 
 void ShipScreen::resized() {
     if (!page_) return;
-    bool phone = Data::is_phone();
+    bool phone = UiKit::is_phone();
     page_->upright(phone);
     picture_->expand_x(phone ? 1 : PICTURE_SHARE).expand_y(phone ? 0 : 1);
-    picture_->min_height(phone ? float(Data::px(PHONE_PICTURE)) : 0);
+    picture_->min_height(phone ? UiKit::px(PHONE_PICTURE) : 0);
 }

@@ -2,7 +2,9 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/Menus.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
@@ -12,12 +14,11 @@
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/NextLevel.h"
 #include "screens/vessa/SisterTexts.h"
 #include "screens/vessa/VessaHullArt.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -43,7 +44,7 @@ Choice& picker(Node& row) {
     box.border = NEON_BLUE.with_alpha(0.5f);
     box.all_borders(1).all_radii(8).all_margins(10);
     choice.colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
-    choice.text_style(UiKit::text_style(Role::Body)).text_align(Align::Begin).shorten().min_height(touch_size(44)).expand_x();
+    choice.text_style(UiKit::text_style(Role::Body)).text_align(Align::Begin).shorten().min_height(UiKit::touchable(44)).expand_x();
     return choice;
 }
 

@@ -2,15 +2,15 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/SisterCard.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 

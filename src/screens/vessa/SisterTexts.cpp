@@ -3,13 +3,13 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 
 namespace {
 
@@ -74,7 +74,7 @@ std::vector<SisterTexts::Bonus> SisterTexts::bonuses(const Text& type, const Tex
 }
 
 void SisterTexts::add_bonuses(Node& in, const Text& type, const Place& place, double factor) {
-    using namespace build_pieces;
+    using namespace Pieces;
     for (const char* kind : {"star", "planet", "passive"}) {
         const auto rows = bonuses(type, kind, place, factor);
         if (!rows.empty()) heading(in, tr(fmt("vessa.ui.kind_long.%s", kind)));

@@ -2,21 +2,21 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/vessa/SisterTexts.h"
 #include "screens/vessa/VessaHullArt.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
@@ -78,7 +78,7 @@ bool SisterYard::input_last(const Event& event) {
 
 void SisterYard::resized() {
     if (!window_) return;
-    const float edge = Data::is_phone() ? 8 : 24, wide = std::min(width() - 2 * edge, touch_size(WIDEST));
+    const float edge = UiKit::is_phone() ? 8 : 24, wide = std::min(width() - 2 * edge, UiKit::touchable(WIDEST));
     window_->rect({std::round((width() - wide) / 2), edge, wide, std::max(height() - 2 * edge, LEAST_HIGH)});
 }
 

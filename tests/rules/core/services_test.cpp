@@ -181,20 +181,6 @@ TEST(Data, NamesWhatIsInTheSky) {
 }
 
 
-TEST(Data, MeasuresTheWindow) {
-    EXPECT_EQ(Data::ui_scale(), 1);
-    EXPECT_FALSE(Data::is_phone());
-    Data::set_window(1920, 960);
-    EXPECT_EQ(Data::px(40), 20);
-    Data::set_window(390, 3900);
-    EXPECT_EQ(Data::ui_scale(), 0.2);
-    EXPECT_TRUE(Data::is_phone());
-    Data::set_window(960, 640);                        // half of a screen, upright
-    EXPECT_TRUE(Data::is_phone());
-    Data::set_window(0, 0);
-}
-
-
 TEST(DebugArgs, GiveTheFirstValue) {
     DebugArgs::set(List::of("--locale=de", "--locale=fr", "--toasts"));
     EXPECT_EQ(DebugArgs::value("--locale="), "de");

@@ -1,5 +1,4 @@
 #include "base/random.h"
-#include "rules/core/Data.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "tests/rules/system/planets.h"

@@ -2,6 +2,7 @@
 // taking down.
 #include "base/clock.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
@@ -11,7 +12,6 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
-#include "screens/colony/build/BuildPieces.h"
 
 #include <gtest/gtest.h>
 

@@ -2,15 +2,16 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/build/BuildHero.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 using Ask = BuildRequest::Kind;
 
@@ -90,7 +91,7 @@ bool BuildConfirm::low() const { return height() > 0 && height() < LOW && width(
 void BuildConfirm::fit() {
     if (!window_ || !open_) return;
     if (side_->visible() != low()) fill();
-    const float widest = low() ? WIDEST_LOW : touch_size(WIDEST);
+    const float widest = low() ? WIDEST_LOW : UiKit::touchable(WIDEST);
     const float wide = std::min(widest, std::max(width() - 2 * GAP, NARROWEST)), most = std::max(height() - 2 * GAP, 160.0f);
     const float inside = low() ? (wide - 2 * INSIDE - BETWEEN) / (1 + SIDE_SHARE) : wide - 2 * INSIDE;
     const float wanted = page_->least_height(inside) + foot_->least_height(inside) + 10 + 2 * INSIDE;

@@ -2,12 +2,13 @@
 
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/SpaceBuilderArt.h"
+#include "kit/widgets/Pieces.h"
 #include "screens/colony/art/BuildingArt.h"
 #include "screens/colony/art/BuildingPlans.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -20,7 +21,7 @@ constexpr float SKY = 0.13f;                           // the horizon is high in
 
 
 BuildHero::BuildHero(const Content& content) : Fluent(12), content_(content) {
-    clip(true, 12).min_size(0, touch_size(LOWEST)).pointer(Pointer::Ignore);
+    clip(true, 12).min_size(0, UiKit::touchable(LOWEST)).pointer(Pointer::Ignore);
 }
 
 void BuildHero::build() {

@@ -2,10 +2,12 @@
 
 #include "base/translate.h"
 #include "kit/Cascades.h"
+#include "kit/PhoneSizes.h"
+#include "kit/widgets/Pieces.h"
+#include "screens/colony/art/BuildingIcon.h"
 #include "screens/colony/art/ConstructionArt.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -97,7 +99,7 @@ void BuildList::fill() {
         if (only_now_ && !item.can) continue;
         const bool opens = !docked_ && std::exchange(group, item.group) != item.group;
         if (opens) heading(*this, item.group_title);
-        if (opens || !cards) cards = &add<Grid>(1, 10.0f).cell_width(touch_size(CARD_WIDTH));
+        if (opens || !cards) cards = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD_WIDTH));
         add_card(*cards, item);
     }
     if (!cards) line(*this, tr(only_now_ ? "build.empty_now" : "build.empty"), Role::Body, palette::MUTED);
@@ -139,7 +141,7 @@ BuildTabs::BuildTabs(const std::vector<BuildCategory>& categories) : Fluent(6), 
 void BuildTabs::build() {
     for (const BuildCategory& category : categories_) {
         auto& tab = button(*this, {}, category.emoji, NeonButton::Tab, palette::NEON_BLUE);
-        tab.name(category.id).min_size(touch_size(44), touch_size(44)).tooltip(category.label).accessible(category.label);
+        tab.name(category.id).min_size(UiKit::touchable(44), UiKit::touchable(44)).tooltip(category.label).accessible(category.label);
         tab.pressed.connect(this, [this, id = category.id] { chosen(id); });
     }
 }

@@ -3,10 +3,10 @@
 #include "base/translate.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {

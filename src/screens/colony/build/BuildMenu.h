@@ -1,6 +1,7 @@
 // A catalogue that floats over a screen: by category what can be built, and a press on a card picks it. It comes from the
 // side, on upright screens from below. It knows nothing of colonies or decks and never acts.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "platform/tree/Layer.h"
 #include "screens/colony/build/BuildList.h"
 
@@ -31,7 +32,7 @@ private:
     void choose(const Text& category);
     void refresh();
     void fit();
-    bool upright() const { return width() < height() || width() < 700; }
+    bool upright() const { return width() < height() || UiKit::is_phone(); }
 
     Text title_, category_;
     std::vector<BuildCategory> categories_;

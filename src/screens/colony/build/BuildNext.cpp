@@ -2,13 +2,13 @@
 
 #include "base/translate.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/colony/plan/WorkLine.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 

@@ -1,6 +1,7 @@
 #include "screens/colony/build/BuildOrder.h"
 
 #include "base/translate.h"
+#include "rules/economy/Price.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/ColonyGround.h"
 #include "screens/colony/build/BuildItems.h"
@@ -94,5 +95,5 @@ Text BuildOrder::carry_out() const {
     // What cost nothing brings nothing back: an empty place tells that it worked.
     const Record refund = ColonyLogic::demolish(colony, at.x, at.y);
     const bool gone = ColonyLogic::anchor_of(colony, at.x, at.y).empty();
-    return gone ? fill(tr("col.demolish.done"), {{"list", refund.empty() ? tr("colonyui.none") : ColonyTexts::cost(refund)}}) : Text();
+    return gone ? fill(tr("col.demolish.done"), {{"list", refund.empty() ? tr("colonyui.none") : Price::text(refund)}}) : Text();
 }

@@ -1,18 +1,19 @@
 #include "screens/colony/build/BuildPanel.h"
 
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/resources/ResourceCostLedger.h"
 #include "kit/widgets/DragList.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/art/BuildingIcon.h"
 #include "screens/colony/art/ConstructionArt.h"
 #include "screens/colony/build/BuildList.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -163,7 +164,7 @@ void BuildPanel::fill_details() {
     const BuildItem* item = this->item(placing_.id);
     if (!item) return;
     if (const Text now = signature(*item); now == std::exchange(shown_, now)) {
-        details_->find<ResourceCostLedger>()->show_resources(item->cost, text_size(13));
+        details_->find<ResourceCostLedger>()->show_resources(item->cost, UiKit::readable(13));
         return;
     }
     details_->free_children();
@@ -171,7 +172,7 @@ void BuildPanel::fill_details() {
     else if (!upright_) fill_place(*details_);
 
     heading(*details_, tr("b156.info.cost"));
-    details_->add<ResourceCostLedger>().show_resources(item->cost, text_size(13));
+    details_->add<ResourceCostLedger>().show_resources(item->cost, UiKit::readable(13));
     if (item->seconds >= 0) line(*details_, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
     add_levels(*details_);
     add_conditions(*details_, *item);
@@ -189,7 +190,7 @@ void BuildPanel::fill_place(Node& column) {
 
 void BuildPanel::fill_head(Node& column, const BuildItem& item) {
     auto& head = column.add<Row>(12);
-    auto& icon = head.add<BuildingIcon>(item.id, Data::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
+    auto& icon = head.add<BuildingIcon>(item.id, UiKit::is_phone() ? 76.0f : 104.0f, 2).align_y(Align::Begin);
     icon.before(ConstructionArt::behind(item.id, item.category));
     auto& about = head.add<Column>(6).expand_x();
     line(about, item.name, Role::H2, palette::CYAN);
@@ -210,7 +211,7 @@ void BuildPanel::add_levels(Node& column) {
         const List effects = level == 1 ? ColonyTexts::effects(id) : ColonyTexts::changes(id, level - 1, level);
         if (effects.empty()) continue;
         auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
-        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(touch_size(84));
+        line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(UiKit::touchable(84));
         auto& list = row.add<Flow>(6).expand_x();
         for (Text effect : effects) list.add<SysChip>(effect, palette::CYAN.with_alpha(level == 1 ? 1 : 0.7f));
     }

@@ -1,11 +1,12 @@
 #include "screens/colony/build/BuildPlaceBar.h"
 
 #include "base/translate.h"
+#include "kit/widgets/Pieces.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/art/BuildingIcon.h"
 #include "screens/colony/art/ConstructionArt.h"
-#include "screens/colony/build/BuildPieces.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 

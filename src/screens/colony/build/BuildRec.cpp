@@ -4,11 +4,12 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
+#include "screens/colony/art/BuildingIcon.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {

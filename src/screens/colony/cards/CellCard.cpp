@@ -1,16 +1,17 @@
 #include "screens/colony/cards/CellCard.h"
 
 #include "base/translate.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/colony/art/BuildingIcon.h"
 #include "screens/colony/art/BuildingPlans.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/colony/plan/WorkLine.h"
 #include "screens/shop/TaskBoost.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 

@@ -2,21 +2,23 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/colony/cards/MiniStat.h"
 #include "screens/fuel/FuelPick.h"
 
 #include <cmath>
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -72,7 +74,7 @@ void ColonyHeader::fill_stats(Node& column) {
     const int64_t crews = ColonyLogic::slots_total(colony_), busy = ColonyLogic::slots_used(colony_);
     const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
     const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
-    auto& grid = column.add<Grid>(1, 8.0f).cell_width(touch_size(148));
+    auto& grid = column.add<Grid>(1, 8.0f).cell_width(UiKit::touchable(148));
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
         return &grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
     };
@@ -109,10 +111,10 @@ void ColonyHeader::fill_yield(Node& column) {
 
 void ColonyHeader::fill_hiring(Node& column) {
     const Text code = ColonyLogic::check_hire(colony_);
-    auto& button = build_pieces::button(column, tr("colony.ui.hire"), "users");
+    auto& button = Pieces::button(column, tr("colony.ui.hire"), "users");
     button.enabled(code.empty());
     button.pressed.connect(this, [this] { hire(); });
-    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", ColonyTexts::cost(ColonyLogic::hire_cost(colony_))}});
+    const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(colony_))}});
     line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
 }
 

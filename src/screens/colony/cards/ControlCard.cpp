@@ -2,16 +2,16 @@
 
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/power/PowerLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 
 #include <cmath>
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {

@@ -2,17 +2,18 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
-#include "screens/colony/build/BuildPieces.h"
 
 #include <cmath>
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -64,7 +65,7 @@ void DepositCard::refresh(const Text& colony) {
     const Text title = low > 0 ? tr("ui.ux3.dep_title") + "  ·  " + fmt(tr("ui.ux3.dep_low"), low) : tr("ui.ux3.dep_title");
     line(*list_, title, Role::Title, low > 0 ? palette::ORANGE : palette::WHITE);
     add_layer(*list_);
-    auto& grid = list_->add<Grid>(1, 12.0f).cell_width(touch_size(140));
+    auto& grid = list_->add<Grid>(1, 12.0f).cell_width(UiKit::touchable(140));
     for (Text id : resources) add_deposit(grid, id, stats);
 }
 

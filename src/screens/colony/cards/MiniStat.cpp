@@ -1,17 +1,17 @@
 #include "screens/colony/cards/MiniStat.h"
 
 #include "base/numbers.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonEmoji.h"
-#include "screens/colony/build/BuildPieces.h"
 
 namespace {
 
 constexpr float GAP = 8, QUARTER = 1.5707963f;
 
-float ring() { return build_pieces::text_size(28); }
-float value_size() { return build_pieces::text_size(15); }
-float caption_size() { return build_pieces::text_size(11); }
+float ring() { return UiKit::readable(28); }
+float value_size() { return UiKit::readable(15); }
+float caption_size() { return UiKit::readable(11); }
 
 }
 

@@ -2,8 +2,10 @@
 
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "kit/widgets/TapWatch.h"
 #include "rules/colony/ColonyLogic.h"
@@ -14,11 +16,10 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/body/BodyGlobe.h"
 #include "screens/colony/ColonyTexts.h"
-#include "screens/colony/build/BuildPieces.h"
 #include "screens/colony/founding/WorldPreview.h"
 #include "screens/colony/plan/WorkLine.h"
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -125,7 +126,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     auto& panel = column.add<NeonPanel>(palette::CYAN).glow(0.4f).white_tick(false).padding(18);
     auto& row = panel.add<Row>(12);
     row.upright_below(480);
-    row.add<NeonEmojiIcon>("scan", touch_size(40)).center_y();
+    row.add<NeonEmojiIcon>("scan", UiKit::touchable(40)).center_y();
     auto& about = row.add<Column>(4).expand_x();
     line(about, any ? ::fill(tr("colonyv5.unknown_n"), {{"n", unseen}}) : tr("colonyv5.scan_first"), Role::Title);
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
@@ -152,7 +153,7 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& row = panel.add<Row>(12);
     row.upright_below(NARROW);
     auto& head = row.add<Row>(12).expand_x();
-    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(touch_size(GLOBE), touch_size(GLOBE)).align_y(Align::Begin);
+    auto& globe = head.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(UiKit::touchable(GLOBE), UiKit::touchable(GLOBE)).align_y(Align::Begin);
     globe.show_world(system_.list("bodies"), index, SystemGen::display_star(system_, here()));
     globe.steps(false);                                // only the one in the preview turns
     auto& about = head.add<Column>(5).expand_x();

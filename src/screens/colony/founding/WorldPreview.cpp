@@ -2,7 +2,9 @@
 
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/SpaceBuilderArt.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/textures/Texture.h"
 #include "rules/core/Data.h"
@@ -11,11 +13,10 @@
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingArt.h"
 #include "screens/colony/art/ColonyGround.h"
-#include "screens/colony/build/BuildPieces.h"
 
 #include <cmath>
 
-using namespace build_pieces;
+using namespace Pieces;
 using UiKit::Role;
 
 namespace {
@@ -72,7 +73,7 @@ void WorldPreview::fill_words() {
     const Record home = SystemGen::ensure(system_), body = home.list("bodies").at(index_);
     const Text id = body.text("id"), role = "colony.role." + ColonyLogic::role(id);
     auto& row = words_->add<Row>(14);
-    const float side = low_ ? GLOBE : touch_size(GLOBE);
+    const float side = low_ ? GLOBE : UiKit::touchable(GLOBE);
     auto& globe = row.add<BodyGlobe>().pointer(Pointer::Ignore).min_size(side, side).center_y();
     globe.show_world(home.list("bodies"), index_, SystemGen::display_star(home, system_));
     auto& about = row.add<Column>(4).expand_x().center_y();

@@ -6,13 +6,13 @@
 #include "base/translate.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "screens/system/Touch.h"
 #include "screens/system/cards/MoonList.h"
 #include "screens/system/cards/MoonPanel.h"
 #include "screens/system/cards/SceneArt.h"
@@ -57,7 +57,7 @@ void BodyCard::build_panel() {
     moons_ = &column.add<MoonList>();
     moons_->chosen.connect(this, [this](int64_t moon) { moon_chosen(moon); });
     moon_ = &column.add<MoonPanel>();
-    look_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20));
+    look_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("planet", 20));
     look_->name("Look").pressed.connect(this, [this] { look_pressed(); });
     add_devourer(column);
 }
@@ -78,7 +78,7 @@ void BodyCard::add_devourer(Node& column) {
     auto add = [&](const Text& name, std::function<void()> act) {
         auto& text = column.add<Label>().wrap();
         UiKit::style_label(text, UiKit::Role::Caption, MUTED);
-        auto& button = for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20));
+        auto& button = Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Ghost, COSMIC).emoji("blackhole", 20));
         button.name(name).pressed.connect(this, std::move(act));
         return std::pair(&text, &button);
     };

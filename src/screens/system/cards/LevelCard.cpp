@@ -5,8 +5,8 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
-#include "screens/system/Touch.h"
 
 #include <algorithm>
 
@@ -39,7 +39,7 @@ void LevelCard::build() {
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
     if (!offer_.act.empty()) {
         button_ = &column.add<NeonButton>(offer_.act, offer_.allowed ? NeonButton::Primary : NeonButton::Ghost, CYAN);
-        for_touch(*button_, 40).enabled(offer_.allowed).name(offer_.id);
+        Pieces::for_touch(*button_, 40).enabled(offer_.allowed).name(offer_.id);
         button_->pressed.connect(this, [this] { offer_.start(); });
     }
     refresh();

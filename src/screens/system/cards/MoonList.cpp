@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/layout/Scroll.h"
@@ -11,7 +12,6 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/moons/MoonLogic.h"
-#include "screens/system/Touch.h"
 
 #include <algorithm>
 
@@ -63,7 +63,7 @@ void MoonList::refresh() {
     free_children();
     UiKit::style_label(add<Label>(fmt(tr("ui.moons.title"), moons.size())), UiKit::Role::Caption, palette::MUTED);
     auto& scroll = add<Scroll>();
-    scroll.min_height(std::min(float(moons.size()) * touch(ROW), touch(MOST)));
+    scroll.min_height(std::min(float(moons.size()) * UiKit::touchable(ROW), UiKit::touchable(MOST)));
     auto& column = scroll.add<Column>(4);
     for (int64_t moon : moons) add_moon(column, moon, bodies.at(moon));
 }
@@ -78,7 +78,7 @@ void MoonList::add_moon(Node& column, int64_t moon, const Record& body) {
     bool edible = status == "devour";
     auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
                                           edible ? DevourerLogic::tier_color(DevourerLogic::tier()) : palette::CYAN);
-    button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(touch(ROW - 8)).text_align(Align::Begin).shorten();
+    button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(UiKit::touchable(ROW - 8)).text_align(Align::Begin).shorten();
     button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text(system_, moon));
     button.pressed.connect(this, [this, moon] { chosen(moon); });
 }

@@ -6,6 +6,7 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/widgets/RichText.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -15,7 +16,6 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/space/StationLogic.h"
 #include "screens/space/SpaceTexts.h"
-#include "screens/system/Touch.h"
 #include "screens/system/cards/LevelCard.h"
 
 #include <algorithm>
@@ -85,7 +85,7 @@ void MoonPanel::build() {
     };
     head_ = line(WHITE);
     link_ = line(ORANGE);
-    survey_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20));
+    survey_ = &Pieces::for_touch(add<NeonButton>(Text(), NeonButton::Primary, CYAN).emoji("scan", 20));
     survey_->name("SurveyMoon").pressed.connect(this, [this] {
         MoonLogic::start_survey(system_, body_);
         refresh();

@@ -7,13 +7,13 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
-#include "screens/system/Touch.h"
 #include "screens/system/map/MapWindow.h"
 
 using namespace palette;
@@ -44,7 +44,7 @@ void SurveyReport::refresh() {
 }
 
 void SurveyReport::build() {
-    action_ = &for_touch(add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20), BUTTON);
+    action_ = &Pieces::for_touch(add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20), BUTTON);
     action_->pressed.connect(this, [this] {
         OrbitalSurvey::start(system_, body_);
         refresh();

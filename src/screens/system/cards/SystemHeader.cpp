@@ -5,10 +5,12 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonMeter.h"
 #include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "kit/widgets/ValueChip.h"
 #include "platform/layout/Scroll.h"
@@ -25,7 +27,6 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/star/StarInfluencePanel.h"
-#include "screens/system/Touch.h"
 #include "screens/system/cards/WorldFacts.h"
 
 using namespace palette;
@@ -72,7 +73,7 @@ public:
         label_ = &row.add<Label>().shorten().expand_x().center_y();
         UiKit::glow_text(*label_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
         arrow_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_arrow(canvas, size / 2); }).min_size(24, 24).center_y();
-        cursor(Cursor::Hand).min_height(Data::is_phone() ? touch(40) : 34);
+        cursor(Cursor::Hand).min_height(UiKit::is_phone() ? UiKit::touchable(40) : 34);
     }
 
     void show(const Text& name, bool folded) {
@@ -110,7 +111,7 @@ void SystemHeader::build_panel() {
     add_scan(*body_);
     add_star(*body_);
     add_dock(*body_);
-    surface_ = &for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
+    surface_ = &Pieces::for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
     surface_->name("Surface").pressed.connect(this, [this] { surface_pressed(); });
     body_->visible(!folded_);
 }
@@ -121,7 +122,7 @@ void SystemHeader::add_scan(Node& column) {
     scouts_ = &status.add<ValueChip>().center_y();
     waves_ = &status.add<ValueChip>().clickable(true).center_y();
     waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
-    scan_ = &for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
+    scan_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
 }
@@ -176,7 +177,7 @@ void SystemHeader::add_dock(Node& column) {
     auto& dock = column.add<Row>(8);
     dock_ = &dock;
     auto add = [&](const char* icon, const char* entry) {
-        auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(touch(38));
+        auto& button = dock.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji(icon, 18).least_height(UiKit::touchable(38));
         button.text_size(UiKit::font_size(UiKit::Role::Caption)).expand_x();
         button.name(entry).pressed.connect(this, [this, entry] { dock_pressed(entry); });
         return &button;

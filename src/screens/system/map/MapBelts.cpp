@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 #include "rules/system/SystemLogic.h"
 
 namespace {
@@ -92,7 +92,7 @@ void MapBelts::draw_belt(Canvas& canvas, const MapScene& scene, size_t index) co
     const bool selected = int64_t(index) == scene.selected();
     const Colour light = belt.scanned() ? belt.look.light_rock : UNKNOWN_LIGHT;
     const float radius = scene.orbit_radius(int64_t(index));
-    const float width = std::max(width_of(belt) * scene.camera.zoom(), Data::is_phone() ? 6.0f : 4.0f);
+    const float width = std::max(width_of(belt) * scene.camera.zoom(), UiKit::is_phone() ? 6.0f : 4.0f);
     const float breath = 0.85f + 0.15f * float(std::sin(0.8 * scene.time + double(index)));
 
     const float spread = std::max(std::min(BELT_SPREAD * radius, WIDEST_BELT * scene.camera.zoom()), std::max(LEAST_SPREAD, width));

@@ -4,10 +4,10 @@
 #include "base/palette.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "screens/fleet/FleetFormation.h"
 #include "screens/system/map/MapStrokes.h"
@@ -35,7 +35,7 @@ void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const Record&
 
     Vec2 from = home, to = scene.bodies[size_t(body)].at;
     if (flight.text("leg", "out") == "back") std::swap(from, to);
-    const float share = float(ScoutLogic::leg_progress(flight)), size = std::max(float(Data::px(5)), 4.0f);
+    const float share = float(ScoutLogic::leg_progress(flight)), size = std::max(UiKit::px(5), 4.0f);
     const Vec2 at = from.lerp(to, share * share * (3 - 2 * share));
     const Vec2 ahead = from.distance(to) < 0.5f ? Vec2{1, 0} : (to - from).normalized(), aside = ahead.across();
     scouts_.record(body, at);
@@ -49,7 +49,7 @@ void MapFlights::draw_scout(Canvas& canvas, const MapScene& scene, const Record&
 // Away from the star, each in a lane of its own, faster and faster.
 void MapFlights::draw_expeditions(Canvas& canvas, const MapScene& scene, MapSpot vessa) {
     const Vec2 star = scene.camera.star(), outward = star == vessa.at ? Vec2{1, 0} : (vessa.at - star).normalized();
-    const float unit = clamp(float(Data::px(10)), 8.0f, 14.0f);
+    const float unit = clamp(UiKit::px(10), 8.0f, 14.0f);
     for (auto [key, value] : ExpeditionLogic::active()) {
         const Record expedition = value;
         const double since = Clock::base_seconds() - expedition.real("started_at");

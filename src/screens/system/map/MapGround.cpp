@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "screens/system/map/MapLabels.h"
 
 #include "base/numbers.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ bool comes_first(const MapLabel& a, const MapLabel& b) { return a.rank != b.rank
 
 }
 
-float map_text_size() { return Data::is_phone() ? std::max(12.0f, float(std::ceil(Data::px(11)))) : 12; }
+float map_text_size() { return UiKit::is_phone() ? std::max(12.0f, std::ceil(UiKit::px(11))) : 12; }
 
 std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, float font_size, std::vector<Rect> taken) {
     const float line = font_size + 3;

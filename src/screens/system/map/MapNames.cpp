@@ -3,10 +3,10 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 
@@ -248,7 +248,7 @@ void MapNames::draw_badge(Canvas& canvas, const MapScene& scene, int64_t host) {
     const int64_t moons = scene.living_moons(host);
     if (moons < 2 || host == scene.focus_host() || body.devoured() || !scene.in_view(body.at, 40)) return;
 
-    const float radius = std::max(body.radius, 4.0f), size = std::max(11.0f, float(std::ceil(Data::px(11))));
+    const float radius = std::max(body.radius, 4.0f), size = std::max(11.0f, std::ceil(UiKit::px(11)));
     const Text text = fmt("◦%d", moons);
     const Vec2 at = body.at + Vec2{1.2f * radius + 6, 1.2f * radius + size};
     canvas.text(UiKit::FONT_MONO, at, text, size, palette::WHITE.with_alpha(0.75f));

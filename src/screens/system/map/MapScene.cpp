@@ -2,8 +2,8 @@
 
 #include "base/numbers.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/system/StellarArchitecture.h"
@@ -181,7 +181,7 @@ float MapScene::drawn_radius(int64_t index) const {
     if (body.mode == MoonMode::Hidden) return 0;
     if (body.mode == MoonMode::Dot) return std::min(3 + 0.5f * float(body.moon_class), 5.0f);
     if (body.moon) return std::max(radius, LEAST_RADIUS);
-    if (!body.belt) radius = std::max(radius, float(Data::px(double(LEAST_RADIUS))));
+    if (!body.belt) radius = std::max(radius, UiKit::px(LEAST_RADIUS));
     return index == pull.body ? radius * (1 - 0.75f * pull.progress) : radius;
 }
 

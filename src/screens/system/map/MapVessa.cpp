@@ -3,9 +3,9 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -25,8 +25,6 @@ constexpr float FROM_AFAR = 0.7f;                      // of the first look: fro
 constexpr float TILT = -0.35f, SQUASH = 0.42f, EDGE_SQUASH = 0.78f;
 constexpr float EDGE_ANGLE = -0.3f, UPRIGHT_EDGE_ANGLE = 2.36f, EDGE_ROOM = 34;
 constexpr int DASHES = 56, TRAIL = 14;
-
-float px(double pixels) { return float(Data::px(pixels)); }
 
 float eased(float t) { return t * t * (3 - 2 * t); }
 
@@ -103,7 +101,7 @@ void MapVessa::follow(const MapScene& scene, double dt) {
     const Record orbit = VessaOrbit::state();
     if (orbit.empty() || orbit.whole("system", -1) != scene.system) return;
     true_width_ = scene.earth_width() / EARTHS;
-    width_ = std::max(true_width_, std::min(px(LEAST_WIDTH), LARGEST_SHARE * std::min(scene.size.x, scene.size.y)));
+    width_ = std::max(true_width_, std::min(UiKit::px(LEAST_WIDTH), LARGEST_SHARE * std::min(scene.size.x, scene.size.y)));
 
     const bool busy = orbit.whole("task") > 0, deploys = busy && orbit.text("phase") == "deploy";
     state_ = deploys ? State::Deploying : busy ? State::Flying : State::Parked;
@@ -188,7 +186,7 @@ void MapVessa::draw_above(Canvas& canvas, const MapScene& scene) {
     if (in_front_) draw_vessa(canvas, scene, 1);
     if (state_ != State::Deploying) return;
     const Text percent = fmt(tr("ui.radial.map_deploy"), int64_t(100 * progress_));
-    draw_shadowed(canvas, orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + px(16)}, percent, map_text_size(), palette::LIME);
+    draw_shadowed(canvas, orbit_.center + Vec2{0, orbit_.radius * orbit_.squash + UiKit::px(16)}, percent, map_text_size(), palette::LIME);
 }
 
 // The way that is left, as she will fly it.
@@ -223,12 +221,12 @@ void MapVessa::draw_sister(Canvas& canvas, const MapScene& scene) {
 
     const float angle = lap_angle(scene, 1.5);
     const Orbit orbit = orbit_of(scene, body);
-    const Vec2 at = orbit.at(angle), heading = orbit.along(angle), size = Vec2{1, hull.size().y / hull.size().x} * px(30);
+    const Vec2 at = orbit.at(angle), heading = orbit.along(angle), size = Vec2{1, hull.size().y / hull.size().x} * UiKit::px(30);
     canvas.push(at, heading.angle(), {1, heading.x < 0 ? -1.0f : 1.0f});
     canvas.texture(hull, {size / -2, size});
     VessaHullArt::draw_wake(canvas, {size / -2, size}, scene.time + 1.6, palette::CYAN);
     canvas.pop();
-    sister_spot_ = {at, std::max(size.x / 2, px(20))};
+    sister_spot_ = {at, std::max(size.x / 2, UiKit::px(20))};
 }
 
 void MapVessa::draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) const {
@@ -239,15 +237,15 @@ void MapVessa::draw_vessa(Canvas& canvas, const MapScene& scene, float opacity) 
 // While she is small, brackets show where she is.
 Rect MapVessa::room() const {
     if (!shown()) return {};
-    const float half = std::max(0.78f * width_, px(8)), name = map_text_size() + 6;
+    const float half = std::max(0.78f * width_, UiKit::px(8)), name = map_text_size() + 6;
     return {at_.x - half, at_.y - half - name, 2 * half, 2 * half + 2 * name};
 }
 
 void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) const {
-    const bool small = true_width_ < px(SMALL);
+    const bool small = true_width_ < UiKit::px(SMALL);
     if (!scene.in_view(at_, 0) || (!small && scene.camera.zoom() < FROM_AFAR * scene.camera.start_zoom())) return;
 
-    const float reach = small ? std::max(0.78f * width_, px(8)) : 0.62f * width_;
+    const float reach = small ? std::max(0.78f * width_, UiKit::px(8)) : 0.62f * width_;
     for (int quarter = 0; small && quarter < 4; ++quarter) {
         float from = float(quarter) * float(PI) / 2 + 0.35f;
         canvas.arc(at_, reach, from, from + float(PI) / 2 - 0.7f, palette::CYAN.with_alpha(0.75f * opacity), 1.2f);

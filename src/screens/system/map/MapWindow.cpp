@@ -2,20 +2,20 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 #include "platform/widgets/Picture.h"
-#include "rules/core/Data.h"
-#include "screens/system/Touch.h"
 
 namespace {
 
 constexpr int LAYER = 80;
 constexpr float WIDEST = 520, BUTTON = 44, FRAME = 80, SIDES = 36, LEAST_SHEET = 80;
 
-float edge() { return Data::is_phone() ? float(Data::px(16)) : 24; }
+float edge() { return UiKit::on_phone(16, 24); }
 
 }
 
@@ -36,7 +36,7 @@ void MapWindow::build() {
     scroll_ = &column.add<Scroll>();
     content_ = &scroll_->adopt(std::move(waiting_));
     content_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
-    auto& shut = for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
+    auto& shut = Pieces::for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
     shut.name("CloseWindow").pressed.connect(this, [this] { close(); });
     fit();
 }
@@ -46,8 +46,8 @@ void MapWindow::resized() { fit(); }
 void MapWindow::fit() {
     if (!content_ || width() < 2) return;
 
-    const float margin = edge(), wide = std::min(width() - 2 * margin, touch(WIDEST)), most = height() - 2 * margin;
-    const float room = std::max(most - FRAME - touch(BUTTON), LEAST_SHEET);
+    const float margin = edge(), wide = std::min(width() - 2 * margin, UiKit::touchable(WIDEST)), most = height() - 2 * margin;
+    const float room = std::max(most - FRAME - UiKit::touchable(BUTTON), LEAST_SHEET);
     scroll_->min_height(clamp(content_->least_height(std::max(wide - SIDES, 100.0f)), LEAST_SHEET, room));
     const float high = std::min(window_->least_height(wide), most);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});

@@ -3,9 +3,9 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "platform/widgets/Picture.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/NexusLogic.h"
 #include "screens/mega/ThroneArt.h"
@@ -70,7 +70,7 @@ void NexusSite::place() {
 float NexusSite::sun() const { return float(NexusLogic::sun_frac()) * radius_; }
 
 MapSpot NexusSite::lamp(int64_t number) const {
-    const float size = (Data::is_phone() ? 6 : 6.5f) * clamp(radius_ / 150, 0.85f, 1.5f);
+    const float size = (UiKit::is_phone() ? 6 : 6.5f) * clamp(radius_ / 150, 0.85f, 1.5f);
     return number >= 0 && size_t(number) < lamps_.size() ? MapSpot{lamps_[size_t(number)].at, size} : MapSpot();
 }
 
@@ -156,7 +156,7 @@ void NexusSite::turn_throne() {
         view_ = &add<View3d>().rendering(View3d::Render::OnRequest).hide();
         throne_.emplace(*view_, ThroneModel::Sight::Shell);
     }
-    view_->picture_size((Data::is_phone() ? PHONE_PICTURE : PICTURE) * finer);
+    view_->picture_size((UiKit::is_phone() ? PHONE_PICTURE : PICTURE) * finer);
     throne_->pose(double(clock()));
     glow_->set("phase", clock());
     view_->render();

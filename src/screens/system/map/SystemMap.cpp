@@ -3,13 +3,13 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/UiBackground.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "platform/window/Device.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
@@ -119,7 +119,7 @@ void SystemMap::translated() { add_buttons(); }
 void SystemMap::add_buttons() {
     if (!parts_->buttons) return;
 
-    const float side = Data::is_phone() ? std::max(float(Data::px(44)), 40.0f) : 40;
+    const float side = UiKit::is_phone() ? std::max(UiKit::px(44), 40.0f) : 40;
     parts_->buttons->free_children();
     auto add = [&](const Text& text, const char* tip, std::function<void()> act) {
         parts_->buttons->add<RoundBtn>(text).min_size(side, side).tooltip(tr(tip)).accessible(tr(tip)).pressed.connect(this, std::move(act));
@@ -241,7 +241,7 @@ void SystemMap::Parts::follow_devourer() {
     if (!scene.has(index)) return;
 
     const MapBody& body = scene.bodies[size_t(index)];
-    const float width = clamp(float(Data::px(78)) + 6 * float(tier), 64.0f, 150.0f);
+    const float width = clamp(UiKit::px(78) + 6 * float(tier), 64.0f, 150.0f);
     const Vec2 aside = Vec2{1, -0.35f}.normalized(), size = {width, 0.62f * width};
     const Vec2 spot = body.at + aside * (std::max(body.radius, 6.0f) + 0.55f * width);
     devourer->tier(tier).heading(-aside).rect({spot - size / 2, size});

@@ -3,10 +3,10 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "screens/system/map/MapLabels.h"
 
@@ -83,7 +83,7 @@ bool CometView::paint(Canvas& canvas) {
     const double now = Clock::base_seconds();
     const int64_t seed = comet.whole("seed");
     const float u = float((now - comet.real("appear")) / (CometLogic::WINDOW_H * CometLogic::HOUR));
-    const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = Data::is_phone() ? 0.85f : 1.25f;
+    const float nearest = clamp(0.17f * std::min(width(), height()), 60.0f, 190.0f), scale = UiKit::is_phone() ? 0.85f : 1.25f;
     const Vec2 star = map().world_to_screen({}), from_star = world_pos(seed, u, nearest), head = star + from_star;
     const Vec2 away = from_star.length() > 0.001f ? from_star.normalized() : Vec2{1, 0};
     const float length = (70 + 150 * clamp(1 - from_star.length() / (4 * nearest + 1), 0.0f, 1.0f)) * scale;

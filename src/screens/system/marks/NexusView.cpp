@@ -4,9 +4,9 @@
 #include "base/palette.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/mega/NexusLogic.h"
 #include "screens/system/map/MapLabels.h"
@@ -45,7 +45,7 @@ float NexusView::banner(int64_t system) {
     return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : 3 * map_text_size() + 32;
 }
 
-float NexusView::marker() const { return Data::is_phone() ? 11 : 12; }
+float NexusView::marker() const { return UiKit::is_phone() ? 11 : 12; }
 
 
 MapSpot NexusView::beside(int64_t body) const {

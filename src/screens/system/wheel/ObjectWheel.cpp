@@ -3,7 +3,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "rules/core/Data.h"
+#include "kit/PhoneSizes.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/cyber/CyberLegend.h"
@@ -111,7 +111,7 @@ void ObjectWheel::toggle(Thing thing) {
 bool ObjectWheel::tap(Vec2 point) {
     int64_t body = map_->body_at(point);
     float world_distance = body < 0 ? FAR : map_->body_screen(body).at.distance(point);
-    if (tap_marker(point, std::min(float(Data::px(MARKER)), world_distance))) return true;
+    if (tap_marker(point, std::min(UiKit::px(MARKER), world_distance))) return true;
 
     Thing thing = thing_at(point, world_distance);
     if (int64_t station = thing.key.empty() ? orbital_->station_at(point) : -1; station >= 0) {

@@ -194,7 +194,7 @@ void PlanetRadial::step_focus(int steps) {
 void PlanetRadial::open(const Text& key) {
     if (key != key_) group_ = focus_ = Text();
     key_ = key;
-    touch_ = touch_ || Data::is_phone();
+    touch_ = touch_ || UiKit::is_phone();
     entries_.clear();                                  // those of another thing must not stay when this one offers nothing
     shown_ids_.clear();
     open_ = true;
@@ -298,7 +298,7 @@ void PlanetRadial::refresh() {
 
 void PlanetRadial::make_buttons() {
     buttons_->free_children();
-    side_ = Data::is_phone() ? UiKit::touchable(SIDE_PHONE) : SIDE;
+    side_ = UiKit::is_phone() ? UiKit::touchable(SIDE_PHONE) : SIDE;
     for (const RadialSpec& spec : entries_) {
         auto& button = buttons_->add<WheelButton>().name(spec.id).accessible(spec.title.empty() ? spec.id : spec.title);
         button.pointed_at.connect(this, [this, id = spec.id] {

@@ -1,24 +1,8 @@
-// What the building menus share: a building's picture, rows of costs, and texts and buttons of one size.
+// What cards and menus are put together from: rows of costs, and texts and buttons of one size.
 #pragma once
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
-
-class BuildingIcon : public Fluent<BuildingIcon> {
-public:
-    explicit BuildingIcon(const Text& id, float size = 60, int64_t level = 1);
-    void show_building(const Text& id, int64_t level = 1);
-    BuildingIcon& before(const Texture& scene);        // stands in front of a picture, and is wider then
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    Text id_;
-    float size_;
-    int64_t level_;
-    Texture scene_;
-};
 
 // Each resource with its amount, orange and with the stock beside it while that is too little; then the time.
 // A press explains the resource.
@@ -32,14 +16,12 @@ private:
     Text shown_;
 };
 
-namespace build_pieces {
-
-float text_size(double size);                          // on phones a little smaller, but always readable
-float touch_size(double size);                         // the same in real pixels on phones
+namespace Pieces {
 
 Label& line(Node& to, const Text& text, UiKit::Role role = UiKit::Role::Body, const Colour& colour = palette::WHITE);   // breaks into lines
 Label& heading(Node& to, const Text& text);
 NeonButton& button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant = NeonButton::Ghost, const Colour& accent = palette::CYAN);
+NeonButton& for_touch(NeonButton& button, float height = 44);
 void chips(Node& to, const List& texts, const Colour& accent = palette::CYAN);
 
 // A condition: met, or a link to what is missing.

@@ -1,0 +1,82 @@
+#include "kit/widgets/Pieces.h"
+
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/widgets/SysChip.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
+#include "rules/economy/StorageLogic.h"
+
+namespace {
+
+constexpr float BUTTON = 44;
+
+}
+
+
+void CostChips::show_cost(const Record& cost, double seconds) {
+    Text now = fmt("%d", int64_t(seconds));
+    for (Text id : Price::ids(cost)) {
+        double have = Sim::get_resource(id), need = cost.real(id);
+        now = now + "|" + id + fmt_num(need) + (have < need ? "/" + fmt_num(std::floor(have)) : Text());
+    }
+    now = now + translations::locale();
+    if (now == shown_) return;
+
+    shown_ = now;
+    free_children();
+    for (Text id : Price::ids(cost)) {
+        double have = Sim::get_resource(id), need = cost.real(id);
+        bool enough = have >= need;
+        Text amount = enough ? fmt_num(need) : fmt_num(std::floor(have)) + "/" + fmt_num(need);
+        auto& chip = add<SysChip>(amount, enough ? palette::CYAN : palette::ORANGE, StorageLogic::icon(id));
+        chip.tooltip(StorageLogic::name_of(id));
+        ReqLink::bind_resource(chip, id, need);
+    }
+    if (seconds >= 0) add<SysChip>(Clock::format_duration(seconds), palette::MUTED, "clock").tooltip(tr("colonyui.time"));
+}
+
+void CostChips::show_refund(const Record& refund) {
+    shown_ = {};
+    free_children();
+    for (Text id : Price::ids(refund))
+        add<SysChip>("+" + fmt_num(refund.real(id)), palette::LIME, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+}
+
+
+Label& Pieces::line(Node& to, const Text& text, UiKit::Role role, const Colour& colour) {
+    return UiKit::style_label(to.add<Label>(text).wrap(), role, colour);
+}
+
+Label& Pieces::heading(Node& to, const Text& text) {
+    return UiKit::style_label(to.add<Label>(capitals(text)), UiKit::Role::Caption, palette::CYAN);
+}
+
+NeonButton& Pieces::button(Node& to, const Text& text, const Text& emoji, NeonButton::Variant variant, const Colour& accent) {
+    return to.add<NeonButton>(text, variant, accent).cut(8).emoji(emoji, UiKit::touchable(18)).text_size(UiKit::readable(14)).least_height(UiKit::touchable(BUTTON));
+}
+
+void Pieces::chips(Node& to, const List& texts, const Colour& accent) {
+    if (texts.empty()) return;
+    auto& row = to.add<Flow>(6);
+    for (Text text : texts) row.add<SysChip>(text, accent);
+}
+
+void Pieces::condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go) {
+    if (!met && !link.empty()) {
+        auto& missing = button(to, text, "lock", NeonButton::Ghost, palette::ORANGE);
+        missing.text_size(UiKit::readable(12)).shorten().tooltip(text);
+        missing.pressed.connect(&missing, [link, go = std::move(go)] { go(link); });
+        return;
+    }
+    auto& row = to.add<Row>(8);
+    row.add<NeonEmojiIcon>(met ? "check" : "lock", 18.0f, false).center_y();
+    Pieces::line(row, text, UiKit::Role::Body, met ? palette::CYAN : palette::ORANGE).expand_x();
+}
+
+NeonButton& Pieces::for_touch(NeonButton& button, float height) {
+    return button.text_size(UiKit::font_size(UiKit::Role::Body)).least_height(UiKit::touchable(height));
+}
