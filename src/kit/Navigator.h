@@ -2,24 +2,37 @@
 #pragma once
 #include "platform/tree/Node.h"
 
+// Where a link leads: a screen, and what it opens there.
+struct Destination {
+    Text screen = {};                                  // "" leads nowhere
+    Text card = {}, id = {};                           // "section" and "daily", "tech" and "eng_frames", "body" and "3:2"
+
+    bool empty() const { return screen.empty(); }
+    friend bool operator==(const Destination&, const Destination&) = default;
+};
+
 class Navigator {
 public:
-    Navigator() { current_ = this; }
+    Navigator() : Navigator(true) {}
     virtual ~Navigator() { if (current_ == this) current_ = nullptr; }
-    static Navigator* current() { return current_; }   // null where panels stand alone, in tests for example
+    static Navigator* current();                       // never null: where panels stand alone, it knows no screen
+
+    static bool go(const Destination& to);             // false when there is no such screen
+    static bool open_hub(const Text& section) { return go({"hub", "section", section}); }
 
     virtual Text current_screen() const { return {}; }
     virtual bool modal_open() const { return false; }  // something is up that all other windows wait for
 
     virtual void covered(bool) {}                      // something lies over all screens: nobody needs to paint them
-    virtual void show_screen(const Text& name, bool remember = true) = 0;
-    virtual Node* screen(const Text& name) = 0;        // null until it was shown once
-    virtual bool open_hub(const Text& section) = 0;
-    virtual void open_storage(const Text& resource) = 0;
+    virtual void show_screen(const Text&, bool = true) {}          // and remember it for the way back
+    virtual Node* screen(const Text&) { return nullptr; }          // null until it was shown once
+    virtual void open_storage(const Text&) {}                      // at a resource
     virtual void open_lobby() {}
-    virtual Text resource_at(Vec2 window_point) = 0;   // of the chip of the top bar; "" when there is none
+    virtual Text resource_at(Vec2) { return {}; }                  // of the chip of the top bar at this point of the window
 
 private:
+    explicit Navigator(bool leads) { if (leads) current_ = this; }
+
     static inline Navigator* current_ = nullptr;
 };
 

@@ -7,7 +7,6 @@
 #include "rules/bots/BotTrade.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
-#include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/chat/BotActionRow.h"
@@ -26,12 +25,10 @@ protected:
         friend_ = BotWorld::online_at(wall::now()).at(0);
     }
     ~ChatRoom() override {
-        Data::set_window(0, 0);
         wall::back_to_real();
     }
 
     void open(Vec2 window = {1920, 1080}) {
-        Data::set_window(double(window.x), double(window.x));
         stage.resize(window);
         chat = &stage.root().add<ChatScreen>().cover();
         robot.frames(5);

@@ -89,7 +89,7 @@ TEST_F(Headquarters, TheQueueShowsWhatEndsFirst) {
     ASSERT_EQ(queue.lines.size(), HubDash::MAX_ROWS);
     EXPECT_EQ(queue.lines.front().right, "1:00");
     EXPECT_TRUE(queue.summary.view().find('7') != std::string_view::npos) << "all are counted: " << queue.summary.c_str();
-    EXPECT_EQ(HubDash::fleet_data().lines.front().nav, "screen:system");
+    EXPECT_EQ(HubDash::fleet_data().lines.front().to.screen, "system");
 
     auto* dash = robot.find<Dashboard>();
     dash->mark_dirty();

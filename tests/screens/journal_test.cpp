@@ -1,5 +1,6 @@
 // The journal as a player leafs through it, without a display.
 #include "base/clock.h"
+#include "kit/Navigator.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Sim.h"
@@ -51,10 +52,12 @@ TEST_F(JournalPages, ANewEntryIsReadOnceItIsOpened) {
     EXPECT_TRUE(panel->find<FindDetail>());
     EXPECT_EQ(panel->find<FindCard>("stars:star_m"), card) << "the cards stay where they are";
 
-    int64_t system = -1;
-    panel->locate_requested.connect(panel, [&](int64_t where, int64_t) { system = where; });
+    struct Ways : Navigator {
+        void show_screen(const Text& name, bool) override { shown = name; }
+        Text shown;
+    } ways;
     ASSERT_TRUE(robot.press("Locate"));
-    EXPECT_EQ(system, 0);
+    EXPECT_EQ(ways.shown, "system");
     ASSERT_TRUE(robot.press("Close"));
     robot.frames(5);
     EXPECT_FALSE(panel->find<FindDetail>());

@@ -19,9 +19,6 @@ public:
     explicit Links(Node& screen) : screen_(screen) {}
     void show_screen(const Text&, bool) override {}
     Node* screen(const Text& name) override { return name == "research" ? &screen_ : nullptr; }
-    bool open_hub(const Text&) override { return false; }
-    void open_storage(const Text&) override {}
-    Text resource_at(Vec2) override { return {}; }
 
 private:
     Node& screen_;

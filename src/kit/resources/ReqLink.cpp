@@ -71,28 +71,17 @@ ReqUnderline* underline_of(Node& node) {
     return found && found->parent() == &node ? found : nullptr;
 }
 
-bool open_on(const char* screen, const Text& kind, const Text& id) {
-    Navigator* main = Navigator::current();
-    if (!main || id.empty()) return false;
-
-    main->show_screen(screen);
-    Node* shown = main->screen(screen);
-    // The screen may have been made just now: it is asked when it has its size.
-    if (auto* target = dynamic_cast<LinkTarget*>(shown)) shown->after_frames(2, [target, kind, id] { target->open_card(kind, id); });
-    return true;
-}
-
 }
 
 bool ReqLink::open_resource(Node& host, const Text& resource, double need) {
     return !resource.empty() && !ResSources::disabled(resource) && ResourceCard::open(host, resource, need);
 }
 
-bool ReqLink::open_tech(const Text& id) { return !ResearchLogic::node(id).empty() && open_on("research", "tech", id); }
+bool ReqLink::open_tech(const Text& id) { return !ResearchLogic::node(id).empty() && Navigator::go({"research", "tech", id}); }
 
-bool ReqLink::open_building(const Text& id) { return open_on("colony", "building", id); }
+bool ReqLink::open_building(const Text& id) { return !id.empty() && Navigator::go({"colony", "building", id}); }
 
-bool ReqLink::open_ship(const Text& id) { return !FleetLogic::ship(id).empty() && open_on("fleet", "ship", id); }
+bool ReqLink::open_ship(const Text& id) { return !FleetLogic::ship(id).empty() && Navigator::go({"fleet", "ship", id}); }
 
 bool ReqLink::go(const Record& target) {
     Text type = target.text("type"), id = target.text("id");
@@ -100,12 +89,8 @@ bool ReqLink::go(const Record& target) {
     if (type == "building") return open_building(id);
     if (type == "ship") return open_ship(id);
 
-    Navigator* main = Navigator::current();
-    if (!main) return false;
-    if (type == "hub") return main->open_hub(id);
-    if (type != "screen") return false;
-    main->show_screen(id);
-    return true;
+    if (type == "hub") return Navigator::open_hub(id);
+    return type == "screen" && Navigator::go({id});
 }
 
 void ReqLink::tap(Node& node, Callback callback) {
@@ -153,6 +138,6 @@ Owned<Label> ReqLink::make_req(const Text& kind, const Text& id, int64_t level, 
 }
 
 bool ReqLink::try_header_click(Node& host, Vec2 window_point) {
-    Text resource = Navigator::current() ? Navigator::current()->resource_at(window_point) : Text();
+    Text resource = Navigator::current()->resource_at(window_point);
     return !resource.empty() && open_resource(host, resource);
 }

@@ -205,7 +205,7 @@ void ResourceCard::add_footer(bool hidden) {
         auto& storage = footer_->add<NeonButton>(tr("rc.storage"), NeonButton::Ghost, palette::NEON_BLUE).emoji("info", 16).least_height(UiKit::on_phone(44, 40)).expand_x();
         storage.pressed.connect(this, [this] {
             close_card();
-            if (Navigator* main = Navigator::current()) main->open_storage(resource_);
+            Navigator::current()->open_storage(resource_);
         });
     }
     auto& close = footer_->add<NeonButton>(tr("rc.close"), NeonButton::Primary, palette::NEON_BLUE).least_height(UiKit::on_phone(44, 40)).expand_x();

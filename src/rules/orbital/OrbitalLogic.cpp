@@ -346,9 +346,9 @@ Record income_per_hour() {
 }
 
 
-Text source_nav(const Text& res) {
+Text source_of(const Text& res) {
     for (Text key : keys())
-        if (rate_per_hour(key).real(res) > 0) return "orbital:" + key;
+        if (rate_per_hour(key).real(res) > 0) return key;
     return {};
 }
 

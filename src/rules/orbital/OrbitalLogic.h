@@ -49,7 +49,7 @@ bool is_working(const Text& key);
 
 Record rate_per_hour(const Text& key);
 Record income_per_hour();
-Text source_nav(const Text& res);                      // "orbital:system:body" of a station that yields it
+Text source_of(const Text& res);                       // a station that yields it
 double hours_left(const Text& key);                    // infinite for endless reserves
 
 Text check_build(int64_t system, int64_t body);

@@ -16,8 +16,6 @@
 
 namespace SystemLogic {
 
-Text pending_focus;
-
 namespace {
 
 double scan_seconds() {

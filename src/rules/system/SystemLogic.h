@@ -7,9 +7,6 @@ namespace SystemLogic {
 constexpr const char* TASK_KIND = "scan_system";
 constexpr double SCIENCE_PER_BODY = 5;
 
-// "scan:3", "body:3:2", "orbital:3:2" or "surface:3:2": what the star system screen shows next. Not saved.
-extern Text pending_focus;
-
 int64_t current_index();
 bool is_scanned(int64_t index);
 Record active_scan(int64_t index);

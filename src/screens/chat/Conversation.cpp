@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
@@ -112,7 +113,7 @@ void Conversation::add_message(const Record& message) {
     last_t_ = message.real("t");
     if (!message.has("action")) return;
     auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.record("action"));
-    if (!HubKit::phone()) offer.align_x(Align::Begin).min_width(u(520));
+    if (!UiKit::is_phone()) offer.align_x(Align::Begin).min_width(u(520));
     offer.changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
 }
 

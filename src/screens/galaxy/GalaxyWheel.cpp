@@ -68,7 +68,7 @@ std::vector<RadialSpec> GalaxyWheel::actions() {
         return actions;
     }
     actions.push_back(entry("threats", "pirate", tr("ui.hub.factions"), {}, [] {
-        if (Navigator::current()) Navigator::current()->open_hub("factions");
+        Navigator::open_hub("factions");
     }));
     return actions;
 }
@@ -76,7 +76,7 @@ std::vector<RadialSpec> GalaxyWheel::actions() {
 void GalaxyWheel::add_ways(std::vector<RadialSpec>& actions) {
     if (facts_.here && !facts_.travelling) {
         actions.push_back(entry("system", "orbit", tr("ui.screen.system"), {}, [] {
-            if (Navigator::current()) Navigator::current()->show_screen("system");
+            Navigator::go({"system"});
         }));
     }
     if (facts_.can_be_reached()) {

@@ -4,6 +4,7 @@
 #include "base/preferences.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "rules/core/Clock.h"
 #include "rules/shop/ShopLogic.h"
@@ -69,23 +70,15 @@ Dashboard::Dashboard() : Fluent(u(8)) { expand_x(); }
 
 void Dashboard::build() {
     now_ = &add<DashLine>(true).hide();
-    now_->pressed.connect(this, [this](const Text& nav) { go(nav); });
     add<Drawing>(draw_signals).min_size(u(96), u(18)).pointer(Pointer::Ignore);
     grid_ = &add<HubWidgets::AutoGrid>(300.0f, UiKit::is_phone() ? 1 : 2);
     for (Text id : HubDash::IDS) {
         auto& box = grid_->add<DashBox>(id).expand_x();
         box.fold(DashBox::is_collapsed(id));
         box.toggled.connect(this, [id](bool folded) { DashBox::set_collapsed(id, folded); });
-        box.line_pressed.connect(this, [this](const Text& nav) { go(nav); });
         boxes_.push_back(&box);
     }
     refresh();
-}
-
-void Dashboard::go(const Text& nav) {
-    if (text::starts(nav, "section:")) section_requested(text::cut(nav, 8));
-    else if (text::starts(nav, "screen:")) navigate(text::cut(nav, 7));
-    else if (!nav.empty()) navigate(nav);
 }
 
 void Dashboard::tick() {
@@ -184,11 +177,11 @@ void DashBox::add_queue_buttons() {
     screens_ = &HubWidgets::hbox(*body_, 6);
     for (auto [screen, icon] : Record{{"colony", "build"}, {"research", "research"}}) {
         auto& button = HubWidgets::btn(*screens_, tr("ui.screen." + screen), icon, false, true);
-        button.pressed.connect(this, [this, nav = "screen:" + screen] { line_pressed(nav); });
+        button.pressed.connect(this, [screen] { Navigator::go({screen}); });
     }
     auto& room = body_->add<Margin>(0, u(6), 0, 0);
     boost_ = &HubWidgets::btn(room, tr("shop.cat.boosters"), "time", false, true).min_height(u(44));
-    boost_->pressed.connect(this, [this] { line_pressed("section:boosters"); });
+    boost_->pressed.connect(this, [] { Navigator::open_hub("boosters"); });
     boost_room_ = &room.hide();
 }
 
@@ -225,7 +218,6 @@ void DashBox::show_line(size_t index, const HubDash::Line* data) {
     if (index == made_.size()) {
         auto& holder = lines_->add<Row>();
         auto& line = holder.add<DashLine>().expand_x();
-        line.pressed.connect(this, [this](const Text& nav) { line_pressed(nav); });
         made_.push_back({&holder, &line, id_ == "queue" ? &holder.add<TaskBoost>() : nullptr});
     }
     Made& made = made_[index];
@@ -244,13 +236,13 @@ void DashLine::set_data(const HubDash::Line& line) {
     line_ = line;
     tooltip(line.tip);
     accessible(line.text, line.right);
-    cursor(line.nav.empty() ? Cursor::Arrow : Cursor::Hand);
+    cursor(line.to.empty() ? Cursor::Arrow : Cursor::Hand);
     redraw();
 }
 
 bool DashLine::input(const Event& event) {
-    if (line_.nav.empty()) return false;
-    if (event.release(Mouse::Left) && !event.cancelled && area().has(event.at)) pressed(Text(line_.nav));
+    if (line_.to.empty()) return false;
+    if (event.release(Mouse::Left) && !event.cancelled && area().has(event.at)) Navigator::go(Destination(line_.to));
     return event.press(Mouse::Left) || event.release(Mouse::Left);
 }
 

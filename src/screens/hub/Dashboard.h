@@ -23,8 +23,6 @@ protected:
     void build() override;
 
 private:
-    void go(const Text& nav);
-
     Handle<DashLine> now_;
     Handle<HubWidgets::AutoGrid> grid_;
     std::vector<Handle<DashBox>> boxes_;               // as HubDash::IDS
@@ -46,7 +44,6 @@ public:
     void line_height(float height);
 
     Signal<bool> toggled;
-    Signal<Text> line_pressed;
 
     static bool is_collapsed(const Text& id);          // as the player left it; folded on phones at first
     static void set_collapsed(const Text& id, bool folded);
@@ -83,8 +80,6 @@ class DashLine : public Fluent<DashLine> {
 public:
     explicit DashLine(bool lit = false) : lit_(lit) {}
     void set_data(const HubDash::Line& line);
-
-    Signal<Text> pressed;                              // with where it leads
 
 protected:
     float content_height(float) override { return std::round(HubKit::u(lit_ ? 44 : 34)); }

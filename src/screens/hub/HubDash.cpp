@@ -65,27 +65,27 @@ Line queue_line(const Waiting& item) {
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.right = fmt_time(item.left);
     line.ratio = Clock::task_progress(item.task);
-    line.nav = item.group == "research" ? "screen:research" : "screen:colony";
+    line.to = {item.group == "research" ? "research" : "colony"};
     line.task = item.task.whole("id");
     return line;
 }
 
 // --- flights
 
-struct FlightWords { const char *kind, *label, *nav; };
+struct FlightWords { const char *kind, *label, *screen; };
 constexpr FlightWords FLIGHTS[] = {
-    {"scout_flight", "scout", "screen:system"},
-    {"expedition", "expedition", "screen:galaxy"},
-    {"vessa_deploy", "vessa", "screen:ship"},
-    {"vessa_orbit", "vessa", "screen:ship"},
-    {"planet_capture", "capture", "screen:system"},
-    {"travel_galaxy", "travel", "screen:galaxy"},
-    {"travel", "travel", "screen:system"},
+    {"scout_flight", "scout", "system"},
+    {"expedition", "expedition", "galaxy"},
+    {"vessa_deploy", "vessa", "ship"},
+    {"vessa_orbit", "vessa", "ship"},
+    {"planet_capture", "capture", "system"},
+    {"travel_galaxy", "travel", "galaxy"},
+    {"travel", "travel", "system"},
 };
 
 Line flight_line(const Waiting& item) {
     Text kind = item.task.text("kind");
-    FlightWords words = {"", "faction", "section:factions"};
+    FlightWords words = {"", "faction", nullptr};
     for (const FlightWords& known : FLIGHTS)
         if (kind == known.kind) words = known;
     Line line;
@@ -93,7 +93,7 @@ Line flight_line(const Waiting& item) {
     line.text = tr(fmt("ui.hubw.fl.%s", words.label));
     line.right = fmt_time(item.left);
     line.ratio = Clock::task_progress(item.task);
-    line.nav = words.nav;
+    line.to = words.screen ? Destination{words.screen} : Destination{"hub", "section", "factions"};
     return line;
 }
 
@@ -101,11 +101,11 @@ void add_fleet_lines(Content& content) {
     if (int64_t ships = FleetLogic::total_of("ships"); ships > 0) {
         int64_t damaged = FleetLogic::total_of("damaged");
         Text text = fmt(tr("ui.hubw.ships"), ships, FleetLogic::total_of("away"), damaged);
-        content.lines.push_back({.icon = "rocket", .text = text, .tone = damaged > 0 ? "warn" : "", .nav = "screen:fleet"});
+        content.lines.push_back({.icon = "rocket", .text = text, .tone = damaged > 0 ? "warn" : "", .to = {"fleet"}});
     }
     if (int64_t scouts = ScoutLogic::total(); scouts > 0) {
         Text text = fmt(tr("ui.hubw.scouts"), scouts, ScoutLogic::busy_count());
-        content.lines.push_back({.icon = "telescope", .text = text, .nav = "screen:fleet"});
+        content.lines.push_back({.icon = "telescope", .text = text, .to = {"fleet"}});
     }
 }
 
@@ -182,13 +182,13 @@ void add_daily(Content& content) {
             if (task.flag("done")) ++done;
             else if (open.size() < OPEN_TASKS)
                 open.push_back({.text = task.text("text"), .right = fmt_num(task.real("value")) + "/" + fmt_num(task.real("target")),
-                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .nav = "section:daily"});
+                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .to = {"hub", "section", "daily"}});
         }
     }
     if (all == 0) return;
     content.lines.push_back({.icon = "flag", .text = tr("ui.hubw.daily"),
                              .right = claimable > 0 ? fmt(tr("ui.hubw.claim"), claimable) : fmt("%d/%d", done, all),
-                             .ratio = double(done) / double(all), .tone = claimable > 0 ? "lit" : "", .nav = "section:daily"});
+                             .ratio = double(done) / double(all), .tone = claimable > 0 ? "lit" : "", .to = {"hub", "section", "daily"}});
     content.lines.insert(content.lines.end(), open.begin(), open.end());
 }
 
@@ -199,8 +199,8 @@ void add_story(Content& content) {
     int64_t unclaimed = StoryLogic::unclaimed_count();
     content.lines.push_back({.icon = "book", .text = fmt(tr("ui.hubw.story"), tr(chapter.text("title_key"))),
                              .right = unclaimed > 0 ? fmt(tr("ui.hubw.claim"), unclaimed) : Text(),
-                             .tone = unclaimed > 0 ? "lit" : "", .nav = "section:story"});
-    if (Text hint = StoryLogic::objective_hint(); !hint.empty()) content.lines.push_back({.text = hint, .nav = "section:story"});
+                             .tone = unclaimed > 0 ? "lit" : "", .to = {"hub", "section", "story"}});
+    if (Text hint = StoryLogic::objective_hint(); !hint.empty()) content.lines.push_back({.text = hint, .to = {"hub", "section", "story"}});
 }
 
 // --- stores
@@ -226,10 +226,10 @@ std::vector<Flow> flows() {
 }
 
 Line flow_line(const Flow& flow) {
-    Text name = StorageLogic::name_of(flow.id), source = OrbitalLogic::source_nav(flow.id);
+    Text name = StorageLogic::name_of(flow.id), station = OrbitalLogic::source_of(flow.id);
     Line line;
     line.icon = flow.id;
-    line.nav = source.empty() ? Text("screen:colony") : source;
+    line.to = station.empty() ? Destination{"colony"} : Destination{"system", "orbital", station};
     if (flow.runs_out()) {
         line.text = fmt(tr("ui.hubw.runout"), name);
         line.right = fmt_time(flow.empty_in());
@@ -259,10 +259,10 @@ Yield lead_of(const Record& rates) {
 
 Line scan_line(int64_t system) {
     Record scan = SystemLogic::active_scan(system);
-    Text nav = fmt("scan:%d", system);
-    if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .nav = nav};
+    const Destination to = {"system", "scan", fmt("%d", system)};
+    if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .to = to};
     return {.icon = "scan", .text = tr("ui.body.scanning"), .right = fmt_time(Clock::task_remaining(scan)),
-            .ratio = Clock::task_progress(scan), .nav = nav};
+            .ratio = Clock::task_progress(scan), .to = to};
 }
 
 bool is_gas(int64_t system, int64_t body) { return PlanetControl::control_class(system, body) == "gas"; }
@@ -293,15 +293,15 @@ int64_t station_body(int64_t system) {
 }
 
 Line station_line(const Text& key, const Text& name) {
-    Text nav = "orbital:" + key;
+    const Destination to = {"system", "orbital", key};
     if (OrbitalLogic::is_building(key))
         return {.icon = "build", .text = tr("colony.ui.building") + " · " + name, .right = fmt_time(OrbitalLogic::build_remaining(key)),
-                .ratio = OrbitalLogic::build_progress(key), .nav = nav};
+                .ratio = OrbitalLogic::build_progress(key), .to = to};
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
     Yield lead = lead_of(rates);
     Text text = StorageLogic::name_of(lead.id) + " · " + name;
-    return {.icon = "bolt", .text = text, .right = per_hour(lead.rate), .tone = "lit", .nav = nav};
+    return {.icon = "bolt", .text = text, .right = per_hour(lead.rate), .tone = "lit", .to = to};
 }
 
 Text refusal_text(const Text& code) {
@@ -310,11 +310,11 @@ Text refusal_text(const Text& code) {
     return code == "vessa" ? fmt(text, OrbitalLogic::min_vessa(1)) : text;
 }
 
-Line new_station_line(int64_t system, int64_t body, const Text& nav) {
+Line new_station_line(int64_t system, int64_t body, const Destination& to) {
     if (Text refusal = OrbitalLogic::check_build(system, body); !refusal.empty())
-        return {.icon = "build", .text = refusal_text(refusal), .tone = "warn", .nav = nav};
+        return {.icon = "build", .text = refusal_text(refusal), .tone = "warn", .to = to};
 
-    Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .nav = nav};
+    Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .to = to};
     Yield lead = lead_of(OrbitalLogic::open_resources(system, body));
     if (!lead.id.empty()) line.right = StorageLogic::name_of(lead.id) + " " + per_hour(lead.rate);
     return line;
@@ -382,7 +382,7 @@ Line surface_row() {
     bool open = !body.empty() && same && SystemLogic::is_scanned(OrbitalLogic::system_of(landing.key)) && !FleetLogic::is_devoured(body);
     return {.icon = "flag", .text = tr("ui.hubw.fl.expedition") + " · " + name, .right = tr(landing.status),
             .tone = landing.open ? "lit" : "",
-            .nav = open ? "surface:" + landing.key : Text()};
+            .to = open ? Destination{"system", "surface", landing.key} : Destination()};
 }
 
 Content fleet_data() {
@@ -404,7 +404,7 @@ Content fleet_data() {
 Line threat_data() {
     if (!Sim::started() || FactionLogic::st().missing() || ColonyLogic::keys().empty()) return {};
 
-    Line line = {.icon = "pirate", .nav = "section:factions"};
+    Line line = {.icon = "pirate", .to = {"hub", "section", "factions"}};
     if (double grace = ThreatLogic::grace_left(); grace > 0) {
         line.text = tr("ui.hubw.grace");
         line.right = fmt_time(grace);
@@ -451,12 +451,13 @@ Line now_action() {
     int64_t body = station_body(system);
     if (body < 0) return {};
 
-    Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name"), nav = "body:" + key;
+    Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name");
+    const Destination to = {"system", "body", key};
     if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
-    if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, nav);
+    if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
 
     Text fly = tr("ui.hubw.now.fly");
-    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .tone = "lit", .nav = nav};
+    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .tone = "lit", .to = to};
 }
 
 }

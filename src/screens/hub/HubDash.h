@@ -1,19 +1,19 @@
 // What the overview of the headquarters tells: what runs, what flies, what to aim for, how the stores stand, and the one
 // thing to do next. Everything is read from its owners; nothing is kept here.
 #pragma once
-#include "base/values.h"
+#include "kit/Navigator.h"
 
 #include <vector>
 
 namespace HubDash {
 
-// A line of a box. `nav` is where a press leads: "screen:colony", "section:daily", "section:boosters", "scan:3",
-// "body:3:2", "orbital:3:2" or "surface:3:2".
+// A line of a box.
 struct Line {
     Text icon = {}, text = {}, right = {};
     double ratio = -1;                                 // of the bar below it; below 0: none
     Text tone = {};                                    // "lit", "warn", "danger"
-    Text nav = {}, tip = {};
+    Destination to = {};                               // a press leads there
+    Text tip = {};
     int64_t task = -1;                                 // in the queue
     Text sum = {};                                     // of the threat: its part of the box's summary
     friend bool operator==(const Line&, const Line&) = default;

@@ -7,14 +7,10 @@
 #pragma once
 #include "platform/tree/Node.h"
 
-// What a panel may tell the headquarters, and hear from it.
+// What a panel hears from the headquarters.
 class HubPanel {
 public:
     virtual ~HubPanel() = default;
-
-    Signal<Text> navigate;                             // "colony", "body:3:2"
-    Signal<Text> section_requested;                    // "shop", "boosters"
-    Signal<int64_t, int64_t> locate_requested;         // a system and one of its bodies, -1 for none
 
     virtual void set_system(int64_t) {}                // where the player is
     virtual void show_boosters() {}

@@ -27,9 +27,7 @@ void HubRoom::build() {
     title_ = &HubWidgets::title(texts, "", Role::H2).wrap(Wrap::None).shorten();
     caption_ = &HubWidgets::lbl(texts, "", Role::Caption, HubKit::TEXT_SOFT, false).shorten();
     link_ = &row.add<HubWidgets::Btn>().center_y().hide();
-    link_->pressed.connect(this, [this] {
-        if (!destination_.empty()) act(Text(destination_));
-    });
+    link_->pressed.connect(this, [this] { Navigator::go(Destination(next_)); });
     link_->when(Notice::Resized).connect(this, [this] { redraw(); });
 }
 
@@ -64,11 +62,11 @@ void HubRoom::reveal() {
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
     Text text = step.text.empty() ? Text() : UiKit::is_phone() ? Text("›") : step.text + "  ›";
-    if (step.nav == destination_ && text == link_text_) return;
+    if (step.to == next_ && text == link_text_) return;
 
-    destination_ = step.nav;
+    next_ = step.to;
     link_text_ = text;
-    link_->visible(!step.nav.empty() && !step.text.empty()).tooltip(step.text);
+    link_->visible(!step.to.empty() && !step.text.empty()).tooltip(step.text);
     link_->text(text);
     link_->accessible(step.text);
 }

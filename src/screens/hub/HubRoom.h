@@ -1,5 +1,6 @@
 // The header of a section: back, its name and what it is about, its picture, and a link to the next thing to do.
 #pragma once
+#include "kit/Navigator.h"
 #include "kit/hub/HubWidgets.h"
 
 class HubRoom : public Fluent<HubRoom> {
@@ -7,7 +8,6 @@ public:
     void display(const Text& section, Vec2 art_cell, bool can_return, const Text& detail);
     void refresh_step();
 
-    Signal<Text> act;                                  // the link was pressed: where it leads
     Signal<> go_back;
 
 protected:
@@ -18,7 +18,8 @@ protected:
 private:
     void reveal();
 
-    Text section_, destination_, link_text_;
+    Text section_, link_text_;
+    Destination next_;
     Texture picture_;
     float shown_ = 1;
     Tween motion_;

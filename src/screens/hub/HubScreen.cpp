@@ -18,7 +18,6 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/cyber/CyberLegend.h"
-#include "screens/galaxy/GalaxyScreen.h"
 #include "screens/hub/Dashboard.h"
 #include "screens/main/Screens.h"
 
@@ -139,7 +138,6 @@ void HubScreen::add_content() {
     summary_->week_pressed.connect(this, [this] { show_section("weekly"); });
     room_ = &top_->add<HubRoom>().hide();
     room_->go_back.connect(this, [this] { go_back(); });
-    room_->act.connect(this, [this](const Text& nav) { follow(nav); });
 
     // The panel is as high as its content; below it lies the sky.
     scroll_ = &right_->add<Scroll>().expand();
@@ -325,7 +323,6 @@ Node& HubScreen::panel(const Text& id) {
         if (known == id && panel) return *panel;
 
     auto made = HubSections::make(id);
-    if (auto* panel = dynamic_cast<HubPanel*>(made.get())) connect(*panel);
     made->hide().expand_x();
     Node& panel = host_->adopt(std::move(made));
     panels_.push_back({id, &panel});
@@ -336,12 +333,6 @@ HubPanel* HubScreen::known_panel(const Text& id) const {
     for (auto& [known, panel] : panels_)
         if (known == id && panel) return dynamic_cast<HubPanel*>(panel.get());
     return nullptr;
-}
-
-void HubScreen::connect(HubPanel& panel) {
-    panel.navigate.connect(this, [this](const Text& nav) { follow(nav); });
-    panel.section_requested.connect(this, [this](const Text& section) { request(section); });
-    panel.locate_requested.connect(this, [this](int64_t system, int64_t body) { locate(system, body); });
 }
 
 void HubScreen::show_panel(Node& panel, bool lively) {
@@ -434,28 +425,6 @@ void HubScreen::request(const Text& section) {
     offsets_.set("inventory", 0);
     show_section("inventory");
     if (HubPanel* inventory = known_panel("inventory")) inventory->show_boosters();
-}
-
-void HubScreen::follow(const Text& nav) {
-    Navigator* main = Navigator::current();
-    if (!main) return;
-    bool place = false;
-    for (const char* kind : {"scan:", "body:", "orbital:", "surface:"}) place = place || text::starts(nav, kind);
-    if (!place) return main->show_screen(nav);
-
-    SystemLogic::pending_focus = nav;
-    main->show_screen("system");
-}
-
-void HubScreen::locate(int64_t system, int64_t body) {
-    Navigator* main = Navigator::current();
-    if (!main) return;
-    if (system == SystemLogic::current_index()) {
-        if (body >= 0) SystemLogic::select_body(system, body);
-        return main->show_screen("system");
-    }
-    main->show_screen("galaxy");
-    if (auto* galaxy = dynamic_cast<GalaxyScreen*>(main->screen("galaxy"))) galaxy->focus_system(system);
 }
 
 void HubScreen::sync_system() {

@@ -58,7 +58,6 @@ private:
     Node& panel(const Text& id);
     void make_panels_anew();
     HubPanel* known_panel(const Text& id) const;
-    void connect(HubPanel& panel);
     void show_panel(Node& panel, bool lively);
     void display_room();
     void refresh();
@@ -66,8 +65,6 @@ private:
 
     // Where panels lead.
     void request(const Text& section);
-    void follow(const Text& nav);
-    void locate(int64_t system, int64_t body);
     void sync_system();
 
     Text current_, signature_;

@@ -1,10 +1,13 @@
 #include "screens/journal/FindDetail.h"
 
 #include "base/clock.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
+#include "rules/core/places.h"
 #include "rules/journal/JournalLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "screens/journal/FindPicture.h"
 #include "screens/journal/FindTexts.h"
 
@@ -24,6 +27,14 @@ StyleBox box(const Colour& fill, float radius, float x, float y) {
     style.margin[0] = style.margin[2] = u(x);
     style.margin[1] = style.margin[3] = u(y);
     return style;
+}
+
+// On the map of the system that the player is in, else on that of the galaxy.
+void show_on_map(const Record& place) {
+    const Place at = {place.whole("system_id"), place.whole("body_id")};
+    if (at.system != SystemLogic::current_index()) Navigator::go({"galaxy", "system", fmt("%d", at.system)});
+    else if (at.body < 0) Navigator::go({"system"});
+    else Navigator::go({"system", "body", at.key()});
 }
 
 }
@@ -85,8 +96,7 @@ void FindDetail::add_way() {
     way.text_size(HubWidgets::fs(Role::Title)).least_height(u(46)).enabled(!place.empty()).name("Locate");
     if (!place.empty()) UiKit::set_cta(&way);
     way.pressed.connect(this, [this] {
-        Record place = JournalLogic::locate(entry_.text("id"));
-        if (!place.empty()) located(place.whole("system_id"), place.whole("body_id"));
+        if (Record place = JournalLogic::locate(entry_.text("id")); !place.empty()) show_on_map(place);
     });
 }
 

@@ -7,7 +7,6 @@ public:
     FindDetail(const Record& entry, int64_t reward);   // science for the first find of its kind, 0 when it was paid
 
     Signal<> closed;
-    Signal<int64_t, int64_t> located;                  // a system and one of its bodies, -1 for none
 
 protected:
     void build() override;

@@ -282,7 +282,6 @@ void JournalPanel::show_detail(const Record& entry) {
 
 void JournalPanel::listen_to(FindDetail& detail) {
     detail.closed.connect(this, [this] { close_entry(); });
-    detail.located.connect(this, [this](int64_t system, int64_t body) { locate_requested(system, body); });
 }
 
 void JournalPanel::drop_detail() {

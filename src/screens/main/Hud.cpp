@@ -80,12 +80,12 @@ void Hud::add_buttons(Node& row) {
         return row.add<NeonButton>(Text(), NeonButton::Ghost, palette::NEON_BLUE).emoji(emoji).cut(40).least_height(0).center_y();
     };
     week_ = &row.add<WeekChip>();
-    week_->pressed.connect(this, [] { Navigator::current()->open_hub("weekly"); });
+    week_->pressed.connect(this, [] { Navigator::open_hub("weekly"); });
     shop_ = &mini("cart");
     shop_->visible(HubSections::exists("shop"));
-    shop_->pressed.connect(this, [] { Navigator::current()->open_hub("shop"); });
+    shop_->pressed.connect(this, [] { Navigator::open_hub("shop"); });
     clan_ = &mini("united");
-    clan_->pressed.connect(this, [] { Navigator::current()->show_screen("united"); });
+    clan_->pressed.connect(this, [] { Navigator::go({"united"}); });
     help_ = &mini("question");
     help_->pressed.connect(this, [this] { help_pressed(); });
 
@@ -113,7 +113,7 @@ void Hud::make_chips() {
 
 void Hud::tap_chip(const Text& resource, const HudChipOverlay& overlay) {
     Vec2 point = stage().pointer() - overlay.window_rect().position();
-    if (overlay.plus_hit(point)) Navigator::current()->open_hub("shop");
+    if (overlay.plus_hit(point)) Navigator::open_hub("shop");
     else if (overlay.capacity_hit(point) || !ReqLink::open_resource(*this, resource)) Navigator::current()->open_storage(resource);
 }
 

@@ -204,12 +204,6 @@ void MainScreen::switch_to(Node* old, Node& next, const Text& from, const Text& 
     UiKit::open_screen(next);
 }
 
-bool MainScreen::open_hub(const Text& section) {
-    show_screen("hub");
-    if (auto* hub = dynamic_cast<LinkTarget*>(screen("hub"))) return hub->open_card("section", section);
-    return false;
-}
-
 void MainScreen::open_storage(const Text& resource) {
     StoragePanel& panel = StoragePanel::open(*this);
     if (!resource.empty()) panel.expand(resource);

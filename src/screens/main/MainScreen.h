@@ -21,7 +21,6 @@ public:
     Text current_screen() const override { return current_; }
     void show_screen(const Text& name, bool remember = true) override;
     Node* screen(const Text& name) override;
-    bool open_hub(const Text& section) override;
     void open_storage(const Text& resource) override;
     void open_lobby() override;
     Text resource_at(Vec2 window_point) override;

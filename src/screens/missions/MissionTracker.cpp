@@ -32,6 +32,5 @@ void MissionTracker::refresh() {
 
 // A step counts as told once nothing stands between the player and the strip.
 void MissionTracker::note_briefing() {
-    Navigator* shell = Navigator::current();
-    if (!MissionLogic::is_seen() && !(shell && shell->modal_open())) MissionLogic::mark_seen();
+    if (!MissionLogic::is_seen() && !Navigator::current()->modal_open()) MissionLogic::mark_seen();
 }

@@ -49,7 +49,7 @@ private:
 };
 
 void BuildOrders::build() {
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     backdrop(true);
     auto& center = add<Center>(Vec2{680, 0}).cover(6);
     shell_ = &center.add<Panel>();
@@ -79,7 +79,7 @@ void BuildOrders::build() {
 
 void BuildOrders::add_tile(Node& grid, const Text& id) {
     auto& tile = grid.add<Tile>(id, vehicles_).expand_x();
-    tile.min_size(90, HubKit::phone() ? 170.0f : stage().size().y < 640 ? 130.0f : 190.0f);
+    tile.min_size(90, UiKit::is_phone() ? 170.0f : stage().size().y < 640 ? 130.0f : 190.0f);
     tile.pressed.connect(this, [this, id] { choose(id); });
     tiles_.push_back(&tile);
 }

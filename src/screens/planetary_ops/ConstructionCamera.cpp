@@ -4,10 +4,10 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/canvas/Material.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Data.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
@@ -65,7 +65,7 @@ void ConstructionCamera::sample() {
 
     show_state();
     // a large window shows larger buildings, so its monitor grows too: the whole site must fit
-    const float factor = std::max(1.0f, float(Data::px(1))), grown = std::max(1.0f, map_->span() / 85);
+    const float factor = std::max(1.0f, UiKit::px(1)), grown = std::max(1.0f, map_->span() / 85);
     const float width = clamp(region.w / factor - 10, 150.0f, 292 * grown);
     feed_->min_size(width - 16, clamp(region.h / factor * 0.41f, 62.0f, 170 * grown));
     const float height = panel_->least_height(width);

@@ -22,7 +22,7 @@ constexpr Colour SOFT = Colour::hex(0xa9bccb);
 // A picture with its title standing in it.
 class Scene : public Fluent<Scene> {
 public:
-    Scene(const Texture& picture, const Text& title) : picture_(picture), title_(title) { min_height(HubKit::phone() ? 170.0f : 236.0f).pointer(Pointer::Ignore); }
+    Scene(const Texture& picture, const Text& title) : picture_(picture), title_(title) { min_height(UiKit::is_phone() ? 170.0f : 236.0f).pointer(Pointer::Ignore); }
 
 protected:
     void draw(Canvas& canvas) override {
@@ -99,7 +99,7 @@ void DossierPage::fill(Node& panes) {
 
 void DossierPage::fill_footer(Node& row) {
     auto& go = button(row, tr(underway() ? "surface.ui.resume" : "surface.ui.deploy"), true);
-    go.expand_x(HubKit::phone() ? 1.3f : 1.0f);
+    go.expand_x(UiKit::is_phone() ? 1.3f : 1.0f);
     go.pressed.connect(this, [this] { deploy_asked(); });
     auto& back = button(row, tr("surface.ui.leave"));
     back.expand_x();
@@ -132,7 +132,7 @@ void DossierPage::add_supply(Node& in) {
     title(in, tr("surface.title.supply"), PLUM);
     text(in, fmt(tr("surface.brief.supply"), tr("side." + holder), tr("side." + dossier_.text("council")), dossier_.text("name")), Colour::hex(0xeaf3f8), 16);
     text(in, tr("surface.ui.supply_heat"), SOFT);
-    in.add<SupplySketch>(int(dossier_.whole("biome"))).min_height(HubKit::phone() ? 148.0f : 210.0f);
+    in.add<SupplySketch>(int(dossier_.whole("biome"))).min_height(UiKit::is_phone() ? 148.0f : 210.0f);
     text(in, tr("surface.ui.supply_sketch"), SOFT, 13);
     text(in, tr("surface.supply.signal"), LIME, 16);
     text(in, tr("surface.supply.blockade"), PLUM, 16);
@@ -157,7 +157,7 @@ void DossierPage::add_dispatch(Node& in) {
     const int64_t chapter = operation_texts::chapter_of(dossier_, sortie_);
     const Text mission = Deployment::mission_of(chapter);
     auto& row = in.add<Row>(12);
-    portrait(row, operation_art::speaker(chapter), HubKit::phone() ? 84.0f : 108.0f);
+    portrait(row, operation_art::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
     auto& words = row.add<Column>(4).expand().center_y();
     text(words, tr("surface.speaker." + mission), CYAN, 14).font(UiKit::FONT_BOLD);
     text(words, "“" + tr("surface.dispatch." + mission) + "”", Colour::hex(0xeaf3f8), 15);
@@ -192,7 +192,7 @@ void DossierPage::add_people(Node& in) {
         const Text service = Deployment::service_of(id);
         if (service.empty()) continue;
         auto& row = in.add<Row>(12);
-        portrait(row, operation_art::people(id), HubKit::phone() ? 84.0f : 104.0f);
+        portrait(row, operation_art::people(id), UiKit::is_phone() ? 84.0f : 104.0f);
         auto& words = row.add<Column>(5).expand().center_y();
         text(words, tr("people." + id), CYAN, 15).font(UiKit::FONT_BOLD);
         text(words, tr("surface.offer." + id), Colour::hex(0xdce8f0), 14);

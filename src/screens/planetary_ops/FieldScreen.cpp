@@ -34,9 +34,9 @@ void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour)
 }
 
 // Without room for large buttons.
-bool narrow() { return HubKit::phone() || stage().size().x < 1500; }
+bool narrow() { return UiKit::is_phone() || stage().size().x < 1500; }
 
-int arrangement() { return HubKit::phone() ? 2 : narrow() ? 1 : 0; }
+int arrangement() { return UiKit::is_phone() ? 2 : narrow() ? 1 : 0; }
 
 TextStyle small_letters() { return {UiKit::FONT_BOLD, UiKit::readable(13)}; }
 
@@ -118,7 +118,7 @@ public:
     }
 
 protected:
-    float content_width() override { return UiKit::readable(15) * (HubKit::phone() ? 18.0f : 22.0f); }
+    float content_width() override { return UiKit::readable(15) * (UiKit::is_phone() ? 18.0f : 22.0f); }
     float content_height(float) override { return UiKit::readable(15) + 18; }
     void draw(Canvas& canvas) override {
         const float letters = UiKit::readable(15), middle = size().y / 2, unit = letters / 15;
@@ -203,7 +203,7 @@ public:
         if (role == role_) return;
         role_ = role;
         const Texture machine = CommandKit::machine(id_, role, field_.biome);
-        const float high = HubKit::phone() ? 52.0f : narrow() ? 36.0f : 50.0f;
+        const float high = UiKit::is_phone() ? 52.0f : narrow() ? 36.0f : 50.0f;
         icon(machine, high * machine.size().x / std::max(machine.size().y, 1.0f), narrow() ? 0.0f : 6.0f);
     }
 
@@ -211,7 +211,7 @@ protected:
     void draw(Canvas& canvas) override {
         Button::draw(canvas);
         const Colour ink = on() ? Colour::hex(0x10220d) : ROUTE;
-        if (!HubKit::phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ink.with_alpha(0.75f));
+        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ink.with_alpha(0.75f));
         const bool broken = id_ == "harvester" && field_.haul_delay > 0;
         if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : on() ? ink : GOLD);
         if (!waits_for_order()) return;
@@ -283,7 +283,7 @@ bool FieldScreen::input_last(const Event& event) {
 void FieldScreen::add_header(Node& column) {
     auto& panel = column.add<Panel>();
     CommandKit::surface(panel, 8);
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     auto& lines = panel.add<Column>(6);
     auto& line = lines.add<Row>(phone ? 6.0f : 14.0f);
     status_ = &line.add<Status>(field_);
@@ -303,7 +303,7 @@ void FieldScreen::add_header(Node& column) {
 void FieldScreen::add_commands(Node& column) {
     auto& panel = column.add<Panel>();
     CommandKit::surface(panel, 8);
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     auto& room = panel.add<Box>(phone, phone ? 8.0f : 20.0f);
     auto& units = room.add<Row>(6).align_y(Align::Begin);
     int key = 0;
@@ -315,7 +315,7 @@ void FieldScreen::add_commands(Node& column) {
 void FieldScreen::add_unit(Node& row, const Text& id, int key) {
     auto& unit = row.add<Unit>(field_, id, key);
     CommandKit::button(unit, false, true);
-    if (HubKit::phone()) unit.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
+    if (UiKit::is_phone()) unit.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
     else if (narrow()) unit.icon_above(true).min_size(98, 66);
     else unit.min_size(150, 66);
     unit.pressed.connect(this, [this, id] { unit_chosen(id); });
@@ -324,7 +324,7 @@ void FieldScreen::add_unit(Node& row, const Text& id, int key) {
 
 void FieldScreen::add_order(Node& orders, const Text& id) {
     auto& button = orders.add<Button>();
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     CommandKit::button(button).icon(CommandKit::icon(id == "supply_act" ? Text("intercept") : id), 30, 3).icon_above(true);
     if (phone) button.shorten().text_style(small_letters()).expand_x();
     button.min_size(phone ? 66.0f : narrow() ? 80.0f : 96.0f, phone ? UiKit::touchable(44) : 66.0f);
@@ -348,7 +348,7 @@ void FieldScreen::refresh() {
     status_->refresh();
     goal_->refresh();
     news_->say(news_of(field_));
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     if (std::exchange(paused_, field_.paused) != field_.paused) CommandKit::button(*pause_, field_.paused && !field_.evacuating);
     if (std::exchange(leaving_, field_.evacuating) != field_.evacuating) CommandKit::button(*leave_, field_.evacuating);
     pause_->text(phone ? (field_.paused ? "▶" : "II") : tr(field_.paused ? "surface.field.resume" : "surface.field.pause"));

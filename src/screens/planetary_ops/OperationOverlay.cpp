@@ -36,11 +36,11 @@ void OperationOverlay::build() {
     sounds_ = &add<FieldSounds>();
     show_dossier();
     UiKit::fade_in(*this);
-    after(UiKit::EASE_T, [] { if (Navigator* main = Navigator::current()) main->covered(true); });
+    after(UiKit::EASE_T, [] { Navigator::current()->covered(true); });
 }
 
 void OperationOverlay::leaving() {
-    if (Navigator* main = Navigator::current()) main->covered(false);
+    Navigator::current()->covered(false);
 }
 
 bool OperationOverlay::input_last(const Event& event) {

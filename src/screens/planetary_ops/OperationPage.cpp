@@ -31,7 +31,7 @@ void OperationPage::build() {
     auto& layout = add<Column>(0).cover();
     layout.backdrop(true);                             // the land, for the glass of the panes
     scroll_ = &layout.add<Scroll>().expand();
-    const bool phone = HubKit::phone();
+    const bool phone = UiKit::is_phone();
     auto& page = scroll_->add<Margin>(phone ? 8.0f : 28.0f, phone ? 10.0f : 20.0f).add<Column>(phone ? 10.0f : 16.0f);
     head_ = &page.add<Column>(4);
     panes_ = &page.add<Box>(false, phone ? 10.0f : 14.0f).upright_below(SIDE_BY_SIDE);
@@ -55,7 +55,7 @@ void OperationPage::refresh() {
 
 Column& OperationPage::pane(Node& panes, float share) {
     auto& glass = panes.add<Panel>().expand_x(share).align_y(Align::Begin);
-    CommandKit::surface(glass, HubKit::phone() ? 10.0f : 16.0f);
+    CommandKit::surface(glass, UiKit::is_phone() ? 10.0f : 16.0f);
     return glass.add<Column>(10);
 }
 
@@ -69,7 +69,7 @@ Label& OperationPage::text(Node& in, const Text& text, const Colour& colour, flo
 
 Button& OperationPage::button(Node& in, const Text& text, bool primary) {
     auto& button = in.add<Button>(text).wrap();
-    CommandKit::button(button, primary).min_height(HubKit::phone() ? UiKit::touchable(46) : 50);
+    CommandKit::button(button, primary).min_height(UiKit::is_phone() ? UiKit::touchable(46) : 50);
     return button;
 }
 
@@ -86,7 +86,7 @@ void OperationPage::portrait(Node& row, const Texture& picture, float side) {
     frame.add<TextureRect>(picture, PictureFit::Cover).clip(true, 5);
 }
 
-float OperationPage::room_for_sky() { return HubKit::phone() ? 6 : std::clamp(0.16f * (stage().size().y - 660), 6.0f, 70.0f); }
+float OperationPage::room_for_sky() { return UiKit::is_phone() ? 6 : std::clamp(0.16f * (stage().size().y - 660), 6.0f, 70.0f); }
 
 
 namespace operation_art {

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/social/SocialLogic.h"
@@ -17,7 +18,7 @@ constexpr float FACE = 48, GAP = 7;
 constexpr int FACES = 8, FACES_ON_PHONES = 6;
 constexpr double VOICE_SECONDS = 7, VOICE_FADE = 0.5;
 
-int faces_shown() { return HubKit::phone() ? FACES_ON_PHONES : FACES; }
+int faces_shown() { return UiKit::is_phone() ? FACES_ON_PHONES : FACES; }
 
 }
 
@@ -40,7 +41,7 @@ protected:
         auto& column = add<Column>(std::round(u(1)));
         nick_ = &HubKit::label(column, "", 12).font(UiKit::FONT_DISPLAY).shorten();
         words_ = &HubKit::label(column, "", 15).font(UiKit::FONT_REGULAR);
-        if (HubKit::phone()) words_->wrap().min_height(std::round(2.5f * HubKit::fs(15)));      // room for two lines, whoever speaks
+        if (UiKit::is_phone()) words_->wrap().min_height(std::round(2.5f * HubKit::fs(15)));      // room for two lines, whoever speaks
         else words_->shorten();
     }
 

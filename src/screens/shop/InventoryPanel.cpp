@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/core/Clock.h"
@@ -124,7 +125,7 @@ void InventoryPanel::show_effects() {
 void InventoryPanel::show_nothing() {
     HubWidgets::empty(*goods_, "shop.chest", tr("shop.inv_empty"), tr("hubb.inv.empty_sub"));
     auto& shop = HubWidgets::btn(*goods_, tr("ui.hub.shop"), "shop.cart").center_x();
-    shop.pressed.connect(this, [this] { section_requested("shop"); });
+    shop.pressed.connect(this, [] { Navigator::open_hub("shop"); });
 }
 
 void InventoryPanel::show_goods() {

@@ -33,25 +33,14 @@ constexpr float ZOOM_BUTTONS = 72, PLATE_HEIGHT = 110, PHONE_CARD = 0.6f;   // s
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
+const List WISHES = List::of("scan", "body", "orbital", "surface");
+
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
 void show_colony(const Text& key) {
     Sim::state().ensure_record("ui").set("colony", key);
-    if (Navigator::current()) Navigator::current()->show_screen("colony");
+    Navigator::go({"colony"});
 }
-
-// "body:3:2"
-struct Wish {
-    Text kind;
-    int64_t system = -1, body = -1;
-
-    explicit Wish(const Text& text) {
-        auto parts = text::split(text, ":");
-        kind = parts[0];
-        if (parts.size() > 1) text::read_whole(parts[1], system);
-        if (parts.size() > 2) text::read_whole(parts[2], body);
-    }
-};
 
 }
 
@@ -174,25 +163,25 @@ void SystemScreen::shown() {
 void SystemScreen::hidden() { elsewhere_ = -1; }
 
 bool SystemScreen::open_card(const Text& kind, const Text& id) {
-    if (kind != "focus") return false;
-    SystemLogic::pending_focus = id;
+    if (!WISHES.has(kind)) return false;
+    wish_ = {kind, Place::of(id)};
     later([this] { follow_wish(); });
     return true;
 }
 
 // Other screens may want the player to look at something here.
 void SystemScreen::follow_wish() {
-    if (SystemLogic::pending_focus.empty() || !visible_in_tree() || !Sim::started()) return;
+    if (wish_.kind.empty() || !visible_in_tree() || !Sim::started()) return;
 
-    Wish wish(std::exchange(SystemLogic::pending_focus, Text()));
-    if (wish.system >= 0 && wish.system != system_) {
-        elsewhere_ = wish.system;
+    const auto [kind, place] = std::exchange(wish_, {});
+    if (place.system >= 0 && place.system != system_) {
+        elsewhere_ = place.system;
         load();
     }
-    if (wish.kind == "scan") SystemLogic::start_scan(system_);
-    else if (wish.kind == "orbital") show_station(wish.body);
-    else if (wish.body >= 0) select(wish.body);
-    if (wish.kind == "surface" && selected_ == wish.body) show_surface();
+    if (kind == "scan") SystemLogic::start_scan(system_);
+    else if (kind == "orbital") show_station(place.body);
+    else if (place.body >= 0) select(place.body);
+    if (kind == "surface" && selected_ == place.body) show_surface();
     refresh();
 }
 
@@ -322,7 +311,7 @@ void SystemScreen::open_wheel() {
 void SystemScreen::show_works(const Text& first) { StarWorks::open(*this, system_, first); }
 
 void SystemScreen::look_closer() {
-    if (selected_ >= 0 && SystemLogic::select_body(system_, selected_) && Navigator::current()) Navigator::current()->show_screen("body");
+    if (selected_ >= 0 && SystemLogic::select_body(system_, selected_)) Navigator::go({"body"});
 }
 
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "rules/core/places.h"
 #include "screens/system/map/SystemMap.h"
 #include "screens/system/wheel/PlanetMenu.h"
 
@@ -14,7 +15,7 @@ class SystemScreen : public Fluent<SystemScreen>, public LinkTarget {
 public:
     SystemScreen();
 
-    bool open_card(const Text& kind, const Text& id) override;   // "focus" and what to look at: "body:3:2"
+    bool open_card(const Text& kind, const Text& id) override;   // "scan" and a system, or "body", "orbital" and "surface" with a world: "3:2"
 
     void select(int64_t body);                         // -1 for none
     void show_system(int64_t system);                  // instead of the Vessa's, as long as the game runs
@@ -64,6 +65,7 @@ private:
     int64_t surface_target_ = -1;                      // the world whose ground the header offers
     int64_t wheel_opened_ = 0;                         // in milliseconds
     bool seeks_home_ = false;                          // nobody lives anywhere, and this system is not scanned yet
+    struct { Text kind; Place place; } wish_;           // what another screen wants the player to look at
     PlanetMenu menu_;
     Handle<SystemMap> map_;
     Handle<PlanetRadial> wheel_;

@@ -23,7 +23,7 @@ void TipLayer::build() {
     Node& layout = *shell_->find("Margins/Layout");
     auto& block = layout.adopt(make<TipBlock>(), 1);
     block_ = &block;
-    block.go_requested.connect(this, [](const Text& screen) { Navigator::current()->show_screen(screen); });
+    block.go_requested.connect(this, [](const Text& screen) { Navigator::go({screen}); });
     every(POLL, [this] { poll(); });
 }
 

@@ -94,8 +94,7 @@ void ShipScreen::open_menu() {
                                           {"deploy", "rocket", tr("vessa.v5.radial.deploy"), palette::NEON_BLUE}};
     RadialMenu::open(*this, std::move(ways), centre, [this](const Text& way) {
         if (way == "deck") scroll_to(*deck_);
-        else if (way == "fleet" || !Navigator::current()) scroll_to(*sisters_);
-        else Navigator::current()->show_screen("system");
+        else if (way == "fleet" || !Navigator::go({"system"})) scroll_to(*sisters_);
     }, MENU_RADIUS);
 }
 

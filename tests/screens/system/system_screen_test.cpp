@@ -117,7 +117,7 @@ TEST_F(SystemView, WheelAndCardTakeTurns) {
 }
 
 TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
-    SystemLogic::pending_focus = "body:3:1";
+    screen->open_card("body", "3:1");
     pass(1);
     EXPECT_EQ(screen->system(), 3);
     EXPECT_EQ(screen->selected(), 1);
@@ -127,7 +127,7 @@ TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
     robot.frames(2);
     EXPECT_EQ(screen->system(), 0) << "the way back is free";
 
-    SystemLogic::pending_focus = "scan:0";
+    screen->open_card("scan", "0");
     pass(1);
     EXPECT_FALSE(SystemLogic::active_scan(0).empty());
 }
@@ -260,7 +260,7 @@ TEST_F(SystemView, ALandingThatGoesOnIsTakenUpFromTheHeadquarters) {
     SystemLogic::debug_mark_scanned(0);
     const int64_t world = Worlds::available_planet(0);
     Deployment::start(Worlds::describe(0, world), {});
-    SystemLogic::pending_focus = fmt("surface:0:%d", world);
+    screen->open_card("surface", fmt("0:%d", world));
     pass(1);
     robot.seconds(0.5);
     EXPECT_TRUE(robot.press("Resume operation"));

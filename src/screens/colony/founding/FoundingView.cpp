@@ -11,6 +11,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -32,11 +33,6 @@ Text refusal_of(int64_t body) { return ColonyLogic::check_surface_found(here(), 
 
 // The ship is on her way there, or mooring.
 bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
-
-void go_to_system(const Text& focus) {
-    SystemLogic::pending_focus = focus;
-    if (Navigator* navigator = Navigator::current()) navigator->show_screen("system");
-}
 
 // One world of the list. A tap shows it in the preview.
 class WorldCard : public Fluent<WorldCard, NeonPanel> {
@@ -132,7 +128,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);
     auto& go = button(row, tr("colonyv5.go_system"), "orbit", any ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
     go.name("to the system").center_y();
-    go.pressed.connect(this, [] { go_to_system(fmt("scan:%d", here())); });
+    go.pressed.connect(this, [] { Navigator::go({"system", "scan", fmt("%d", here())}); });
     if (!any) UiKit::set_cta(&go);
 }
 
@@ -193,7 +189,7 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
     }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
     if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
-    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { go_to_system(fmt("body:%d:%d", here(), to.whole("body"))); });
+    else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { Navigator::go({"system", "body", Place{here(), to.whole("body")}.key()}); });
 }
 
 void FoundingView::found(int64_t body) {

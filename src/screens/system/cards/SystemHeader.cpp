@@ -132,7 +132,7 @@ void SystemHeader::add_star(Node& column) {
     threat_row_ = &threat;
     threat_ = &threat.add<ValueChip>().clickable(true);
     threat_->pressed.connect(this, [] {
-        if (Navigator::current()) Navigator::current()->open_hub("factions");
+        Navigator::open_hub("factions");
     });
     threat_level_ = &threat.adopt(NeonMeter::threat(1));
     threat_level_->center_y();

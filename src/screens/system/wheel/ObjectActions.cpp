@@ -33,20 +33,6 @@ namespace object_actions {
 
 namespace {
 
-void go_to(const char* screen) {
-    if (Navigator::current()) Navigator::current()->show_screen(screen);
-}
-
-void show_sister(const Text& id) {
-    go_to("ship");
-    auto* ship = Navigator::current() ? dynamic_cast<LinkTarget*>(Navigator::current()->screen("ship")) : nullptr;
-    if (ship) ship->open_card("vessa", id);
-}
-
-void open_hub(const char* section) {
-    if (Navigator::current()) Navigator::current()->open_hub(section);
-}
-
 RadialSpec leading(const char* id, const char* emoji, const Text& title, const Text& sub, std::function<void()> action) {
     RadialSpec spec = spec_of(id, emoji, CYAN, title);
     spec.sub = sub;
@@ -144,7 +130,7 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
     if (seen && !record.record("star").flag("artificial") && Data::has_entry(id)) {
         specs.push_back(leading("observe", "telescope", joined({tr("ui.radial.open"), Data::display_name(id)}), {}, [id] {
             BodyLogic::set_current(id);
-            go_to("body");
+            Navigator::go({"body"});
         }));
     }
     specs.push_back(arcs(system));
@@ -152,7 +138,7 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
     specs.push_back(stations(system));
     specs.push_back(leading("influence", "sun", tr("ui.starinf.title"), influence(system), show_influence));
     if (double threat = FactionLogic::threat(system); threat > 0.05) {
-        specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { open_hub("factions"); }));
+        specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { Navigator::open_hub("factions"); }));
     }
     return specs;
 }
@@ -199,9 +185,9 @@ static RadialSpec wardrobe() {
 }
 
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
-    return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { go_to("ship"); }),
+    return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship"}); }),
             vessa_move(system, last_body, choose),
-            leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { go_to("fleet"); }),
+            leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { Navigator::go({"fleet"}); }),
             wardrobe()};
 }
 
@@ -213,7 +199,7 @@ Info vessa_info() {
 
 Specs sister(const Record& sister, const ChooseBody& choose) {
     if (sister.text("id").empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [id = sister.text("id")] { show_sister(id); })};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [id = sister.text("id")] { Navigator::go({"ship", "vessa", id}); })};
     int64_t body = sister.whole("body", -1);
     Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
     if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
@@ -377,8 +363,8 @@ Info pirates_info(const Record& lair) {
 }
 
 Specs expedition() {
-    return {leading("fleet", "rocket", tr("ui.screen.fleet"), {}, [] { go_to("fleet"); }),
-            leading("hub", "orbit", tr("ui.hubw.fleet"), {}, [] { open_hub("dash"); })};
+    return {leading("fleet", "rocket", tr("ui.screen.fleet"), {}, [] { Navigator::go({"fleet"}); }),
+            leading("hub", "orbit", tr("ui.hubw.fleet"), {}, [] { Navigator::open_hub("dash"); })};
 }
 
 Info expedition_info() { return {tr("ui.toast3.expedition"), tr("fleet2.tab.expedition"), {}}; }

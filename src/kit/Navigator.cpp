@@ -1,0 +1,18 @@
+#include "kit/Navigator.h"
+
+Navigator* Navigator::current() {
+    static Navigator nowhere(false);
+    return current_ ? current_ : &nowhere;
+}
+
+bool Navigator::go(const Destination& to) {
+    if (to.empty()) return false;
+
+    Navigator& main = *current();
+    main.show_screen(to.screen);
+    Node* shown = main.screen(to.screen);
+    // The screen may have been made just now: it is asked when it has its size.
+    if (auto* target = dynamic_cast<LinkTarget*>(shown); target && !to.card.empty())
+        shown->after_frames(2, [target, to] { target->open_card(to.card, to.id); });
+    return shown;
+}
