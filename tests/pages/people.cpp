@@ -45,7 +45,7 @@ void nobody(Node& root) {
 void first_days(Node& root) {
     live(5);
     NpcEventLogic::force_pending("kept_berth");
-    show(root, "citizen_kettle");
+    show(root, "pekka_long_bath");
 }
 
 void months(Node& root) {

@@ -177,6 +177,7 @@ void NpcRoster::show_people() {
         add_card(*grid, people.at(i));
         if (people.at(i).record().text("id") == selected_) chosen = people.at(i);
     }
+    while (grid->child_count() % columns_ != 0) grid->add<Node>().expand_x();    // so that all cards are equally wide
     if (!chosen.empty()) details_ = &add_details(*body_, chosen);
 }
 
