@@ -43,6 +43,7 @@ Page pages[] = {{"lobby", lobby, 1.8},
                 {"lobby_face", [](Node& root) { faces(root, ""); }, 1.8},
                 {"lobby_faces", [](Node& root) { faces(root, "f"); }, 1.8},
                 {"lobby_worlds", [](Node& root) { lobby(root); root.add<WorldSheet>(); }, 1.8},
+                {"lobby_moved", [](Node& root) { lobby(root); root.after_frames(2, [&root] { root.find<Button>("World")->press(); }); root.after(0.6, [&root] { root.find<WorldSheet>()->find<HubKit::Pressable>("largo")->press(); }); }, 2.4},
                 {"lobby_nick", [](Node& root) { lobby(root); root.add<NickSheet>(); }, 1.8},
                 {"lobby_settings", [](Node& root) { lobby(root); root.add<SettingsPanel>(true); }, 1.8},
                 {"lobby_stats", [](Node& root) { lobby(root); root.after_frames(2, [&root] { root.find<Button>("stats")->press(); }); }, 1.8}};

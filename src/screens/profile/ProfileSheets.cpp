@@ -112,9 +112,9 @@ void WorldSheet::go_to(const Text& world) {
 
     const Text refusal = ProfileLogic::change_server(world);
     if (refusal.empty()) {
-        NeonToast::toast(*this, fmt(tr("lobby.world.moved"), ProfileLogic::server_name(world)), LIME);
+        NeonToast::push(*this, {.icon = "check", .text = fmt(tr("lobby.world.moved"), ProfileLogic::server_name(world)), .accent = LIME});
         close();
-    } else NeonToast::toast(*this, tr("lobby.world." + refusal), ORANGE);
+    } else NeonToast::push(*this, {.icon = "warning", .text = tr("lobby.world." + refusal), .accent = ORANGE});
 }
 
 

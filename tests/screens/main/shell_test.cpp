@@ -25,6 +25,7 @@
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipBlock.h"
 #include "screens/tutorial/TourOverlay.h"
+#include "tests/late_game/late_game.h"
 
 #include <gtest/gtest.h>
 
@@ -160,6 +161,7 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     robot->press("largo");
     robot->seconds(1);
     EXPECT_EQ(ProfileLogic::server_id(), "largo");
+    EXPECT_TRUE(robot->find<NeonToast>());
     EXPECT_NE(Sim::state().whole("seed"), seed);
     EXPECT_TRUE(with_text<NeonButton>("New game")) << "nobody has played here yet";
 
@@ -168,6 +170,27 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     robot->press(*with_text<NeonButton>("Continue"));
     robot->seconds(1);
     EXPECT_EQ(Sim::state().whole("seed"), seed);
+}
+
+// Whatever was open in one world means nothing in the other.
+TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
+    late_game::build();
+    start(List::of("--no-start"));
+    main->show_screen("body");
+    robot->seconds(0.5);
+    for (Text screen : Screens::order()) {
+        main->show_screen(screen);
+        robot->seconds(0.2);
+        main->open_lobby();
+        robot->seconds(0.5);
+        const Text there = ProfileLogic::server_id() == "largo" ? "andante" : "largo";
+        EXPECT_EQ(ProfileLogic::change_server(there), "") << screen.c_str();
+        robot->seconds(0.2);
+        robot->press(*robot->find<NeonButton>("Play"));
+        robot->seconds(0.5);
+        EXPECT_FALSE(robot->find<Lobby>()) << screen.c_str();
+        EXPECT_TRUE(Sim::save());
+    }
 }
 
 TEST_F(Shell, KeysAndTheWayBack) {
