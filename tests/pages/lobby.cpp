@@ -1,6 +1,7 @@
 // Home: the lobby and what it asks.
 #include "base/catalogue.h"
 #include "base/files.h"
+#include "base/text.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"

@@ -6,6 +6,9 @@
 #include "base/catalogue.h"
 #include "base/clock.h"
 
+#include <algorithm>
+#include <map>
+
 namespace Net::mp {
 
 Signal<Text, Text> boards_changed;

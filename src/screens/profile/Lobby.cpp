@@ -126,7 +126,7 @@ protected:
             canvas.line(middle - half, middle + half, TRACK.with_alpha(0.22f), 2);
             canvas.line(middle + pulse - Vec2{12, 0}, middle + pulse + Vec2{12, 0}, TRACK.with_alpha(0.8f), 3);
         }).min_height(std::round(u(4)));
-        if (!UiKit::reduce_motion()) every(0.05, [&track] { track.redraw(); });
+        if (!UiKit::reduce_motion()) track.every(0.05, [&track] { track.redraw(); });
     }
 
 private:
@@ -218,7 +218,9 @@ void Lobby::add_logo(Node& in) {
 // Keeps its room, so that nothing jumps under the player's finger.
 void Lobby::finish_loading() {
     loading_ = false;
-    if (preparing_) preparing_->opacity(0);
+    if (!preparing_) return;
+    preparing_->min_height(preparing_->height());
+    preparing_->free_children();
 }
 
 // Portrait, name, standing and world.
