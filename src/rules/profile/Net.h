@@ -18,7 +18,8 @@ void step();                               // each frame
 bool online();                             // a session is up
 
 
-// One backend with remote procedures. Its session lasts as long as the program and is written nowhere.
+// One backend with remote procedures: POST /rpc/NAME takes the parameters, POST /session {refresh_token} gives
+// {access_token, refresh_token, expires_in}. A session lasts as long as the program and is written nowhere.
 namespace client {
 
 bool can_opt_in();                         // a backend is packaged
