@@ -5,6 +5,7 @@
 
 #include "base/catalogue.h"
 #include "base/clock.h"
+#include "base/text.h"
 
 #include <algorithm>
 #include <map>

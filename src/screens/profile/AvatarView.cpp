@@ -123,14 +123,14 @@ Text FaceStack::rest() const { return int(avatars_.size()) > most_ ? fmt("+%d", 
 float FaceStack::content_width() {
     if (avatars_.empty()) return 0;
     const float more = rest().empty() ? 0 : HubKit::u(6) + UiKit::FONT_MONO.width(rest(), HubKit::fs(13));
-    return std::ceil(float(shown() - 1) * pace() + side_ + more);
+    return std::ceil(float(count() - 1) * pace() + side_ + more);
 }
 
 void FaceStack::draw(Canvas& canvas) {
-    for (int i = shown() - 1; i >= 0; --i) {
+    for (int i = count() - 1; i >= 0; --i) {
         const Rect rect = {float(i) * pace(), 0, side_, side_};
         Avatars::draw(canvas, avatars_.at(i).text(), rect.grown(-0.5f));
     }
-    if (!rest().empty()) HubKit::draw_text(canvas, UiKit::FONT_MONO, float(shown() - 1) * pace() + side_ + HubKit::u(6), side_ / 2,
+    if (!rest().empty()) HubKit::draw_text(canvas, UiKit::FONT_MONO, float(count() - 1) * pace() + side_ + HubKit::u(6), side_ / 2,
                                            rest(), HubKit::fs(13), MUTED);
 }

@@ -46,7 +46,7 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    int shown() const { return std::min(int(avatars_.size()), most_); }
+    int count() const { return std::min(int(avatars_.size()), most_); }
     float pace() const { return side_ + std::round(HubKit::u(4)); }
     Text rest() const;
 
