@@ -8,7 +8,7 @@ target_include_directories(pack_talk PRIVATE src)
 target_link_libraries(pack_talk PRIVATE base)
 target_precompile_headers(pack_talk REUSE_FROM base)
 if(EMSCRIPTEN)
-    target_link_options(pack_talk PRIVATE -sENVIRONMENT=node -sNODERAWFS=1)
+    target_link_options(pack_talk PRIVATE -sENVIRONMENT=node -sNODERAWFS=1 -sSINGLE_FILE=1)
     set(runner node)
 endif()
 add_custom_command(OUTPUT ${talk}/talk.index DEPENDS pack_talk ${phrases} VERBATIM

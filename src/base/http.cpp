@@ -45,10 +45,11 @@ void post(Call call, Answer answered) {
     send(last, call);
 }
 
-void deliver() {
-    if (waiting().empty()) return;
-    for (Arrived& arrived : take_arrived())
-        if (auto answered = waiting().extract(arrived.number)) answered.mapped()(arrived.reply);
+size_t deliver() {
+    if (!waiting().empty())
+        for (Arrived& arrived : take_arrived())
+            if (auto answered = waiting().extract(arrived.number)) answered.mapped()(arrived.reply);
+    return waiting().size();
 }
 
 }

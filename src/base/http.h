@@ -25,6 +25,6 @@ extern bool trusts_this_machine;           // tests: also http://127.0.0.1 with 
 bool is_safe(std::string_view url);
 
 void post(Call call, std::function<void(const Reply&)> answered);      // an unsafe address counts as silent
-void deliver();
+size_t deliver();                          // how many answers are still to come
 
 }

@@ -22,7 +22,7 @@ using Asked = LocalServer::Asked;
 constexpr const char* SESSION = R"({"access_token":"secret-1","refresh_token":"secret-2","expires_in":3600})";
 constexpr const char* PROFILE = R"({"ok":true,"unread":3,"requests":1})";
 
-// A player with a backend. Time is played: a second of the game takes a few milliseconds.
+// A player with a backend.
 struct Backend : testing::Test {
     std::function<Reply(const Asked&)> play = [](const Asked&) { return Reply(); };
     std::unique_ptr<LocalServer> server;
@@ -51,11 +51,12 @@ struct Backend : testing::Test {
         reset_catalogues();
     }
 
+    // Time stands still while a call is out, however slow this machine is.
     static void pass(double seconds, const std::function<bool()>& enough = [] { return false; }) {
         for (double passed = 0; passed < seconds && !enough(); passed += 0.25) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             wall::advance(0.25);
             Net::step();
+            while (http::deliver() > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
     }
 
