@@ -349,13 +349,15 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
         if (main.score >= LEAST) {
             result.intent = main.code;
             result.unsure = main.score < SURE;
-            const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system" || STANDS_NEGATION.contains(main.code);
+            const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system"
+                || STANDS_NEGATION.contains(main.code);
             const bool muddled = !clear && sense.negators_around(main.span) >= 2;
             if (muddled) result.intent = "UNCLEAR";
         }
     }
     result.extract = extract(result.tokens, result.intent);
     const Extract& named = result.extract;
-    if (result.intent == "NONE" && named.amount && named.price && !named.res2.empty()) result.intent = "T_OFFER";      // "5k water for 100 he3"
+    const bool is_deal = named.amount && named.price && !named.res2.empty();       // "5k water for 100 he3"
+    if (result.intent == "NONE" && is_deal) result.intent = "T_OFFER";
     return result;
 }

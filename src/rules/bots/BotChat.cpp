@@ -211,7 +211,8 @@ private:
     }
 
     bool has_number() const {
-        return std::any_of(message_.tokens.begin(), message_.tokens.end(), [](const std::string& word) { return Reading::number_in(word) >= 0; });
+        const std::vector<std::string>& words = message_.tokens;
+        return std::any_of(words.begin(), words.end(), [](const std::string& word) { return Reading::number_in(word) >= 0; });
     }
 
     bool negotiate(const TradePlan& plan) {

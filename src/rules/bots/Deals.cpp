@@ -1,7 +1,7 @@
 // What the player has confirmed is paid and delivered.
 //
 // The wallet lies in the saved game, the captains' side in the profile: two files, and the program may die between them. So
-// the game also remembers which actions it has paid. Whoever finds one of those still open only finishes the books.
+// the game also remembers which actions it has paid, and one that is found open though it was paid is only entered in the books.
 #include "base/clock.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
@@ -16,6 +16,7 @@ constexpr double ACTION_LASTS = 900;                   // seconds
 constexpr size_t PAID_KEPT = 50;
 
 List paid() { return Sim::state().ensure_record("captains").ensure_list("paid"); }
+Text paper_of(const Record& action) { return action.text("bot") + "|" + action.text("id"); }
 
 Goods goods_of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
 
@@ -88,7 +89,7 @@ void settle_debts(const Text& captain, const Goods& gift) {
     }
 }
 
-void keep_books(const Text& captain, const Deal& deal) {
+void enter_in_books(const Text& captain, const Deal& deal) {
     change_stock(captain, deal.get, -1);
     if (deal.kind == "trade") {
         change_stock(captain, {deal.give.res, BotTrade::net_of(deal.give.amount)}, 1);
@@ -104,6 +105,12 @@ void keep_books(const Text& captain, const Deal& deal) {
     } else {
         BotMemory::world().set("gift_day", BotState::player_day());
     }
+}
+
+void finish(Record action) {
+    enter_in_books(action.text("bot"), Deal(action));
+    action.set("state", "done");
+    ProfileLogic::save();
 }
 
 }
@@ -122,27 +129,23 @@ Record BotTrade::new_action(const char* kind, const Text& captain, int64_t seed,
 
 bool BotTrade::is_open(Record action) {
     if (action.text("state") != "open") return false;
+    if (paid().has(paper_of(action))) finish(action);
     const bool elsewhere = action.text("world") != ProfileLogic::server_id();      // each world has a wallet of its own
-    if (elsewhere || wall::now() - action.real("t") > ACTION_LASTS) action.set("state", "expired");
+    if (action.text("state") == "open" && (elsewhere || wall::now() - action.real("t") > ACTION_LASTS)) action.set("state", "expired");
     return action.text("state") == "open";
 }
 
 Text BotTrade::settle(const Record& captain, Record action) {
-    const Text id = captain.text("public_id"), paper = id + "|" + action.text("id");
-    const Deal deal(action);
     if (action.text("state") != "open") return "state";
-    if (!paid().has(paper)) {
-        if (!is_open(action)) return "expired";
-        if (const Text error = deal.check(captain); !error.empty()) return error;
-        if (!deal.pay()) return "no_stock";
-        deal.log(captain.text("nick"));
-        paid().append(paper);
-        while (paid().size() > PAID_KEPT) paid().erase(0);
-        Sim::save();
-    }
-    keep_books(id, deal);
-    action.set("state", "done");
-    ProfileLogic::save();
+    if (!is_open(action)) return action.text("state") == "done" ? "" : "expired";
+    const Deal deal(action);
+    if (const Text error = deal.check(captain); !error.empty()) return error;
+    if (!deal.pay()) return "no_stock";
+    deal.log(captain.text("nick"));
+    paid().append(paper_of(action));
+    while (paid().size() > PAID_KEPT) paid().erase(0);
+    Sim::save();
+    finish(action);
     return "";
 }
 

@@ -138,7 +138,8 @@ void mark_read(const Text& channel) {
 
 void mute(const Text& player, int64_t minutes, const Text& scope) {
     unmute(player, scope);
-    section().ensure_list("mutes").append(Record{{"player", player}, {"scope", scope}, {"until", Clock::base_seconds() + double(minutes) * 60}});
+    const double until = Clock::base_seconds() + double(minutes) * 60;
+    section().ensure_list("mutes").append(Record{{"player", player}, {"scope", scope}, {"until", until}});
     Sim::state_changed("chat");
 }
 

@@ -173,7 +173,7 @@ void ChatScreen::follow() {
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
     page_->free_children();
-    sides_ = {};
+    sides_.clear();
     const float gap = std::round(u(GAP));
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
@@ -188,19 +188,25 @@ void ChatScreen::fill() {
 
 // Made anew when somebody has come, gone or written.
 void ChatScreen::fill_sides() {
-    const List awake = on_watch(), threads = SocialLogic::dm_threads();
-    List state = List::of(awake, threads);
-    for (const Channel& channel : CHANNELS) state.append(unread_in(channel.id));
-    if (std::exchange(sides_, canonical(state)) == canonical(state)) return;
-    for (Node* side : {channels_.get(), threads_.get(), watch_.get()})
-        if (side) side->free_children();
-    if (channels_) add_channels(*channels_, !wide());
-    if (threads_) add_threads(*threads_);
-    if (watch_ && peer_.empty()) add_watch(*watch_);
-    if (watch_ && !peer_.empty()) add_peer(*watch_);
+    List unread;
+    for (const Channel& channel : CHANNELS) unread.append(unread_in(channel.id));
+    if (channels_ && is_new("channels", unread)) add_channels(*channels_, !wide());
+    if (threads_ && is_new("threads", SocialLogic::dm_threads())) add_threads(*threads_);
+    if (!watch_) return;
+    if (!peer_.empty()) {
+        if (is_new("peer", List::of(peer(), BotMind::mood(SocialLogic::bot(peer_))))) add_peer(*watch_);
+    } else if (is_new("watch", on_watch())) add_watch(*watch_);
+}
+
+bool ChatScreen::is_new(Key side, const List& state) {
+    const Text now = canonical(state);
+    if (sides_.has(side) && sides_.text(side) == now) return false;
+    sides_.set(side, now);
+    return true;
 }
 
 void ChatScreen::add_channels(Node& in, bool upright) {
+    in.free_children();
     auto& list = in.add<Box>(!upright, std::round(u(2)));
     for (const Channel& channel : CHANNELS) {
         auto& tab = list.add<ChannelTab>(channel, upright).chosen(peer_.empty() && channel_ == channel.id).expand_x().name(channel.id);
@@ -208,17 +214,18 @@ void ChatScreen::add_channels(Node& in, bool upright) {
     }
 }
 
-// The newest letters. On phones they stand above the friends, and only as many as leave room.
+// The newest letters first. On phones they stand above the friends, in a window of three.
 void ChatScreen::add_threads(Node& in) {
-    constexpr int64_t ON_PHONES = 3;
+    constexpr float ROW = 56, ON_PHONES = 3;
+    in.free_children();
     const List threads = SocialLogic::dm_threads();
-    const int64_t count = wide() ? int64_t(threads.size()) : std::min(int64_t(threads.size()), ON_PHONES);
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, tr("social.dm.title"));
-    auto& rows = (wide() ? static_cast<Node&>(list.add<Scroll>().expand_y()) : list).add<Column>(std::round(u(2)));
+    auto& window = list.add<Scroll>().expand_y();
+    if (!wide()) window.min_height(std::round(u(ROW) * std::clamp(float(threads.size()), 1.0f, ON_PHONES)));
+    auto& rows = window.add<Column>(std::round(u(2)));
     if (threads.empty()) HubKit::note(rows, tr("social.dm.empty_hint"));
-    for (int64_t i = 0; i < count; ++i) {
-        const Record thread = threads.at(i);
+    for (Record thread : threads) {
         const Text id = thread.text("public_id");
         PersonRow::Look look = PersonRow::of(SocialLogic::info(SocialLogic::bot(id)));
         look.line = thread.flag("typing") ? tr("social.dm.typing")
@@ -230,6 +237,7 @@ void ChatScreen::add_threads(Node& in) {
 }
 
 void ChatScreen::add_watch(Node& in) {
+    in.free_children();
     const List awake = on_watch();
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, fmt(tr("ui.chat.online"), int(awake.size())));
@@ -242,6 +250,7 @@ void ChatScreen::add_watch(Node& in) {
 
 // Who one is talking to: the portrait as large as there is room, and what they say about themselves.
 void ChatScreen::add_peer(Node& in) {
+    in.free_children();
     const Record person = peer();
     const Text avatar = AvatarLogic::rival_avatar(peer_);
     auto& column = in.add<Column>(std::round(u(8)));

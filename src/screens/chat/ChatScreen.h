@@ -30,6 +30,7 @@ private:
 
     void fill();
     void fill_sides();
+    bool is_new(Key side, const List& state);
     void add_channels(Node& in, bool upright);
     void add_threads(Node& in);
     void add_watch(Node& in);
@@ -48,7 +49,7 @@ private:
     Text channel_ = "global", peer_;
     Record drafts_;                                    // what was typed and not sent, by channel or captain
     bool was_wide_ = false;
-    Text sides_;                                       // what they show, so that they are made anew only when it has changed
+    Record sides_;                                     // what each shows, so that it is made anew only when that has changed
     Handle<Node> page_, channels_, threads_, watch_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;

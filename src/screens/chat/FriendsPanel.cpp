@@ -40,7 +40,8 @@ void FriendsPanel::add_request(Node& in, const Record& person) {
     box.add<PersonRow>(PersonRow::of(person), 52.0f).expand_x();
     auto& answers = box.add<Row>(std::round(u(8))).center_y();
     const Text id = person.text("public_id");
-    answers.add<HubWidgets::Btn>(tr("social.friends.accept"), "check", true).expand_x().pressed.connect(this, [this, id] { answer(id, true); });
+    auto& accept = answers.add<HubWidgets::Btn>(tr("social.friends.accept"), "check", true).expand_x();
+    accept.pressed.connect(this, [this, id] { answer(id, true); });
     answers.add<HubWidgets::Btn>(tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] { answer(id, false); });
 }
 
