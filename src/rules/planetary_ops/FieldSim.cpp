@@ -12,13 +12,14 @@ namespace {
 
 constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "iron", "eyeball", "diamond"};
 constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
-constexpr const char* MISSIONS[] = {"relay", "convoy", "hold", "relief", "siege", "accord", "supply"};
+
+// A siege ends with the station; a duel over supplies has a second way.
+constexpr Goal GOALS[] = {{"relay", 8}, {"convoy", 0, 3}, {"hold", 12}, {"relief", 0, 2, 1}, {"siege"}, {"accord", 8, 1}, {"supply", 8}};
 
 constexpr float LONGEST_STEP = 0.1f;
 constexpr float ENGINEER_SPEED = 0.118f, GUARD_SPEED = 0.15f;
 constexpr int SUPPORTED = 12, CARGO_KIT = 8, STOCKED = 4;   // more alloy at the start
 constexpr float DAMAGED_HARVESTER = 3;                 // seconds until it is mended
-constexpr int CONVOY_LOADS = 3, RELIEF_LOADS = 2;
 
 struct Bonus { const char* name; float Field::Bonuses::*at; float least, most; };
 constexpr Bonus BONUSES[] = {
@@ -63,14 +64,13 @@ void capture_relay(Field& field, float dt) {
     field.voice({"relay_online", 40, "surface_supply"});
 }
 
+bool is_held(const Field& field) { return field.relay_done && field.captured >= beacon_time(field.mission); }
+
 bool objective_met(const Field& field) {
-    const bool held = field.relay_done && field.captured >= beacon_time(field.mission);
-    if (field.mission == "convoy") return field.unloads >= CONVOY_LOADS;
-    if (field.mission == "relief") return field.unloads >= RELIEF_LOADS && field.structures >= 1;
     if (field.mission == "siege") return field.station_hp <= 0;
-    if (field.mission == "accord") return held && field.unloads >= 1;
-    if (field.mission == "supply") return !supply_path(field).empty();
-    return held;
+    if (field.supply) return !supply_path(field).empty();
+    const Goal& goal = goal_of(field.mission);
+    return (goal.seconds == 0 || is_held(field)) && field.unloads >= goal.loads && field.structures >= goal.structures;
 }
 
 Record result_of(const Field& field, const Text& outcome) {
@@ -108,7 +108,7 @@ void configure(Field& field, const Record& dossier) {
     field.biome = biome_of(dossier.get("biome"));
     field.support = dossier.text("support");
     field.mission = dossier.text("objective", "relay");
-    if (index_in(MISSIONS, field.mission) < 0) field.mission = "relay";
+    field.mission = goal_of(field.mission).mission;
     if (field.mission == "supply") field.supply.emplace();
     read_ranks(field, dossier);
     field.trophy = dossier.list("trophies").has(TROPHIES[field.biome]);
@@ -171,9 +171,12 @@ void end(Field& field, const Text& outcome) {
 Text supply_path(const Field& field) {
     if (!field.supply) return {};
     if (field.supply->intercepts > 0 && field.supply->node_hp <= 0) return "blockade";
-    return field.relay_done && field.captured >= beacon_time(field.mission) ? "signal" : "";
+    return is_held(field) ? "signal" : "";
 }
 
-float beacon_time(const Text& mission) { return mission == "hold" ? 12.0f : 8.0f; }
+const Goal& goal_of(const Text& mission) {
+    for (const Goal& goal : GOALS) if (mission == goal.mission) return goal;
+    return GOALS[0];
+}
 
 }

@@ -44,21 +44,22 @@ struct Progress { Text text; float share; Colour colour = LIME; };
 
 Progress objective(const Field& f) {
     if (f.evacuating) return {tr("surface.field.leaving"), 0, GOLD};
-    if (f.mission == "convoy") return {fmt(tr("surface.ui.convoy_goal"), f.unloads), float(f.unloads) / 3};
+    const FieldSim::Goal& goal = FieldSim::goal_of(f.mission);
+    const int loads = std::min(f.unloads, goal.loads), built = std::min(f.structures, goal.structures);
+    if (f.mission == "convoy") return {fmt(tr("surface.ui.convoy_goal"), loads, goal.loads), float(loads) / float(goal.loads)};
     if (f.mission == "relief") {
-        const int loads = std::min(f.unloads, 2), built = std::min(f.structures, 1);
-        return {fmt(tr("surface.ui.relief_goal"), loads, built), float(loads + built) / 3};
+        return {fmt(tr("surface.ui.relief_goal"), loads, goal.loads, built, goal.structures), float(loads + built) / float(goal.loads + goal.structures)};
     }
     if (f.mission == "siege") return {fmt(tr("surface.field.siege"), whole_up(100 * f.station_hp / Field::STATION_HP)), 1 - f.station_hp / Field::STATION_HP};
     if (f.mission == "supply") {
         const float node = f.supply ? f.supply->node_hp / Field::Lane::NODE_HP : 1;
         return {fmt(tr("surface.field.supply"), std::min(int(f.captured), int(FieldSim::beacon_time(f.mission))), int(FieldSim::beacon_time(f.mission)), whole_up(100 * node)), std::max(f.captured / FieldSim::beacon_time(f.mission), 1 - node)};
     }
-    const int hold = int(FieldSim::beacon_time(f.mission)), held = std::min(int(f.captured), hold), price = FieldOrders::price("relay");
+    const int hold = goal.seconds, held = std::min(int(f.captured), hold), price = FieldOrders::price("relay");
     if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
     if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
     const Colour colour = f.relay_delay > 0 ? RED : LIME;
-    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, std::min(f.unloads, 1)), f.captured / float(hold), colour};
+    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, loads, goal.loads), f.captured / float(hold), colour};
     return {fmt(tr("surface.ui.relay_goal"), held, hold), f.captured / float(hold), colour};
 }
 

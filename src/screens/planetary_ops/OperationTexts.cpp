@@ -35,15 +35,14 @@ Text goal_summary(const Record& dossier, const Record& sortie) {
     if (objective_of(sortie) == "supply") return tr(dossier.list("supply_paths").empty() ? "surface.ui.supply_goal" : "surface.ui.supply_known");
 
     const Text mission = Deployment::mission_of(chapter_of(dossier, sortie));
-    const int64_t unloads = std::max<int64_t>(sortie.whole("unloads"), 0), hold = int64_t(FieldSim::beacon_time(mission));
-    const int64_t held = clamp(sortie.whole("captured"), int64_t(0), hold);
-    if (mission == "convoy") return fmt(tr("surface.ui.convoy_goal"), std::min<int64_t>(unloads, 3));
-    if (mission == "relief") {
-        return fmt(tr("surface.ui.relief_goal"), std::min<int64_t>(unloads, 2), clamp(sortie.whole("structures"), int64_t(0), int64_t(1)));
-    }
+    const FieldSim::Goal& goal = FieldSim::goal_of(mission);
+    auto done = [&](const char* name, int most) { return clamp(sortie.whole(name), int64_t(0), int64_t(most)); };
+    const int64_t held = done("captured", goal.seconds), loads = done("unloads", goal.loads), built = done("structures", goal.structures);
+    if (mission == "convoy") return fmt(tr("surface.ui.convoy_goal"), loads, goal.loads);
+    if (mission == "relief") return fmt(tr("surface.ui.relief_goal"), loads, goal.loads, built, goal.structures);
     if (mission == "siege") return tr("surface.ui.siege_goal");
-    if (mission == "accord") return fmt(tr("surface.ui.accord_goal"), held, hold, std::min<int64_t>(unloads, 1));
-    return fmt(tr("surface.ui.relay_goal"), held, hold);
+    if (mission == "accord") return fmt(tr("surface.ui.accord_goal"), held, goal.seconds, loads, goal.loads);
+    return fmt(tr("surface.ui.relay_goal"), held, goal.seconds);
 }
 
 Text reward_summary(const Record& dossier) {

@@ -10,9 +10,16 @@ namespace {
 
 constexpr double FRAME = 1.0 / 60, GLANCE = 0.5;
 
-void build_for_objective(Field& f) {
-    if (f.mission == "relief") FieldOrders::order(f, "turret");
-    else if (f.mission != "convoy" && f.mission != "siege") FieldOrders::order(f, "relay");
+void give(Field& f, std::initializer_list<const char*> orders) {
+    for (const char* order : orders) FieldOrders::order(f, order);
+}
+
+// Where the escort is needed: at the relay once it stands, and at a hostile station when a second vehicle goes along, if
+// there can be one.
+const char* post(const Field& f) {
+    if (f.supply) return "supply_act";
+    const bool attack = f.mission == "siege" && (f.reserve_ready || f.army_units.empty());
+    return f.relay_done || attack ? "secure" : "intercept";
 }
 
 }
@@ -21,16 +28,15 @@ void build_for_objective(Field& f) {
 void idle(Field&) {}
 
 void careful(Field& f) {
-    FieldOrders::order(f, "mine");
-    build_for_objective(f);
+    const bool relay = FieldSim::goal_of(f.mission).seconds > 0;
+    give(f, {"mine", relay ? "relay" : "turret", "turret", "workshop", "train_support"});
     FieldOrders::select(f, "guard");
-    if (f.supply) FieldOrders::order(f, "supply_act");
-    else if (f.mission == "siege") FieldOrders::order(f, "secure");
-    else if (!FieldOrders::order(f, "intercept")) FieldOrders::order(f, "defend");
+    if (!FieldOrders::order(f, post(f))) FieldOrders::order(f, "defend");
+    if (FieldOrders::select(f, "reserve")) FieldOrders::order(f, f.mission == "siege" ? "secure" : "defend");
 }
 
 void defensive(Field& f) {
-    for (const char* order : {"mine", "turret", "workshop", "train_support"}) FieldOrders::order(f, order);
+    give(f, {"mine", "turret", "workshop", "train_support"});
     for (const char* unit : {"guard", "reserve"})
         if (FieldOrders::select(f, unit)) FieldOrders::order(f, "defend");
 }

@@ -13,7 +13,7 @@ constexpr const char* MISSIONS[] = {"relay", "convoy", "hold", "relief", "siege"
 using Player = std::function<void(Field&)>;
 
 void idle(Field& field);
-void careful(Field& field);                            // works for the objective, and meets every raid
+void careful(Field& field);                            // works for the objective, and builds what protects it
 void defensive(Field& field);                          // digs in around the headquarters, and forgets what he came for
 void careless(Field& field);                           // sends the escort away to the far end of the field, and forgets it
 
