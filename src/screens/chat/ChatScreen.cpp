@@ -138,6 +138,12 @@ void ChatScreen::open_peer(const Text& id) {
     if (page_) fill();
 }
 
+bool ChatScreen::open_card(const Text& kind, const Text& id) {
+    if (kind != "channel") return false;
+    open_channel(id);
+    return true;
+}
+
 Record ChatScreen::peer() const { return SocialLogic::info(SocialLogic::bot(peer_)); }
 
 

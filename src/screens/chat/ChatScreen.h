@@ -1,16 +1,18 @@
 // Where captains talk: channels, who is on watch, what is said, and letters between two.
 #pragma once
+#include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
 #include "screens/chat/Conversation.h"
 
 class TextField;
 
-class ChatScreen : public Fluent<ChatScreen> {
+class ChatScreen : public Fluent<ChatScreen>, public LinkTarget {
 public:
     ChatScreen() { name("Chat"); }
 
     void open_channel(const Text& channel);            // "global", "system" …, "friends"
     void open_peer(const Text& id);                    // letters with a captain; "" closes them
+    bool open_card(const Text& kind, const Text& id) override;         // "channel"
 
 protected:
     void build() override;

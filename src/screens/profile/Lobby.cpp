@@ -8,6 +8,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonDialog.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/pictures/VantorLogo.h"
 #include "platform/layout/Scroll.h"
@@ -183,7 +184,7 @@ void Lobby::arrange_wide() {
     auto& right = row.add<Column>(14).min_width(std::min(RIGHT, 0.4f * width()));
     add_doors(right);
     right.spacer();
-    right.add<WatchCard>();
+    add_watch(right);
     add_figures(rows);
 }
 
@@ -194,7 +195,7 @@ void Lobby::arrange_upright() {
     column.spacer(0.6f);
     add_logo(column);
     column.spacer(1);
-    column.add<WatchCard>();
+    add_watch(column);
     add_captain(column);
     add_way_in(column);
     add_figures(column);
@@ -221,6 +222,16 @@ void Lobby::finish_loading() {
     if (!preparing_) return;
     preparing_->min_height(preparing_->height());
     preparing_->free_children();
+}
+
+// Newcomers see that somebody is up; they have to come aboard before they can write.
+void Lobby::add_watch(Node& in) {
+    Owned<WatchCard> card = make<WatchCard>();
+    if (!Sim::has_save()) card->pointer(Pointer::Ignore);
+    in.adopt(std::move(card)).pressed.connect(this, [this] {
+        leave();
+        Navigator::go({"chat", "channel", "friends"});
+    });
 }
 
 // Portrait, name, standing and world.

@@ -26,6 +26,7 @@ private:
     void add_doors(Node& in);
     void add_logo(Node& in);
     void add_captain(Node& in);
+    void add_watch(Node& in);
     void add_way_in(Node& in);
     void add_language(Node& in);
     void add_figures(Node& in);

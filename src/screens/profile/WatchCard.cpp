@@ -62,21 +62,25 @@ private:
     Handle<Label> nick_, words_;
 };
 
-WatchCard::WatchCard() : Fluent(12.0f, 0.12f), people_(SocialLogic::friends()) {
+WatchCard::WatchCard() : people_(SocialLogic::friends()) {
     const bool friends = !people_.empty();
     if (!friends)
         for (Record captain : BotWorld::online_at(wall::now())) people_.append(SocialLogic::info(captain));
     for (Record person : people_) awake_ += person.flag("online");
     count_ = friends ? fmt(tr("social.friends.sub"), awake_, people_.size()) : fmt(tr("ui.chat.online"), awake_);
-    name("WatchCard");
+    name("WatchCard").accessible(count_);
 }
 
 void WatchCard::build() {
-    auto& column = add<Column>(std::round(u(10)));
+    auto& column = add<Margin>(std::round(u(12)), std::round(u(12))).add<Column>(std::round(u(10)));
     auto& head = column.add<Row>(std::round(u(8)));
     head.add<Drawing>([](Canvas& canvas, Vec2 size) { Avatars::draw_lamp(canvas, size / 2, u(4), true); })
         .min_size(std::round(u(14)), std::round(u(14))).center_y();
     HubKit::label(head, count_, 15).font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();
+    if (pointer() != Pointer::Ignore) head.add<Drawing>([](Canvas& canvas, Vec2 size) {
+        const Vec2 points[] = {size / 2 + Vec2{-u(3), -u(5)}, size / 2 + Vec2{u(3), 0}, size / 2 + Vec2{-u(3), u(5)}};
+        canvas.polyline(points, MUTED, 1.8f);
+    }).min_size(std::round(u(14)), std::round(u(14))).center_y();
     faces_ = &column.add<Row>(std::round(u(GAP)));
     for (int i = 0; i < std::min(int(people_.size()), faces_shown()); ++i) {
         const Record person = people_.at(i);
@@ -106,3 +110,5 @@ void WatchCard::say(int turn) {
         voice_->animate().opacity(1, VOICE_FADE);
     });
 }
+
+void WatchCard::draw(Canvas& canvas) { HubKit::glass(canvas, area().grown(-0.5f), 0.12f, hover(), u(10)); }

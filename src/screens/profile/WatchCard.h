@@ -1,13 +1,15 @@
 // Friends, and who of them is up; before there are any, the captains on watch. Now and then another one has the word.
+// A press leads to them.
 #pragma once
 #include "kit/hub/HubParts.h"
 
-class WatchCard : public Fluent<WatchCard, HubKit::GlassBox> {
+class WatchCard : public Fluent<WatchCard, HubKit::Pressable> {
 public:
     WatchCard();
 
 protected:
     void build() override;
+    void draw(Canvas& canvas) override;
 
 private:
     class Voice;

@@ -167,9 +167,10 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
 
     ProfileLogic::change_server("andante");
     robot->frames(3);
-    robot->press(*with_text<NeonButton>("Continue"));
+    robot->press("WatchCard");
     robot->seconds(1);
     EXPECT_EQ(Sim::state().whole("seed"), seed);
+    EXPECT_EQ(main->current_screen(), "chat");
 }
 
 // Whatever was open in one world means nothing in the other.
