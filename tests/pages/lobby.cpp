@@ -14,7 +14,13 @@
 
 namespace {
 
+void forget_everything() {
+    for (const Text& file : user::list()) user::remove(file);
+    reset_catalogues();
+}
+
 void lobby_over(Node& root, const char* art) {
+    forget_everything();
     late_game::build();
     Sim::save();
     ProfileLogic::set_nick("LateShip");
@@ -32,8 +38,7 @@ void faces(Node& root, const char* gender) {
 
 // The very first evening: no name, no face, no game.
 void lobby_new(Node& root) {
-    for (const Text& file : user::list()) user::remove(file);
-    reset_catalogues();
+    forget_everything();
     root.add<Lobby>(true, "assets/art/keyart/load_04.webp");
 }
 
