@@ -177,7 +177,7 @@ void DashBox::add_queue_buttons() {
     screens_ = &HubWidgets::hbox(*body_, 6);
     for (auto [screen, icon] : Record{{"colony", "build"}, {"research", "research"}}) {
         auto& button = HubWidgets::btn(*screens_, tr("ui.screen." + screen), icon, false, true);
-        button.pressed.connect(this, [screen] { Navigator::go({screen}); });
+        button.pressed.connect(this, [to = screen] { Navigator::go({to}); });
     }
     auto& room = body_->add<Margin>(0, u(6), 0, 0);
     boost_ = &HubWidgets::btn(room, tr("shop.cat.boosters"), "time", false, true).min_height(u(44));

@@ -129,6 +129,7 @@ TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
 }
 
 TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
+    TipLogic::set_tour_done(true);
     start();
     robot->press("Nick");
     robot->frames(30);
