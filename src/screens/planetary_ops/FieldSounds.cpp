@@ -1,5 +1,6 @@
 #include "screens/planetary_ops/FieldSounds.h"
 
+#include "base/text.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/audio/Effects.h"
 #include "platform/tree/Stage.h"
