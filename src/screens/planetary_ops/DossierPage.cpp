@@ -67,7 +67,7 @@ DossierPage::DossierPage(const Record& dossier, const Deployment::Choices& choic
 void DossierPage::fill_head(Node& column) {
     const int64_t chapter = operation_texts::chapter_of(dossier_, sortie_);
     auto& line = column.add<Row>(14);
-    line.add<Label>(capitals(dossier_.text("name"))).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(46)).shorten().expand();
+    line.add<Label>(capitals(dossier_.text("name"))).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(UiKit::is_phone() ? 34 : 46)).wrap().expand();
     line.add<SignalGlyphs>().center_y().select_mark(int(chapter));
 
     const bool contested = dossier_.flag("contested");

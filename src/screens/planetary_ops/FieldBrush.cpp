@@ -16,20 +16,23 @@ Texture FieldSheet::cell(int column, int row) const {
     return picture_.cell({side * Vec2{float(column), float(row)}, side});
 }
 
-const FieldArt& FieldArt::get() {
-    static const FieldArt art;
+std::unique_ptr<FieldArt>& FieldArt::kept() {
+    static std::unique_ptr<FieldArt> art;
+    if (!art) art = std::make_unique<FieldArt>();
     return art;
 }
 
+const FieldArt& FieldArt::get() { return *kept(); }
+
+void FieldArt::release() { kept().reset(); }
+
 const FieldSheet& FieldArt::drive(const Text& unit, const Text& role) {
-    static std::map<Text, FieldSheet> sheets;
     const Text name = unit == "guard" || (unit == "reserve" && role == "standard") ? Text("escort") : unit == "reserve" ? role : unit;
-    return sheets.try_emplace(name, (name + "-drive").view(), 8, 4).first->second;
+    return kept()->drives_.try_emplace(name, (name + "-drive").view(), 8, 4).first->second;
 }
 
 const FieldSheet& FieldArt::stages(const Text& structure) {
-    static std::map<Text, FieldSheet> sheets;
-    return sheets.try_emplace(structure, ("build-" + structure + "-20").view(), 5, 4).first->second;
+    return kept()->stages_.try_emplace(structure, ("build-" + structure + "-20").view(), 5, 4).first->second;
 }
 
 Rect covering(Vec2 picture, Vec2 view) {

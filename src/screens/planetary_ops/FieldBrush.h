@@ -8,6 +8,9 @@
 #include "screens/planetary_ops/FieldLight.h"
 #include "screens/planetary_ops/FieldMotion.h"
 
+#include <map>
+#include <memory>
+
 namespace field_colours {
 
 inline constexpr Colour GOLD = Colour::hex(0xe8cd88);          // deuterium, harvester, specialist
@@ -34,15 +37,20 @@ private:
     int columns_, rows_;
 };
 
-// All sheets of the field. Loaded with the first map and kept.
+// All sheets of the field. They are large, and go when the operation is over.
 struct FieldArt {
     FieldSheet terrain{"surface-biomes", 4, 2}, roster{"field-roster", 4, 2}, fx{"combat-fx", 4, 2}, raiders{"raid-objects", 4, 2};
     FieldSheet machines{"biome-machines", 4, 2}, yard{"industrial-yard", 4, 2}, deposits{"deuterium-fields", 4, 2}, ground{"field-surface-atlas", 4, 2};
     FieldSheet drones{"construction-drones", 4, 2}, collector{"rival-collector", 8, 6}, rival{"rival-yard", 4, 2};
 
     static const FieldArt& get();
+    static void release();
     static const FieldSheet& drive(const Text& unit, const Text& role = "standard");   // 8 headings, 4 steps
     static const FieldSheet& stages(const Text& structure);                            // 20 stages
+
+private:
+    std::map<Text, FieldSheet> drives_, stages_;
+    static std::unique_ptr<FieldArt>& kept();
 };
 
 struct FieldBrush {

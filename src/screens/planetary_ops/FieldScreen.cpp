@@ -8,19 +8,16 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/planetary_ops/FieldOrders.h"
-#include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
+#include "screens/planetary_ops/FieldNews.h"
 
 using namespace field_colours;
 
 namespace {
 
-constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "iron", "eyeball", "diamond"};
 constexpr double REFRESH = 0.18;
-
-int whole_up(float value) { return int(std::ceil(value)); }
 
 void meter(Canvas& canvas, const Rect& track, float share, const Colour& colour) {
     StyleBox box;
@@ -40,70 +37,6 @@ int arrangement() { return UiKit::is_phone() ? 2 : narrow() ? 1 : 0; }
 
 TextStyle small_letters() { return {UiKit::FONT_BOLD, UiKit::readable(13)}; }
 
-struct Progress { Text text; float share; Colour colour = LIME; };
-
-Progress objective(const Field& f) {
-    if (f.evacuating) return {tr("surface.field.leaving"), 0, GOLD};
-    const FieldSim::Goal& goal = FieldSim::goal_of(f.mission);
-    const int loads = std::min(f.unloads, goal.loads), built = std::min(f.structures, goal.structures);
-    if (f.mission == "convoy") return {fmt(tr("surface.ui.convoy_goal"), loads, goal.loads), float(loads) / float(goal.loads)};
-    if (f.mission == "relief") {
-        return {fmt(tr("surface.ui.relief_goal"), loads, goal.loads, built, goal.structures), float(loads + built) / float(goal.loads + goal.structures)};
-    }
-    if (f.mission == "siege") return {fmt(tr("surface.field.siege"), whole_up(100 * f.station_hp / Field::STATION_HP)), 1 - f.station_hp / Field::STATION_HP};
-    if (f.mission == "supply") {
-        const float node = f.supply ? f.supply->node_hp / Field::Lane::NODE_HP : 1;
-        return {fmt(tr("surface.field.supply"), std::min(int(f.captured), int(FieldSim::beacon_time(f.mission))), int(FieldSim::beacon_time(f.mission)), whole_up(100 * node)), std::max(f.captured / FieldSim::beacon_time(f.mission), 1 - node)};
-    }
-    const int hold = goal.seconds, held = std::min(int(f.captured), hold), price = FieldOrders::price("relay");
-    if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
-    if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
-    const Colour colour = f.relay_delay > 0 ? RED : LIME;
-    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, loads, goal.loads), f.captured / float(hold), colour};
-    return {fmt(tr("surface.ui.relay_goal"), held, hold), f.captured / float(hold), colour};
-}
-
-struct Message { Text text; Colour colour = Colour::hex(0xcfe4ec); Text threat; };
-
-Text of_world(const char* family, const Field& f) { return tr(fmt("surface.%s.%s", family, WORLDS[f.biome])); }
-
-Text name_of(const Field& f, const Text& unit) {
-    if (unit == "specialist") return of_world("specialist", f);
-    return tr(unit == "reserve" && f.reserve_role != "standard" ? "surface.item." + f.reserve_role : "surface.unit." + unit);
-}
-
-Text supply_order(const Field& f) { return tr(f.supply->collector_alive && f.supply->intercepts < 1 ? "surface.order.convoy" : "surface.order.node"); }
-
-Message raid_news(const Field& f) {
-    const Text kind = f.raid_kind();
-    const bool relay = kind == "jammer" && f.has("relay"), harvester = kind == "supply" && f.mining;
-    const Text target = tr(harvester ? "surface.unit.harvester" : relay ? "surface.item.relay" : "surface.mark.hq");
-    return {fmt(tr("surface.field.raid"), tr("surface.threat." + kind), target, whole_up(std::max(f.wave_timer, 0.0f))), RED, kind};
-}
-
-Text hint(const Field& f) {
-    constexpr int EFFECTS[] = {12, 0, 8, 14, 10, 0, 0};        // seconds, alloy or D₂ that the specialist's text names
-    if (f.selection == "specialist") return name_of(f, f.selection) + " · " + fmt(of_world("effect", f), EFFECTS[f.biome]);
-    const bool special = f.selection == "reserve" && (f.reserve_role == "scout" || f.reserve_role == "support");
-    return tr("surface.hint." + (special ? f.reserve_role : f.selection));
-}
-
-// The most pressing of all there is to say.
-Message news_of(const Field& f) {
-    if (f.raid_announced) return raid_news(f);
-    if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
-    if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
-    if (f.selection == "engineer" && !f.job.empty()) {
-        const int stage = f.construction_stage();
-        return {stage > 0 ? fmt(tr("surface.cam.stage"), stage) : fmt(tr("surface.cam.prep"), int(std::round(100 * f.construction_site_prep))), CYAN};
-    }
-    if (f.selection == "engineer" && f.drone_state == "return") return {tr("surface.cam.return"), CYAN};
-    if (f.selection == "rival" && f.supply) return {tr("surface.rival.name") + " · " + tr("surface.rival." + f.supply->phase), PLUM};
-    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
-    if (f.supply && (f.selection == "guard" || f.selection == "reserve")) return {name_of(f, f.selection) + " · " + supply_order(f)};
-    return {hint(f)};
-}
-
 }
 
 
@@ -112,7 +45,7 @@ class FieldScreen::Status : public Fluent<FieldScreen::Status> {
 public:
     explicit Status(const Field& field) : field_(field) { pointer(Pointer::Ignore); }
     void refresh() {
-        const Text now = fmt(tr("surface.field.status"), whole_up(field_.base_hp), field_.balance) + (field_.laden ? fmt(" · D₂ %d", field_.shipment) : Text());
+        const Text now = fmt(tr("surface.field.status"), FieldNews::whole_up(field_.base_hp), field_.balance) + (field_.laden ? fmt(" · D₂ %d", field_.shipment) : Text());
         if (now == shown_) return;
         accessible(shown_ = now);
         redraw();
@@ -126,7 +59,7 @@ protected:
         const Colour health = field_.base_hp < 40 ? palette::RED : field_.base_hp < 70 ? GOLD : CYAN;
         const float bar = 118 * unit;
         HubKit::draw_text(canvas, UiKit::FONT_BOLD, 2, middle - 5, tr("surface.mark.hq"), letters, STONE);
-        const Text percent = fmt("%d%%", whole_up(field_.base_hp));
+        const Text percent = fmt("%d%%", FieldNews::whole_up(field_.base_hp));
         HubKit::draw_text(canvas, UiKit::FONT_MONO, bar - UiKit::FONT_MONO.width(percent, letters), middle - 5, percent, letters, health);
         meter(canvas, {2, middle + letters * 0.5f, bar - 2, 5}, field_.base_hp / 100, health);
         float x = bar + 20 * unit;
@@ -155,7 +88,7 @@ protected:
     float content_width() override { return 200; }
     float content_height(float) override { return UiKit::readable(15) + 18; }
     void draw(Canvas& canvas) override {
-        const Progress goal = objective(field_);
+        const FieldNews::Goal goal = FieldNews::goal(field_);
         const float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, UiKit::readable(16), size().x - 8, 10), width = std::min(size().x - 8, 520.0f);
         const Colour text = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
         HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y / 2 - 5}, goal.text, letters, text);
@@ -169,7 +102,7 @@ private:
 class FieldScreen::News : public Fluent<FieldScreen::News> {
 public:
     News() { pointer(Pointer::Ignore); }
-    void say(const Message& message) {
+    void say(const FieldNews::Message& message) {
         if (message.text == said_.text && message.colour == said_.colour) return;
         said_ = message;
         redraw();
@@ -192,7 +125,7 @@ protected:
     }
 
 private:
-    Message said_;
+    FieldNews::Message said_;
 };
 
 // A unit as it looks on the field, its key, and how far its work is.
@@ -348,7 +281,7 @@ void FieldScreen::focus_order(const Text& id) {
 void FieldScreen::refresh() {
     status_->refresh();
     goal_->refresh();
-    news_->say(news_of(field_));
+    news_->say(FieldNews::latest(field_));
     const bool phone = UiKit::is_phone();
     if (std::exchange(paused_, field_.paused) != field_.paused) CommandKit::button(*pause_, field_.paused && !field_.evacuating);
     if (std::exchange(leaving_, field_.evacuating) != field_.evacuating) CommandKit::button(*leave_, field_.evacuating);
@@ -359,7 +292,7 @@ void FieldScreen::refresh() {
         unit->visible(id == "specialist" ? field_.specialist_hired : id != "reserve" || field_.reserve_ready);
         unit->enabled(!field_.paused);
         unit->on(field_.selection == id);
-        unit->text(name_of(field_, id));
+        unit->text(FieldNews::name(field_, id));
         unit->picture(id == "reserve" ? field_.reserve_role : Text("standard"));
         unit->redraw();
     }
@@ -379,19 +312,19 @@ void FieldScreen::refresh_orders() {
     show_order("reserve_d2", unit == "harvester" && !f.won, left > 0,
                left <= 0 ? fmt(tr("surface.order.reserve_full"), limit) : f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left));
     show_order("train", unit == "engineer" && f.workshop_done && !f.reserve_ready, true,
-               f.training ? fmt(tr("surface.order.assembly"), whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
+               f.training ? fmt(tr("surface.order.assembly"), FieldNews::whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
     show_order("defend", fights && !f.supply, true, tr("surface.order.defend"));
     show_order("intercept", fights && !f.supply, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
     show_order("secure", fights && !f.supply, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
-    show_order("supply_act", fights && f.supply, true, f.supply ? supply_order(f) : Text());
+    show_order("supply_act", fights && f.supply, true, f.supply ? FieldNews::supply_order(f) : Text());
     show_special();
 }
 
 // First it is hired, then chosen, then it does what only it can.
 void FieldScreen::show_special() {
     const Field& f = field_;
-    const int price = FieldOrders::specialist_price(f), wait = whole_up(f.ability_cooldown);
-    const Text name = name_of(f, "specialist"), ability = of_world("ability", f);
+    const int price = FieldOrders::specialist_price(f), wait = FieldNews::whole_up(f.ability_cooldown);
+    const Text name = FieldNews::name(f, "specialist"), ability = FieldNews::of_world("ability", f);
     if (!f.specialist_hired) show_order("special", true, f.balance >= price, name + fmt(" · %d", price));
     else if (f.selection != "specialist") show_order("special", true, true, name);
     else show_order("special", true, FieldOrders::can_use_special(f), wait > 0 ? ability + fmt(" · %d", wait) : ability);

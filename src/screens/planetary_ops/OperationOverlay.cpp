@@ -9,6 +9,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/FieldBrush.h"
 #include "screens/planetary_ops/ReportPage.h"
 
 namespace {
@@ -41,6 +42,7 @@ void OperationOverlay::build() {
 
 void OperationOverlay::leaving() {
     Navigator::current()->covered(false);
+    FieldArt::release();
 }
 
 bool OperationOverlay::input_last(const Event& event) {

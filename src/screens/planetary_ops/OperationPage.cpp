@@ -1,9 +1,9 @@
 #include "screens/planetary_ops/OperationPage.h"
 
 #include "kit/PhoneSizes.h"
-#include "platform/tree/Stage.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/SpaceBuilderArt.h"
+#include "platform/tree/Stage.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
@@ -92,19 +92,19 @@ float OperationPage::room_for_sky() { return UiKit::is_phone() ? 6 : std::clamp(
 namespace operation_art {
 
 Texture chapter(int64_t chapter) {
-    static const FieldSheet sheet("history-scenes", 2, 2);
+    const FieldSheet sheet("history-scenes", 2, 2);
     constexpr int CELLS[] = {0, 2, 1, 2, 3, 1};
     return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
 }
 
 Texture speaker(int64_t chapter) {
-    static const FieldSheet sheet("faction-portraits", 3, 2);
+    const FieldSheet sheet("faction-portraits", 3, 2);
     constexpr int CELLS[] = {5, 0, 4, 3, 2, 1};
     return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
 }
 
 Texture people(const Text& id) {
-    static const FieldSheet settlements("human-settlements", 3, 1), inhabitants("inhabitants", 4, 2);
+    const FieldSheet settlements("human-settlements", 3, 1), inhabitants("inhabitants", 4, 2);
     static const std::map<Text, int> HUMANS = {{"shaft_humans", 0}, {"ice_humans", 1}, {"delta_humans", 2}};
     static const std::map<Text, int> OTHERS = {{"orbital_humans", 1}, {"augmented", 3}, {"machine", 4}, {"coexistence", 5}, {"veil_life", 6}, {"imprints", 7}};
     if (auto human = HUMANS.find(id); human != HUMANS.end()) return settlements.cell(human->second);
@@ -113,7 +113,7 @@ Texture people(const Text& id) {
 }
 
 Texture trophy(const Text& id) {
-    static const FieldSheet sheet("trophies", 4, 2);
+    const FieldSheet sheet("trophies", 4, 2);
     constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
     for (int i = 0; i < 7; ++i) if (id == TROPHIES[i]) return sheet.cell(i);
     return {};
