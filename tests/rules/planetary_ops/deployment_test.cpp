@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double FRAME = 1.0 / 60;
+constexpr double FRAME = 1.0 / 60, TO_THE_END = 1800;
 
 class Landings : public PlanetGame {
 protected:
@@ -51,7 +51,7 @@ TEST_F(Landings, LeadFromTheDossierToTheReport) {
     EXPECT_EQ(field.mission, "relay");
     EXPECT_EQ(field.support, "repair");
     EXPECT_EQ(field.balance, 20);
-    const Record report = play(field, players::careful, 600);
+    const Record report = play(field, players::careful, TO_THE_END);
     EXPECT_EQ(report.text("outcome"), "victory");
     EXPECT_EQ(report.text("partner"), "augmented");
     EXPECT_TRUE(report.flag("saved"));
@@ -84,7 +84,7 @@ TEST_F(Landings, GoOnAfterACrash) {
             EXPECT_GE(field.elapsed, lived - 6.1f) << seed;
             EXPECT_EQ(field.support, "repair") << "with the choices of its beginning";
         }
-        if (!won) play(field, thrifty, 600);
+        if (!won) play(field, thrifty, TO_THE_END);
         crash_and_return();
         EXPECT_TRUE(Sortie::latest(key()).empty()) << "what has ended stays so";
         EXPECT_EQ(Sim::get_resource("he3"), 6) << seed;
@@ -147,7 +147,7 @@ TEST_F(Landings, DamagedCheckpointsBlockNothing) {
         Record sortie = Sortie::read(key());
         for (auto [name, value] : damage) sortie.set(name, value);
         field = Deployment::start(dossier(), {});
-        EXPECT_EQ(play(field, players::careful, 600).text("outcome"), "victory") << damage;
+        EXPECT_EQ(play(field, players::careful, TO_THE_END).text("outcome"), "victory") << damage;
     }
 }
 

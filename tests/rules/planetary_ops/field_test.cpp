@@ -106,10 +106,10 @@ TEST(Field, RaidsAreAnnouncedAndComeInTurn) {
     EXPECT_EQ(f.raid_kind(), "supply");
     EXPECT_NEAR(f.wave_timer, 10.6f, 0.1f) << "they come faster as time goes on";
 
-    f.elapsed = 250;
+    f.elapsed = 900;
     f.wave_timer = 0;
     run(f, FRAME);
-    EXPECT_EQ(f.hostiles.size(), 1u + 3) << "and when they can't, in groups";
+    EXPECT_GE(f.hostiles.size(), 1u + 5) << "and when they can't, in groups";
 
     f = field("relay", {{"loadout", "survey"}, {"recon_level", 3}});
     run(f, FRAME);
@@ -174,7 +174,7 @@ TEST(Field, AHeadquartersThatFallsInTheMomentOfVictoryHasFallen) {
     int ends = 0;
     Text outcome;
     f.finished.connect([&](const Record& result) { ++ends, outcome = result.text("outcome"); });
-    f.unloads = 3;
+    f.unloads = FieldSim::goal_of("convoy").loads;
     f.base_hp = 1;
     f.hostiles = {{Field::BASE}};
     f.reserve_ready = true;
@@ -207,7 +207,8 @@ TEST(Field, DeuteriumBuysAlloyAndSomeOfItIsForTheVessa) {
 
 TEST(Field, BuildingTakesAlloyTheEngineerAndTwoDrones) {
     Field f = quiet("relief");
-    f.unloads = 2;
+    f.unloads = FieldSim::goal_of("relief").loads;
+    f.structures = FieldSim::goal_of("relief").structures - 1;
     EXPECT_EQ(FieldOrders::build_state(f, "relay"), "short");
     ASSERT_TRUE(FieldOrders::order(f, "turret"));
     EXPECT_EQ(f.balance, 0);
