@@ -1,5 +1,7 @@
+#include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/random.h"
 #include "base/translate.h"
 #include "platform/window/Window.h"
 #include "tests/pages/pages.h"
@@ -30,13 +32,30 @@ Request read(int count, char** arguments) {
     return request;
 }
 
+// The same moment for every picture, so that two of them only differ in what has been changed.
+void stop_clocks() {
+    constexpr double NOW = 1.9e9;
+    constexpr int64_t RUNNING = 3'600'000;             // milliseconds
+    wall::back_to_real();
+    wall::advance(double(RUNNING - wall::milliseconds()) / 1000);
+    wall::pretend(NOW);
+    decoration() = Random(7);
+}
+
+void pass(Stage& stage, double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) {
+        wall::advance(1.0 / 60);
+        stage.frame(1.0 / 60);
+    }
+}
+
 // Animated drawings take twenty pictures a second. Whoever takes more keeps the whole device awake.
 void name_busy(const Page& page, const Request& request) {
     constexpr int FRAMES = 120, OFTEN = FRAMES * 2 / 5;
     Stage stage;
     stage.resize(request.size);
     page.fill(stage.root());
-    for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
+    pass(stage, page.seconds);
     stage.busiest();
     for (int i = 0; i < FRAMES; ++i) stage.frame(1.0 / 60);
     for (const auto& [name, times] : stage.busiest())
@@ -44,11 +63,12 @@ void name_busy(const Page& page, const Request& request) {
 }
 
 bool paint(const Page& page, const Request& request) {
+    stop_clocks();
     Stage stage;
     Window window(stage, {page.name, request.size, Display::Offscreen});
     page.fill(stage.root());
-    for (double time = 0; time < page.seconds; time += 1.0 / 60) stage.frame(1.0 / 60);
-    window.frame();
+    pass(stage, page.seconds);
+    window.frame(0);
     Image picture = window.picture();
     if (!picture) return false;
 

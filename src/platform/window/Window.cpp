@@ -179,12 +179,15 @@ void Window::Work::rest() {
 }
 
 bool Window::frame() {
+    const auto now = Clock::now();
+    return frame(seconds(now - std::exchange(work_->last, now)));
+}
+
+bool Window::frame(double dt) {
     Work& work = *work_;
     if (work.window) work.hear_system();
     if (work.closed) return false;
 
-    const auto now = Clock::now();
-    const double dt = seconds(now - std::exchange(work.last, now));
     const bool changed = work.stage.frame(dt, work.compositor.get());
     if (work.window) {
         const bool lost = std::exchange(work.lost_picture, false);

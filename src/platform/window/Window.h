@@ -20,6 +20,7 @@ public:
 
     void run();                                        // until it is closed
     bool frame();                                      // one, without the rest until the next; false: closed
+    bool frame(double seconds);                        // the same, after a time that is told
     void close();                                      // everybody hears the request first
 
     Display display() const;
