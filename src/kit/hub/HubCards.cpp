@@ -39,12 +39,6 @@ void Tile::flash() {
     if (flashing_) flashing_.run(1, 0, FLASH_SECONDS, fade).ease(UiKit::OUT);
 }
 
-Tile& Tile::badge(int64_t count) {
-    badge_ = count;
-    redraw();
-    return *this;
-}
-
 Tile& Tile::active(bool active) {
     if (active == active_) return *this;
 
@@ -91,28 +85,9 @@ ActionCard& ActionCard::title(const Text& title) {
     return *this;
 }
 
-ActionCard& ActionCard::subtitle(const Text& subtitle) {
-    subtitle_ = subtitle;
-    redraw();
-    return *this;
-}
-
 ActionCard& ActionCard::tag(const Label& tag) {
     tag_ = tag;
     tag_picture_ = tex(tag.icon);
-    redraw();
-    return *this;
-}
-
-ActionCard& ActionCard::arrow(bool arrow) {
-    arrow_ = arrow;
-    redraw();
-    return *this;
-}
-
-ActionCard& ActionCard::tags(std::vector<Label> tags) {
-    tags_ = std::move(tags);
-    content_changed();
     redraw();
     return *this;
 }
@@ -122,12 +97,6 @@ ActionCard& ActionCard::selected(bool selected, bool at_once) {
 
     selected_ = selected;
     level_.set(*this, selected, at_once);
-    return *this;
-}
-
-ActionCard& ActionCard::dim(bool dim) {
-    dim_ = dim;
-    redraw();
     return *this;
 }
 
@@ -200,27 +169,6 @@ NavItem& NavItem::texts(const Text& label, const Text& about) {
     accessible(label, about);
     tooltip(label);
     redraw();
-    return *this;
-}
-
-NavItem& NavItem::badge(int64_t count) {
-    if (count != badge_) redraw();
-    badge_ = count;
-    return *this;
-}
-
-NavItem& NavItem::rail(bool rail) {
-    rail_ = rail;
-    content_changed();
-    redraw();
-    return *this;
-}
-
-NavItem& NavItem::base_height(float height) {
-    if (height != base_height_) {
-        base_height_ = height;
-        content_changed();
-    }
     return *this;
 }
 
@@ -399,12 +347,6 @@ ProgressRow& ProgressRow::value(const Text& value) {
 
 ProgressRow& ProgressRow::done(bool done) {
     bar_->accent(rovideze(done ? 2 : 1));
-    return *this;
-}
-
-ProgressRow& ProgressRow::lit(bool lit) {
-    lit_ = lit;
-    redraw();
     return *this;
 }
 

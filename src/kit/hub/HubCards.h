@@ -9,7 +9,7 @@ namespace HubKit {
 class Tile : public Fluent<Tile, DrawnButton> {
 public:
     explicit Tile(const Text& icon = "star", const Text& label = {});
-    Tile& badge(int64_t count);
+    Tile& badge(int64_t count) { return redraw_with(badge_, count); }
     Tile& active(bool active);
     bool active() const { return active_; }
 
@@ -33,16 +33,17 @@ class ActionCard : public Fluent<ActionCard, DrawnButton> {
 public:
     struct Label {
         Text text, tone = "base", icon;
+        friend bool operator==(const Label&, const Label&) = default;
     };
 
     explicit ActionCard(const Text& icon = "star", const Text& title = {}, float row_height = 58);
     ActionCard& title(const Text& title);
-    ActionCard& subtitle(const Text& subtitle);
+    ActionCard& subtitle(const Text& subtitle) { return redraw_with(subtitle_, subtitle); }
     ActionCard& tag(const Label& tag);                 // at the right
-    ActionCard& arrow(bool arrow);
-    ActionCard& tags(std::vector<Label> tags);         // below
+    ActionCard& arrow(bool arrow) { return redraw_with(arrow_, arrow); }
+    ActionCard& tags(std::vector<Label> tags) { return refit_with(tags_, std::move(tags)); } // below
     ActionCard& selected(bool selected, bool at_once = false);
-    ActionCard& dim(bool dim);
+    ActionCard& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
     float content_height(float width) override;
@@ -75,9 +76,9 @@ public:
     explicit NavItem(const Look& look);
     NavItem& texts(const Text& label, const Text& about);
     const Text& label() const { return label_; }
-    NavItem& badge(int64_t count);
-    NavItem& rail(bool rail);
-    NavItem& base_height(float height);                // of a row, in kit units
+    NavItem& badge(int64_t count) { return redraw_with(badge_, count); }
+    NavItem& rail(bool rail) { return refit_with(rail_, rail); }
+    NavItem& base_height(float height) { return refit_with(base_height_, height); } // of a row, in kit units
     NavItem& active(bool active);
     bool active() const { return active_; }
 
@@ -145,7 +146,7 @@ public:
     ProgressRow& ratio(double ratio);
     ProgressRow& value(const Text& value);
     ProgressRow& done(bool done);
-    ProgressRow& lit(bool lit);
+    ProgressRow& lit(bool lit) { return redraw_with(lit_, lit); }
     Node& rewards();                                   // where they are added
     Button& action(const Text& text, std::function<void()> press, bool primary = true);
     void state(const Text& text);

@@ -58,12 +58,6 @@ Icon::Icon(const Text& id, float side, const Colour& colour) : id_(id), colour_(
     min_size(side, side).center_y().pointer(Pointer::Ignore);
 }
 
-Icon& Icon::id(const Text& id) {
-    id_ = id;
-    redraw();
-    return *this;
-}
-
 void Icon::draw(Canvas& canvas) { draw_icon(canvas, id_, area(), colour_, 0.6f); }
 
 GlyphIcon::GlyphIcon(const Text& id, float side, bool dim) : id_(id), picture_(tex(id)), dim_(dim) {
@@ -73,12 +67,6 @@ GlyphIcon::GlyphIcon(const Text& id, float side, bool dim) : id_(id), picture_(t
 GlyphIcon& GlyphIcon::id(const Text& id) {
     id_ = id;
     picture_ = tex(id);
-    redraw();
-    return *this;
-}
-
-GlyphIcon& GlyphIcon::dim(bool dim) {
-    dim_ = dim;
     redraw();
     return *this;
 }
@@ -119,18 +107,6 @@ Chip& Chip::caption(const Text& caption) {
         caption_ = caption;
         changed();
     }
-    return *this;
-}
-
-Chip& Chip::dim(bool dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
-Chip& Chip::lit(bool lit) {
-    lit_ = lit;
-    redraw();
     return *this;
 }
 
@@ -203,12 +179,6 @@ Tag& Tag::text(const Text& text) {
     return *this;
 }
 
-Tag& Tag::tone(const Text& tone) {
-    tone_ = tone;
-    redraw();
-    return *this;
-}
-
 Tag& Tag::icon(const Text& id) {
     icon_ = id;
     picture_ = tex(id);
@@ -226,24 +196,6 @@ Bar::Bar(float thickness) : thickness_(thickness) { pointer(Pointer::Ignore); }
 
 Bar& Bar::ratio(double ratio) {
     share_.set(*this, ratio);
-    return *this;
-}
-
-Bar& Bar::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
-}
-
-Bar& Bar::dim(bool dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
-Bar& Bar::lime_on_full(bool lime) {
-    lime_on_full_ = lime;
-    redraw();
     return *this;
 }
 
@@ -299,24 +251,6 @@ Ring& Ring::ratio(double ratio) {
     return *this;
 }
 
-Ring& Ring::value(const Text& value) {
-    value_ = value;
-    redraw();
-    return *this;
-}
-
-Ring& Ring::caption(const Text& caption) {
-    caption_ = caption;
-    redraw();
-    return *this;
-}
-
-Ring& Ring::dim(bool dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
 void Ring::draw(Canvas& canvas) {
     constexpr float TOP = -float(PI) / 2;
     float d = u(diameter_), radius = d / 2 - u(4), stroke = std::max(u(4.5), 3.0f);
@@ -342,12 +276,6 @@ StatCard::StatCard(const Text& icon, const Text& value, const Text& caption, dou
     expand_x().pointer(Pointer::Pass);
 }
 
-StatCard& StatCard::value(const Text& value) {
-    value_ = value;
-    redraw();
-    return *this;
-}
-
 StatCard& StatCard::ratio(double ratio) {
     if ((ratio < 0) != (ratio_ < 0)) content_changed();
     ratio_ = ratio;
@@ -358,18 +286,6 @@ StatCard& StatCard::ratio(double ratio) {
 StatCard& StatCard::trend(int way, const Text& text) {
     trend_ = way;
     trend_text_ = text;
-    redraw();
-    return *this;
-}
-
-StatCard& StatCard::lit(bool lit) {
-    lit_ = lit;
-    redraw();
-    return *this;
-}
-
-StatCard& StatCard::dim(bool dim) {
-    dim_ = dim;
     redraw();
     return *this;
 }
@@ -427,12 +343,6 @@ void Pressable::arrange(Vec2 size) {
     for (Node& child : members()) seat(child, {Vec2(), size});
 }
 
-Pill& Pill::lit(bool lit) {
-    lit_ = lit;
-    redraw();
-    return *this;
-}
-
 void Pill::draw(Canvas& canvas) {
     float radius = u(10);
     if (aubergine_) {
@@ -465,12 +375,6 @@ MiniBtn& MiniBtn::icon(const Text& id) {
     return *this;
 }
 
-MiniBtn& MiniBtn::lit(bool lit) {
-    lit_ = lit;
-    redraw();
-    return *this;
-}
-
 float MiniBtn::inner_width() const { return UiKit::FONT_DISPLAY.width(label_, fs(13)) + (icon_.empty() ? 0 : u(21)); }
 
 float MiniBtn::content_width() { return std::ceil(std::max(u(64), u(28) + inner_width())); }
@@ -487,18 +391,6 @@ void MiniBtn::draw(Canvas& canvas) {
 }
 
 Seg::Seg() { expand_x(); }
-
-Seg& Seg::items(std::vector<Item> items) {
-    items_ = std::move(items);
-    redraw();
-    return *this;
-}
-
-Seg& Seg::current(const Text& id) {
-    current_ = id;
-    redraw();
-    return *this;
-}
 
 Rect Seg::part(int index) const {
     float inset = u(3), wide = (width() - 2 * inset) / float(std::max<size_t>(items_.size(), 1));
@@ -557,12 +449,6 @@ void Seg::draw_part(Canvas& canvas, int index) const {
 
 GlassBox::GlassBox(float pad, float level, bool aubergine) : Fluent(std::floor(u(pad))), level_(level), aubergine_(aubergine) {
     pointer(Pointer::Pass);
-}
-
-GlassBox& GlassBox::level(float level) {
-    level_ = level;
-    redraw();
-    return *this;
 }
 
 void GlassBox::draw(Canvas& canvas) {

@@ -45,7 +45,7 @@ protected:
 class Icon : public Fluent<Icon> {
 public:
     explicit Icon(const Text& id = "star", float side = 18, const Colour& colour = palette::NEON_BLUE);
-    Icon& id(const Text& id);
+    Icon& id(const Text& id) { return redraw_with(id_, id); }
 
 protected:
     void draw(Canvas& canvas) override;
@@ -60,7 +60,7 @@ class GlyphIcon : public Fluent<GlyphIcon> {
 public:
     explicit GlyphIcon(const Text& id = "star", float side = 24, bool dim = false);
     GlyphIcon& id(const Text& id);
-    GlyphIcon& dim(bool dim);
+    GlyphIcon& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
     void draw(Canvas& canvas) override;
@@ -78,8 +78,8 @@ public:
     Chip& icon(const Text& id);
     Chip& value(const Text& value);
     Chip& caption(const Text& caption);
-    Chip& dim(bool dim);
-    Chip& lit(bool lit);
+    Chip& dim(bool dim) { return redraw_with(dim_, dim); }
+    Chip& lit(bool lit) { return redraw_with(lit_, lit); }
     Chip& accent(const Colour& accent, const Colour& value = palette::WHITE);
 
 protected:
@@ -117,7 +117,7 @@ class Tag : public Fluent<Tag> {
 public:
     explicit Tag(const Text& text = {}, const Text& tone = "base", const Text& icon = {}, bool mono = false);
     Tag& text(const Text& text);
-    Tag& tone(const Text& tone);
+    Tag& tone(const Text& tone) { return redraw_with(tone_, tone); }
     Tag& icon(const Text& id);
 
 protected:
@@ -150,9 +150,9 @@ class Bar : public Fluent<Bar> {
 public:
     explicit Bar(float thickness = 8);
     Bar& ratio(double ratio);
-    Bar& accent(const Colour& accent);
-    Bar& dim(bool dim);
-    Bar& lime_on_full(bool lime);
+    Bar& accent(const Colour& accent) { return redraw_with(accent_, accent); }
+    Bar& dim(bool dim) { return redraw_with(dim_, dim); }
+    Bar& lime_on_full(bool lime) { return redraw_with(lime_on_full_, lime); }
     Bar& marks(std::vector<float> places, std::vector<bool> done);
 
 protected:
@@ -177,9 +177,9 @@ class Ring : public Fluent<Ring> {
 public:
     explicit Ring(float diameter = 58, const Colour& colour = palette::NEON_BLUE);
     Ring& ratio(double ratio);
-    Ring& value(const Text& value);
-    Ring& caption(const Text& caption);
-    Ring& dim(bool dim);
+    Ring& value(const Text& value) { return redraw_with(value_, value); }
+    Ring& caption(const Text& caption) { return redraw_with(caption_, caption); }
+    Ring& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
     float content_width() override { return u(diameter_) + 8; }
@@ -202,11 +202,11 @@ struct RingStat : Fluent<RingStat, Ring> {
 class StatCard : public Fluent<StatCard> {
 public:
     explicit StatCard(const Text& icon = {}, const Text& value = {}, const Text& caption = {}, double ratio = -1);
-    StatCard& value(const Text& value);
+    StatCard& value(const Text& value) { return redraw_with(value_, value); }
     StatCard& ratio(double ratio);                     // -1: no bar
     StatCard& trend(int way, const Text& text = {});   // above 0 up, below 0 down
-    StatCard& lit(bool lit);
-    StatCard& dim(bool dim);
+    StatCard& lit(bool lit) { return redraw_with(lit_, lit); }
+    StatCard& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
     float content_width() override { return u(120); }
@@ -237,7 +237,7 @@ protected:
 class Pill : public Fluent<Pill, Pressable> {
 public:
     explicit Pill(bool aubergine = false) : aubergine_(aubergine) {}
-    Pill& lit(bool lit);
+    Pill& lit(bool lit) { return redraw_with(lit_, lit); }
 
 protected:
     void draw(Canvas& canvas) override;
@@ -252,7 +252,7 @@ public:
     explicit MiniBtn(const Text& label = {}, const Text& icon = {});
     MiniBtn& label(const Text& label);
     MiniBtn& icon(const Text& id);
-    MiniBtn& lit(bool lit);
+    MiniBtn& lit(bool lit) { return redraw_with(lit_, lit); }
 
 protected:
     float content_width() override;
@@ -273,11 +273,12 @@ public:
     struct Item {
         Text id, text, icon, tip;
         bool disabled = false;
+        friend bool operator==(const Item&, const Item&) = default;
     };
 
     Seg();
-    Seg& items(std::vector<Item> items);
-    Seg& current(const Text& id);
+    Seg& items(std::vector<Item> items) { return redraw_with(items_, std::move(items)); }
+    Seg& current(const Text& id) { return redraw_with(current_, id); }
     const Text& current() const { return current_; }
 
     Signal<Text> picked;
@@ -304,7 +305,7 @@ using Segmented = Seg;
 class GlassBox : public Fluent<GlassBox, Margin> {
 public:
     explicit GlassBox(float pad = 10, float level = 0, bool aubergine = false);
-    GlassBox& level(float level);
+    GlassBox& level(float level) { return redraw_with(level_, level); }
 
 protected:
     void draw(Canvas& canvas) override;

@@ -142,25 +142,6 @@ Btn& Btn::icon(const Text& id) {
     return *this;
 }
 
-Btn& Btn::primary(bool primary) {
-    primary_ = primary;
-    redraw();
-    return *this;
-}
-
-Btn& Btn::chosen(bool chosen) {
-    chosen_ = chosen;
-    redraw();
-    return *this;
-}
-
-Btn& Btn::icon_only(bool only) {
-    icon_only_ = only;
-    content_changed();
-    redraw();
-    return *this;
-}
-
 // A lone sign, such as "‹", stands for an icon and is as large as one.
 float Btn::text_size() const { return text::length(label_) == 1 ? u(20) : std::max(fs(Role::Body) - 1, 12.0f); }
 
@@ -216,24 +197,6 @@ Glyph& Glyph::icon(const Text& id) {
     return *this;
 }
 
-Glyph& Glyph::dim(bool dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
-Glyph& Glyph::plate(bool plate) {
-    plate_ = plate;
-    redraw();
-    return *this;
-}
-
-Glyph& Glyph::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
-}
-
 void Glyph::draw(Canvas& canvas) {
     float side = std::min(width(), height());
     Vec2 center = area().center();
@@ -249,18 +212,6 @@ void Glyph::draw(Canvas& canvas) {
 // --- cards
 
 Card::Card(float pad) : Fluent(u(pad), 0.85f * u(pad)) { pointer(Pointer::Pass); }
-
-Card& Card::lit(float level) {
-    if (level != lit_) redraw();
-    lit_ = level;
-    return *this;
-}
-
-Card& Card::tone(const Text& tone) {
-    tone_ = tone;
-    redraw();
-    return *this;
-}
 
 Card& Card::interactive(bool interactive) {
     interactive_ = interactive;
@@ -303,38 +254,8 @@ Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone)
     expand_x().pointer(Pointer::Ignore);
 }
 
-Bar& Bar::caption(const Text& caption) {
-    caption_ = caption;
-    redraw();
-    return *this;
-}
-
-Bar& Bar::value(const Text& value) {
-    value_ = value;
-    redraw();
-    return *this;
-}
-
 Bar& Bar::ratio(double ratio) {
     ratio_ = clamp(ratio, 0.0, 1.0);
-    redraw();
-    return *this;
-}
-
-Bar& Bar::mark(double mark) {
-    mark_ = mark;
-    redraw();
-    return *this;
-}
-
-Bar& Bar::tone(const Text& tone) {
-    tone_ = tone;
-    redraw();
-    return *this;
-}
-
-Bar& Bar::icon(const Text& id) {
-    icon_ = id;
     redraw();
     return *this;
 }
@@ -377,19 +298,6 @@ Tag::Tag(const Text& icon, const Text& value, const Text& caption, const Text& t
     pointer(Pointer::Pass);
 }
 
-Tag& Tag::value(const Text& value) {
-    if (value != value_) content_changed();
-    value_ = value;
-    redraw();
-    return *this;
-}
-
-Tag& Tag::tone(const Text& tone) {
-    tone_ = tone;
-    redraw();
-    return *this;
-}
-
 float Tag::content_width() {
     float size = std::max(fs(Role::Caption) + 1, 11.0f), width = u(27);
     if (!value_.empty()) width += UiKit::FONT_MONO.width(value_, size + 1);
@@ -414,12 +322,6 @@ void Tag::draw(Canvas& canvas) {
 }
 
 Pips::Pips(int total, int filled) : total_(total), filled_(filled) { pointer(Pointer::Ignore); }
-
-Pips& Pips::filled(int filled) {
-    filled_ = filled;
-    redraw();
-    return *this;
-}
 
 void Pips::draw(Canvas& canvas) {
     float radius = u(4.5);

@@ -58,9 +58,9 @@ class Glyph : public Fluent<Glyph> {
 public:
     explicit Glyph(const Text& icon = {}, float side = 36);
     Glyph& icon(const Text& id);
-    Glyph& dim(bool dim);
-    Glyph& plate(bool plate);
-    Glyph& accent(const Colour& accent);
+    Glyph& dim(bool dim) { return redraw_with(dim_, dim); }
+    Glyph& plate(bool plate) { return redraw_with(plate_, plate); }
+    Glyph& accent(const Colour& accent) { return redraw_with(accent_, accent); }
 
 protected:
     void draw(Canvas& canvas) override;
@@ -76,8 +76,8 @@ private:
 class Card : public Fluent<Card, Margin> {
 public:
     explicit Card(float pad = 12);
-    Card& lit(float level);
-    Card& tone(const Text& tone);                      // "warn" or "danger": a line of light at the left
+    Card& lit(float level) { return redraw_with(lit_, level); }
+    Card& tone(const Text& tone) { return redraw_with(tone_, tone); } // "warn" or "danger": a line of light at the left
     Card& interactive(bool interactive);
     Card& dimmed(bool dimmed);
 
@@ -99,9 +99,9 @@ public:
     explicit Btn(const Text& text = {}, const Text& icon = {}, bool primary = false);
     Btn& text(const Text& text);
     Btn& icon(const Text& id);
-    Btn& primary(bool primary);
-    Btn& chosen(bool chosen);                          // of several, such as a filter
-    Btn& icon_only(bool only);
+    Btn& primary(bool primary) { return redraw_with(primary_, primary); }
+    Btn& chosen(bool chosen) { return redraw_with(chosen_, chosen); } // of several, such as a filter
+    Btn& icon_only(bool only) { return refit_with(icon_only_, only); }
 
     void cta_changed() override { redraw(); }
 
@@ -123,12 +123,12 @@ private:
 class Bar : public Fluent<Bar> {
 public:
     explicit Bar(const Text& caption = {}, const Text& value = {}, double ratio = 0, const Text& tone = "rovideze");
-    Bar& caption(const Text& caption);
-    Bar& value(const Text& value);
+    Bar& caption(const Text& caption) { return redraw_with(caption_, caption); }
+    Bar& value(const Text& value) { return redraw_with(value_, value); }
     Bar& ratio(double ratio);
-    Bar& mark(double mark);                            // where a line crosses it; below 0: none
-    Bar& tone(const Text& tone);                       // "rovideze", "gold", "rose" or "dim"
-    Bar& icon(const Text& id);
+    Bar& mark(double mark) { return redraw_with(mark_, mark); } // where a line crosses it; below 0: none
+    Bar& tone(const Text& tone) { return redraw_with(tone_, tone); } // "rovideze", "gold", "rose" or "dim"
+    Bar& icon(const Text& id) { return redraw_with(icon_, id); }
 
 protected:
     float content_height(float) override { return u(32); }
@@ -145,8 +145,8 @@ private:
 class Tag : public Fluent<Tag> {
 public:
     explicit Tag(const Text& icon = {}, const Text& value = {}, const Text& caption = {}, const Text& tone = {});
-    Tag& value(const Text& value);
-    Tag& tone(const Text& tone);                       // "", "lit", "gold", "rose" or "dim"
+    Tag& value(const Text& value) { return refit_with(value_, value); }
+    Tag& tone(const Text& tone) { return redraw_with(tone_, tone); } // "", "lit", "gold", "rose" or "dim"
 
 protected:
     float content_width() override;
@@ -161,7 +161,7 @@ private:
 class Pips : public Fluent<Pips> {
 public:
     explicit Pips(int total = 7, int filled = 0);
-    Pips& filled(int filled);
+    Pips& filled(int filled) { return redraw_with(filled_, filled); }
 
 protected:
     float content_width() override { return float(total_) * u(14); }

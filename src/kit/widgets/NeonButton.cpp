@@ -76,17 +76,6 @@ NeonButton& NeonButton::least_height(float height) {
     return *this;
 }
 
-NeonButton& NeonButton::shine(bool enabled) {
-    shine_ = enabled;
-    return *this;
-}
-
-NeonButton& NeonButton::circuit_glass(bool on) {
-    circuit_ = on;
-    redraw();
-    return *this;
-}
-
 NeonButton& NeonButton::active(bool active) {
     if (active == active_) return *this;
 

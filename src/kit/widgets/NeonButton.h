@@ -20,8 +20,8 @@ public:
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
     NeonButton& text_size(float size);                 // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
-    NeonButton& shine(bool enabled);                   // a glint now and then, primary ones only
-    NeonButton& circuit_glass(bool on);                // lighter, with two traces in the corner
+    NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
+    NeonButton& circuit_glass(bool on) { return redraw_with(circuit_, on); } // lighter, with two traces in the corner
     NeonButton& active(bool active);                   // the chosen tab
     bool active() const { return active_; }
 

@@ -165,12 +165,6 @@ NeonEmojiIcon& NeonEmojiIcon::animated(bool animate) {
     return *this;
 }
 
-NeonEmojiIcon& NeonEmojiIcon::glow(float glow) {
-    glow_ = glow;
-    redraw();
-    return *this;
-}
-
 void NeonEmojiIcon::step(double dt) {
     if (UiKit::reduce_motion()) return;
 

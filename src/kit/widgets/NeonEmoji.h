@@ -25,7 +25,7 @@ public:
     const Text& emoji() const { return emoji_; }
     NeonEmojiIcon& emoji(const Text& id);
     NeonEmojiIcon& animated(bool animate);
-    NeonEmojiIcon& glow(float glow);
+    NeonEmojiIcon& glow(float glow) { return redraw_with(glow_, glow); }
 
 protected:
     void draw(Canvas& canvas) override;

@@ -101,24 +101,6 @@ NeonIcon::NeonIcon(const Text& icon, const Colour& colour, float size) : icon_(i
     steps(false);
 }
 
-NeonIcon& NeonIcon::icon(const Text& id) {
-    icon_ = id;
-    redraw();
-    return *this;
-}
-
-NeonIcon& NeonIcon::colour(const Colour& colour) {
-    colour_ = colour;
-    redraw();
-    return *this;
-}
-
-NeonIcon& NeonIcon::glow(float glow) {
-    glow_ = glow;
-    redraw();
-    return *this;
-}
-
 NeonIcon& NeonIcon::pulse(bool pulse) {
     pulse_ = pulse;
     steps(pulse);
@@ -164,29 +146,11 @@ Owned<IconTag> IconTag::status(std::string_view status, const Text& text, const 
 
 Font IconTag::font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
 
-IconTag& IconTag::icon(const Text& id) {
-    icon_ = id;
-    redraw();
-    return *this;
-}
-
 IconTag& IconTag::text(const Text& text) {
     if (text == text_) return *this;
 
     text_ = text;
     content_changed();
-    redraw();
-    return *this;
-}
-
-IconTag& IconTag::colour(const Colour& colour) {
-    colour_ = colour;
-    redraw();
-    return *this;
-}
-
-IconTag& IconTag::dim(bool dim) {
-    dim_ = dim;
     redraw();
     return *this;
 }
@@ -215,24 +179,6 @@ IconCounter& IconCounter::count(int64_t count) {
     if (hide_zero_) visible(count > 0);
     content_changed();
     redraw();
-    return *this;
-}
-
-IconCounter& IconCounter::text_override(const Text& text) {
-    override_ = text;
-    content_changed();
-    redraw();
-    return *this;
-}
-
-IconCounter& IconCounter::colour(const Colour& colour) {
-    colour_ = colour;
-    redraw();
-    return *this;
-}
-
-IconCounter& IconCounter::hide_zero(bool hide) {
-    hide_zero_ = hide;
     return *this;
 }
 

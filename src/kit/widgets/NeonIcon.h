@@ -18,9 +18,9 @@ public:
 
     explicit NeonIcon(const Text& icon = "dot", const Colour& colour = palette::CYAN, float size = 18);
 
-    NeonIcon& icon(const Text& id);
-    NeonIcon& colour(const Colour& colour);
-    NeonIcon& glow(float glow);
+    NeonIcon& icon(const Text& id) { return redraw_with(icon_, id); }
+    NeonIcon& colour(const Colour& colour) { return redraw_with(colour_, colour); }
+    NeonIcon& glow(float glow) { return redraw_with(glow_, glow); }
     NeonIcon& pulse(bool pulse);
 
 protected:
@@ -43,10 +43,10 @@ public:
     static Text status_icon(std::string_view status);
     static Owned<IconTag> status(std::string_view status, const Text& text, const Text& icon = {}, float size = 13);
 
-    IconTag& icon(const Text& id);
+    IconTag& icon(const Text& id) { return redraw_with(icon_, id); }
     IconTag& text(const Text& text);
-    IconTag& colour(const Colour& colour);
-    IconTag& dim(bool dim);
+    IconTag& colour(const Colour& colour) { return redraw_with(colour_, colour); }
+    IconTag& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
     float content_width() override;
@@ -68,9 +68,9 @@ public:
     explicit IconCounter(const Text& icon = "dot", int64_t count = 0, const Colour& colour = palette::CYAN, float size = 12);
 
     IconCounter& count(int64_t count);
-    IconCounter& text_override(const Text& text);
-    IconCounter& colour(const Colour& colour);
-    IconCounter& hide_zero(bool hide);                 // from the next change on
+    IconCounter& text_override(const Text& text) { return refit_with(override_, text); }
+    IconCounter& colour(const Colour& colour) { return redraw_with(colour_, colour); }
+    IconCounter& hide_zero(bool hide) { hide_zero_ = hide; return *this; } // from the next change on
     Text shown_text() const;
 
 protected:

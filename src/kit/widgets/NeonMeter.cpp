@@ -68,12 +68,6 @@ NeonMeter& NeonMeter::ratio(double ratio) {
     return *this;
 }
 
-NeonMeter& NeonMeter::caption(const Text& caption) {
-    caption_ = caption;
-    redraw();
-    return *this;
-}
-
 NeonMeter& NeonMeter::series(const List& values) {
     series_.clear();
     for (const Value& value : values) series_.push_back(float(value.real()));

@@ -16,7 +16,7 @@ public:
 
     explicit NeonMeter(Kind kind, const Colour& accent = palette::NEON_BLUE);
     NeonMeter& ratio(double ratio);
-    NeonMeter& caption(const Text& caption);
+    NeonMeter& caption(const Text& caption) { return redraw_with(caption_, caption); }
     NeonMeter& series(const List& values);
     NeonMeter& level(int level);
     NeonMeter& state(const Text& state);

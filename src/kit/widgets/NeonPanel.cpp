@@ -52,33 +52,9 @@ NeonPanel& NeonPanel::tint(float tint) {
     return *this;
 }
 
-NeonPanel& NeonPanel::white_tick(bool shown) {
-    white_tick_ = shown;
-    redraw();
-    return *this;
-}
-
-NeonPanel& NeonPanel::accent_bar(bool shown) {
-    accent_bar_ = shown;
-    redraw();
-    return *this;
-}
-
-NeonPanel& NeonPanel::padding(float padding) {
-    padding_ = padding;
-    content_changed();
-    return *this;
-}
-
 NeonPanel& NeonPanel::floating(bool floats) {
     floating_ = floats;
     if (plate_) plate_->set_floating(floats ? 1 : 0);
-    return *this;
-}
-
-NeonPanel& NeonPanel::dossier_art(const Texture& art) {
-    dossier_ = art;
-    redraw();
     return *this;
 }
 

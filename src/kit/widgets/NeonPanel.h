@@ -17,11 +17,11 @@ public:
     NeonPanel& glow(float glow);
     NeonPanel& tint(float tint);
     using Fluent::tint;
-    NeonPanel& white_tick(bool shown);
-    NeonPanel& accent_bar(bool shown);
-    NeonPanel& padding(float padding);                 // seven tenths of it are kept, at least 6
+    NeonPanel& white_tick(bool shown) { return redraw_with(white_tick_, shown); }
+    NeonPanel& accent_bar(bool shown) { return redraw_with(accent_bar_, shown); }
+    NeonPanel& padding(float padding) { return refit_with(padding_, padding); } // seven tenths of it are kept, at least 6
     NeonPanel& floating(bool floats);
-    NeonPanel& dossier_art(const Texture& art);
+    NeonPanel& dossier_art(const Texture& art) { return redraw_with(dossier_, art); }
 
     NeonPanel& set_title(const Text& title, const Text& icon = {}, const Text& counter = {});   // all empty: none
     void set_counter(const Text& counter);

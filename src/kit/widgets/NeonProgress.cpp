@@ -27,23 +27,6 @@ NeonProgress::NeonProgress(const Colour& accent, Variant variant) : accent_(acce
 
 float NeonProgress::height_for(Variant variant) { return variant == Thin ? 4 : variant == Large ? 18 : 10; }
 
-NeonProgress& NeonProgress::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
-}
-
-NeonProgress& NeonProgress::cut(float cut) {
-    cut_ = cut;
-    redraw();
-    return *this;
-}
-
-NeonProgress& NeonProgress::sheen(bool on) {
-    sheen_ = on;
-    return *this;
-}
-
 NeonProgress& NeonProgress::label(const Text& text, LabelPlace place) {
     if (text == label_ && place == place_) return *this;
 

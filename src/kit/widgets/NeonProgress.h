@@ -11,9 +11,9 @@ public:
     explicit NeonProgress(const Colour& accent = palette::CYAN, Variant variant = Normal);
     static float height_for(Variant variant);
 
-    NeonProgress& accent(const Colour& accent);
-    NeonProgress& cut(float cut);
-    NeonProgress& sheen(bool on);
+    NeonProgress& accent(const Colour& accent) { return redraw_with(accent_, accent); }
+    NeonProgress& cut(float cut) { return redraw_with(cut_, cut); }
+    NeonProgress& sheen(bool on) { sheen_ = on; return *this; }
     NeonProgress& label(const Text& text, LabelPlace place);
     NeonProgress& range(double least, double most);
     NeonProgress& value(double value);

@@ -46,18 +46,6 @@ NeonTab& NeonTab::icon(const Text& icon) {
     return *this;
 }
 
-NeonTab& NeonTab::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
-}
-
-NeonTab& NeonTab::dim(bool dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
 NeonTab& NeonTab::look(float font_size, float cut, float least_height) {
     font_size_ = font_size;
     cut_ = cut;

@@ -10,10 +10,10 @@ public:
     NeonTab& label(const Text& label);
     NeonTab& count(const Text& count);
     NeonTab& icon(const Text& icon);
-    NeonTab& accent(const Colour& accent);
+    NeonTab& accent(const Colour& accent) { return redraw_with(accent_, accent); }
     NeonTab& active(bool active);
     bool active() const { return active_; }
-    NeonTab& dim(bool dim);                            // there is nothing behind it
+    NeonTab& dim(bool dim) { return redraw_with(dim_, dim); } // there is nothing behind it
     NeonTab& look(float font_size, float cut = 6, float least_height = 36);
     bool is_icon_only() const { return icon_only_; }
 

@@ -24,19 +24,6 @@ SysChip& SysChip::text(const Text& text) {
     return *this;
 }
 
-SysChip& SysChip::accent(const Colour& accent) {
-    accent_ = accent;
-    redraw();
-    return *this;
-}
-
-SysChip& SysChip::emoji(const Text& emoji) {
-    emoji_ = emoji;
-    content_changed();
-    redraw();
-    return *this;
-}
-
 float SysChip::font_size() const { return std::max(LETTERS, UiKit::font_size(UiKit::Role::Body)); }
 
 // On phones it grows with the text.

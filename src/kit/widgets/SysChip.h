@@ -9,8 +9,8 @@ public:
 
     const Text& text() const { return text_; }
     SysChip& text(const Text& text);
-    SysChip& accent(const Colour& accent);
-    SysChip& emoji(const Text& emoji);
+    SysChip& accent(const Colour& accent) { return redraw_with(accent_, accent); }
+    SysChip& emoji(const Text& emoji) { return refit_with(emoji_, emoji); }
 
 protected:
     float content_width() override;

@@ -50,12 +50,6 @@ ValueChip& ValueChip::clickable(bool clickable) {
     return *this;
 }
 
-ValueChip& ValueChip::widest(float width) {
-    widest_ = width;
-    content_changed();
-    return *this;
-}
-
 float ValueChip::text_width() const {
     const Content& c = content_;
     float width = 0;

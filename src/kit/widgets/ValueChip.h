@@ -23,7 +23,7 @@ public:
     ValueChip& content(const Content& content);
     const Content& content() const { return content_; }
     ValueChip& clickable(bool clickable);
-    ValueChip& widest(float width);                    // a longer text is cut
+    ValueChip& widest(float width) { return refit_with(widest_, width); } // a longer text is cut
 
     Signal<> pressed;
 

@@ -15,32 +15,6 @@ float justified(Align align, float spare) {
 
 // Box
 
-Box& Box::gap(float gap) {
-    if (gap_ == gap) return *this;
-    gap_ = gap;
-    content_changed();
-    return *this;
-}
-
-Box& Box::justify(Align align) {
-    justify_ = align;
-    content_changed();
-    return *this;
-}
-
-Box& Box::upright(bool upright) {
-    if (upright_ == upright) return *this;
-    upright_ = upright;
-    content_changed();
-    return *this;
-}
-
-Box& Box::upright_below(float width) {
-    below_ = width;
-    content_changed();
-    return *this;
-}
-
 Node& Box::spacer(float ratio) {
     Node& node = add<Node>();
     node.expand(ratio);
@@ -119,18 +93,6 @@ Flow& Flow::gap(float gap, float line_gap) {
     return *this;
 }
 
-Flow& Flow::justify(Align align) {
-    justify_ = align;
-    content_changed();
-    return *this;
-}
-
-Flow& Flow::last_to_end(bool last_to_end) {
-    last_to_end_ = last_to_end;
-    content_changed();
-    return *this;
-}
-
 float Flow::content_width() {
     float widest = 0;
     for (Node& child : members()) widest = std::max(widest, child.least_width());
@@ -192,13 +154,6 @@ Grid& Grid::columns(int columns) {
     if (columns_ == columns && set_while_resized_ == while_resized) return *this;
     columns_ = columns;
     set_while_resized_ = while_resized;
-    content_changed();
-    return *this;
-}
-
-Grid& Grid::cell_width(float least) {
-    if (cell_width_ == least) return *this;
-    cell_width_ = least;
     content_changed();
     return *this;
 }
@@ -338,13 +293,6 @@ void Panel::draw(Canvas& canvas) { canvas.box(style_, area()); }
 
 
 // Center
-
-Center& Center::limit(Vec2 limit) {
-    if (limit_ == limit) return *this;
-    limit_ = limit;
-    content_changed();
-    return *this;
-}
 
 float Center::width_in(Node& child, float room) const {
     return std::max(child.least_width(), std::min(limit_.x, room));

@@ -8,10 +8,10 @@ class Box : public Fluent<Box> {
 public:
     explicit Box(bool upright, float gap = 0) : upright_(upright), gap_(gap) {}
 
-    Box& gap(float gap);
-    Box& justify(Align align);                         // where they stand when none expands
-    Box& upright(bool upright);                        // may change at any time
-    Box& upright_below(float width = 0);               // upright when narrower, or when they do not fit side by side
+    Box& gap(float gap) { return refit_with(gap_, gap); }
+    Box& justify(Align align) { return refit_with(justify_, align); } // where they stand when none expands
+    Box& upright(bool upright) { return refit_with(upright_, upright); } // may change at any time
+    Box& upright_below(float width = 0) { return refit_with(below_, width); } // upright when narrower, or when they do not fit side by side
     Node& spacer(float ratio = 1);                     // takes spare room, shows nothing
 
 protected:
@@ -45,8 +45,8 @@ public:
     Flow(float gap, float line_gap) : gap_(gap), line_gap_(line_gap) {}
 
     Flow& gap(float gap, float line_gap);
-    Flow& justify(Align align);
-    Flow& last_to_end(bool last_to_end = true);        // the last child keeps to the right edge
+    Flow& justify(Align align) { return refit_with(justify_, align); }
+    Flow& last_to_end(bool last_to_end = true) { return refit_with(last_to_end_, last_to_end); } // the last child keeps to the right edge
 
 protected:
     float content_width() override;
@@ -68,7 +68,7 @@ public:
     Grid(int columns, float gap, float line_gap) : columns_(columns), gap_(gap), line_gap_(line_gap) {}
 
     Grid& columns(int columns);                        // also from its own resized()
-    Grid& cell_width(float least);                     // as many equal columns as fit with this width
+    Grid& cell_width(float least) { return refit_with(cell_width_, least); } // as many equal columns as fit with this width
     Grid& gap(float gap, float line_gap);
     int columns() const { return columns_; }
 
@@ -126,7 +126,7 @@ class Center : public Fluent<Center> {
 public:
     explicit Center(Vec2 limit = {}) : limit_(limit) {}
 
-    Center& limit(Vec2 limit);
+    Center& limit(Vec2 limit) { return refit_with(limit_, limit); }
 
 protected:
     float content_width() override;

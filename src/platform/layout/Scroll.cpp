@@ -36,23 +36,6 @@ Scroll& Scroll::scrolling(Scrolling x, Scrolling y) {
     return *this;
 }
 
-Scroll& Scroll::bars(const ScrollBars& bars) {
-    bars_ = bars;
-    content_changed();
-    redraw();
-    return *this;
-}
-
-Scroll& Scroll::touch_drag(bool on) {
-    touch_drag_ = on;
-    return *this;
-}
-
-Scroll& Scroll::follow_focus(bool on) {
-    follow_focus_ = on;
-    return *this;
-}
-
 
 // Layout. Whether a bar shows depends on the content at full width, never on what showed before.
 

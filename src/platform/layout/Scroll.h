@@ -10,6 +10,7 @@ enum class Scrolling : unsigned char { Off, Automatic, WithoutBar };
 struct ScrollBars {
     StyleBox track, grip;
     float thickness = 6;
+    friend bool operator==(const ScrollBars&, const ScrollBars&) = default;
 };
 
 class Scroll : public Fluent<Scroll>, public TouchScroller {
@@ -17,9 +18,9 @@ public:
     explicit Scroll(Scrolling x = Scrolling::Off, Scrolling y = Scrolling::Automatic);
 
     Scroll& scrolling(Scrolling x, Scrolling y);
-    Scroll& bars(const ScrollBars& bars);
-    Scroll& touch_drag(bool on);                       // off: the owner moves it itself
-    Scroll& follow_focus(bool on);                     // is on
+    Scroll& bars(const ScrollBars& bars) { return refit_with(bars_, bars); }
+    Scroll& touch_drag(bool on) { touch_drag_ = on; return *this; } // off: the owner moves it itself
+    Scroll& follow_focus(bool on) { follow_focus_ = on; return *this; } // is on
 
     Vec2 value() const;
     void value(Vec2 value);                            // kept when set before layout, clamped after it

@@ -363,6 +363,20 @@ public:
     Self& accessible(const Text& name, const Text& about = {}) { Base::accessible(name, about); return self(); }
     Self& focus(Focus mode) { Base::focus(mode); return self(); }
 
+protected:
+    // For settings: each keeps its value, and asks for a new picture, or for room anew, only when it is another one.
+    template <class T> Self& redraw_with(T& kept, T value) {
+        if (!(kept == value)) {
+            kept = std::move(value);
+            this->redraw();
+        }
+        return self();
+    }
+    template <class T> Self& refit_with(T& kept, T value) {
+        if (!(kept == value)) this->content_changed();
+        return redraw_with(kept, std::move(value));
+    }
+
 private:
     Self& self() { return static_cast<Self&>(*this); }
 };

@@ -13,58 +13,8 @@ Part& Part::add(const Mesh& mesh, std::shared_ptr<Material> material) {
 void Part::clear() { parts_.clear(); }
 
 
-Part& Part::place(const Vec3& place) {
-    place_ = place;
-    return *this;
-}
-
-Part& Part::turn(const Turn& turn) {
-    turn_ = turn;
-    return *this;
-}
-
-Part& Part::scale(const Vec3& scale) {
-    scale_ = scale;
-    return *this;
-}
-
-Part& Part::visible(bool visible) {
-    visible_ = visible;
-    return *this;
-}
-
-Part& Part::mesh(const Mesh& mesh) {
-    mesh_ = mesh;
-    return *this;
-}
-
-Part& Part::material(std::shared_ptr<Material> material) {
-    material_ = std::move(material);
-    return *this;
-}
-
 Part& Part::priority(int priority) {
     priority_ = static_cast<signed char>(priority);
-    return *this;
-}
-
-Part& Part::hides(bool hides) {
-    hides_ = hides;
-    return *this;
-}
-
-Part& Part::both_sides(bool both) {
-    both_sides_ = both;
-    return *this;
-}
-
-Part& Part::faces_camera(bool faces) {
-    faces_camera_ = faces;
-    return *this;
-}
-
-Part& Part::lamp(const Lamp& lamp) {
-    lamp_ = lamp;
     return *this;
 }
 

@@ -26,14 +26,14 @@ public:
 
     // In its parent: scaled, then turned, then moved.
     const Vec3& place() const { return place_; }
-    Part& place(const Vec3& place);
+    Part& place(const Vec3& place) { place_ = place; return *this; }
     const Turn& turn() const { return turn_; }
-    Part& turn(const Turn& turn);
+    Part& turn(const Turn& turn) { turn_ = turn; return *this; }
     const Vec3& scale() const { return scale_; }
-    Part& scale(const Vec3& scale);
+    Part& scale(const Vec3& scale) { scale_ = scale; return *this; }
     Part& scale(float scale) { return this->scale(Vec3(scale)); }
     bool visible() const { return visible_; }
-    Part& visible(bool visible);
+    Part& visible(bool visible) { visible_ = visible; return *this; }
     Part& show() { return visible(true); }
     Part& hide() { return visible(false); }
 
@@ -44,20 +44,20 @@ public:
 
     // How it is painted.
     const Mesh& mesh() const { return mesh_; }
-    Part& mesh(const Mesh& mesh);
+    Part& mesh(const Mesh& mesh) { mesh_ = mesh; return *this; }
     const std::shared_ptr<Material>& material() const { return material_; }
-    Part& material(std::shared_ptr<Material> material);
+    Part& material(std::shared_ptr<Material> material) { material_ = std::move(material); return *this; }
     int priority() const { return priority_; }
     Part& priority(int priority);                      // -10 to 4: the order of what shines through
     bool hides() const { return hides_; }
-    Part& hides(bool hides);                           // what lies behind it; false for glows, shells and glass
+    Part& hides(bool hides) { hides_ = hides; return *this; } // what lies behind it; false for glows, shells and glass
     bool both_sides() const { return both_sides_; }
-    Part& both_sides(bool both);
+    Part& both_sides(bool both) { both_sides_ = both; return *this; }
     bool faces_camera() const { return faces_camera_; }
-    Part& faces_camera(bool faces);                    // a billboard: its z points to the viewer
+    Part& faces_camera(bool faces) { faces_camera_ = faces; return *this; } // a billboard: its z points to the viewer
 
     const Lamp& lamp() const { return lamp_; }
-    Part& lamp(const Lamp& lamp);
+    Part& lamp(const Lamp& lamp) { lamp_ = lamp; return *this; }
 
 private:
     Part* parent_ = nullptr;

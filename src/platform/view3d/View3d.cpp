@@ -9,22 +9,7 @@ constexpr float COARSEST = 0.25f;   // pixels for a unit
 
 }
 
-View3d& View3d::rendering(Render when) {
-    when_ = when;
-    return *this;
-}
-
 void View3d::render() { wanted_ = true; }
-
-View3d& View3d::fineness(float share) {
-    fineness_ = share;
-    return *this;
-}
-
-View3d& View3d::picture_size(Vec2 pixels) {
-    picture_size_ = pixels;
-    return *this;
-}
 
 View3d& View3d::smooth(bool smooth) {
     manner_.smooth = smooth;

@@ -15,10 +15,10 @@ public:
     Part& world() { return world_; }
     Camera& camera() { return camera_; }
 
-    View3d& rendering(Render when);
+    View3d& rendering(Render when) { when_ = when; return *this; }
     void render();                                     // in this frame, though it is hidden; until then the last one stays
-    View3d& fineness(float share);                     // its pixels for one of the screen, at least a quarter for a unit
-    View3d& picture_size(Vec2 pixels);                 // or a size of its own, shown whole in the middle
+    View3d& fineness(float share) { fineness_ = share; return *this; } // its pixels for one of the screen, at least a quarter for a unit
+    View3d& picture_size(Vec2 pixels) { picture_size_ = pixels; return *this; } // or a size of its own, shown whole in the middle
     View3d& smooth(bool smooth);                       // several samples a pixel
     View3d& quality(int quality);                      // what the shaders hear: 0 for phones to 2
     View3d& background(const Colour& colour);          // clear unless set

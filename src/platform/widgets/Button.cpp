@@ -117,11 +117,6 @@ Button& Button::enabled(bool enabled) {
     return *this;
 }
 
-Button& Button::toggles(bool toggles) {
-    toggles_ = toggles;
-    return *this;
-}
-
 void Button::on(bool on) {
     if (on == on_) return;
 

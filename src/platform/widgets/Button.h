@@ -26,7 +26,7 @@ public:
     bool enabled() const { return enabled_; }
     Button& enabled(bool enabled);
     bool toggles() const { return toggles_; }
-    Button& toggles(bool toggles);
+    Button& toggles(bool toggles) { toggles_ = toggles; return *this; }
     bool on() const { return on_; }
     void on(bool on);                                  // without a signal
     void press();                                      // as if pressed by key

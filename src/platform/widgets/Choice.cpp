@@ -67,11 +67,6 @@ Button& Menu::add_row(Node& list, int index) {
     return row;
 }
 
-Menu& Menu::current(int index) {
-    current_ = index;
-    return *this;
-}
-
 void Menu::close() {
     if (retired()) return;
 
@@ -107,17 +102,6 @@ bool Choice::value(const Value& value) {
         return true;
     }
     return false;
-}
-
-Choice& Choice::menu_style(const MenuStyle& style) {
-    menu_style_ = style;
-    return *this;
-}
-
-Choice& Choice::arrow(bool shown) {
-    arrow_ = shown;
-    redraw();
-    return *this;
 }
 
 void Choice::build() {

@@ -22,7 +22,7 @@ class Menu : public Fluent<Menu, Margin> {
 public:
     static Menu& open(Node& host, const Rect& beside, std::vector<MenuItem> items, const MenuStyle& style = {});   // window units
     void close();
-    Menu& current(int index);                          // has the focus first; else the first one that can be chosen
+    Menu& current(int index) { current_ = index; return *this; } // has the focus first; else the first one that can be chosen
 
     Signal<int> chosen;                                // after the press is over
     Signal<> closed;
@@ -54,8 +54,8 @@ public:
     void index(int index);                             // without a signal
     Value value() const;
     bool value(const Value& value);                    // false when there is no such item
-    Choice& menu_style(const MenuStyle& style);
-    Choice& arrow(bool shown);
+    Choice& menu_style(const MenuStyle& style) { menu_style_ = style; return *this; }
+    Choice& arrow(bool shown) { return redraw_with(arrow_, shown); }
 
     Signal<int> chosen;
 

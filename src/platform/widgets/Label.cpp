@@ -65,12 +65,6 @@ Label& Label::lines_at_most(int lines) {
     return *this;
 }
 
-Label& Label::line_spacing(float extra) {
-    spacing_ = extra;
-    content_changed();
-    return *this;
-}
-
 Label& Label::text_align(Align x, Align y) {
     x_ = x;
     y_ = y;

@@ -29,7 +29,7 @@ public:
     Label& wrap(Wrap wrap = Wrap::Words);
     Label& shorten(bool shorten = true);               // "…" instead of asking for more room
     Label& lines_at_most(int lines);
-    Label& line_spacing(float extra);                  // -3 to 4
+    Label& line_spacing(float extra) { return refit_with(spacing_, extra); } // -3 to 4
     Label& text_align(Align x, Align y = Align::Center);
     Label& shown_share(float share);                   // of the characters, for texts that appear as they are spoken
     int line_count();

@@ -9,18 +9,6 @@ TextureRect& TextureRect::texture(const Texture& texture) {
     return *this;
 }
 
-TextureRect& TextureRect::fit(PictureFit fit) {
-    fit_ = fit;
-    redraw();
-    return *this;
-}
-
-TextureRect& TextureRect::natural_size(bool asks) {
-    natural_ = asks;
-    content_changed();
-    return *this;
-}
-
 TextureRect& TextureRect::colour(const Colour& colour) {
     if (colour == colour_) return *this;
 

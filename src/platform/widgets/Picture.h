@@ -10,8 +10,8 @@ public:
 
     TextureRect& texture(const Texture& texture);
     const Texture& texture() const { return texture_; }
-    TextureRect& fit(PictureFit fit);
-    TextureRect& natural_size(bool asks);              // asks for as much room as the picture has pixels
+    TextureRect& fit(PictureFit fit) { return redraw_with(fit_, fit); }
+    TextureRect& natural_size(bool asks) { return refit_with(natural_, asks); } // asks for as much room as the picture has pixels
     TextureRect& colour(const Colour& colour);         // multiplies the picture's own
 
 protected:

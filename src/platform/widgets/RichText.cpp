@@ -48,12 +48,6 @@ RichText& RichText::style(const TextStyle& style) {
     return *this;
 }
 
-RichText& RichText::text_align(Align x) {
-    align_ = x;
-    redraw();
-    return *this;
-}
-
 void RichText::read() {
     plain_.clear();
     pieces_.clear();

@@ -12,7 +12,7 @@ public:
     const Text& text() const { return text_; }
     Text plain() const { return plain_; }
     RichText& style(const TextStyle& style);
-    RichText& text_align(Align x);
+    RichText& text_align(Align x) { return redraw_with(align_, x); }
 
     Signal<Text> link_pressed;
 

@@ -42,11 +42,6 @@ TextField& TextField::hint(const Text& hint) {
     return *this;
 }
 
-TextField& TextField::longest(int characters) {
-    longest_ = characters;
-    return *this;
-}
-
 TextField& TextField::text_align(Align align) {
     own_look().align = align;
     return *this;
@@ -64,23 +59,6 @@ TextField& TextField::boxes(const StyleBox& normal, const StyleBox& focused) {
     Look& look = own_look();
     look.normal = normal;
     look.focused = focused;
-    return *this;
-}
-
-TextField& TextField::secret(bool secret) {
-    secret_ = secret;
-    redraw();
-    return *this;
-}
-
-TextField& TextField::select_on_focus(bool select) {
-    select_on_focus_ = select;
-    return *this;
-}
-
-TextField& TextField::clear_button(bool shown) {
-    clear_button_ = shown;
-    redraw();
     return *this;
 }
 

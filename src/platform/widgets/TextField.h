@@ -14,13 +14,13 @@ public:
     Text selected() const;
 
     TextField& hint(const Text& hint);
-    TextField& longest(int characters);
+    TextField& longest(int characters) { longest_ = characters; return *this; }
     TextField& text_align(Align align);
     TextField& text_style(const TextStyle& style, const Colour& hint);
     TextField& boxes(const StyleBox& normal, const StyleBox& focused);
-    TextField& secret(bool secret);                    // shows dots
-    TextField& select_on_focus(bool select);
-    TextField& clear_button(bool shown);
+    TextField& secret(bool secret) { return redraw_with(secret_, secret); } // shows dots
+    TextField& select_on_focus(bool select) { select_on_focus_ = select; return *this; }
+    TextField& clear_button(bool shown) { return redraw_with(clear_button_, shown); }
     TextField& edit_menu(const MenuStyle& style);      // cut, copy, paste: by right click or a finger that rests
 
     Signal<Text> changed;

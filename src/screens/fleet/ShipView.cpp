@@ -26,11 +26,6 @@ ShipView& ShipView::building(double progress) {
     return *this;
 }
 
-ShipView& ShipView::out_of_reach(bool far) {
-    if (std::exchange(far_, far) != far) redraw();
-    return *this;
-}
-
 void ShipView::draw(Canvas& canvas) {
     const float foot = count_ > 0 ? HubKit::fs(NUMBER) : 0;
     const Rect room = {0, 0, width(), height() - foot};

@@ -9,7 +9,7 @@ public:
     explicit ShipView(const Text& ship, int64_t count = 0, int64_t rank = 0);
 
     ShipView& building(double progress);               // 1: it is finished
-    ShipView& out_of_reach(bool far);
+    ShipView& out_of_reach(bool far) { return redraw_with(far_, far); }
 
 protected:
     void draw(Canvas& canvas) override;

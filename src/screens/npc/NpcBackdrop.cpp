@@ -58,12 +58,6 @@ NpcBackdrop::NpcBackdrop(const Text& background, const Colour& accent, int64_t s
     level_ = BACKGROUND_LEVEL;
 }
 
-NpcBackdrop& NpcBackdrop::dim(Dim dim) {
-    dim_ = dim;
-    redraw();
-    return *this;
-}
-
 Record NpcBackdrop::pick_scene(int64_t seed, const Text& background, const Text& kind, const Text& planet) {
     List wanted = contexts().list(background).shallow_copy(), best;
     if (wanted.empty()) return {};

@@ -7,10 +7,11 @@ class NpcBackdrop : public Fluent<NpcBackdrop> {
 public:
     struct Dim {
         float top = 0.55f, bottom = 0.94f;
+        friend bool operator==(const Dim&, const Dim&) = default;
     };
 
     NpcBackdrop(const Text& background, const Colour& accent, int64_t seed, const Text& kind = {});
-    NpcBackdrop& dim(Dim dim);
+    NpcBackdrop& dim(Dim dim) { return redraw_with(dim_, dim); }
 
     static Record pick_scene(int64_t seed, const Text& background, const Text& kind = {}, const Text& planet = {});
 

@@ -33,12 +33,6 @@ NpcPortrait& NpcPortrait::show_by_use(const List& tags, int64_t seed, const Text
     return show(fmt("use_%d", seed), "human", {}, palette::NEON_BLUE, NpcFaces::picture(NpcAtlasLib::pick(tags, seed, age, sex)));
 }
 
-NpcPortrait& NpcPortrait::lit(bool lit) {
-    if (lit != lit_) redraw();
-    lit_ = lit;
-    return *this;
-}
-
 int64_t NpcPortrait::native_seed(int64_t system, int64_t body) { return hash_numbers({system, body}); }
 
 NpcPortrait& NpcPortrait::show(const Text& id, const Text& race, const Text& name, const Colour& accent, const NpcFaces::Picture& face) {

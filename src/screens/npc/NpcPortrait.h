@@ -14,7 +14,7 @@ public:
     NpcPortrait& show_native(const Text& body_id, int64_t seed);
     NpcPortrait& show_pick(const NpcAtlasLib::Cell& cell);
     NpcPortrait& show_by_use(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {});
-    NpcPortrait& lit(bool lit);                        // somebody with something to say
+    NpcPortrait& lit(bool lit) { return redraw_with(lit_, lit); } // somebody with something to say
     bool has_picture() const { return bool(picture_); }
 
     static int64_t native_seed(int64_t system, int64_t body);   // one face speaks for each world

@@ -1,11 +1,5 @@
 #include "screens/tutorial/SignButton.h"
 
-SignButton& SignButton::sign(Sign sign) {
-    sign_ = sign;
-    redraw();
-    return *this;
-}
-
 void SignButton::draw(Canvas& canvas) {
     float strength = !enabled() ? 0 : held() ? 0.34f : hovered() ? 0.22f : 0.1f;
     Colour colour = enabled() ? palette::CYAN : palette::MUTED.with_alpha(0.35f);

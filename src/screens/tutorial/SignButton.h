@@ -8,7 +8,7 @@ public:
 
     explicit SignButton(Sign sign) : sign_(sign) { focus(Focus::None); }
 
-    SignButton& sign(Sign sign);
+    SignButton& sign(Sign sign) { return redraw_with(sign_, sign); }
 
 protected:
     void draw(Canvas& canvas) override;

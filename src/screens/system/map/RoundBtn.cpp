@@ -9,12 +9,6 @@ RoundBtn::RoundBtn(const Text& text, const Colour& accent) : text_(text), accent
     cursor(Cursor::Hand);
 }
 
-RoundBtn& RoundBtn::text(const Text& text) {
-    text_ = text;
-    redraw();
-    return *this;
-}
-
 bool RoundBtn::input(const Event& event) {
     if (event.press(Mouse::Left)) {
         down_ = true;

@@ -8,7 +8,7 @@ public:
     explicit RoundBtn(const Text& text = {}, const Colour& accent = palette::NEON_BLUE);
 
     Signal<> pressed;
-    RoundBtn& text(const Text& text);
+    RoundBtn& text(const Text& text) { return redraw_with(text_, text); }
 
 protected:
     void draw(Canvas& canvas) override;
