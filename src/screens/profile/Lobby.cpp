@@ -145,7 +145,10 @@ void Lobby::build() {
     add<Drawing>(draw_dusk).cover();
     page_ = &add<Node>().cover();
     fill();
-    if (!UiKit::reduce_motion()) animate().opacity(0, 1, FADE_IN).ease(UiKit::OUT);
+    auto cover = [this] { Navigator::current()->covered(!left_); };    // nobody sees the game meanwhile
+    if (UiKit::reduce_motion()) cover();
+    else animate().opacity(0, 1, FADE_IN).ease(UiKit::OUT).done(cover);
+    leaving.connect(this, cover);
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (section == "profile" || section == "all") fill_soon();
     });
