@@ -54,6 +54,7 @@ Record last_loot(int64_t system, int64_t id);
 // Debris and comets; `target` "asteroid" goes to the functions above.
 Record harvest_tasks();
 Record harvest_task_of(const Text& key);
+Record running_harvest(const Text& target, int64_t system, int64_t id = 0);    // its task on the clock
 double harvest_task_seconds(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n = 1);
 Text check_harvest_task(const Text& target, int64_t system, int64_t id = 0, int64_t tier = -1, int64_t n = 1);
 Record start_harvest_task(const Text& target, int64_t system, int64_t id = 0, int64_t tier = -1, int64_t n = 1);

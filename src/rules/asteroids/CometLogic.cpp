@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -19,6 +20,8 @@ namespace CometLogic {
 namespace {
 
 constexpr double GAP_MIN_H = 30, GAP_SPAN_H = 24;
+struct Range { int64_t least, most; };
+constexpr Range WATER{400, 1200}, VOLATILES{300, 900}, HELIUM{30, 90};
 constexpr double BIO_CHANCE = 0.1, AK_CHANCE = 0.04;
 constexpr int64_t LOOT_SALT = 20973;
 constexpr size_t TAKEN_MAX = 40;
@@ -133,17 +136,17 @@ void debug_force(int64_t system) {
 Record roll_loot(int64_t system, int64_t n) {
     Random random(comet_seed(system, n) ^ LOOT_SALT);
     Record loot;
-    loot.set("water", random.whole(400, 1200));
-    loot.set("volatiles", random.whole(300, 900));
-    loot.set("he3", random.whole(30, 90));
+    loot.set("water", random.whole(WATER.least, WATER.most));
+    loot.set("volatiles", random.whole(VOLATILES.least, VOLATILES.most));
+    loot.set("he3", random.whole(HELIUM.least, HELIUM.most));
     if (random.chance(BIO_CHANCE)) loot.set("biomodule", random.whole(2, 4));
     if (random.chance(AK_CHANCE)) loot.set("ancient_knowledge", random.whole(5, 10));
     return loot;
 }
 
 
-Record loot_range() {
-    return {{"water", List::of(400, 1200)}, {"volatiles", List::of(300, 900)}, {"he3", List::of(30, 90)}};
+Text loot_hint() {
+    return fill(tr("p3.comet.loot"), {{"w", WATER.least}, {"w2", WATER.most}, {"v", VOLATILES.least}, {"v2", VOLATILES.most}});
 }
 
 }

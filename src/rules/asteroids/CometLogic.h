@@ -25,6 +25,6 @@ Record active_visible(int64_t system);
 void debug_force(int64_t system);                      // developers: a comet now
 
 Record roll_loot(int64_t system, int64_t n);
-Record loot_range();                                   // for display
+Text loot_hint();                                      // what may be in it, in words
 
 }

@@ -210,6 +210,16 @@ Record harvest_tasks() {
 Record harvest_task_of(const Text& key) { return Clock::task(system_index(key)); }
 
 
+Record running_harvest(const Text& target, int64_t system, int64_t id) {
+    if (target == "asteroid") return active_task(system, id);
+    for (auto [task, order] : harvest_tasks()) {
+        Record harvest = order;
+        if (harvest.text("target") == target && harvest.whole("system") == system && harvest.whole("id") == id) return harvest_task_of(task);
+    }
+    return {};
+}
+
+
 double harvest_task_seconds(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n) {
     if (target == "asteroid") return harvest_seconds(system, id, tier);
 

@@ -33,7 +33,7 @@ bool is_fresh(const Record& report, double now);
 
 using Truth = std::function<Record()>;
 
-Record truth(const Text& tid);                         // {ok, kind, me, side, power, loot, counter, dist, name}
+Record truth(const Text& tid);                         // {ok, kind, me, side, power, loot, counter, dist, name, name_tr, system}
 void register_truth(const Text& tid, Truth truth);
 void unregister_truth(const Text& tid);
 Record report_of(const Text& tid);

@@ -45,7 +45,7 @@ Record report_on(const Record& mission, const Record& target, int64_t alive) {
 
 void settle_mission(const Record& mission) {
     Text tid = mission.text("tid");
-    int64_t sent = mission.whole("n");
+    int64_t sent = clamp<int64_t>(mission.whole("n"), 0, send_limits().most);   // saved games may claim anything
     int64_t lost = roll_lost(fmt("%d:%s:%d", world_seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
     ScoutLogic::lose(lost);
 
@@ -58,7 +58,9 @@ void settle_mission(const Record& mission) {
     double accuracy = report.real("accuracy");
     Record told{{"name", target.text("name", tid)}, {"lost", lost}};
     if (seen) told.set("acc", nearest_whole(accuracy * 100));
-    Sim::log_event(seen ? "log.recon_done" : "log.recon_lost", told);
+    if (target.has("name_tr")) told.set("name_tr", target.get("name_tr"));
+    if (target.has("system")) told.set("system", target.get("system"));
+    Sim::log_event(fmt("log.recon_%s%s", seen ? "done" : "lost", target.has("system") ? "_at" : ""), told);
     state().set("last", Record{{"tid", tid}, {"lost", lost}, {"alive", sent - lost}, {"accuracy", accuracy},
                                {"at", mission.real("ends_at")}});
 }

@@ -6,6 +6,7 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/battle/recon_config.h"
 #include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/MegaLogic.h"
@@ -77,7 +78,9 @@ Record base_truth(const Text& faction) {
             {"loot", ThreatLogic::strike_loot(faction, level)},
             {"counter", capped_counter(setting("counter", "base_per_level") * double(level))},
             {"dist", distance_to(base.whole("system"))},
-            {"name", faction}};
+            {"name", FactionLogic::name_of(faction)},
+            {"name_tr", FactionLogic::name_key(faction)},
+            {"system", base.whole("system")}};
 }
 
 Record mega_truth(const Text& id) {
@@ -92,7 +95,8 @@ Record mega_truth(const Text& id) {
             {"loot", Record()},
             {"counter", capped_counter(counter)},
             {"dist", distance_to(object.whole("system"))},
-            {"name", MegaLogic::display_name(id)}};
+            {"name", MegaLogic::display_name(id)},
+            {"name_tr", "mega." + id + ".name"}};
 }
 
 

@@ -109,7 +109,10 @@ List factions() { return document.get().list("factions"); }
 Record faction(const Text& id) { return rows.find(id); }
 
 
-Text name_of(const Text& id) { return tr("fac." + id + ".name"); }
+Text name_key(const Text& id) { return "fac." + id + ".name"; }
+
+
+Text name_of(const Text& id) { return tr(name_key(id)); }
 
 
 Text kind_of(const Text& id) { return faction(id).text("kind"); }
@@ -192,7 +195,7 @@ void please_enemies(const Text& id, int64_t delta) {
 
 
 void tell(const Text& key, const Text& id, const Record& more) {
-    Record params{{"faction", name_of(id)}, {"faction_id", id}};
+    Record params{{"faction", name_of(id)}, {"faction_tr", name_key(id)}, {"faction_id", id}};
     for (auto [name, value] : more) params.set(name, value);
     Sim::log_event(key, params);
 }

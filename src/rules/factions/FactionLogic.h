@@ -19,6 +19,7 @@ extern double force_power;
 Catalogue& catalogue();                                // tests replace it
 List factions();
 Record faction(const Text& id);
+Text name_key(const Text& id);                         // for the log, which is read in any language
 Text name_of(const Text& id);
 Text kind_of(const Text& id);
 Record first_contact_cfg();

@@ -4,6 +4,7 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
 #include "rules/pirates/PirateLogic.h"
 
 namespace PirateLogic {
@@ -28,7 +29,9 @@ Record truth_of_lair(const Text& id) {
             {"loot", lair.record("reward")},
             {"counter", clamp(0.1 * lair.real("lv"), 0.0, MOST_COUNTER)},
             {"dist", 1.0},
-            {"name", "lair:" + id}};
+            {"name", FactionLogic::name_of(lair.text("faction"))},
+            {"name_tr", FactionLogic::name_key(lair.text("faction"))},
+            {"system", lair.whole("system")}};
 }
 
 
@@ -45,7 +48,9 @@ Record truth_of_raid(const Text& key) {
             {"loot", Record()},
             {"counter", RAID_COUNTER},
             {"dist", 1.0},
-            {"name", "raid:" + key}};
+            {"name", FactionLogic::name_of(raid.text("fid"))},
+            {"name_tr", FactionLogic::name_key(raid.text("fid"))},
+            {"system", raid.whole("system")}};
 }
 
 }

@@ -6,8 +6,11 @@
 #include "kit/widgets/SysChip.h"
 #include "platform/widgets/Picture.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
+#include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/FleetFormation.h"
+#include "screens/fleet/ReconBar.h"
 #include "screens/fleet/ShipTexts.h"
 
 using namespace Pieces;
@@ -63,8 +66,9 @@ void ExpeditionCard::build() {
     auto& column = add<Column>(8).expand();
     UiKit::style_label(column.add<Label>(fmt("%s · %s", tr("fleet2.exp.kind." + target.text("kind")), target.text("code"))).shorten(), Role::Title);
     add_facts(column, target);
-    add_odds(column, weights);
-    add_group(column, weights.real("pirates"));
+    add_odds(column, target, weights);
+    if (!group_.empty() && !ExpeditionLogic::nav_locked(index_) && weights.real("pirates") > 0) add_pirates(column, target, weights.real("pirates"));
+    add_group(column);
     column.spacer();
 
     const Text code = ExpeditionLogic::check_send(index_, group_);
@@ -83,7 +87,7 @@ void ExpeditionCard::add_facts(Node& column, const Record& target) {
     line(column, fill(tr("fleet2.exp.stats"), facts), Role::Body, colour_of(risk));
 }
 
-void ExpeditionCard::add_odds(Node& column, const Record& weights) {
+void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& weights) {
     auto paint = [weights](Canvas& canvas, Vec2 size) { draw_odds(canvas, size, weights); };
     column.add<Drawing>(paint).min_height(STRIP);
     auto& toggle = column.add<HubKit::MiniBtn>(tr(odds_open_ ? "p3.exp.odds_hide" : "p3.exp.odds_show")).name("Odds").align_x(Align::Begin);
@@ -98,11 +102,23 @@ void ExpeditionCard::add_odds(Node& column, const Record& weights) {
         row.add<ColourRect>(Colour::hex(outcome.color)).min_size(8, 8).center_y();
         UiKit::style_label(row.add<Label>(tr(fmt("p3.exp.res.%s", outcome.id)) + " " + percent(weight)), Role::Caption, HubKit::TEXT_SOFT);
     }
+    const bool scouted = ReconLogic::knowledge("exp:" + target.text("id")).text("level") == "recon";
+    const double chance = scouted ? pirates_ahead(target).real("win_chance") : 0;
+    const Record about = {{"rank", ExpeditionLogic::recon_rank(group_)}, {"pw", int64_t(std::round(100 * chance))}};
+    line(column, fill(tr(scouted ? "p3.exp.odds_note" : "recon.odds_note_rough"), about), Role::Caption, MUTED);
 }
 
-void ExpeditionCard::add_group(Node& column, double pirates) {
-    if (!group_.empty() && pirates > 0)
-        line(column, fill(tr("battle5.exp_pirates"), {{"p", int64_t(std::round(pirates))}}), Role::Caption, MUTED);
+Record ExpeditionCard::pirates_ahead(const Record& target) const {
+    return ReconLogic::pirate_forecast_known(target.text("id"), group_, target.whole("distance"));
+}
+
+void ExpeditionCard::add_pirates(Node& column, const Record& target, double share) {
+    line(column, fill(tr("battle5.exp_pirates"), {{"p", int64_t(std::round(share))}}), Role::Caption, MUTED);
+    column.add<BattleForecast>(pirates_ahead(target), BattleForecast::Short);
+    column.add<ReconBar>("exp:" + target.text("id"));
+}
+
+void ExpeditionCard::add_group(Node& column) {
     line(column, fill(tr("fleet2.exp.group"), {{"v", group_text(group_)}}), Role::Body);
     if (group_.empty()) return;
     auto paint = [group = group_](Canvas& canvas, Vec2 size) { FleetFormation::paint(canvas, group, size / 2, {1, 0}, UiKit::touchable(UNIT)); };

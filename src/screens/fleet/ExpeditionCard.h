@@ -16,8 +16,10 @@ protected:
 
 private:
     void add_facts(Node& column, const Record& target);
-    void add_odds(Node& column, const Record& weights);
-    void add_group(Node& column, double pirates);
+    void add_odds(Node& column, const Record& target, const Record& weights);
+    void add_pirates(Node& column, const Record& target, double share);
+    void add_group(Node& column);
+    Record pirates_ahead(const Record& target) const;
 
     int64_t index_;
     Record group_;

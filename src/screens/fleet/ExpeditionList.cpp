@@ -6,6 +6,7 @@
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
@@ -13,6 +14,7 @@
 #include "screens/fleet/AncientFinds.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ExpeditionReport.h"
+#include "screens/fleet/FleetFormation.h"
 #include "screens/fuel/FuelPick.h"
 
 using namespace Pieces;
@@ -21,9 +23,39 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float CARD = 320, FUEL = 280;
+constexpr float CARD = 320, FUEL = 280, VOYAGE = 44;
 
 }
+
+
+// The ships of a trip on their way: out to the right, and back.
+class ExpeditionList::Voyage : public Fluent<Voyage> {
+public:
+    explicit Voyage(const Record& ships) : ships_(ships.copy()) {
+        pointer(Pointer::Ignore);
+        min_height(UiKit::touchable(VOYAGE));
+    }
+
+    void progress(double share) {
+        if (std::abs(share - share_) * width() < 0.5) return;
+        share_ = share;
+        redraw();
+    }
+
+protected:
+    void draw(Canvas& canvas) override {
+        const bool outward = share_ < 0.5;
+        const float unit = UiKit::touchable(VOYAGE) / 2, way = float(outward ? 2 * share_ : 2 - 2 * share_), y = height() / 2;
+        const Vec2 at = {unit + way * (width() - 2 * unit), y};
+        canvas.dashed({unit, y}, {width() - unit, y}, 4, NEON_BLUE.with_alpha(0.35f));
+        canvas.disc({width() - unit / 2, y}, 3, CYAN);
+        FleetFormation::paint_flight(canvas, ships_, at, {outward ? 1.0f : -1.0f, 0}, unit);
+    }
+
+private:
+    Record ships_;
+    double share_ = 0;
+};
 
 
 ExpeditionList::ExpeditionList() : Fluent(10) { expand_x(); }
@@ -55,7 +87,11 @@ void ExpeditionList::refresh() {
     hint_->text(tr("fleet2.exp.hint"));
     fuel_->visible(FuelLogic::enabled());
     fuel_->refresh();
-    const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_);
+    if (!odds_shown_ && !targets.empty()) {             // once, so that everybody knows what that is
+        odds_shown_ = true;
+        odds_open_ = targets.at(0).record().text("id");
+    }
+    const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_, ReconLogic::ui_sig());
     if (Text now = canonical(content); now != std::exchange(shown_, now)) {
         fill_active();
         fill_targets();
@@ -91,6 +127,7 @@ void ExpeditionList::fill_active() {
         auto& row = active_->add<Column>(3);
         const Record entry = trip.record();
         line(row, fmt("%s · %s", entry.record("target").text("code"), ExpeditionCard::group_text(entry.record("ships"))));
+        row.add<Voyage>(entry.record("ships"));
         UiKit::style_label(row.add<Label>().name("Time"), Role::Caption, CYAN);
         row.add<NeonProgress>(CYAN, NeonProgress::Thin);
         trips_.push_back({task, &row});
@@ -103,6 +140,7 @@ void ExpeditionList::follow_work() {
         if (task.empty() || !trip.row) continue;
         trip.row->find<Label>("Time")->text(Clock::format_duration(Clock::task_remaining(task)));
         trip.row->find<NeonProgress>()->value(Clock::task_progress(task));
+        trip.row->find<Voyage>()->progress(Clock::task_progress(task));
     }
     finds_->refresh();
 }

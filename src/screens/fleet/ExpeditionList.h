@@ -15,6 +15,7 @@ protected:
     void translated() override;
 
 private:
+    class Voyage;
     void refresh();
     void fill_targets();
     void fill_active();
@@ -26,6 +27,7 @@ private:
     };
     std::vector<Trip> trips_;
     Text shown_, odds_open_;                           // the id of a target
+    bool odds_shown_ = false;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;
     Handle<Grid> targets_;

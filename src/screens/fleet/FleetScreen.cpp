@@ -11,6 +11,8 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/Shipyard.h"
 #include "screens/main/Screens.h"
@@ -28,8 +30,11 @@ static Screens::Offer offer("fleet", [] { return Owned<Node>(new FleetScreen); }
 void FleetScreen::build() {
     scroll_ = &add<Scroll>().cover();
     auto& column = scroll_->add<Column>(GAP);
-    jump_ = &Pieces::button(column, {}, "rocket").name("ToHangar");
-    jump_->pressed.connect(this, [this] { scroll_->glide({0, summary_->rect_in(*scroll_).y + scroll_->value().y - GAP}, SCROLL_SECONDS); });
+    auto& jumps = column.add<Flow>(GAP);
+    to_hangar_ = &Pieces::button(jumps, {}, "rocket").name("ToHangar");
+    to_hangar_->pressed.connect(this, [this] { glide_to(*summary_); });
+    to_asteroids_ = &Pieces::button(jumps, {}, "asteroid").name("ToAsteroids");
+    to_asteroids_->pressed.connect(this, [this] { glide_to(*asteroids_frame_); });
     page_ = &column.add<Box>(false, GAP);
     auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
     summary.add<FleetSummary>().ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
@@ -38,14 +43,27 @@ void FleetScreen::build() {
     yard_ = &yard.add<Shipyard>();
     yard_->ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
     yard_frame_ = &yard;
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { show_jump(); });
+    auto& asteroids = column.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
+    asteroids_ = &asteroids.add<AsteroidPanel>();
+    asteroids_frame_ = &asteroids;
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { show_jumps(); });
     resized();
     translated();
     take_switches();
 }
 
-// Below the yard the hangar is far away.
-void FleetScreen::show_jump() { jump_->visible(Sim::started() && yard_frame_->index() == 0 && FleetLogic::total_of("ships") > 0); }
+// Below the yard all else is far away.
+void FleetScreen::show_jumps() {
+    const bool upright = yard_frame_->index() == 0;
+    to_hangar_->visible(Sim::started() && upright && FleetLogic::total_of("ships") > 0);
+    to_asteroids_->visible(Sim::started() && upright);
+    if (Sim::started()) asteroids_->set_system(VessaFleetLogic::current_system());
+    asteroids_frame_->visible(Sim::started());
+}
+
+void FleetScreen::glide_to(const Node& part) {
+    scroll_->glide({0, part.rect_in(*scroll_).y + scroll_->value().y - GAP}, SCROLL_SECONDS);
+}
 
 void FleetScreen::take_switches() {
     if (const Text tab = DebugArgs::value("--fleet-role="); !tab.empty()) yard_->show_tab(tab);
@@ -53,7 +71,9 @@ void FleetScreen::take_switches() {
 }
 
 void FleetScreen::translated() {
-    if (jump_) jump_->text(tr("starfleet.hangar.title") + " ↓");
+    if (!to_hangar_) return;
+    to_hangar_->text(tr("starfleet.hangar.title") + " ↓");
+    to_asteroids_->text(tr("ui.asteroids.title") + " ↓");
 }
 
 void FleetScreen::resized() {
@@ -63,7 +83,7 @@ void FleetScreen::resized() {
     summary_->expand_x().align_y(Align::Begin);
     yard_frame_->expand_x(YARD_SHARE);
     yard_frame_->index(upright ? 0 : 1);               // orders come first where one has to scroll
-    show_jump();
+    show_jumps();
 }
 
 // A dossier belongs to the moment: whoever leaves finds the yard again.

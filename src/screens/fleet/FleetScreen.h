@@ -1,9 +1,11 @@
-// The fleet's screen: what there is of it on one side, the shipyard on the other, and the dossier of a ship above both.
+// The fleet's screen: what there is of it on one side, the shipyard on the other, below what the system has to gather, and
+// the dossier of a ship above all.
 #pragma once
 #include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
 #include "screens/fleet/ShipDossier.h"
 
+class AsteroidPanel;
 class NeonButton;
 class Scroll;
 class Shipyard;
@@ -20,15 +22,17 @@ protected:
 
 private:
     void take_switches();                              // of developers
-    void show_jump();
+    void show_jumps();
+    void glide_to(const Node& part);
     void show_ship(const Text& ship);
     void open_wheel(const Text& ship, Vec2 at);
     void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;
     Handle<Box> page_;
-    Handle<Node> summary_, yard_frame_;
-    Handle<NeonButton> jump_;
+    Handle<Node> summary_, yard_frame_, asteroids_frame_;
+    Handle<NeonButton> to_hangar_, to_asteroids_;
+    Handle<AsteroidPanel> asteroids_;
     Handle<Shipyard> yard_;
     Handle<ShipDossier> dossier_;
 };

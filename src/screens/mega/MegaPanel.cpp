@@ -5,9 +5,14 @@
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/TabSlider.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/mega/MegaLogic.h"
+#include "screens/fleet/BattleForecast.h"
+#include "screens/fleet/BattleQuestion.h"
+#include "screens/fleet/ReconBar.h"
 #include "screens/system/cards/SceneArt.h"
 
 using namespace palette;
@@ -15,11 +20,8 @@ using namespace palette;
 namespace {
 
 constexpr int64_t LOG_LINES = 3, LISTED = 6, LISTED_PHONE = 4;
-constexpr double GOOD_CHANCE = 0.6;
 constexpr float PICTURE = 116;
 const List KINDS = List::of("gate", "collider", "observatory", "portal");      // of pictures that suit, as on the map of the system
-
-Text percent(double share) { return fmt("%d%%", nearest_whole(100 * share)); }
 
 Text owner_text(const Text& id) { return tr(MegaLogic::owner_label_key(MegaLogic::owner(id))); }
 
@@ -113,17 +115,21 @@ void MegaPanel::fill_state(const Record& object) {
     fill_assault(id);
 }
 
-// Without a fresh report there is only a guess.
-void MegaPanel::fill_odds(const Text& id) {
+Record MegaPanel::odds_against(const Text& id) {
     Record odds = ReconLogic::power_odds("mega:" + id, MegaLogic::attack_power());
-    if (Text rough = odds.text("rough"); !rough.empty()) {
-        add_tag(add_tags(), {"eye", "", tr("recon.rough." + rough) + " · " + tr("recon.by_estimate"), MUTED});
-        return;
-    }
-    double chance = odds.empty() ? MegaLogic::win_chance(id) : odds.real("win_chance");
-    add_bar(tr("hubb.mega.chance"), percent(chance), chance, chance >= GOOD_CHANCE ? CYAN : ORANGE);
-    Text low = percent(odds.real("win_low", chance)), high = percent(odds.real("win_high", chance));
-    add_caption(::fill(tr("recon.range"), {{"lo", low}, {"hi", high}}));
+    odds.set("power_me", MegaLogic::attack_power());
+    if (odds.has("win_chance")) odds.set("verdict", BattleLogic::verdict(odds.real("win_chance")));
+    return odds;
+}
+
+void MegaPanel::ask_to_assault(Node& host, const Text& id) {
+    const Text time = tr("colonyui.time") + ": " + Clock::format_duration(MegaLogic::assault_seconds(id));
+    BattleQuestion::ask(host, {ThreatLogic::strike_group(), odds_against(id), time}, [id] { MegaLogic::start_assault(id); });
+}
+
+void MegaPanel::fill_odds(const Text& id) {
+    add<BattleForecast>(odds_against(id));
+    add<ReconBar>("mega:" + id);
 }
 
 void MegaPanel::fill_assault(const Text& id) {
@@ -134,10 +140,7 @@ void MegaPanel::fill_assault(const Text& id) {
     Text refusal = MegaLogic::check_assault(id);
     auto& button = add<NeonButton>(tr("mega.assault"), refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
     button.emoji("sword").name("Assault").enabled(refusal.empty());
-    button.pressed.connect(this, [this, id] {
-        MegaLogic::start_assault(id);
-        refresh();
-    });
+    button.pressed.connect(this, [this, id] { ask_to_assault(*this, id); });
     if (refusal.empty()) return UiKit::set_cta(&button);
     button.tooltip(tr("mega.err_" + refusal));
     add_caption(tr("mega.err_" + refusal));

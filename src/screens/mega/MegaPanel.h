@@ -7,6 +7,9 @@ class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:
     Signal<int64_t> system_requested;                  // one of the list was pressed
 
+    static Record odds_against(const Text& id);        // as far as scouts know it
+    static void ask_to_assault(Node& host, const Text& id);
+
 protected:
     void build() override;
     bool concerns(const Text& section) const override;

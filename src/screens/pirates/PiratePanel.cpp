@@ -6,21 +6,24 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/NeonButton.h"
-#include "kit/widgets/NeonDialog.h"
-#include "platform/tree/Stage.h"
+#include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "screens/fleet/BattleForecast.h"
+#include "screens/fleet/BattleQuestion.h"
+#include "screens/fleet/ReconBar.h"
 #include "screens/npc/NpcPortrait.h"
 
 using namespace palette;
 
 namespace {
 
-constexpr double TICK = 0.5, HOUR = 3600, GOOD_CHANCE = 0.6;
+constexpr double TICK = 0.5, HOUR = 3600;
 constexpr size_t HISTORY_SHOWN = 5;
 constexpr float FACE = 52;
 
@@ -55,7 +58,7 @@ void PiratePanel::build() {
 }
 
 bool PiratePanel::concerns(const Text& section) const {
-    static const List sections = List::of("pirates", "fleet", "factions", "shop", "galaxy", "all");
+    static const List sections = List::of("pirates", "fleet", "factions", "shop", "galaxy", "recon", "all");
     return sections.has(section);
 }
 
@@ -93,7 +96,7 @@ Text PiratePanel::signature() const {
     if (mode_ == System && parts.empty()) return {};
 
     parts.append(List::of(to_whole(FleetLogic::power()), GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), is_assault_running(),
-                          PirateLogic::protected_(), int64_t(PirateLogic::history().size()), said_about_, said_));
+                          PirateLogic::protected_(), int64_t(PirateLogic::history().size()), ReconLogic::ui_sig(), said_about_, said_));
     return canonical(parts);
 }
 
@@ -140,7 +143,10 @@ void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
                       [key] { return PirateLogic::raid_rec(key).real("alarm_at") - PirateLogic::now(); });
     }
     if (raid.flag("elite")) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
-    if (with_forecast) add_chance(PirateLogic::raid_forecast(key, true));
+    if (with_forecast) {
+        add<BattleForecast>(PirateLogic::raid_forecast(key, true));
+        add<ReconBar>("raid:" + key);
+    }
     fill_answers(raid);
 }
 
@@ -196,7 +202,10 @@ void PiratePanel::fill_lair(const Record& lair) {
 void PiratePanel::fill_assault(const Record& lair) {
     const Text id = lair.text("id");
     Text refusal = is_assault_running() ? Text("busy") : PirateLogic::check_attack(id);
-    if (refusal.empty()) add_chance(PirateLogic::attack_forecast(id, true));
+    if (refusal.empty()) {
+        add<BattleForecast>(PirateLogic::attack_forecast(id, true));
+        add<ReconBar>("lair:" + id);
+    }
 
     auto& row = add<Flow>(6);
     auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1),
@@ -216,17 +225,7 @@ void PiratePanel::fill_assault(const Record& lair) {
 }
 
 void PiratePanel::attack(const Text& lair) {
-    Record forecast = PirateLogic::attack_forecast(lair, true);
-    Record powers = {{"own", whole(FleetLogic::power())}, {"enemy", whole(PirateLogic::lair_info(lair).real("power"))}};
-    NeonDialog::Options options;
-    options.title = tr("battle.confirm.title");
-    options.text = ::fill(tr("battle.confirm.power"), powers);
-    options.icon = "sword";
-    options.ok = tr("battle.confirm.go");
-    options.cancel = tr("battle.confirm.cancel");
-    options.danger = forecast.real("win_chance") < GOOD_CHANCE;
-    NeonDialog::ask(stage().root(), options, [this, life = Handle<PiratePanel>(this), lair](bool yes) {
-        if (!yes || !life || !in_tree()) return;
+    BattleQuestion::ask(*this, {ThreatLogic::strike_group(), PirateLogic::attack_forecast(lair, true)}, [this, lair] {
         Record launched = PirateLogic::launch_replay(lair);
         if (launched.flag("ok")) return replay_started();
         say(lair, tr("pirates.lair.err." + launched.text("error", "away")));
@@ -241,7 +240,8 @@ void PiratePanel::fill_groups() {
     add_heading(tr("pirates.sec.groups"), whole(double(resting.size())));
     auto& tags = add_tags();
     for (Record group : resting) {
-        add_tag(tags, {"pirate", tr("pirates.kind." + group.text("kind")), whole(group.real("power")), ORANGE});
+        const Text who = FactionLogic::name_of(group.text("faction")) + " · " + tr("pirates.kind." + group.text("kind"));
+        add_tag(tags, {"pirate", whole(group.real("power")), who, ORANGE});
     }
 }
 
@@ -255,12 +255,6 @@ void PiratePanel::fill_history() {
         Text what = fmt(tr("pirates.hist." + entry.text("kind")), PirateLogic::system_name(entry.whole("system")));
         add_caption(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - entry.real("t"))));
     }
-}
-
-void PiratePanel::add_chance(const Record& forecast) {
-    if (forecast.empty()) return;
-    double chance = forecast.real("win_chance");
-    add_bar(tr("hubb.mega.chance"), fmt("%d%%", nearest_whole(100 * chance)), chance, chance >= GOOD_CHANCE ? CYAN : ORANGE);
 }
 
 void PiratePanel::add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds) {

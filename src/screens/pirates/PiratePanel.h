@@ -29,7 +29,6 @@ private:
     void fill_assault(const Record& lair);
     void fill_groups();
     void fill_history();
-    void add_chance(const Record& forecast);
     void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);
     void attack(const Text& lair);
     void say(const Text& about, const Text& text);     // the outcome of the last order

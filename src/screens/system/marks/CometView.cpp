@@ -73,6 +73,12 @@ Vec2 CometView::world_pos(int64_t seed, float u, float nearest) {
     return Vec2::from_angle(angle + float(posmod(seed, 6283)) / 1000, distance);
 }
 
+void CometView::draw_comet(Canvas& canvas, const Look& look) {
+    draw_dust_tail(canvas, look.head, look.away, 0.72f * look.length, look.scale, look.bend);
+    draw_ion_tail(canvas, look.head, look.away, look.length, look.scale);
+    draw_coma(canvas, look.head, look.scale, look.time);
+}
+
 MapSpot CometView::comet_screen() const { return head_; }
 
 bool CometView::paint(Canvas& canvas) {
@@ -90,9 +96,7 @@ bool CometView::paint(Canvas& canvas) {
     head_ = {head, TAP_REACH};
 
     draw_path(canvas, star, seed, nearest);
-    draw_dust_tail(canvas, head, away, 0.72f * length, scale, u < 0.5f ? 0.28f : -0.28f);
-    draw_ion_tail(canvas, head, away, length, scale);
-    draw_coma(canvas, head, scale, clock());
+    draw_comet(canvas, {head, away, length, scale, u < 0.5f ? 0.28f : -0.28f, clock()});
     draw_name(canvas, size(), head - away.across() * (12 * scale) - Vec2{0, 6}, comet, comet.real("until") - now);
     return true;
 }

@@ -9,6 +9,12 @@ public:
     MapSpot comet_screen() const;                      // as last drawn
     static Vec2 world_pos(int64_t seed, float u, float nearest);   // from the star; u from 0 to 1, nearest at 0.5
 
+    struct Look {
+        Vec2 head, away;                               // from the star
+        float length, scale = 1, bend = 0.28f, time = 0;
+    };
+    static void draw_comet(Canvas& canvas, const Look& look);
+
 protected:
     bool paint(Canvas& canvas) override;
 

@@ -3,6 +3,8 @@
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/cyber/CyberLogic.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/fleet/BattleQuestion.h"
 #include "screens/space/SpaceTexts.h"
 #include "screens/system/wheel/ObjectActions.h"
 #include "screens/system/wheel/SpecTexts.h"
@@ -24,7 +26,19 @@ static Text type_name(const Record& contact) {
 
 double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
 
-static RadialSpec attack(const Record& contact, double win_chance) {
+// The flight and the battle each take their time.
+static Text times(const Record& group, const Record& contact) {
+    auto part = [](const char* key, double seconds) { return fill(tr(key), {{"t", Clock::format_duration(seconds)}}); };
+    return part("cyber.flight_eta", CyberLogic::travel_seconds(group, contact)) + " · " +
+           part("cyber.battle_eta", CyberLogic::intercept_seconds(group, contact));
+}
+
+static void ask_to_attack(Node& host, const Text& id) {
+    const Record group = CyberLogic::strike_group();
+    BattleQuestion::ask(host, {group, CyberLogic::forecast(id), times(group, CyberLogic::contact_info(id))}, [id] { CyberLogic::attack(id); });
+}
+
+static RadialSpec attack(const Record& contact, double win_chance, Node& host) {
     const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
     RadialSpec spec = spec_of("attack", "sword", palette::RED, tr("cyber.attack"));
     const Record group = CyberLogic::strike_group(), sortie = CyberLogic::peek().record("sortie");
@@ -38,11 +52,11 @@ static RadialSpec attack(const Record& contact, double win_chance) {
         const Record task = Clock::task(sortie.whole("task"));
         if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));
     }
-    spec.action = [id] { CyberLogic::attack(id); };
+    spec.action = [id, &host] { ask_to_attack(host, id); };
     return spec;
 }
 
-Specs machines(const Text& id, double win_chance, const std::function<void()>& open_dossier) {
+Specs machines(const Text& id, double win_chance, Node& host) {
     const Record contact = CyberLogic::contact_info(id);
     if (contact.empty()) return {};
 
@@ -52,11 +66,11 @@ Specs machines(const Text& id, double win_chance, const std::function<void()>& o
         return told;
     };
     const Text reward = space_texts::cost(contact.record("reward_left"));
-    Specs specs = {attack(contact, win_chance), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
+    Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
                                                         relation("cyberlore.strong", contact.list("strong_vs")))};
     if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));
     specs.push_back(telling("dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title")));
-    specs.back().action = open_dossier;
+    specs.back().action = [&host] { CyberLegend::open(host); };
     return specs;
 }
 

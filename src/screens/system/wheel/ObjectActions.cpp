@@ -12,6 +12,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
@@ -22,6 +23,8 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/fleet/BattleQuestion.h"
+#include "screens/mega/MegaPanel.h"
 #include "screens/space/SpaceTexts.h"
 #include "screens/system/cards/SceneArt.h"
 #include "screens/system/cards/WorldFacts.h"
@@ -220,15 +223,6 @@ Info half_ring_info(int64_t system) {
             SceneArt::texture_of(scene)};
 }
 
-static Record harvest_of_comet(int64_t system, int64_t number) {
-    for (auto [task, harvest] : AsteroidLogic::harvest_tasks()) {
-        Record h = harvest;
-        if (h.text("target") != "comet" || h.whole("system") != system || h.whole("id") != number) continue;
-        return AsteroidLogic::harvest_task_of(task);
-    }
-    return {};
-}
-
 Specs comet(int64_t system) {
     Record comet = CometLogic::active_visible(system);
     if (comet.empty()) return {};
@@ -238,12 +232,12 @@ Specs comet(int64_t system) {
     Text refusal = AsteroidLogic::check_harvest_task("comet", system, number, tier);
     Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds("comet", system, number, tier)) : Text();
     allow(harvest, refusal, time, tr("p3.harv.err." + refusal));
-    if (Record task = harvest_of_comet(system, number); !task.empty()) {
+    if (Record task = AsteroidLogic::running_harvest("comet", system, number); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_task(harvest, task);
     }
     harvest.action = [system, number] { AsteroidLogic::start_harvest_task("comet", system, number); };
-    return {std::move(harvest), telling("about", "info", tr("ui.radial.details"), fill(tr("p3.comet.loot"), CometLogic::loot_range()))};
+    return {std::move(harvest), telling("about", "info", tr("ui.radial.details"), CometLogic::loot_hint())};
 }
 
 Info comet_info(int64_t system) {
@@ -253,7 +247,7 @@ Info comet_info(int64_t system) {
     return {comet.text("name"), tr("fleet6.ast.visible") + " " + duration(left), {}};
 }
 
-Specs megastructure(int64_t system) {
+Specs megastructure(int64_t system, Node& host) {
     Text id = MegaLogic::at_system(system).text("id");
     if (id.empty() || !MegaLogic::is_known(id)) return {};
 
@@ -261,15 +255,18 @@ Specs megastructure(int64_t system) {
     if (!MegaLogic::is_player(id)) {
         RadialSpec assault = spec_of("assault", "sword", RED, tr("mega.assault"));
         Text refusal = MegaLogic::check_assault(id);
-        Text chances = fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * MegaLogic::win_chance(id)))},
-                                                           {"a", int64_t(std::round(MegaLogic::attack_power()))},
-                                                           {"t", duration(MegaLogic::assault_seconds(id))}});
+        const Record odds = MegaPanel::odds_against(id);
+        const double seconds = MegaLogic::assault_seconds(id);
+        const Text chances = odds.has("rough") ? joined({tr("recon.rough." + odds.text("rough")), duration(seconds)})
+                                               : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * odds.real("win_chance")))},
+                                                                                     {"a", int64_t(std::round(odds.real("power_me")))},
+                                                                                     {"t", duration(seconds)}});
         allow(assault, refusal, chances, tr("mega.err_" + refusal));
         if (Record task = MegaLogic::assault_task_of(id); !task.empty()) {
             assault.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
             show_task(assault, task);
         }
-        assault.action = [id] { MegaLogic::start_assault(id); };
+        assault.action = [&host, id] { MegaPanel::ask_to_assault(host, id); };
         specs.push_back(std::move(assault));
     }
     Text gives = text::join(MegaLogic::bonus_lines(id), " · ");
@@ -287,7 +284,7 @@ Info megastructure_info(int64_t system) {
 }
 
 // The Nexus and its fortresses are taken node by node.
-static RadialSpec node_assault(const Text& id) {
+static RadialSpec node_assault(const Text& id, Node& host) {
     RadialSpec spec = spec_of("assault", "sword", RED, tr("mega.assault"));
     const Text refusal = NexusLogic::check_assault(id);
     const bool own_words = refusal == "sealed" || refusal == "locked";
@@ -299,16 +296,20 @@ static RadialSpec node_assault(const Text& id) {
         spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
         show_task(spec, task);
     }
-    spec.action = [id] { NexusLogic::start_assault(id); };
+    spec.action = [&host, id] {
+        const Record odds = {{"power_me", NexusLogic::attack_power()}, {"power_foe", NexusLogic::defender_strength(id)}, {"win_chance", NexusLogic::win_chance(id)}};
+        const Text time = tr("colonyui.time") + ": " + duration(NexusLogic::assault_seconds(id));
+        BattleQuestion::ask(host, {ThreatLogic::strike_group(), odds, time}, [id] { NexusLogic::start_assault(id); });
+    };
     return spec;
 }
 
-Specs nexus_node(const Text& id) {
+Specs nexus_node(const Text& id, Node& host) {
     const Record node = NexusLogic::node_def(id);
     if (node.empty()) return {};
 
     Specs specs;
-    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id));
+    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id, host));
     const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
     specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
     List stages;

@@ -20,14 +20,14 @@ Specs half_ring(int64_t system);
 Info half_ring_info(int64_t system);
 Specs comet(int64_t system);
 Info comet_info(int64_t system);
-Specs megastructure(int64_t system);
+Specs megastructure(int64_t system, Node& host);       // the host asks before an assault
 Info megastructure_info(int64_t system);
-Specs nexus_node(const Text& node);
+Specs nexus_node(const Text& node, Node& host);
 Info nexus_info(const Text& node);
 Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const Record& lair);
 double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely
-Specs machines(const Text& contact, double win_chance, const std::function<void()>& open_dossier);
+Specs machines(const Text& contact, double win_chance, Node& host);     // the host asks, and shows their dossier
 Info machines_info(const Text& contact);
 double machines_chance(const Text& contact);           // ask rarely too
 Specs expedition();

@@ -172,7 +172,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     }
     if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance) return nexus_node(node);
     if (meant(mega_->mega_screen())) {
-        return {"mega", [system] { return object_actions::megastructure(system); },
+        return {"mega", [this, system] { return object_actions::megastructure(system, *map_); },
                 [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
     }
     if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact))) return machines(contact);
@@ -180,7 +180,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
 }
 
 ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
-    return {Text(NODE) + id, [id] { return object_actions::nexus_node(id); }, [this, id] { return nexus_->node_screen(id); },
+    return {Text(NODE) + id, [this, id] { return object_actions::nexus_node(id, *map_); }, [this, id] { return nexus_->node_screen(id); },
             [id] { return object_actions::nexus_info(id); }};
 }
 
@@ -188,8 +188,7 @@ ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
     auto specs = [this, contact, odds = Odds()]() mutable {
         const Record now = CyberLogic::contact_info(contact);
         const Text state = canonical(List::of(now.whole("n"), CyberLogic::check_attack(contact)));
-        return object_actions::machines(contact, odds.of(state, [&] { return object_actions::machines_chance(contact); }),
-                                        [this] { CyberLegend::open(*map_); });
+        return object_actions::machines(contact, odds.of(state, [&] { return object_actions::machines_chance(contact); }), *map_);
     };
     return {Text(CONTACT) + contact, specs, [this, contact] { return waves_->contact_screen(contact); },
             [contact] { return object_actions::machines_info(contact); }};

@@ -1,0 +1,261 @@
+#include "screens/fleet/AsteroidPanel.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/short_texts.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubParts.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
+#include "kit/widgets/TabSlider.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/battle/DebrisLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/vessa/FleetSkins.h"
+#include "screens/fleet/DriftArt.h"
+#include "screens/fleet/ShipOrders.h"
+#include "screens/fleet/ShipTexts.h"
+#include "screens/fleet/ShipView.h"
+#include "screens/shop/TaskBoost.h"
+
+using namespace Pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr float CARD = 330, PICTURE = 104, SHIP_WIDE = 120, SHIP_HIGH = 76;
+constexpr float ROCK_SIZES[] = {0.62f, 0.8f, 0.98f};   // of the room for its picture
+constexpr int64_t RICHEST = 3, TIERS_ON_SALE = 2;      // later ones are found in the yard above
+
+Text time_of(double seconds) { return Clock::format_duration(std::max(seconds, 0.0)); }
+
+Text dots(int64_t richness) {
+    Text row;
+    for (int64_t i = 0; i < RICHEST; ++i) row = row + (i < richness ? "●" : "○");
+    return row;
+}
+
+Record wrecks_in(int64_t system) {
+    const Record field = DebrisLogic::field(system);
+    Record all;
+    for (const char* part : {"res", "mat"})
+        for (auto [id, amount] : field.record(part)) all.add(id, std::floor(amount.real()));
+    return all;
+}
+
+bool is_rock_waiting(int64_t system) {
+    for (Record rock : AsteroidLogic::discovered(system)) {
+        const int64_t id = rock.whole("id");
+        if (!AsteroidLogic::is_harvested(system, id) && AsteroidLogic::active_task(system, id).empty()) return true;
+    }
+    return false;
+}
+
+}
+
+
+void AsteroidPanel::build() {
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
+    UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) {
+        for (const Handle<ShipOrders>& orders : orders_)
+            if (orders) orders->refresh();
+    });
+    UiKit::on_visible(*this, Clock::tick, [this](double, double) {
+        refresh();
+        follow_work();
+    });
+    refresh();
+}
+
+void AsteroidPanel::translated() {
+    shown_ = {};
+    refresh();
+}
+
+void AsteroidPanel::set_system(int64_t system) {
+    if (std::exchange(system_, system) != system) refresh();
+}
+
+void AsteroidPanel::refresh() {
+    visible(Sim::started() && system_ >= 0);
+    if (!visible() || !in_tree()) return;
+
+    if (Text now = signature(); now == std::exchange(shown_, now)) return;
+    fill();
+    follow_work();
+}
+
+// Times are no part of it: they run on by themselves.
+Text AsteroidPanel::signature() const {
+    List parts = List::of(system_, AsteroidLogic::has_scope(system_), AsteroidLogic::hidden_count(system_), AsteroidLogic::harvesters(),
+                          AsteroidLogic::busy_harvesters(), AsteroidLogic::best_free_tier(), wrecks_in(system_),
+                          CometLogic::active_visible(system_).whole("n", -1), CometLogic::present(system_), CometLogic::visible_for(system_));
+    for (Record rock : AsteroidLogic::discovered(system_)) {
+        const int64_t id = rock.whole("id");
+        parts.append(List::of(id, AsteroidLogic::check_harvest(system_, id)));
+    }
+    for (const char* target : {"debris", "comet"})
+        parts.append(AsteroidLogic::check_harvest_task(target, system_, CometLogic::current(system_).whole("n")));
+    return canonical(parts);
+}
+
+void AsteroidPanel::fill() {
+    free_children();
+    work_.clear();
+    countdowns_.clear();
+    orders_.clear();
+    one_shines_ = false;
+    UiKit::style_header(add<Label>(tr("ui.asteroids.title")).shorten(), Role::H2, CYAN);
+    const bool seen = AsteroidLogic::has_scope(system_);
+    const List rocks = AsteroidLogic::discovered(system_);
+    if (seen) add_harvesters();
+    else line(*this, tr("ui.asteroids.no_scope"), Role::Body, ORANGE);
+
+    auto& cards = add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
+    add_wreckage(cards);
+    add_comet(cards);
+    if (!seen) return;
+
+    for (Record rock : rocks) add_rock(cards, rock);
+    if (rocks.empty()) line(*this, tr("ui.asteroids.none_found"), Role::Body, MUTED);
+    add_yard();
+}
+
+void AsteroidPanel::add_harvesters() {
+    using AsteroidLogic::harvesters_of, AsteroidLogic::busy_of;
+    auto& tags = add<Flow>(6);
+    const Record tiers = {{"t1", harvesters_of(1)}, {"t2", harvesters_of(2)}, {"b1", busy_of(1)}, {"b2", busy_of(2)}};
+    tags.add<HubKit::Chip>("drill", text::number(AsteroidLogic::harvesters()), tr("fleet6.ast.harv")).tooltip(::fill(tr("fleet2.harv.tiers"), tiers));
+    tags.add<HubKit::Chip>("asteroid", text::number(AsteroidLogic::busy_harvesters()), tr("fleet6.ast.busy"));
+    if (const int64_t hidden = AsteroidLogic::hidden_count(system_); hidden > 0) {
+        auto& chip = tags.add<HubKit::Chip>("telescope", text::number(hidden), tr("fleet6.ast.hidden"));
+        countdowns_.push_back([&chip, system = system_] {
+            const double next = AsteroidLogic::next_discovery_in(system);
+            if (next >= 0) chip.caption(::fill(tr("fleet6.ast.hidden_t"), {{"t", time_of(next)}}));
+        });
+    }
+    if (AsteroidLogic::free_harvesters() == 0 && is_rock_waiting(system_)) line(*this, tr("ui.asteroids.no_harvester"), Role::Caption, ORANGE);
+}
+
+
+// --- what is there
+
+Column& AsteroidPanel::add_card(Node& cards, const Text& name, Drawing::Paint picture) {
+    auto& row = cards.add<HubKit::GlassBox>(12.0f).expand_x().add<Row>(12);
+    row.add<Drawing>(std::move(picture)).min_size(UiKit::touchable(PICTURE), UiKit::touchable(PICTURE)).center_y();
+    auto& column = row.add<Column>(6).expand_x();
+    UiKit::style_label(column.add<Label>(name).shorten(), Role::Title);
+    return column;
+}
+
+void AsteroidPanel::add_wreckage(Node& cards) {
+    const Record goods = wrecks_in(system_);
+    if (DebrisLogic::field(system_).empty()) return;
+
+    const Texture hull = Texture::load(FleetSkins::enemy_texture("pirate_khorr", 3));
+    auto& card = add_card(cards, tr("p3.harv.target.debris"), [hull](Canvas& canvas, Vec2 room) { DriftArt::draw_wreck(canvas, room, hull); });
+    card.add<CostChips>().show_refund(goods);
+    add_live(card, "hourglass", tr("fleet6.ast.vanish"), [system = system_] { return DebrisLogic::remaining(system); });
+    add_order(card, {"debris"});
+}
+
+void AsteroidPanel::add_comet(Node& cards) {
+    const Record comet = CometLogic::active_visible(system_);
+    if (comet.empty()) {
+        if (!CometLogic::present(system_)) return;
+        if (!CometLogic::visible_for(system_)) return void(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED));
+        auto& next = line(*this, {}, Role::Caption, MUTED);
+        countdowns_.push_back([&next, system = system_] {
+            next.text(::fill(tr("p3.comet.next"), {{"t", time_of(CometLogic::next_at(system) - Clock::base_seconds())}}));
+        });
+        return;
+    }
+    auto& card = add_card(cards, comet.text("name"), DriftArt::draw_comet);
+    add_live(card, "telescope", tr("fleet6.ast.visible"), [until = comet.real("until")] { return until - Clock::base_seconds(); });
+    line(card, CometLogic::loot_hint(), Role::Caption, HubKit::TEXT_SOFT);
+    add_order(card, {"comet", comet.whole("n")});
+}
+
+void AsteroidPanel::add_rock(Node& cards, const Record& rock) {
+    const int64_t id = rock.whole("id"), size = clamp<int64_t>(rock.whole("size"), 1, std::size(ROCK_SIZES)), richness = rock.whole("richness");
+    const bool gone = AsteroidLogic::is_harvested(system_, id);
+    const DriftArt::Rock look = {hash_numbers({system_, id}), ROCK_SIZES[size - 1], richness};
+    auto& card = add_card(cards, rock.text("name"), [look, gone](Canvas& canvas, Vec2 room) {
+        if (gone) DriftArt::draw_dust(canvas, room, look.seed);
+        else DriftArt::draw_rock(canvas, room, look);
+    });
+    card.name(fmt("Rock %d", id));
+    if (gone) {
+        line(card, tr("ui.asteroids.done"), Role::Caption, MUTED);
+        const Record loot = AsteroidLogic::last_loot(system_, id);
+        if (!loot.empty()) line(card, fmt(tr("ui.asteroids.loot"), AsteroidLogic::loot_text(loot)), Role::Caption, HubKit::TEXT_SOFT);
+        return;
+    }
+    line(card, fmt(tr("ui.asteroids.size"), size) + "   " + dots(richness), Role::Body, HubKit::TEXT_SOFT);
+    add_order(card, {"asteroid", id});
+}
+
+
+// --- orders
+
+// A flight that is under way, or the button that starts one.
+void AsteroidPanel::add_order(Column& card, const Goal& goal) {
+    card.spacer();
+    if (!AsteroidLogic::running_harvest(goal.target, system_, goal.id).empty()) {
+        auto& row = card.add<Row>(10);
+        auto& words = row.add<Column>(3).expand_x().center_y();
+        UiKit::style_label(words.add<Label>().shorten(), Role::Caption, CYAN);
+        words.add<NeonProgress>(CYAN, NeonProgress::Thin);
+        row.add<TaskBoost>(true).center_y();
+        work_.push_back({goal, &row});
+        return;
+    }
+    const int64_t tier = AsteroidLogic::best_free_tier();
+    const Text refusal = AsteroidLogic::check_harvest_task(goal.target, system_, goal.id, tier);
+    const Text time = time_of(AsteroidLogic::harvest_task_seconds(goal.target, system_, goal.id, std::max<int64_t>(tier, 1)));
+    const bool leads = refusal.empty() && !std::exchange(one_shines_, true);   // one at a time
+    auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+    order.name("Harvest").shorten().enabled(refusal.empty());
+    order.pressed.connect(this, [this, goal] { AsteroidLogic::start_harvest_task(goal.target, system_, goal.id); });
+    if (!refusal.empty() && refusal != "no_harvester") line(card, tr("p3.harv.err." + refusal), Role::Caption, ORANGE);
+}
+
+void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds) {
+    auto& chip = tags.add<HubKit::Chip>(icon, Text(), caption).align_x(Align::Begin);
+    countdowns_.push_back([&chip, seconds = std::move(seconds)] { chip.value(time_of(seconds())); });
+}
+
+void AsteroidPanel::follow_work() {
+    for (const auto& count_down : countdowns_) count_down();
+    for (const Work& work : work_) {
+        const Record task = AsteroidLogic::running_harvest(work.goal.target, system_, work.goal.id);
+        if (task.empty() || !work.row) continue;
+        work.row->find<Label>()->text(::fill(tr("p3.harv.running_left"), {{"t", time_of(Clock::task_remaining(task))}}));
+        work.row->find<NeonProgress>()->value(Clock::task_progress(task));
+        work.row->find<TaskBoost>()->bind_task(task);
+    }
+    for (const Handle<ShipOrders>& orders : orders_)
+        if (orders) orders->follow_work();
+}
+
+
+// --- the ships for it
+
+void AsteroidPanel::add_yard() {
+    auto& cards = add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
+    for (int64_t tier = 1; tier <= TIERS_ON_SALE; ++tier) {
+        const Text ship = fmt("harvester_%d", tier);
+        auto& column = cards.add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(8);
+        auto& head = column.add<Row>(12);
+        head.add<ShipView>(ship).min_size(UiKit::touchable(SHIP_WIDE), UiKit::touchable(SHIP_HIGH)).center_y();
+        auto& words = head.add<Column>(4).expand_x().center_y();
+        UiKit::style_label(words.add<Label>(::fill(tr("fleet2.harv.tier"), {{"n", tier}})).shorten(), Role::Title);
+        line(words, ShipTexts::told(ShipTexts::effects(ship)), Role::Caption, HubKit::TEXT_SOFT);
+        orders_.push_back(&column.add<ShipOrders>(ship));
+    }
+}

@@ -1,0 +1,43 @@
+// What can be gathered in one system: rocks that the long glass has found, wreckage, a comet; and the ships that do it.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Picture.h"
+
+class ShipOrders;
+
+class AsteroidPanel : public Fluent<AsteroidPanel, Column> {
+public:
+    AsteroidPanel() : Fluent(12) {}
+    void set_system(int64_t system);
+
+protected:
+    void build() override;
+    void translated() override;
+
+private:
+    struct Goal {
+        Text target;                                   // "asteroid", "debris" or "comet"
+        int64_t id = 0;
+    };
+    void refresh();
+    Text signature() const;
+    void fill();
+    void add_harvesters();
+    void add_wreckage(Node& cards);
+    void add_comet(Node& cards);
+    void add_rock(Node& cards, const Record& rock);
+    void add_yard();
+
+    Column& add_card(Node& cards, const Text& name, Drawing::Paint picture);
+    void add_order(Column& card, const Goal& goal);
+    void add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds);
+    void follow_work();
+
+    int64_t system_ = -1;
+    Text shown_;
+    bool one_shines_ = false;
+    struct Work { Goal goal; Handle<Node> row; };
+    std::vector<Work> work_;
+    std::vector<std::function<void()>> countdowns_;
+    std::vector<Handle<ShipOrders>> orders_;
+};

@@ -1,0 +1,27 @@
+// Sends scouts to one enemy and follows them: how many, how long, how risky, and what came of it.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class ReconBar : public Fluent<ReconBar, Column> {
+public:
+    enum Telling : unsigned char { Everything, WithoutReport };        // where a forecast already tells of the report
+    explicit ReconBar(const Text& target, Telling telling = WithoutReport);
+
+protected:
+    void build() override;
+    void translated() override;
+
+private:
+    void refresh();
+    Text signature() const;
+    void add_report();
+    void add_flight();
+    void add_outcome();
+    void add_order();
+    void choose(int64_t scouts);
+    void follow_flight();
+
+    Text target_, shown_;
+    Telling telling_;
+    int64_t scouts_ = 0;
+};

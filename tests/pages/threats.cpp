@@ -1,0 +1,109 @@
+// What drifts in a system, and what threatens it.
+#include "kit/pictures/UiBackground.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubParts.h"
+#include "kit/widgets/NeonPanel.h"
+#include "platform/layout/Scroll.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/battle/DebrisLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "screens/fleet/AsteroidPanel.h"
+#include "screens/fleet/BattleForecast.h"
+#include "screens/fleet/ReconBar.h"
+#include "screens/mega/MegaPanel.h"
+#include "screens/pirates/PiratePanel.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/pages.h"
+
+namespace {
+
+Column& page(Node& root, const char* screen) {
+    auto& sky = root.add<UiBackground>();
+    sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
+    sky.set_screen(screen);
+    root.add<Node>().cover().backdrop(true);
+    return root.add<Margin>(10, 72, 10, 78).cover().add<Scroll>().add<Column>(12);
+}
+
+void show_asteroids(Node& root, int64_t here) {
+    page(root, "fleet").add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(16).add<AsteroidPanel>().set_system(here);
+}
+
+// Rocks of all kinds: one is gone, one is being harvested; a battle has left wrecks, and a comet passes.
+void show_full(Node& root) {
+    late_game::build();
+    Record colony = ColonyLogic::get_colony(ColonyLogic::keys().at(0));
+    colony.record("cells").set("5,5", Record{{"module", AsteroidLogic::SCOPE_BUILDING}, {"level", 1}});
+    const int64_t here = colony.whole("system");
+    FleetLogic::add_ships("harvester_1", 2);
+    FleetLogic::add_ships("harvester_2", 2);
+    AsteroidLogic::advance();
+    AsteroidLogic::field_entry(here).set("since", Clock::base_seconds() - 7000);
+    AsteroidLogic::advance();
+    AsteroidLogic::field_entry(here).list("harvested").append(0);
+    AsteroidLogic::field_entry(here).record("loot").set("0", AsteroidLogic::roll_loot(here, 0));
+    AsteroidLogic::start_harvest(here, 1);
+    DebrisLogic::add(here, {{"metal", 1240}, {"energy", 300}}, {{"titanium", 35}, {"iridium", 8}});
+    CometLogic::debug_force(here);
+    show_asteroids(root, here);
+}
+
+// What scouts would bring home now.
+void scout(const Text& target) {
+    const Record report = ReconLogic::build_report(target, ReconLogic::truth(target), {{"tier", 3}, {"alive", 4}, {"tech", 0.1}, {"counter", 0.1}, {"now", Clock::base_seconds()}, {"ttl", 9000}});
+    ReconLogic::state().ensure_record("reports").set(target, report);
+}
+
+Text raid_at_home() {
+    const Text colony = ColonyLogic::keys().at(0).text();
+    const Record slot{{"day", PirateLogic::day()}, {"i", 99}, {"key", "demo"}, {"t", Clock::base_seconds() + 3000}, {"warn_t", Clock::base_seconds()}, {"elite", true}};
+    PirateLogic::announce_raid(slot, {{"fid", "pirate_skarn"}, {"colony", colony}, {"system", ColonyLogic::get_colony(colony).get("system")}, {"r", 900.0}});
+    return "raid:demo";
+}
+
+// A guess, a good report, odds of strengths alone, an escort, and nobody to send.
+void show_forecasts(Node& root) {
+    late_game::build();
+    const Text raid = raid_at_home(), lair = "lair:" + PirateLogic::lairs().at(0).record().text("id");
+    const Text mega = MegaLogic::objects().at(7).record().text("id");
+    auto& cards = page(root, "hub").add<Grid>(1, 12.0f).cell_width(UiKit::touchable(360));
+    auto show = [&](const Record& forecast, const Text& target, BattleForecast::Form form = BattleForecast::Full) {
+        auto& column = cards.add<HubKit::GlassBox>(14.0f).expand_x().add<Column>(8);
+        column.add<BattleForecast>(forecast, form);
+        if (!target.empty()) column.add<ReconBar>(target);
+    };
+    const Text id = lair.view().substr(5);
+    show(PirateLogic::raid_forecast("demo", true), raid);
+    show(MegaPanel::odds_against(mega), "mega:" + mega);
+    scout(raid);
+    scout(lair);
+    scout("mega:" + mega);
+    show(PirateLogic::raid_forecast("demo", true), raid);
+    show(PirateLogic::attack_forecast(id, true), lair);
+    show(MegaPanel::odds_against(mega), "mega:" + mega);
+    show(PirateLogic::attack_forecast(id, true), {}, BattleForecast::Short);
+    show({{"verdict", "crushing"}, {"win_chance", 1}, {"escort", true}}, {});
+    show({{"verdict", "no_fleet"}, {"win_chance", 0}}, {});
+}
+
+void show_pirates(Node& root) {
+    late_game::build();
+    raid_at_home();
+    page(root, "hub").add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(16).add<PiratePanel>();
+}
+
+Page pages[] = {{"forecasts", show_forecasts}, {"pirates_all", show_pirates},
+                {"asteroids", show_full}, {"asteroids_new", [](Node& root) {
+                    Sim::new_game(7);
+                    show_asteroids(root, VessaFleetLogic::current_system());
+                }}};
+
+}

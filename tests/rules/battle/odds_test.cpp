@@ -1,0 +1,62 @@
+// What players are told before a battle holds in a thousand battles, also when their scouts saw little.
+#include "base/text.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "tests/rules/fleet/fleet_game.h"
+#include "tests/samples.h"
+
+using namespace ReconLogic;
+
+namespace {
+
+struct Odds : FleetGame {
+    ~Odds() override {
+        for (const Text& target : seen) unregister_truth(target);
+    }
+
+    std::vector<Text> seen;
+
+    Text look(const Record& foe, int64_t scouts, int64_t tier, double age = 0) {
+        const Text id = fmt("raid:odds%d", seen.size());
+        seen.push_back(id);
+        const Record target{{"ok", true}, {"kind", "space"}, {"me", "attacker"}, {"side", foe}, {"power", BattleLogic::strength(foe)},
+                            {"loot", Record()}, {"counter", 0.1}, {"dist", 1}, {"name", "Test"}};
+        register_truth(id, [target] { return target; });
+        const Record report = build_report(id, target, {{"alive", scouts}, {"tier", tier}, {"tech", 0.0}, {"counter", 0.1}, {"now", now() - age}, {"ttl", 600.0}});
+        state().ensure_record("reports").set(id, report);
+        return id;
+    }
+
+    static double share_won(const Record& mine, const Record& foe, int64_t battles) {
+        int64_t won = 0;
+        for (int64_t seed = 0; seed < battles; ++seed) won += BattleLogic::resolve(mine, foe, "space", seed).text("winner") == "attacker";
+        return double(won) / double(battles);
+    }
+};
+
+}
+
+
+TEST_F(Odds, AThousandBattlesEndAsForetold) {
+    const int64_t battles = samples(200, 1000);
+    double off = 0;
+    int64_t fights = 0, in_poor_range = 0;
+    for (const char* foe_ship : {"heavy_1", "agile_1", "lance_1"})
+        for (int64_t foes = 6; foes <= 16; foes += 2) {
+            const Record mine{{"heavy_1", 6}, {"agile_1", 5}}, foe{{foe_ship, foes}};
+            const double won = share_won(mine, foe, battles);
+            const Record good = forecast_for(look(foe, 6, 5), mine, {}, 24, foes);
+            off += std::abs(good.real("win_chance") - won);
+            const Record poor = forecast_for(look(foe, 1, 0), mine, {}, 24, foes);
+            in_poor_range += won >= poor.real("win_low") - 0.1 && won <= poor.real("win_high") + 0.1;
+            ++fights;
+        }
+    EXPECT_LT(off / double(fights), 0.1) << "good scouts";
+    EXPECT_GE(double(in_poor_range), 0.9 * double(fights)) << "one poor scout still gives an honest range";
+}
+
+TEST_F(Odds, AnOldReportTellsNoChance) {
+    const Record odds = forecast_for(look({{"heavy_1", 8}}, 6, 5, 601), {{"heavy_1", 8}});
+    EXPECT_FALSE(odds.has("win_chance"));
+    EXPECT_TRUE(odds.flag("stale"));
+}
