@@ -328,6 +328,9 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     auto* things = screen->find<ObjectWheel>()->find<PlanetRadial>();
     ASSERT_TRUE(things->item("attack"));
     ASSERT_TRUE(things->activate("attack")) << things->item("attack")->sub.view();
+    EXPECT_TRUE(CyberLogic::peek().record("sortie").empty()) << "nobody leaves before the player has agreed";
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
     const Record sortie = CyberLogic::peek().record("sortie");
     ASSERT_EQ(sortie.text("contact"), contact);
     pass(sortie.real("ends_at") - Clock::base_seconds() + 1);
