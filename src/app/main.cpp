@@ -8,6 +8,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
+#include "rules/core/Perf.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/Net.h"
 #include "screens/hub/HubScreen.h"
@@ -108,6 +109,11 @@ int main(int count, char** arguments) {
 
     Stage stage;
     Window window(stage, window_options());
+    window.strength_found.connect([&](bool weak) {
+        Perf::set_lite(weak);
+        window.low_power(weak);
+        stage.root().redraw_all();
+    });
     stage.service_step.connect([](double dt) {
         Clock::step(dt);
         Net::step();

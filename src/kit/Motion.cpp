@@ -1,7 +1,9 @@
 #include "kit/Motion.h"
 
+#include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Perf.h"
 #include "rules/core/Sim.h"
 
 #include <vector>
@@ -98,7 +100,7 @@ Vec2 side_vec(Side side, float distance) {
 }
 
 Tween tween(Node& node, bool essential) {
-    if (!node.in_tree() || (!essential && tween_budget() <= 0)) return {};
+    if (!node.in_tree() || (!essential && (tween_budget() <= 0 || !stage().awake()))) return {};
 
     Tween made = node.animate();
     live().push_back(made);
@@ -106,6 +108,10 @@ Tween tween(Node& node, bool essential) {
 }
 
 int tween_budget() { return MAX_TWEENS - int(live().size()); }
+
+bool ornaments_move() { return stage().beats() && stage().untouched() < READS_AFTER && !reduce_motion(); }
+
+bool is_weak() { return device::phone() || Perf::is_lite() || DebugArgs::has("--bg-weak"); }
 
 bool reduce_motion() {
     static const bool asked = DebugArgs::has("--reduce-motion");
@@ -207,7 +213,10 @@ Tween roll(Node& node, std::function<void(float)> setter, float from, float to, 
         setter(to);
         return move;
     }
-    return move.run(from, to, seconds, std::move(setter)).ease(OUT);
+    const auto step = [setter = std::move(setter), to](float value) {
+        if (value == to || stage().beats() || stage().untouched() < READS_AFTER) setter(value);
+    };
+    return move.run(from, to, seconds, step).ease(OUT);
 }
 
 void haptic(bool primary) {

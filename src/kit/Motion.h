@@ -27,6 +27,11 @@ using Then = std::function<void()>;
 Tween tween(Node& node, bool essential = false);
 int tween_budget();
 
+// What only adorns moves while the player is at it and rests while he reads: true in frames in which a step is due.
+constexpr double READS_AFTER = 4;                      // seconds without a touch
+bool ornaments_move();
+
+bool is_weak();                                        // phones, and devices whose pictures take long
 bool reduce_motion();
 void set_reduce_motion(bool on);                       // kept in the saved game, when there is one
 void debug_reduce_motion(int forced);                  // -1: as saved, 0: off, 1: on

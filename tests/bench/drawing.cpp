@@ -183,7 +183,6 @@ double record(Nodes (*make)()) {
 double replay(Nodes nodes, bool moving) {
     Muted muted;
     Compositor compositor(false);
-    compositor.time(1);
     float step = 1;
     return bench::milliseconds([&] {
         if (moving) move(nodes, step = -step);
@@ -194,7 +193,6 @@ double replay(Nodes nodes, bool moving) {
 double allocations_in_replay(Nodes nodes) {
     Muted muted;
     Compositor compositor(false);
-    compositor.time(1);
     float step = 1;
     auto frame = [&] {
         move(nodes, step = -step);

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "platform/window/Window.h"
+#include "rules/core/Perf.h"
 #include "tests/pages/pages.h"
 
 #include <algorithm>
@@ -16,6 +17,7 @@ struct Request {
     Vec2 size = {1920, 1080};
     std::string language = "en", folder = ".";
     bool busy = false;                                 // no pictures, but who draws itself anew all the time
+    bool weak = false;                                 // as without a graphics card
     std::vector<std::string> names;
 };
 
@@ -27,6 +29,7 @@ Request read(int count, char** arguments) {
         else if (argument.rfind("--language=", 0) == 0) request.language = argument.substr(11);
         else if (argument.rfind("--folder=", 0) == 0) request.folder = argument.substr(9);
         else if (argument == "--busy") request.busy = true;
+        else if (argument == "--weak") request.weak = true;
         else request.names.push_back(argument);
     }
     return request;
@@ -82,6 +85,8 @@ int main(int count, char** arguments) {
     Request request = read(count, arguments);
     packaged::set_root(SOURCE_FOLDER);
     user::set_root(request.folder + "/user");
+    Perf::set_lite(request.weak);
+    Compositor::smooth(!request.weak);
     translations::load();
     translations::set_locale(request.language);
     for (Page* page : Page::all()) {

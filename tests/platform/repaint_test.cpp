@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Vec2 SIZE = {200, 150};
+constexpr Vec2 SIZE = {640, 405};
 
 class RandomPicture {
 public:
@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    Vec2 place() { return {float(random_.real(-40, 180)), float(random_.real(-40, 130))}; }
+    Vec2 place() { return {float(random_.real(-40, 610)), float(random_.real(-40, 380))}; }
 
     Colour colour() { return Colour::hsv(float(random_.real()), 0.7f, 1).with_alpha(float(random_.real(0.3, 1))); }
 

@@ -214,7 +214,8 @@ TEST(View3d, ViewsDrawWhenAsked) {
         return drawn - before;
     };
     Part& star = view.world().add(Mesh::sphere(), Material::of("body_star"));
-    EXPECT_EQ(frames(3), 3);
+    EXPECT_EQ(frames(1), 1);
+    EXPECT_EQ(frames(60), 12) << "what moves by the clock alone does so on the beat";
     EXPECT_EQ(view.picture().size(), view.size() * stage.scale());
     view.hide();
     EXPECT_EQ(frames(3), 0);

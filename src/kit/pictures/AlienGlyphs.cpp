@@ -129,7 +129,7 @@ bool is_lite() { return Perf::is_background() || device::phone(); }
 namespace {
 
 constexpr Colour DIM = {1, 1, 1, 0.15f};
-constexpr double REDRAW_STEP = 0.05;
+constexpr double READING_PACE = 0.5;                   // seconds between two pictures while nobody is at it
 constexpr double CYCLE = 120, FIRST_DELAY = 20, GLOW_TIME = 30;
 constexpr float CORNER_LEAST = 160, CORNER_MARGIN = 10;
 constexpr const char* GROUP = "alien_glyph";
@@ -220,7 +220,7 @@ void GlyphMark::ignite(const Colour& colour, double seconds) {
 
     colour_ = colour;
     whole_ = std::max(1.0, seconds);
-    time_ = waited_ = 0;
+    time_ = 0;
     phase_ = float(decoration().real(0, TAU));
     still_ = UiKit::reduce_motion();
     glowing_ = true;
@@ -240,11 +240,11 @@ void GlyphMark::step(double dt) {
     auto wave = [&](double speed, double shift) { return 0.5 + 0.5 * std::sin(speed * time_ + shift * double(phase_)); };
     double flicker = still_ ? 1 : 1 - 0.14 * wave(2.3, 1) - 0.08 * wave(5.7, 1.7) - 0.05 * wave(11.3, 0.6);
     strength_ = float(clamp(envelope(time_, whole_, rise, fall) * flicker, 0.0, 1.0));
-
+    const double pace = UiKit::ornaments_move() ? 0 : READING_PACE;
     waited_ += dt;
-    if (waited_ < (still_ ? 2 : 1) * REDRAW_STEP) return;
+    if (!stage().beats() || waited_ < pace || !visible_in_tree()) return;
     waited_ = 0;
-    if (visible_in_tree() && !Perf::is_background()) redraw();
+    redraw();
 }
 
 void GlyphMark::draw(Canvas& canvas) {

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "platform/tree/Stage.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ void CometStreak::wait() {
     if (!enabled_) return;
 
     timer_ = after(next_delay(decoration().real()), [this] {
-        if (visible_in_tree()) fly();
+        if (visible_in_tree() && stage().untouched() < UiKit::READS_AFTER) fly();
         wait();
     });
 }

@@ -7,7 +7,6 @@
 #include "kit/pictures/AlienGlyphs.h"
 #include "platform/canvas/Material.h"
 #include "platform/tree/Stage.h"
-#include "platform/window/Device.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
@@ -15,8 +14,9 @@
 
 namespace {
 
-constexpr float GAS_SIZE = 512, GAS_SIZE_WEAK = 384, LONGEST_SLOW_SIDE = 1280;
-constexpr double FPS_NORMAL = 30, FPS_DIM = 15;
+constexpr float GAS_SIZE = 512, GAS_SIZE_WEAK = 384, LONGEST_WEAK_SIDE = 1280;
+constexpr double CRISP_AFTER = 1;                      // weak devices paint it small until it stands still and nobody waits
+constexpr double CALMS_DOWN = 2;                       // seconds
 constexpr double TEMPERATURE = 3100;
 constexpr int GLYPHS = 11;
 
@@ -87,24 +87,17 @@ UiBackground::Mood UiBackground::mood_of(const Text& screen) {
 
 UiBackground::UiBackground() : space_(Material::of("space_bg")), pattern_(Material::of("space_bg")), mood_(mood_of({})) {
     pointer(Pointer::Ignore).cover().order(ORDER);
-    weak_ = device::phone() || DebugArgs::has("--bg-weak");
     pattern_->set("bake_mode", 1);
-    space_->set("quality", weak_ ? 0.0f : 1.0f);
     space_->set("star_color", BodyPresets::star_display_color(TEMPERATURE));
 }
 
 void UiBackground::build() {
-    if (weak_) {
-        auto& view = add<Snapshot>(Vec2{2, 2}).cover();
-        view.add<ColourRect>(palette::GRAPHITE).material(space_).cover();
-        slow_view_ = &view;
-    } else {
-        add<ColourRect>(palette::GRAPHITE).material(space_).cover();
-    }
-    steps(weak_);
+    auto& view = add<Snapshot>(Vec2{2, 2}).small_copies(false).cover();
+    view.add<ColourRect>(palette::GRAPHITE).material(space_).cover();
+    view_ = &view;
     GlyphMark::scatter(*this, GLYPHS);
     comet_ = &add<CometStreak>();
-    comet_->enabled(!weak_);
+    follow_strength();
     Sim::state_changed.connect(this, [this] { refresh_star(); });
     refresh_star();
 }
@@ -113,27 +106,47 @@ void UiBackground::resized() {
     space_->set("aspect", Vec2{width() / std::max(height(), 1.0f), 1});
     space_->set("view_scale", height() / 720);
     if (has_sky_) space_->set("feature_pos", feature_place(sky_.feature_pos, size()));
-    fit_slow_view();
+    fit_view();
 }
 
-void UiBackground::fit_slow_view() {
-    if (!slow_view_ || width() < 2 || height() < 2) return;
+void UiBackground::fit_view() {
+    if (!view_ || width() < 2 || height() < 2) return;
 
-    float scale = clamp(stage().scale(), 0.5f, 3.0f);
-    scale *= std::min(1.0f, LONGEST_SLOW_SIDE / (std::max(width(), height()) * scale));
-    slow_view_->inner_size(size(), scale);
-    slow_view_->render();
+    float scale = stage().scale() * stage().density();
+    if (weak_ && !crisp_) scale *= std::min(1.0f, LONGEST_WEAK_SIDE / (std::max(width(), height()) * scale));
+    view_->inner_size(size(), scale);
+    view_->render();
 }
 
-// Weak devices paint the sky a few times a second only.
+void UiBackground::follow_strength() {
+    weak_ = UiKit::is_weak();
+    space_->set("quality", weak_ ? 0.0f : 1.0f);
+    space_->set("anim", weak_ || UiKit::reduce_motion() ? 0.0f : 1.0f);
+    comet_->enabled(!weak_);
+    fit_view();
+}
+
+// The sky is half of all the work on a screen, so it is painted only when it looks different.
 void UiBackground::step(double dt) {
-    if (!slow_view_ || !visible_in_tree()) return;
+    if (!visible_in_tree()) return;
 
-    double interval = 1 / (dim_ * mood_dim_ < 0.5f ? FPS_DIM : FPS_NORMAL);
-    waited_ += dt;
-    if (waited_ < interval) return;
-    waited_ = posmod(waited_, interval);
-    slow_view_->render();
+    if (weak_ != UiKit::is_weak()) follow_strength();
+    live(dt);
+    const bool changed = shown_values_ != space_->version();
+    shown_values_ = space_->version();
+    if (weak_ && crisp_ == changed && (changed || stage().untouched() > CRISP_AFTER)) {
+        crisp_ = !changed;
+        return fit_view();
+    }
+    if (changed) view_->render();
+}
+
+// Its stars twinkle until the player reads.
+void UiBackground::live(double dt) {
+    if (weak_ || UiKit::reduce_motion()) return;
+
+    time_ += dt * clamp((UiKit::READS_AFTER - stage().untouched()) / CALMS_DOWN, 0.0, 1.0);
+    if (stage().beats()) space_->set("time", float(time_));
 }
 
 void UiBackground::refresh_star() {
@@ -201,7 +214,6 @@ void UiBackground::bake() {
             auto weigh = [this](float k) { space_->set("neb_k", k); };
             if (UiKit::reduce_motion()) weigh(1);
             else nebula_ = animate().run(0, 1, 1, weigh).ease(UiKit::OUT);
-            if (slow_view_) slow_view_->render();
         });
     }
     nebula_.stop();

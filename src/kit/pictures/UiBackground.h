@@ -33,10 +33,12 @@ private:
 
     void send_mood();
     void bake();
-    void fit_slow_view();
+    void fit_view();
+    void follow_strength();
+    void live(double dt);
 
     std::shared_ptr<Material> space_, pattern_;
-    bool weak_ = false;
+    bool weak_ = false, crisp_ = false;
     Mood mood_, target_;
     float dim_ = 1, mood_dim_ = 1, glow_ = 0.8f;
     Vec2 star_ = {0.84f, 0.1f}, shift_;
@@ -45,8 +47,9 @@ private:
     Text signature_;
     int64_t looks_from_ = -1;
     int generation_ = 0, painted_ = 0;                 // of the sky, and of the gas that was asked for last
-    double waited_ = 0;
+    double time_ = 0;                                  // of its life
+    uint64_t shown_values_ = 0;                        // version of what the picture was painted with
     Tween change_, nebula_;
-    Handle<Snapshot> gas_, slow_view_;
+    Handle<Snapshot> gas_, view_;
     Handle<CometStreak> comet_;
 };

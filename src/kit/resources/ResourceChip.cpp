@@ -8,6 +8,7 @@
 #include "kit/Type.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonEmoji.h"
+#include "platform/tree/Stage.h"
 #include "rules/economy/StorageLogic.h"
 
 namespace {
@@ -94,7 +95,7 @@ void ResourceChip::notified(Notice notice) {
 void ResourceChip::step(double dt) {
     flash_ = std::max(0.0, flash_ - dt / UiKit::T_FLASH);
     if (flash_ == 0) steps(false);
-    redraw();
+    if (flash_ == 0 || stage().beats() || stage().untouched() < UiKit::READS_AFTER) redraw();
 }
 
 Texture ResourceChip::sample(const Text& id) {

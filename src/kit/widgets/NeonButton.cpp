@@ -257,14 +257,14 @@ void NeonButton::step(double dt) {
         return;
     }
     clock_ += dt;
-    if (is_cta()) send("glow", UiKit::cta_glow(clock_));
+    if (is_cta() && UiKit::ornaments_move()) send("glow", UiKit::cta_glow(clock_));
     if (variant_ == Primary && shine_) shine_on(dt);
 }
 
 void NeonButton::shine_on(double dt) {
     if (shine_time_ < 0) {
         next_shine_ -= dt;
-        if (next_shine_ > 0) return;
+        if (next_shine_ > 0 || !UiKit::ornaments_move()) return;
 
         next_shine_ = decoration().real(6, 9);
         int seen = 0;

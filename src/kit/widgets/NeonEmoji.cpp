@@ -140,7 +140,7 @@ List NeonEmoji::validate() {
 
 namespace {
 
-constexpr double ANIM_STEP = 1.0 / 20;
+constexpr double LONGEST_STEP = 0.2;                   // it goes on where it stopped
 
 }
 
@@ -166,12 +166,9 @@ NeonEmojiIcon& NeonEmojiIcon::animated(bool animate) {
 }
 
 void NeonEmojiIcon::step(double dt) {
-    if (UiKit::reduce_motion()) return;
-
-    time_ += dt;
     waited_ += dt;
-    if (waited_ < ANIM_STEP || !visible_in_tree()) return;
-    waited_ = 0;
+    if (!UiKit::ornaments_move() || !visible_in_tree()) return;
+    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
     redraw();
 }
 

@@ -16,7 +16,6 @@ namespace {
 Catalogue table("data/line_icons.json");
 
 constexpr float NARROW = 420;
-constexpr double PULSE_STEP = 0.05;
 
 List strokes_of(const Text& resolved) {
     List own = table().record("icons").list(resolved);
@@ -109,13 +108,8 @@ NeonIcon& NeonIcon::pulse(bool pulse) {
 }
 
 void NeonIcon::step(double dt) {
-    if (UiKit::reduce_motion() || Perf::is_lite()) return;
-
     time_ += dt;
-    waited_ += dt;
-    if (waited_ < PULSE_STEP || !visible_in_tree()) return;
-    waited_ = 0;
-    redraw();
+    if (stage().beats() && !UiKit::reduce_motion() && !Perf::is_lite() && visible_in_tree()) redraw();
 }
 
 void NeonIcon::draw(Canvas& canvas) {

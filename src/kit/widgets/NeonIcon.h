@@ -32,7 +32,7 @@ private:
     Colour colour_;
     float glow_ = 1;
     bool pulse_ = false;
-    double time_ = 0, waited_ = 0;
+    double time_ = 0;
 };
 
 // An icon and a short text in its colour.

@@ -5,6 +5,7 @@
 #include "base/short_texts.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
+#include "platform/tree/Stage.h"
 
 namespace {
 
@@ -37,9 +38,10 @@ NeonProgress& NeonProgress::label(const Text& text, LabelPlace place) {
 }
 
 NeonProgress& NeonProgress::time_left(double seconds) {
+    const Text before = timed_ ? label_shown() : Text();
     timed_ = true;
     time_left_ = seconds;
-    redraw();
+    if (label_shown() != before) redraw();
     return *this;
 }
 
@@ -69,14 +71,18 @@ NeonProgress& NeonProgress::value(double value) {
     double from = shown_ < 0 ? ratio() : shown_;
     roll_.stop();
     bool rolls = in_tree() && visible_in_tree() && shown_ >= 0 && std::fabs(ratio() - from) >= LEAST_ROLL;
-    auto show = [this](float ratio) {
-        shown_ = double(ratio);
-        redraw();
-    };
+    auto show = [this](float ratio) { show_ratio(double(ratio)); };
     if (rolls) roll_ = UiKit::roll(*this, show, float(from), float(ratio()));
     else show(float(ratio()));
     arm_sheen();
     return *this;
+}
+
+// Bars of long tasks move by less than can be seen.
+void NeonProgress::show_ratio(double ratio) {
+    constexpr double SEEN = 0.5;                       // pixels
+    shown_ = ratio;
+    if (drawn_ < 0 || std::fabs(shown_ - drawn_) * double(width() * stage().scale()) >= SEEN || (shown_ >= FULL) != (drawn_ >= FULL)) redraw();
 }
 
 void NeonProgress::build() {
@@ -96,7 +102,7 @@ void NeonProgress::arm_sheen() {
     if (next_sheen_.running() || !in_tree() || !in_progress()) return;
 
     next_sheen_ = after(decoration().real(3.5, 5), [this] {
-        if (in_progress()) {
+        if (in_progress() && stage().untouched() < UiKit::READS_AFTER) {
             sweep_ = 0;
             steps(true);
         }
@@ -124,6 +130,7 @@ Colour NeonProgress::fill_colour() const {
 }
 
 void NeonProgress::draw(Canvas& canvas) {
+    drawn_ = shown_;
     float high = height();
     Bar bar;
     bar.label = label_shown();

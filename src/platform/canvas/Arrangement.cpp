@@ -14,18 +14,12 @@ bool same_size(const Transform& a, const Transform& b) { return a.a == b.a && a.
 
 Vec2 rounded(Vec2 p) { return {std::floor(p.x + 0.5f), std::floor(p.y + 0.5f)}; }
 
-bool runs_by_clock(const shaders::Program& program, const Material& material) {
-    const auto is_time = [](const shaders::Value& value) { return value.name == "time"; };
-    return !material.find("time") && std::any_of(program.values.begin(), program.values.end(), is_time);
-}
-
 }
 
 
-void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale, double seconds) {
+void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale) {
     pixels_ = pixels;
     scale_ = scale;
-    seconds_ = seconds;
     std::swap(patches_, patches_before_);
     traces.begin(nodes.size());
     for (int version = 0; version != glyphs::version();) {   // once more when the atlas of letters was full and began anew
@@ -107,7 +101,7 @@ void Arrangement::put(const Recording& recording, Place place, int depth) {
             traces.note(node_, box.clipped(place.visible));
             note(part.texture);
             const Rect body = place.to_pixels.bounds(part.body).grown(-rim);
-            batches.add({&patch, &part, row, body}, place.material, *place.program);
+            batches.add({&patch, &part, row, body, box.clipped(place.visible)}, place.material, *place.program);
         }
     }
 }
@@ -124,8 +118,7 @@ int Arrangement::add_row(const Place& place, const Patch& patch) {
     const int row = table.add(place.to_pixels, patch.marks.start(), place.clip, place.tint);
     if (!place.material) return row;
     for (const shaders::Sampler& sampler : place.program->samplers) note(place.material->get<Texture>(sampler.name));
-    table.add_values(*place.program, *place.material, seconds_, patch.parts.empty() ? Vec2() : patch.parts[0].size);
-    restless = restless || runs_by_clock(*place.program, *place.material);
+    table.add_values(*place.program, *place.material, patch.parts.empty() ? Vec2() : patch.parts[0].size);
     return row;
 }
 

@@ -8,7 +8,7 @@
 class Arrangement {
 public:
     // `before`: the nodes of the last frame, to see what moves and what rests.
-    void arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale, double seconds);
+    void arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale);
 
     NodeTable table;
     Batches batches;
@@ -36,7 +36,6 @@ private:
 
     Vec2 pixels_;
     float scale_ = 1;
-    double seconds_ = 0;
     size_t node_ = 0;                                  // at hand
     std::vector<std::shared_ptr<Patch>> patches_, patches_before_;   // held until what was joined of them is compared
     std::vector<std::shared_ptr<const Recording>> lives_;            // the pictures that change by themselves, as drawings

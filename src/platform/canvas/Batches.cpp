@@ -3,6 +3,7 @@
 namespace {
 
 constexpr size_t LOOK_BACK = 32, LARGE = 1500;         // batches; quads
+constexpr float LARGE_AREA = 40'000;                   // pixels
 
 bool overlaps(const Batch& batch, const Rect& box) {
     if (!batch.box.overlaps(box)) return false;
@@ -16,6 +17,15 @@ int slot_for(const Batch& batch, const PatchPart& part) {
         if (batch.pictures[i].same_atlas(part.texture) && batch.sampling[i] == part.sampling) return i;
     return batch.used < shaders::PICTURES ? batch.used : -1;
 }
+
+// Each pixel of a large area costs what its program can do, so nothing joins there that needs more.
+bool same_needs(const Batch& batch, const PatchPart& part) {
+    const bool measured = batch.marks & MEASURED, pictures = batch.used > 0, lone = batch.marks == PICTURES_ONLY;
+    if (measured != bool(part.marks & MEASURED) || pictures != bool(part.texture) || lone != (part.marks == PICTURES_ONLY)) return false;
+    return !lone || slot_for(batch, part) < batch.used;
+}
+
+bool is_large(const BatchItem& item) { return item.touched.w * item.touched.h > LARGE_AREA; }
 
 bool same_samplers(const shaders::Program& program, const Material* a, const Material* b) {
     if (a == b || program.samplers.empty()) return true;
@@ -39,8 +49,9 @@ Batch& Batches::fresh() {
     batch.used = 0;
     batch.program = nullptr;
     batch.material = nullptr;
-    batch.alone = batch.copies_backdrop = batch.measured = false;
-    batch.box = {};
+    batch.alone = batch.copies_backdrop = batch.large = false;
+    batch.marks = 0;
+    batch.box = batch.touched = {};
     return batch;
 }
 
@@ -48,7 +59,8 @@ Batch& Batches::find(const BatchItem& item, const Material* material, shaders::P
     const size_t limit = std::max(barrier_, used_ > LOOK_BACK ? used_ - LOOK_BACK : 0);
     for (size_t i = used_; i > limit && !alone; --i) {
         Batch& batch = all_[i - 1];
-        const bool joins = batch.program == &program && !batch.alone && slot_for(batch, *item.part) >= 0;
+        const bool fits = material || !(batch.large || is_large(item)) || same_needs(batch, *item.part);
+        const bool joins = batch.program == &program && !batch.alone && fits && slot_for(batch, *item.part) >= 0;
         if (joins && (!material || same_samplers(program, batch.material, material))) return batch;
         if (overlaps(batch, item.box)) break;
     }
@@ -68,8 +80,10 @@ void Batches::add(const BatchItem& item, const std::shared_ptr<Material>& materi
         batch.sampling[slot] = item.part->sampling;
         ++batch.used;
     }
-    batch.measured = batch.measured || item.part->measured;
+    batch.marks |= item.part->marks;
+    batch.large = batch.large || is_large(item);
     batch.box = batch.entries.empty() ? item.box : batch.box.merged(item.box);
+    batch.touched = batch.entries.empty() ? item.touched : batch.touched.merged(item.touched);
     batch.entries.push_back({item, slot});
 }
 

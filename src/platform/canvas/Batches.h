@@ -9,6 +9,7 @@ struct BatchItem {
     const PatchPart* part = nullptr;
     int row = 0;
     Rect box;                                          // its body in pixels
+    Rect touched;                                      // all that it may change
 };
 
 struct Batch {
@@ -17,11 +18,12 @@ struct Batch {
     Texture pictures[shaders::PICTURES];
     uint8_t sampling[shaders::PICTURES] = {};
     int used = 0;                                      // pictures
-    bool measured = false;                             // see PatchPart
+    Marks marks = 0;                                   // that it holds
+    bool large = false;                                // worth a program that can no more than it needs
     bool alone = false;                                // a large patch with quads of its own
     bool copies_backdrop = false;                      // no drawing: the picture so far is kept for glass
     size_t node = 0;                                   // above which that happens
-    Rect box;
+    Rect box, touched;
     struct Entry { BatchItem item; int slot; };
     std::vector<Entry> entries;
     size_t first = 0, count = 0;                       // quads, once joined

@@ -205,7 +205,10 @@ bool Canvas::polygon(Points points, Colours colours, Points uvs, const Texture& 
     static std::vector<uint32_t> triangles;
     triangles.clear();
     if (colours.empty() || !triangulate(points, triangles)) return false;
+    const auto& steps = work_->draft.steps;
+    const size_t before = steps.size();
     mesh(points, triangles, colours, uvs, texture);
+    if (steps.size() > before) std::get<Recording::Mesh>(work_->draft.steps.back().shape).outline = true;
     return true;
 }
 

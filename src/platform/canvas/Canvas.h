@@ -17,6 +17,7 @@ using Colours = std::span<const Colour>;
 struct Glow {
     float width[4] = {};
     float alpha[4] = {};
+    friend bool operator==(const Glow&, const Glow&) = default;
 };
 
 // A box with a fill, borders, corners and an outer glow.

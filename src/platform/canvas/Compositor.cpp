@@ -1,6 +1,5 @@
 #include "platform/canvas/Compositor.h"
 
-#include "base/clock.h"
 #include "platform/canvas/Arrangement.h"
 #include "platform/canvas/JoinedQuads.h"
 #include "platform/text/GlyphAtlas.h"
@@ -9,7 +8,7 @@
 namespace {
 
 constexpr int SAMPLES = 4;
-constexpr double DAY = 86'400;
+constexpr float BLUR = 64;                             // how far glass spreads what it lets through, at scale 1
 
 bool smooth_polygons = true;
 
@@ -19,6 +18,11 @@ bool same(const Drawn& a, const Drawn& b) {
     return a.recording == b.recording && a.transform == b.transform && a.tint == b.tint && a.clip == b.clip &&
            a.clip_radius == b.clip_radius && a.material == b.material && a.live == b.live && a.live_rect == b.live_rect &&
            a.backdrop == b.backdrop;
+}
+
+shaders::Needs needs_of(const Batch& batch) {
+    if (batch.marks == PICTURES_ONLY && batch.used == 1) return shaders::OnePicture;
+    return shaders::Needs((batch.marks & MEASURED ? shaders::Measured : 0) | (batch.used > 0 ? shaders::Pictures : 0));
 }
 
 const Texture& nothing() {
@@ -73,24 +77,25 @@ private:
 struct Compositor::Work {
     const bool on_window;
     Cost cost;
-    double told_time = -1;
     LastFrame last;
     Arrangement arrangement;
     JoinedQuads quads;
     graphics::Id target = 0;
+    bool kept = false;                                 // it holds the last picture
     std::vector<Texture> backdrops;                    // what lay behind glass, one for each height at which it stands
     size_t copies = 0;                                 // of them that have come so far
     Texture picture;
+    bool small_copies = true;
 
     explicit Work(bool on_window) : on_window(on_window) {}
     ~Work() { drop_target(); }
 
     Vec2 pixels() const { return {std::max(1.0f, std::round(last.size.x * last.scale)), std::max(1.0f, std::round(last.size.y * last.scale))}; }
-    double seconds() const { return std::fmod(told_time >= 0 ? told_time : double(wall::milliseconds()) / 1000, DAY); }
 
     void drop_target() {
         if (last.context == graphics::context()) graphics::drop_target(target);
         target = 0;
+        kept = false;
     }
 
     void resize(Vec2 size, float scale) {
@@ -107,7 +112,7 @@ struct Compositor::Work {
 
     // What has not changed stays as it was painted. Null: all is painted anew, as on a new target.
     const std::vector<Rect>* to_paint(const Colour& ground) {
-        return target && ground == last.background ? arrangement.traces.changed(pixels()) : nullptr;
+        return kept && ground == last.background ? arrangement.traces.changed(pixels(), BLUR * std::max(1.0f, last.scale)) : nullptr;
     }
 
     void render(const std::vector<Rect>* areas) {
@@ -116,26 +121,32 @@ struct Compositor::Work {
         arrangement.table.bind(shaders::NODES);
         marks::bind(shaders::MARKS);
         glyphs::bind(shaders::LETTERS);
-        if (!areas) paint(true);
+        if (!areas) paint(nullptr);
         for (size_t i = 0; areas && i < areas->size(); ++i) {
             graphics::confine(&(*areas)[i]);
-            paint(false);
+            paint(&(*areas)[i]);
         }
         graphics::confine(nullptr);
+        kept = true;
         cost.programs = int(graphics::counts().programs - programs);
         cost.quads += int(quads.size());
     }
 
-    // The copies of what lies behind glass are still good when only a part is painted anew.
-    void paint(bool all) {
+    // Null: all of it. Copies of what lies behind glass are still good where nothing below them has changed.
+    void paint(const Rect* area) {
         const Colour& ground = last.background;
         const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         graphics::draw_into(target, clear);
+        graphics::count_painted(area ? *area : Rect(Vec2(), pixels()));
         copies = 0;
         for (size_t i = 0; i < arrangement.batches.size(); ++i) {
             const Batch& batch = arrangement.batches[i];
-            if (!batch.copies_backdrop) draw(batch);
-            else if (++copies; all) copy_backdrop();
+            if (batch.copies_backdrop) {
+                ++copies;
+                if (!area || arrangement.traces.changed_below(batch.node)) copy_backdrop(area);
+            } else if (!area || batch.touched.overlaps(*area)) {
+                draw(batch);
+            }
         }
         backdrops.resize(copies);
         if (on_window) graphics::settle_target(target);
@@ -144,7 +155,7 @@ struct Compositor::Work {
     void draw(const Batch& batch) {
         if (batch.entries.empty()) return;
 
-        const shaders::Program& program = batch.material ? *batch.program : shaders::ordinary(batch.measured, batch.used > 0);
+        const shaders::Program& program = batch.material ? *batch.program : shaders::ordinary(needs_of(batch));
         for (int slot = 0; slot < batch.used; ++slot) batch.pictures[slot].source()->bind(shaders::FIRST_PICTURE + slot, batch.sampling[slot]);
         if (batch.material) bind_samplers(batch);
         graphics::use_program(program.id);
@@ -168,16 +179,16 @@ struct Compositor::Work {
         }
     }
 
-    void copy_backdrop() {
+    void copy_backdrop(const Rect* area) {
         if (backdrops.size() < copies) backdrops.push_back(Texture::of_size(pixels()));
-        backdrops[copies - 1].source()->take(target);
+        backdrops[copies - 1].source()->take(target, true, area);
         graphics::draw_into(target, nullptr);
     }
 
     // A picture is kept as a texture only: dozens of them may be alive that are seldom drawn.
     void keep_picture() {
         if (picture.size() != pixels()) picture = Texture::of_size(pixels());
-        picture.source()->take(target);
+        picture.source()->take(target, small_copies);
         drop_target();
     }
 };
@@ -195,7 +206,7 @@ bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, c
     if (same_view && !restless() && !last.differs(nodes)) return false;
 
     work.resize(size, scale);
-    work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale, work.seconds());
+    work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale);
     work.cost.joined = work.quads.join(work.arrangement.batches);
     const std::vector<Rect>* areas = work.to_paint(background);
     last.background = background;
@@ -211,7 +222,7 @@ void Compositor::show() { graphics::show_target(work_->target, int(work_->pixels
 
 bool Compositor::restless() const { return work_->arrangement.restless; }
 
-void Compositor::time(double seconds) { work_->told_time = seconds; }
+void Compositor::small_copies(bool on) { work_->small_copies = on; }
 
 const Texture& Compositor::picture() const { return work_->picture; }
 
@@ -225,6 +236,9 @@ Image Compositor::image() const {
     return image;
 }
 
-void Compositor::smooth(bool on) { smooth_polygons = on; }
+void Compositor::smooth(bool on) {
+    smooth_polygons = on;
+    soft_outlines(!on);
+}
 
 const Compositor::Cost& Compositor::cost() const { return work_->cost; }

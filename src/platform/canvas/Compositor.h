@@ -32,15 +32,14 @@ public:
     bool draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, const Colour& background = {0, 0, 0, 1});
     void show();                                       // the last picture once more, after the window lost it
 
-    // The next picture will differ though no node does: something has just come to rest and gets sharp, or a material
-    // runs by the clock.
+    // The next picture will differ though no node does: something has just come to rest and gets sharp.
     bool restless() const;
-    void time(double seconds);                         // for materials that have a `time`; until told, the real one
 
+    void small_copies(bool on);                        // of that picture; on at first
     const Texture& picture() const;                    // without a window: what was drawn last, for others to draw; a new one when the size changes
     Image image() const;                               // its pixels; empty without a display
 
-    static void smooth(bool on);                       // polygons without steps; off for weak devices
+    static void smooth(bool on);                       // several samples a pixel, for polygons; off for weak devices
 
     struct Cost { int draws = 0, programs = 0, quads = 0, joined = 0; };   // joined: recordings put together anew
     const Cost& cost() const;

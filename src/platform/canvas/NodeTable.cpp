@@ -26,7 +26,7 @@ int NodeTable::add(const Transform& t, uint32_t marks, const Clip& clip, const C
     return int(rows_.size()) - 1;
 }
 
-void NodeTable::add_values(const shaders::Program& program, const Material& material, double seconds, Vec2 size) {
+void NodeTable::add_values(const shaders::Program& program, const Material& material, Vec2 size) {
     if (program.rows == 0) return;
     const size_t first = rows_.size();
     rows_.resize(first + size_t(program.rows));
@@ -34,7 +34,6 @@ void NodeTable::add_values(const shaders::Program& program, const Material& mate
     for (const shaders::Value& value : program.values) {
         std::copy(value.initial.begin(), value.initial.end(), numbers + value.at);
         if (const Material::Setting* setting = material.find(value.name)) put(*setting, value.parts, numbers + value.at);
-        else if (value.name == "time") numbers[value.at] = float(seconds);
         else if (value.name == "size") std::memcpy(numbers + value.at, &size, 8);
     }
 }

@@ -12,7 +12,7 @@ public:
 
     void clear() { rows_.clear(); }
     int add(const Transform& to_pixels, uint32_t marks, const Clip& clip, const Colour& tint);
-    void add_values(const shaders::Program& program, const Material& material, double seconds, Vec2 size);
+    void add_values(const shaders::Program& program, const Material& material, Vec2 size);
     int size() const { return int(rows_.size()); }
     uint64_t look(int from_row) const;                 // a sum of the rows from there on; equal ones have the same
     void bind(int slot);                               // sends what has changed

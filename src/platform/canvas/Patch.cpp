@@ -124,6 +124,7 @@ private:
             low_ = {std::min(low_.x, place[i].x), std::min(low_.y, place[i].y)};
             high_ = {std::max(high_.x, place[i].x), std::max(high_.y, place[i].y)};
         }
+        part().marks |= marks_of(Mark(mark & 15));
         for (int i = 0; i < 4; ++i) corners_.push_back({place[i], {across[i][0], across[i][1]}, 0, mark, record, colours[i]});
     }
 
@@ -149,7 +150,6 @@ private:
     }
 
     void add_glow(const Glow& glow) {
-        part().measured = true;
         const float* w = glow.width;
         marks_.emplace_back(w[0] / 2, w[1] / 2, w[2] / 2, w[3] / 2);
         marks_.emplace_back(glow.alpha[0], glow.alpha[1], glow.alpha[2], glow.alpha[3]);
@@ -198,7 +198,6 @@ private:
             return;
         }
         rounding = std::min(rounding, std::min(rect.w, rect.h) / 2);
-        part().measured = true;
         const uint32_t record = begin_record(rect.center(), style.corner_points == 1 ? 1 : 0, glow);
         marks_.emplace_back(rect.w / 2, rect.h / 2, 0, 0);
         const float limit = std::min(rect.w, rect.h) / 2;
@@ -383,7 +382,7 @@ private:
     }
 
     void add(const Recording::Mesh& mesh) {
-        const std::span<const Vec2> points(&from_.points[mesh.points.first], mesh.points.count);
+        std::span<const Vec2> points(&from_.points[mesh.points.first], mesh.points.count);
         const std::span<const Vec2> uvs = mesh.uvs.count > 0 ? std::span(&from_.uvs[mesh.uvs.first], mesh.uvs.count) : points;
         const Rect spread = around(uvs);
         uint32_t record = 0;
@@ -393,12 +392,58 @@ private:
             record = texture_record(mesh.texture, {spread.position() * size, spread.size() * size});
         }
         const uint16_t mark = detail(mesh.texture ? Mark::Image : Mark::Fill);
+        out_.has_outlines = out_.has_outlines || mesh.outline;
+        if (mesh.outline && out_.soft) {
+            make_rim(points);
+            for (uint32_t i = 0; i < points.size(); ++i) put_rim_side(mesh, uvs, spread, i, (i + 1) % uint32_t(points.size()), mark, record);
+            points = inner_;
+        }
         const uint32_t* three = &from_.triangles[mesh.triangles.first];
         for (uint32_t i = 0; i + 2 < mesh.triangles.count; i += 3) {
             uint32_t corners[4] = {three[i], three[i + 1], three[i + 2], three[i + 2]};
             if (i + 5 < mesh.triangles.count && join(corners, three + i + 3)) i += 3;
             put_triangles(mesh, points, uvs, spread, corners, mark, record);
         }
+    }
+
+    // The outline half a pixel inside and outside. What is thinner than that keeps its middle.
+    void make_rim(std::span<const Vec2> outline) {
+        const size_t count = outline.size();
+        float area = 0, round = 0;
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2 a = outline[i], b = outline[(i + 1) % count];
+            area += a.cross(b) / 2;
+            round += a.distance(b);
+        }
+        const float half = SOFT / 2 / pixels_, inside = std::min(half, std::fabs(area) / std::max(round, 1e-6f)), turn = area < 0 ? 1 : -1;
+        inner_.clear();
+        outer_.clear();
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2 before = (outline[i] - outline[(i + count - 1) % count]).normalized(), after = (outline[(i + 1) % count] - outline[i]).normalized();
+            const Vec2 way = (before + after).across() * (turn / std::max(1 + before.dot(after), 0.25f));
+            inner_.push_back(outline[i] - way * inside);
+            outer_.push_back(outline[i] + way * half);
+        }
+    }
+
+    void put_rim_side(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t a, uint32_t b, uint16_t mark, uint32_t record) {
+        const uint32_t corners[] = {a, b, b, a};
+        Vec2 place[] = {inner_[a], inner_[b], outer_[b], outer_[a]};
+        int16_t across[4][2];
+        uint32_t colours[4];
+        for (int i = 0; i < 4; ++i) {
+            place[i] = frame_(place[i]);
+            set_corner(mesh, uvs, spread, corners[i], across[i], colours[i]);
+            if (i >= 2) colours[i] &= 0xffffff;
+        }
+        put(place, across, colours, mark, record);
+    }
+
+    void set_corner(const Recording::Mesh& mesh, std::span<const Vec2> uvs, const Rect& spread, uint32_t corner, int16_t (&across)[2], uint32_t& colour) const {
+        const Vec2 uv = uvs[corner] - spread.position();
+        across[0] = share(spread.w > 0 ? uv.x / spread.w : 0);
+        across[1] = share(spread.h > 0 ? uv.y / spread.h : 0);
+        colour = packed(mesh.colours.count > 0 ? from_.colours[mesh.colours.first + corner] : colour_);
     }
 
     // Two triangles that share a side make one quad, if it can be split again along its first and third corner.
@@ -420,11 +465,8 @@ private:
         int16_t across[4][2];
         uint32_t colours[4];
         for (int i = 0; i < 4; ++i) {
-            const Vec2 uv = uvs[corners[i]] - spread.position();
             place[i] = frame_(points[corners[i]]);
-            across[i][0] = share(spread.w > 0 ? uv.x / spread.w : 0);
-            across[i][1] = share(spread.h > 0 ? uv.y / spread.h : 0);
-            colours[i] = packed(mesh.colours.count > 0 ? from_.colours[mesh.colours.first + corners[i]] : colour_);
+            set_corner(mesh, uvs, spread, corners[i], across[i], colours[i]);
         }
         put(place, across, colours, mark, record);
     }
@@ -508,9 +550,13 @@ private:
     std::vector<Vec2>& line_;
     std::vector<uint32_t>& which_;
     std::vector<Stretch>& stretches_;
+    std::vector<Vec2> inner_, outer_;                  // rim of the polygon at hand
 };
 
+bool soft = false;
+
 bool fits(const Patch& patch, float scale, bool zooming) {
+    if (patch.has_outlines && patch.soft != soft) return false;
     if (patch.has_letters && patch.atlas_version != glyphs::version()) return false;
     const float ratio = scale / patch.scale;
     if (patch.exact && !zooming) return std::fabs(ratio - 1) < 1e-4f;
@@ -524,6 +570,8 @@ Patch::~Patch() {
     if (own_quads && own_context == graphics::context()) graphics::drop_quads(own_quads);
 }
 
+void soft_outlines(bool on) { soft = on; }
+
 std::shared_ptr<Patch> patch_of(const Recording& recording, float scale, bool zooming) {
     for (const auto& patch : recording.patches)
         if (fits(*patch, scale, zooming)) return patch;
@@ -531,6 +579,7 @@ std::shared_ptr<Patch> patch_of(const Recording& recording, float scale, bool zo
     std::erase_if(recording.patches, [](const auto& patch) { return patch.use_count() == 1; });
     auto made = std::make_shared<Patch>();
     made->scale = scale;
+    made->soft = soft;
     static Bench bench;
     PatchMaker(recording, *made, bench).make();
     made->atlas_version = glyphs::version();

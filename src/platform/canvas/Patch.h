@@ -16,12 +16,17 @@ struct Corner {
 };
 constexpr float FULL_ACROSS = 32767;
 
+// Several kinds of marks, a bit for each.
+using Marks = uint8_t;
+constexpr Marks marks_of(Mark mark) { return Marks(1 << int(mark)); }
+constexpr Marks MEASURED = marks_of(Mark::Stroke) | marks_of(Mark::Arc) | marks_of(Mark::Box), PICTURES_ONLY = marks_of(Mark::Image);
+
 // Quads in a row that need the same texture, or another recording that is drawn at this point.
 struct PatchPart {
     uint32_t first = 0, count = 0;
     Texture texture;
     uint8_t sampling = 0;
-    bool measured = false;                             // holds strokes, arcs or boxes
+    Marks marks = 0;                                   // that it holds
     Rect bounds;                                       // units of the node, with soft edges and halos
     Rect body;                                         // without them: what may not change its place in the order
     Vec2 size;                                         // of the first shape, for materials
@@ -34,6 +39,7 @@ struct Patch {
     float scale = 1;                                   // real pixels for a unit
     bool exact = false;                                // letters and boxes fit only this pixel size
     bool has_letters = false;
+    bool has_outlines = false, soft = false;           // of polygons; see soft_outlines
     int atlas_version = 0;                             // the letters' places are valid for this one only
     std::vector<Corner> corners;
     std::vector<PatchPart> parts;
@@ -43,6 +49,9 @@ struct Patch {
 
     ~Patch();
 };
+
+// With one sample a pixel, polygons would have steps: they get an edge that fades over a pixel instead.
+void soft_outlines(bool on);
 
 // The patch of a recording for this pixel size. While something zooms, one that nearly fits will do.
 std::shared_ptr<Patch> patch_of(const Recording& recording, float scale, bool zooming);

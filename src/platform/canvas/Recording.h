@@ -8,25 +8,29 @@
 
 struct Patch;
 
-struct Recording {
-    struct Range { uint32_t first = 0, count = 0; };
+// Most that is drawn anew looks as it did before, so recordings can be compared.
+#define COMPARES(type) friend bool operator==(const type&, const type&) = default
 
-    struct Stroke { Range points; Glow glow; Joint joint; bool closed = false; bool varying = false; };   // varying: widths and colours per point
-    struct Pairs { Range points; float width = 1; };
-    struct Arc { float radius = 0, from = 0, to = 0; Glow glow; };   // round the origin
-    struct Disc { Colour rim; };                       // the unit circle
-    struct Fill { Rect rect; };
-    struct Box { uint32_t style = 0; Rect rect; };
-    struct Mesh { Range points, triangles; Range colours, uvs; Texture texture; uint8_t sampling = 0; };
-    struct Image { Texture texture; Rect rect; Rect part; bool adds = false; uint8_t sampling = 0; };   // part: in pixels of the texture
+struct Recording {
+    struct Range { uint32_t first = 0, count = 0; COMPARES(Range); };
+
+    struct Stroke { Range points; Glow glow; Joint joint; bool closed = false; bool varying = false; COMPARES(Stroke); };   // varying: widths and colours per point
+    struct Pairs { Range points; float width = 1; COMPARES(Pairs); };
+    struct Arc { float radius = 0, from = 0, to = 0; Glow glow; COMPARES(Arc); };   // round the origin
+    struct Disc { Colour rim; COMPARES(Disc); };       // the unit circle
+    struct Fill { Rect rect; COMPARES(Fill); };
+    struct Box { uint32_t style = 0; Rect rect; COMPARES(Box); };
+    struct Mesh { Range points, triangles; Range colours, uvs; Texture texture; uint8_t sampling = 0; bool outline = false; COMPARES(Mesh); };   // outline: the points run round it
+    struct Image { Texture texture; Rect rect; Rect part; bool adds = false; uint8_t sampling = 0; COMPARES(Image); };   // part: in pixels of the texture
     enum class Look : uint8_t { Letters, Outline, Glow };
-    struct Writing { std::shared_ptr<const TypesetLine> line; float size = 0, spacing = 0, slant = 0, reach = 0; Look look = Look::Letters; };
-    struct Use { std::shared_ptr<const Recording> recording; };
+    struct Writing { std::shared_ptr<const TypesetLine> line; float size = 0, spacing = 0, slant = 0, reach = 0; Look look = Look::Letters; COMPARES(Writing); };
+    struct Use { std::shared_ptr<const Recording> recording; COMPARES(Use); };
 
     struct Step {
         std::variant<Fill, Stroke, Pairs, Arc, Disc, Box, Mesh, Image, Writing, Use> shape;
         Transform frame;
         Colour colour;
+        COMPARES(Step);
     };
 
     std::vector<Step> steps;
@@ -38,4 +42,11 @@ struct Recording {
 
     // Made on first use for a pixel size and shared by all who show it.
     mutable std::vector<std::shared_ptr<Patch>> patches;
+
+    bool looks_like(const Recording& other) const {
+        return steps == other.steps && points == other.points && uvs == other.uvs && widths == other.widths && colours == other.colours &&
+               triangles == other.triangles && styles == other.styles;
+    }
 };
+
+#undef COMPARES

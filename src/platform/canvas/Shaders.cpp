@@ -304,6 +304,27 @@ vec4 shape(vec4 c) {                    // premultiplied
 }
 )";
 
+// Large areas are mostly a single picture.
+constexpr const char* ONE_PICTURE = R"(
+flat in vec4 one, two;
+flat in ivec3 what;
+
+uniform sampler2D picture0;
+
+void main() {
+    vec2 uv = one.xy + v_uv * one.zw, dx = dFdx(uv), dy = dFdy(uv);
+    if (two.z > 0.0) {                  // see picture()
+        vec2 size = vec2(textureSize(picture0, 0));
+        float finest = max(length(dx * size), length(dy * size)), texel = exp2(ceil(max(0.0, log2(max(finest, 1e-6)))));
+        vec2 low = ceil(two.xy / texel) * texel + 0.5 * texel, high = floor(two.zw / texel) * texel - 0.5 * texel;
+        vec2 middle = (two.xy + two.zw) * 0.5;
+        uv = clamp(uv * size, min(low, middle), max(high, middle)) / size;
+    }
+    frag = textureGrad(picture0, uv, dx, dy) * vec4(v_color.rgb * v_color.a, v_color.a) * clip_cover();
+    if ((what.y & 1) == 1) frag.a = 0.0;
+}
+)";
+
 constexpr const char* ORDINARY = R"(
 void main() { frag = shape(v_color) * clip_cover(); }
 )";
@@ -428,7 +449,9 @@ std::string joined(std::initializer_list<std::string_view> parts) {
     return whole;
 }
 
-std::string ordinary_code(bool measured, bool pictures) {
+std::string ordinary_code(shaders::Needs needs) {
+    if (needs == shaders::OnePicture) return ONE_PICTURE;
+    const bool measured = needs & shaders::Measured, pictures = needs & shaders::Pictures;
     return joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
 }
 
@@ -478,12 +501,12 @@ float shaders::Program::faint_rim(const Material& material) const {
     return 0;
 }
 
-shaders::Program& shaders::ordinary(bool measured, bool pictures) {
-    static Program programs[2][2];
-    Program& program = programs[measured][pictures];
+shaders::Program& shaders::ordinary(Needs needs) {
+    static Program programs[OnePicture + 1];
+    Program& program = programs[needs];
     if (!graphics::ready() || program.context == graphics::context()) return program;
 
-    compile(program, ordinary_code(measured, pictures), "canvas");
+    compile(program, ordinary_code(needs), "canvas");
     return program;
 }
 
@@ -498,8 +521,7 @@ shaders::Program& shaders::of(const Text& shader) {
 
 std::vector<graphics::Source> shaders::sources() {
     std::vector<graphics::Source> all;
-    for (bool measured : {false, true})
-        for (bool pictures : {false, true}) all.push_back(source_of(ordinary_code(measured, pictures), "canvas"));
+    for (Needs needs : {Plain, Measured, Pictures, All, OnePicture}) all.push_back(source_of(ordinary_code(needs), "canvas"));
     for (const Text& file : packaged::list("assets/shaders"))
         if (text::ends(file, ".frag")) all.push_back(source_of(material_code(ShaderFile(*packaged::read("assets/shaders/" + file))), file));
     return all;

@@ -34,7 +34,9 @@ struct Program {
     float faint_rim(const Material& material) const;   // units at the edge, half its `pad`, that hold next to nothing
 };
 
-Program& ordinary(bool measured = true, bool pictures = true);   // for batches with strokes and boxes, with textures
+// What an ordinary batch holds beside plain areas, discs and letters: strokes and boxes, textures. Or else a single one.
+enum Needs : uint8_t { Plain = 0, Measured = 1, Pictures = 2, All = 3, OnePicture = 4 };
+Program& ordinary(Needs needs = All);
 Program& of(const Text& shader);                       // assets/shaders/<name>.frag, read and compiled on first use
 
 // Every program as the driver gets it, so that tests can hold it against the letter of the standard: our own renderer

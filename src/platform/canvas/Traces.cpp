@@ -7,7 +7,7 @@ namespace {
 
 // Renderers work by tiles. Within one, Mesa's smoothed polygons reach a pixel beyond the area they are confined to.
 constexpr float TILE = 64, EDGE = 1;
-constexpr size_t MOST_AREAS = 4;                       // each costs all draws once more
+constexpr size_t MOST_AREAS = 8;                       // each costs the draws that touch it once more
 
 Rect in_whole_tiles(const Rect& r) {
     auto below = [](float pixel) { return std::floor((pixel - EDGE) / TILE) * TILE; };
@@ -53,20 +53,22 @@ void Traces::add_area(const Rect& box, Vec2 pixels) {
 }
 
 // Nodes that came or went shift those above them, so equal ones are counted off from both ends first.
-const std::vector<Rect>* Traces::changed(Vec2 pixels) {
+const std::vector<Rect>* Traces::changed(Vec2 pixels, float blur) {
     const size_t shorter = std::min(now_.size(), before_.size());
     size_t below = 0, above = 0;
     while (below < shorter && now_[below] == before_[below]) ++below;
     while (above < shorter - below && now_[now_.size() - 1 - above] == before_[before_.size() - 1 - above]) ++above;
 
-    // The copies are kept from picture to picture. Only what lies above them all may change without them.
-    if (copies_ != copies_before_ || (!copies_.empty() && below < copies_.back())) return nullptr;
+    lowest_ = below;
+    if (copies_ != copies_before_) return nullptr;
 
     areas_.clear();
     const bool same_places = now_.size() == before_.size();
-    for (size_t i = below; i < now_.size() - above; ++i)
-        if (!same_places || !(now_[i] == before_[i])) add_area(now_[i].box, pixels);
-    for (size_t i = below; i < before_.size() - above; ++i)
-        if (!same_places || !(now_[i] == before_[i])) add_area(before_[i].box, pixels);
+    auto add = [&](size_t i, const Rect& box) {
+        const bool under_glass = !copies_.empty() && i < copies_.back() && !box.empty();
+        if (!same_places || !(now_[i] == before_[i])) add_area(under_glass ? box.grown(blur) : box, pixels);
+    };
+    for (size_t i = below; i < now_.size() - above; ++i) add(i, now_[i].box);
+    for (size_t i = below; i < before_.size() - above; ++i) add(i, before_[i].box);
     return &areas_;
 }

@@ -13,8 +13,9 @@ public:
     void note(size_t node, const Rect& pixels);        // which it may touch
     void copied_below(size_t node);                    // what lies below it is kept there for glass
 
-    // A few areas of a picture with so many pixels; null: all of it.
-    const std::vector<Rect>* changed(Vec2 pixels);
+    // A few areas of a picture with so many pixels; null: all of it. `blur`: how far glass spreads what lies below it.
+    const std::vector<Rect>* changed(Vec2 pixels, float blur);
+    bool changed_below(size_t node) const { return lowest_ < node; }
 
 private:
     struct Trace {
@@ -28,4 +29,5 @@ private:
     std::vector<Trace> now_, before_;
     std::vector<size_t> copies_, copies_before_;       // above which nodes
     std::vector<Rect> areas_;
+    size_t lowest_ = 0;                                // that has changed
 };

@@ -4,6 +4,10 @@
 #include <array>
 #include <unordered_map>
 
+#ifdef __EMSCRIPTEN__
+#include <emscripten/html5.h>
+#endif
+
 namespace graphics {
 
 namespace {
@@ -14,6 +18,11 @@ struct Target {
     GLuint drawn = 0, pixels = 0, depth = 0, resolved = 0, resolved_pixels = 0;
     int width = 0, height = 0, samples = 0;
     bool settled = false;                              // its samples are put together and given up
+
+    int64_t bytes() const {
+        const int64_t pixels = int64_t(width) * height;
+        return pixels * 4 * (samples > 1 ? samples * (depth ? 2 : 1) + 1 : depth ? 2 : 1);
+    }
 };
 struct Bound { Id texture = 0; uint8_t sampling = 0; };
 
@@ -23,11 +32,14 @@ bool started_ = false, muted = false;
 int contexts = 0;
 Counts counted;
 
+GLuint halving[2] = {};                                // frames to read from and to draw into
 GLuint corner_order = 0;                               // 0 1 2 0 2 3 for every quad, never rewritten
 size_t ordered_quads = 0;
 std::unordered_map<Id, QuadBuffer> quad_buffers;
 std::unordered_map<Id, TriangleBuffer> meshes;
 std::unordered_map<Id, Target> targets;
+std::unordered_map<Id, int64_t> texture_bytes;
+Rect confined;                                         // empty: nothing is
 std::unordered_map<int, GLuint> samplers;
 std::array<Bound, SLOTS> bound;
 Id next_id = 0, program_in_use = 0;
@@ -47,6 +59,12 @@ GlFormat gl_format(Format format) {
 GLenum kind_of(const Shape& shape) { return shape.layers > 0 ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D; }
 
 bool is_data(Format format) { return format == Format::Reals || format == Format::Wholes; }
+
+int64_t bytes_of(const Shape& shape) {
+    const int64_t pixel = is_data(shape.format) ? 16 : shape.format == Format::Colour ? 4 : 1;
+    const int64_t all = int64_t(shape.width) * shape.height * std::max(shape.layers, 1) * pixel;
+    return shape.small_copies ? all * 4 / 3 : all;
+}
 
 int levels_of(const Shape& shape) {
     int levels = 1;
@@ -152,6 +170,28 @@ GLuint pixel_store(GLuint frame, int width, int height, int samples, bool depth 
     return store;
 }
 
+// The smaller copies of a picture, made anew where it has changed: exactly there while its sides can be halved.
+void halve(Id texture, int width, int height, Rect part) {
+    glDisable(GL_SCISSOR_TEST);
+    for (GLint level = 0; std::max(width, height) > 1; ++level) {
+        const int next_width = std::max(width / 2, 1), next_height = std::max(height / 2, 1);
+        const bool even = width % 2 == 0 && height % 2 == 0;
+        const int x = even ? int(part.x) / 2 : 0, y = even ? int(part.y) / 2 : 0;
+        const int right = even ? std::min((int(part.right()) + 1) / 2, next_width) : next_width;
+        const int bottom = even ? std::min((int(part.bottom()) + 1) / 2, next_height) : next_height;
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, halving[0]);
+        glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, level);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, halving[1]);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, level + 1);
+        if (even) glBlitFramebuffer(2 * x, 2 * y, 2 * right, 2 * bottom, x, y, right, bottom, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        else glBlitFramebuffer(0, 0, width, height, 0, 0, next_width, next_height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        part = {float(x), float(y), float(right - x), float(bottom - y)};
+        width = next_width;
+        height = next_height;
+    }
+    if (!confined.empty()) glEnable(GL_SCISSOR_TEST);
+}
+
 bool silent() { return muted || !started_; }
 
 }
@@ -163,11 +203,14 @@ void started() {
     quad_buffers.clear();
     meshes.clear();
     targets.clear();
+    texture_bytes.clear();
+    counted.held = 0;
     samplers.clear();
     bound = {};
     program_in_use = 0;
     ordered_quads = 0;
     glGenBuffers(1, &corner_order);
+    glGenFramebuffers(2, halving);
     glDisable(GL_DITHER);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -179,12 +222,28 @@ bool ready() { return !silent(); }
 
 int context() { return contexts; }
 
+bool software() {
+    if (!started_) return false;
+    GLenum asked = GL_RENDERER;
+#ifdef __EMSCRIPTEN__
+    constexpr GLenum BEHIND_THE_BROWSER = 0x9246;
+    if (emscripten_webgl_enable_extension(emscripten_webgl_get_current_context(), "WEBGL_debug_renderer_info")) asked = BEHIND_THE_BROWSER;
+#endif
+    const auto* name = reinterpret_cast<const char*>(glGetString(asked));
+    const std::string renderer = name ? name : "";
+    for (const char* known : {"llvmpipe", "softpipe", "SwiftShader", "Software", "Microsoft Basic Render"})
+        if (renderer.find(known) != std::string::npos) return true;
+    return false;
+}
+
 void mute(bool on) {
     muted = on;
     program_in_use = 0;                                // the driver may have missed the last one
 }
 
 const Counts& counts() { return counted; }
+
+void count_painted(const Rect& pixels) { counted.painted += int64_t(pixels.w) * int64_t(pixels.h); }
 
 
 Id make_texture(const Shape& shape) {
@@ -195,6 +254,7 @@ Id make_texture(const Shape& shape) {
     const GLenum inside = GLenum(gl_format(shape.format).inside);
     if (shape.layers > 0) glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels_of(shape), inside, shape.width, shape.height, shape.layers);
     else glTexStorage2D(GL_TEXTURE_2D, levels_of(shape), inside, shape.width, shape.height);
+    counted.held += texture_bytes[texture] = bytes_of(shape);
     return texture;
 }
 
@@ -218,6 +278,10 @@ void drop_texture(Id texture) {
     if (!started_ || !texture) return;
     for (Bound& slot : bound)
         if (slot.texture == texture) slot = {};
+    if (const auto known = texture_bytes.find(texture); known != texture_bytes.end()) {
+        counted.held -= known->second;
+        texture_bytes.erase(known);
+    }
     glDeleteTextures(1, &texture);
 }
 
@@ -400,6 +464,7 @@ Id make_target(int width, int height, int samples, bool with_depth) {
         glGenFramebuffers(1, &made.resolved);
         made.resolved_pixels = pixel_store(made.resolved, width, height, 1);
     }
+    counted.held += made.bytes();
     targets[++next_id] = made;
     return next_id;
 }
@@ -411,6 +476,7 @@ void drop_target(Id target) {
     const GLuint stores[] = {found->second.pixels, found->second.depth, found->second.resolved_pixels};
     glDeleteFramebuffers(2, frames);
     glDeleteRenderbuffers(3, stores);
+    counted.held -= found->second.bytes();
     targets.erase(found);
 }
 
@@ -434,18 +500,21 @@ void draw_into(Id target, const float* clear_colour) {
 
 void confine(const Rect* pixels) {
     if (silent()) return;
+    confined = pixels ? *pixels : Rect();
     if (!pixels) return glDisable(GL_SCISSOR_TEST);
     glEnable(GL_SCISSOR_TEST);
     glScissor(GLint(pixels->x), GLint(pixels->y), GLsizei(pixels->w), GLsizei(pixels->h));
 }
 
-void copy_target(Id target, Id texture, bool small_copies) {
+void copy_target(Id target, Id texture, bool small_copies, const Rect* part) {
     if (silent() || !target || !texture) return;
     Target& from = targets[target];
     glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));
     take_upload_slot(GL_TEXTURE_2D, texture);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, from.width, from.height);
-    if (small_copies) glGenerateMipmap(GL_TEXTURE_2D);
+    const Rect copied = part ? *part : Rect(0, 0, float(from.width), float(from.height));
+    const GLint x = GLint(copied.x), y = GLint(copied.y);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x, y, x, y, GLsizei(copied.w), GLsizei(copied.h));
+    if (small_copies) halve(texture, from.width, from.height, copied);
 }
 
 // Samples that are given up need not travel between the card's tiles and its memory.

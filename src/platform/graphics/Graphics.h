@@ -17,10 +17,16 @@ void started();                                        // a context was made cur
 void ended();                                          // it is about to go, with all that was made in it
 bool ready();                                          // there is a context, and it is not muted
 int context();                                         // grows with each new one: what was made in an older is gone
+bool software();                                       // the processor draws, there is no card
 void mute(bool on);                                    // measures our own code without the driver
 
-struct Counts { int64_t draws = 0, programs = 0, textures = 0, uploads = 0, bytes = 0; };
+struct Counts {
+    int64_t draws = 0, programs = 0, textures = 0, uploads = 0, bytes = 0;
+    int64_t painted = 0;                               // pixels painted anew
+    int64_t held = 0;                                  // bytes of all pictures and targets there are now
+};
 const Counts& counts();
+void count_painted(const Rect& pixels);
 
 
 // Textures. Rows come from the top. Several layers make an array.
@@ -79,7 +85,7 @@ Id make_target(int width, int height, int samples, bool with_depth = false);
 void drop_target(Id target);
 void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
 void confine(const Rect* pixels);                       // all drawing and clearing, until it is called without
-void copy_target(Id target, Id texture, bool small_copies);
+void copy_target(Id target, Id texture, bool small_copies, const Rect* part = nullptr);   // whole pixels
 void settle_target(Id target);                          // puts its samples together, as far as drawing is confined; the rest is as it was
 void show_target(Id target, int width, int height);     // on the window
 bool read_target(Id target, int width, int height, uint8_t* pixels);   // four bytes a pixel, from the top

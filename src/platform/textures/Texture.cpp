@@ -76,9 +76,9 @@ void Texture::Source::wait() {
     });
 }
 
-void Texture::Source::take(graphics::Id target, bool small_copies) {
-    if (lost()) make(small_copies);
-    graphics::copy_target(target, id, shape.small_copies);
+void Texture::Source::take(graphics::Id target, bool small_copies, const Rect* part) {
+    if (lost()) make(small_copies), part = nullptr;
+    graphics::copy_target(target, id, shape.small_copies, part);
     ++version;
 }
 

@@ -15,7 +15,7 @@ struct Texture::Source : std::enable_shared_from_this<Texture::Source> {
     bool opaque = false;                               // known to hide what lies behind it
 
     ~Source();
-    void take(graphics::Id target, bool small_copies = true);   // becomes what was drawn there
+    void take(graphics::Id target, bool small_copies = true, const Rect* part = nullptr);   // becomes what was drawn there
     void update(const Image& pixels);
     void bind(int slot, uint8_t sampling);
 

@@ -1,5 +1,6 @@
 #include "platform/tree/Painter.h"
 
+#include "platform/canvas/Recording.h"
 #include "platform/textures/TextureSource.h"
 #include "platform/tree/Extras.h"
 
@@ -20,12 +21,13 @@ void Painter::draw(Node& node) {
     node.draw(canvas_);
     auto recording = canvas_.take();
     if (!node.draws_) return;                          // it was Node's own, empty body
+    ++node.recordings_;
+    if (node.recording_ && node.recording_->looks_like(*recording)) return;
     node.recording_ = std::move(recording);
 
     if (node.drawn_ >= 0 && !relist_) drawn_[size_t(node.drawn_)].recording = node.recording_;
     else relist_ = true;
     changed_ = true;
-    ++node.recordings_;
     node.tell(Notice::Redrawn);
 }
 

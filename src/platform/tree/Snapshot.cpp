@@ -14,6 +14,11 @@ Snapshot& Snapshot::inner_size(Vec2 size, float scale) {
     return *this;
 }
 
+Snapshot& Snapshot::small_copies(bool on) {
+    compositor_.small_copies(on);
+    return *this;
+}
+
 void Snapshot::render() {
     if (in_tree()) stage().work_->snapshots.push_back(this);
 }

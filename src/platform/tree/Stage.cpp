@@ -12,6 +12,8 @@
 namespace {
 
 constexpr int MOST_ROUNDS = 8;                         // of layout and put-off calls in one frame
+constexpr double BEAT = 1.0 / 12, SLEEPING_BEAT = 20, AWAKE_FOR = 60;   // seconds
+constexpr double SLEEPING_PICTURE = 10, HIDDEN_PICTURE = 20;
 
 Stage* current = nullptr;
 
@@ -62,6 +64,7 @@ double Stage::seconds() const { return work_->seconds; }
 bool Stage::frame(double dt, Compositor* compositor) {
     ++work_->frames;
     work_->seconds += dt;
+    work_->beat(dt);
     Layout::begin_frame();
     work_->schedule.begin_frame();
 
@@ -84,11 +87,35 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->painter.list(order(), size());
     const float scale = work_->scale * work_->density;
     const Vec2 shown = work_->pixels / work_->scale;   // not rounded to units: the last row of pixels belongs to it
-    const bool changed = compositor ? compositor->draw(drawn(), shown, scale) : work_->painter.changed();
+    const bool changed = compositor ? work_->paints(dt, *compositor) && compositor->draw(drawn(), shown, scale) : work_->painter.changed();
     work_->painter.shown();
     frame_drawn();
     return changed;
 }
+
+void Stage::Work::beat(double dt) {
+    const double pace = seconds - touched < AWAKE_FOR ? BEAT : SLEEPING_BEAT;
+    since_beat += dt;
+    beats = !behind && since_beat >= pace;
+    if (beats) since_beat = std::fmod(since_beat, pace);
+}
+
+// While nobody looks, countdowns may wait. Whatever comes or goes may not.
+bool Stage::Work::paints(double dt, const Compositor& compositor) {
+    const bool looked_at = !behind && seconds - touched < AWAKE_FOR;
+    since_picture += dt;
+    const bool news = painter.drawn().size() != nodes_shown || tweens.count() > 0 || compositor.restless();
+    if (!looked_at && !news && since_picture < (behind ? HIDDEN_PICTURE : SLEEPING_PICTURE)) return false;
+    since_picture = 0;
+    nodes_shown = painter.drawn().size();
+    return true;
+}
+
+bool Stage::beats() const { return work_->beats; }
+
+bool Stage::awake() const { return !work_->behind && untouched() < AWAKE_FOR; }
+
+double Stage::untouched() const { return work_->seconds - work_->touched; }
 
 // From parents to children, as the tree is when the first one steps.
 void Stage::step_nodes(double dt) {
@@ -199,6 +226,11 @@ std::vector<Node*> Stage::group(std::string_view name) { return work_->census.gr
 int Stage::group_size(std::string_view name) { return int(work_->census.group(root(), name).size()); }
 
 void Stage::tell_all(Notice notice) {
+    if (notice == Notice::WindowFocusOut || notice == Notice::Paused) work_->behind = true;
+    if (notice == Notice::WindowFocusIn || notice == Notice::Resumed) {
+        work_->behind = false;
+        work_->touched = work_->seconds;
+    }
     service_notice(notice);
     root().broadcast(notice);
 }
@@ -272,7 +304,10 @@ float Stage::density() const { return work_->density; }
 
 // Pointer and focus
 
-void Stage::send(const Event& event) { work_->input.send(event); }
+void Stage::send(const Event& event) {
+    work_->touched = work_->seconds;
+    work_->input.send(event);
+}
 
 void Stage::pointer_left() { work_->input.pointer_left(); }
 

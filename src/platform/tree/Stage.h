@@ -26,6 +26,13 @@ public:
     Signal<Node*> node_added;                          // every node that enters the tree
     void tell_all(Notice notice);                      // services, then the tree
 
+    // Life that nobody waits for (a sky, worlds on their way, glowing signs) moves in steps that all share, so that the
+    // screen rests in between: twelve a second, one now and then when nobody has been there for a minute, none behind
+    // other windows.
+    bool beats() const;                                // a step is due in this frame
+    bool awake() const;
+    double untouched() const;                          // seconds since the player has done something
+
     void pause(bool paused);                           // but for nodes that run in a pause
     bool paused() const;
 

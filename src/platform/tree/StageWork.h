@@ -26,8 +26,14 @@ struct Stage::Work {
     bool steppers_stale = true, layers_stale = true;
 
     int64_t frames = 0;
-    double seconds = 0;
+    double seconds = 0, touched = 0, since_beat = 0;
+    bool beats = false, behind = false;                // behind other windows
+    double since_picture = 0;
+    size_t nodes_shown = 0;
     bool paused = false, look_around = true;
     Vec2 pixels = {1280, 720}, size = {1280, 720};
     float scale = 1, density = 1;
+
+    void beat(double dt);
+    bool paints(double dt, const Compositor& compositor);
 };

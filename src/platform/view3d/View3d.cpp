@@ -48,14 +48,14 @@ void View3d::resized() { live(picture(), place_of_picture()); }
 
 bool View3d::due() {
     if (!in_tree() || when_ == Render::Never) return false;
-    if (std::exchange(wanted_, false)) return true;
-    return when_ == Render::WhileVisible && visible_in_tree() && !rect_on_screen().empty();
+    asked_ = std::exchange(wanted_, false);
+    return asked_ || (when_ == Render::WhileVisible && visible_in_tree() && !rect_on_screen().empty());
 }
 
 void View3d::paint() {
     manner_.pixels = pixels_wanted();
     manner_.small_copies = picture_size_.x > 0;
-    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds()))
+    if (manner_.pixels.x < 1 || manner_.pixels.y < 1 || !painter_.paint(world_, camera_, manner_, stage().seconds(), asked_ || stage().beats()))
         return;
     if (when_ != Render::WhileVisible) painter_.rest();
     live(picture(), place_of_picture());

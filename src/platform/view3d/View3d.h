@@ -47,5 +47,5 @@ private:
     Vec2 picture_size_;
     float fineness_ = 1;
     Render when_ = Render::WhileVisible;
-    bool wanted_ = false;
+    bool wanted_ = false, asked_ = false;              // for the next picture, for this one
 };

@@ -41,7 +41,7 @@ void WorldPainter::rest() {
     target_ = sky_target_ = 0;
 }
 
-bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& manner, double seconds) {
+bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& manner, double seconds, bool beat) {
     now_.solids.clear();
     now_.lamps.assign(ROWS, glm::vec4(0));
     now_.camera = camera;
@@ -52,7 +52,7 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     suns_ = points_ = 0;
     runs_ = false;
     collect(world, Mat4(1));
-    if (!runs_ && picture_ && now_ == last_) return false;
+    if (!(runs_ && beat) && picture_ && now_ == last_) return false;
 
     seconds_ = std::fmod(seconds, SEVEN_HOURS);
     make_target();
@@ -60,6 +60,7 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     const Colour& ground = manner.background;
     const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
     graphics::draw_into(target_, clear);
+    graphics::count_painted(Rect(Vec2(), manner.pixels));
     if (manner.sky) draw({unit_quad(), still_sky_, 0, 0, Mat4(1), 0, false, true});
 
     std::vector<const Solid*> order;

@@ -21,7 +21,8 @@ public:
     WorldPainter(const WorldPainter&) = delete;
     ~WorldPainter();
 
-    bool paint(const Part& world, const Camera& camera, const Manner& manner, double seconds);   // true: there is a new one
+    // True: there is a new one. What moves by the clock alone moves on a `beat`.
+    bool paint(const Part& world, const Camera& camera, const Manner& manner, double seconds, bool beat = true);
     void rest();                                       // for a while: keeps the picture, but not what it takes to paint one
     const Texture& picture() const { return picture_; }
     int drawn() const { return drawn_; }               // parts in the last picture

@@ -4,6 +4,7 @@
 #include "platform/graphics/Graphics.h"
 #include "platform/window/Device.h"
 #include "platform/window/EventTranslator.h"
+#include "platform/window/Strength.h"
 
 #include <chrono>
 #include <thread>
@@ -32,9 +33,11 @@ struct Window::Work {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Compositor> compositor;
     EventTranslator translator;
+    Strength strength;
+    int known_weak = -1;                               // as told last
     Clock::time_point last = Clock::now(), due = last;
     int front_cap = 60, background_cap = 5;
-    bool in_front = true, closed = false, lost_picture = false, typing = false;
+    bool in_front = true, closed = false, lost_picture = false, typing = false, moved = false;
     SDL_Cursor* cursors[3] = {};
     Cursor cursor = Cursor::Arrow;
 
@@ -47,6 +50,7 @@ struct Window::Work {
     void hear_window(const SDL_WindowEvent& event);
     void come_to_front(bool front);
     void follow_stage();
+    void judge_strength(bool changed, double dt);
     void rest();
 };
 
@@ -72,6 +76,7 @@ bool Window::Work::open(const Options& options) {
 
     display = options.display;
     graphics::started();
+    if (display == Display::Screen && graphics::software()) strength.no_card();
     compositor = std::make_unique<Compositor>();
     const SDL_SystemCursor shapes[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND, SDL_SYSTEM_CURSOR_IBEAM};
     for (int i = 0; i < 3; ++i) cursors[i] = SDL_CreateSystemCursor(shapes[i]);
@@ -178,6 +183,15 @@ void Window::Work::rest() {
     std::this_thread::sleep_until(due);
 }
 
+// Only pictures that follow each other at once tell how long one takes.
+void Window::Work::judge_strength(bool changed, double dt) {
+    if (display == Display::Screen && in_front && changed && moved) strength.picture(dt);
+    moved = changed;
+    if (known_weak == int(strength.weak())) return;
+    known_weak = int(strength.weak());
+    owner.strength_found(strength.weak());
+}
+
 bool Window::frame() {
     const auto now = Clock::now();
     return frame(seconds(now - std::exchange(work_->last, now)));
@@ -189,6 +203,7 @@ bool Window::frame(double dt) {
     if (work.closed) return false;
 
     const bool changed = work.stage.frame(dt, work.compositor.get());
+    work.judge_strength(changed, dt);
     if (work.window) {
         const bool lost = std::exchange(work.lost_picture, false);
         if (lost && !changed) work.compositor->show();
@@ -269,6 +284,8 @@ void Window::frame_cap(int front, int background) {
 }
 
 void Window::low_power(bool on) { Compositor::smooth(!on); }
+
+bool Window::weak() const { return work_->strength.weak(); }
 
 bool Window::in_front() const { return work_->in_front; }
 

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "screens/body/PlanetMaps.h"
 #include "screens/system/map/WorldDiscs.h"
@@ -50,7 +51,8 @@ void BodyGlobe::resized() {
 
 void BodyGlobe::step(double dt) {
     if (!shader_ || !visible_in_tree() || UiKit::reduce_motion()) return;
-    time_ += dt;
+    if (stage().awake()) time_ += dt;
+    if (!stage().beats()) return;
     shader_->set("rot", float(posmod(spin_ * time_, TURNS_JOIN)));
     shader_->set("t_anim", float(std::fmod(time_, WEATHER_JOINS)));
 }

@@ -2,7 +2,8 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "platform/window/Device.h"
+#include "kit/Motion.h"
+#include "platform/tree/Stage.h"
 #include "rules/body/PlanetTextures.h"
 
 namespace {
@@ -10,7 +11,7 @@ namespace {
 constexpr float CLOSEST = 0.4f, FARTHEST = 3, STEEPEST = 1.35f;
 constexpr float TURNED_BY_DRAG = 0.006f, NOTCH = 0.9f, PANNED = 0.04f, EASE = 10, AT_REST = 1e-4f;
 constexpr float FIELD = 0.56f, MARGIN = 1.08f, SHARE = 0.86f, UPRIGHT = 1.1f;
-constexpr float PHONE_FINENESS = 0.75f;
+constexpr float WEAK_FINENESS = 0.6f;
 const Vec3 GALAXY_AXIS = glm::normalize(Vec3(-0.431f, 0.877f, 0.213f));   // as the shader of the sky has it
 
 float eased(float now, float target, float share) {
@@ -22,10 +23,15 @@ float eased(float now, float target, float share) {
 
 
 BodyView::BodyView() : sky_(Material::of("body_starfield")) {
-    const bool weak = device::phone();
     pointer(Pointer::Stop);
-    sky(sky_).quality(weak ? 0 : 2).smooth(!weak).fineness(weak ? PHONE_FINENESS : 1);
+    sky(sky_);
     camera().field = FIELD;
+    follow_strength();
+}
+
+void BodyView::follow_strength() {
+    weak_ = UiKit::is_weak();
+    quality(weak_ ? 0 : 2).smooth(!weak_).fineness(weak_ ? WEAK_FINENESS : 1);
 }
 
 // Phones read the ground from a map, four look-ups a pixel where working it out takes dozens of noises; but a map is soft
@@ -64,7 +70,9 @@ void BodyView::look_from(float yaw, float pitch, float zoom) {
 
 void BodyView::step(double dt) {
     if (!model_ || !visible_in_tree()) return;
-    model_->step(dt);
+    if (weak_ != UiKit::is_weak()) follow_strength();
+    if (stage().awake()) since_beat_ += dt;
+    if (stage().beats() || !(pose_ == target_)) model_->step(std::exchange(since_beat_, 0));
     if (pose_ == target_) return;
     const float share = 1 - std::exp(-EASE * float(dt));
     pose_ = {eased(pose_.yaw, target_.yaw, share), eased(pose_.pitch, target_.pitch, share),

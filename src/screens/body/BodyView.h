@@ -32,6 +32,7 @@ private:
     bool touched(const Event& event);
     void pinch();
     void frame_body();
+    void follow_strength();
 
     std::unique_ptr<BodyModel> model_;
     std::shared_ptr<Material> sky_;
@@ -40,4 +41,6 @@ private:
     Pose pose_, target_;
     std::vector<Finger> fingers_;
     float pinched_ = -1;
+    double since_beat_ = 0;
+    bool weak_ = false;
 };

@@ -19,7 +19,7 @@ namespace {
 constexpr float TAP_SLOP = 8, NOTCH = 1.2f, LEAST_FLING = 4, FLING = 60, HIT = 22, HIT_RIM = 14;
 constexpr int64_t DOUBLE_TAP_MS = 320, MARKERS_KEPT_MS = 500;
 constexpr float DOUBLE_TAP_WITHIN = 28, DOUBLE_TAP_ZOOM = 2;
-constexpr double REST_FRAME = 0.033, STILL_FRAME = 0.5;
+constexpr double STILL_FRAME = 0.5;                    // seconds
 constexpr float LIGHT_PIXELS = 1536, LIGHT_PIXELS_PHONE = 1024, RIM = 40;
 constexpr Colour DUSK = {0.86f, 0.74f, 1, 1};
 constexpr size_t LIGHTS_KEPT = 2;
@@ -240,7 +240,7 @@ void GalaxyMap::step(double dt) {
     if (held_) last_move_ *= float(std::exp(-12 * dt));
     if (chart_.view.step(float(dt), held_)) return look_changed();
     since_drawn_ += dt;
-    if (since_drawn_ >= (UiKit::reduce_motion() ? STILL_FRAME : REST_FRAME)) refresh_live();
+    if (stage().beats() && (!UiKit::reduce_motion() || since_drawn_ >= STILL_FRAME)) refresh_live();
 }
 
 // The layers melt into the sky at the border of the map, wherever that stands on the screen.

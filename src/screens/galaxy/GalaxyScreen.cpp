@@ -7,6 +7,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/TabSlider.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
 constexpr float DETAILS_SHARE = 0.15f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
-constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004;
+constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004, WARP_JOINS = 3600;
 
 Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
 
@@ -316,6 +317,7 @@ void GalaxyScreen::refresh_warp(double dt) {
     auto& warp = *warp_->material();
     warp.set("intensity", float(warp_strength_));
     warp.set("rect_px", warp_->size());
+    if (stage().awake()) warp.set("time", float(std::fmod(stage().seconds(), WARP_JOINS)));
     warp.set("ship_px", ship.at + map_->position());
     warp.set("heading", ship.heading);
     warp.set("bubble_px", ship.bubble);

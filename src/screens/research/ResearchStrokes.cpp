@@ -15,6 +15,8 @@ constexpr float OVER_GLASS = 0.32f;                    // the glass below shows 
 
 void ResearchStrokes::ring(Canvas& canvas, Vec2 center, float radius, double share, const Colour& colour, float width) {
     canvas.circle(center, radius, LINE, width);
+    constexpr double SEEN = 300;                       // steps round the ring that can be told apart
+    share = std::floor(share * SEEN) / SEEN;
     if (share <= 0) return;
     canvas.arc(center, radius, TOP, TOP + float(TAU * std::min(share, 1.0)), colour, width, 40);
 }

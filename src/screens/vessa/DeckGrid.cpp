@@ -8,6 +8,7 @@
 #include "kit/Type.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "kit/widgets/TabSlider.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -19,7 +20,7 @@ using VessaLogic::Size;
 
 namespace {
 
-constexpr double FRAME = 1.0 / 20, STILL_FRAME = 0.5;
+constexpr double STILL_FRAME = 2;                      // seconds, while nobody is at it
 constexpr float SLAB = 0.55f, NAME_ABOVE = 0.3f;         // in half cells: its thickness, and where names float
 constexpr Colour SLAB_TOP = Colour::hex(0x1b3f78), SLAB_LEFT = Colour::hex(0x0c2147), SLAB_RIGHT = Colour::hex(0x102b5a);
 constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
@@ -85,7 +86,7 @@ void DeckGrid::step(double dt) {
 
     time_ += dt;
     waited_ += dt;
-    if (waited_ < (UiKit::reduce_motion() ? STILL_FRAME : FRAME)) return;
+    if (!UiKit::ornaments_move() && (!stage().beats() || waited_ < STILL_FRAME)) return;
     waited_ = 0;
     effects_.update(snapshot(), time_);
     redraw();

@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "kit/widgets/Pieces.h"
+#include "platform/tree/Stage.h"
 #include "screens/colony/art/BuildingArt.h"
 #include "screens/colony/art/BuildingPlans.h"
 
@@ -13,7 +14,6 @@ using UiKit::Role;
 
 namespace {
 
-constexpr double FRAME = 1.0 / 20;
 constexpr float LOWEST = 132, TEXT_SHARE = 0.56f, LINE = 22;
 constexpr float SKY = 0.13f;                           // the horizon is high in pictures of land
 
@@ -35,10 +35,7 @@ void BuildHero::build() {
 void BuildHero::step(double dt) {
     if (UiKit::reduce_motion()) return;
     time_ += dt;
-    waited_ += dt;
-    if (waited_ < FRAME) return;
-    waited_ = 0;
-    redraw();
+    if (stage().beats()) redraw();
 }
 
 void BuildHero::draw(Canvas& canvas) {

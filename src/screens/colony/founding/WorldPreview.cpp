@@ -7,6 +7,7 @@
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/textures/Texture.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Data.h"
 #include "rules/galaxy/SystemGen.h"
 #include "screens/body/BodyGlobe.h"
@@ -21,7 +22,6 @@ using UiKit::Role;
 
 namespace {
 
-constexpr double FRAME = 1.0 / 20;
 constexpr float GLOBE = 84, LINE = 46, LOW = 520;
 
 }
@@ -86,10 +86,7 @@ void WorldPreview::fill_words() {
 void WorldPreview::step(double dt) {
     if (!visible_in_tree() || UiKit::reduce_motion()) return;
     time_ += dt;
-    waited_ += dt;
-    if (waited_ < FRAME) return;
-    waited_ = 0;
-    redraw();
+    if (stage().beats()) redraw();
 }
 
 void WorldPreview::draw(Canvas& canvas) {

@@ -27,7 +27,7 @@ private:
     Record land_;                                      // the colony as it would begin
     bool can_settle_ = false;                          // somewhere on it, some day
     bool low_ = true;                                  // little room for words
-    double time_ = 0, waited_ = 0;
+    double time_ = 0;
     Text shown_;
     Handle<ColonyGround> ground_;
     Handle<Column> words_;

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/audio/AudioHub.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
 
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr double FRAME = 1.0 / 20, STILL_FRAME = 0.5, VALID_PERIOD = 0.5, FX_PERIOD = 0.1;
+constexpr double STILL_FRAME = 0.5, VALID_PERIOD = 0.5, FX_PERIOD = 0.1;
 
 }
 
@@ -38,7 +39,7 @@ void PlanView::step(double dt) {
 
     time_ += dt;
     waited_ += dt;
-    if (waited_ < (UiKit::reduce_motion() ? STILL_FRAME : FRAME)) return;
+    if (!stage().beats() || (UiKit::reduce_motion() && waited_ < STILL_FRAME)) return;
     waited_ = 0;
     track();
     redraw();

@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/Type.h"
+#include "platform/tree/Stage.h"
 #include "screens/colony/ColonyTexts.h"
 
 #include <cmath>
@@ -50,7 +51,7 @@ void SectorGrid::build() {
 
 void SectorGrid::step(double dt) {
     PlanView::step(dt);
-    if (time_ - traffic_drawn_ < (UiKit::reduce_motion() ? 0.5 : 0.05)) return;
+    if (!stage().beats() || (UiKit::reduce_motion() && time_ - traffic_drawn_ < 0.5)) return;
 
     traffic_drawn_ = time_;
     traffic_->redraw();

@@ -8,7 +8,6 @@
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
-#include "platform/window/Device.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
@@ -33,7 +32,6 @@
 namespace {
 
 constexpr float BUTTON_STEP = 1.6f, CLOSER = 1.9f, CLOSER_THAN_START = 1.6f;
-constexpr double BEAT = 1.0 / 12;                      // everything moves in these steps while nothing moves fast
 constexpr double LOOK_PERIOD = 0.5;
 
 // Each system has its own sky, and the one shown is not always where the mothership is.
@@ -69,7 +67,7 @@ struct SystemMap::Parts {
 
     bool scanning = false;
     Text looks;                                        // of the bodies, when they were last looked at
-    double looked = 0, clock = 0, time = 0;            // the scene takes over the time at each beat
+    double looked = 0, time = 0;            // the scene takes over the time at each beat
     bool lively = false, due = true;                   // something moves fast; this frame is drawn anew
     Vec2 last_star;
     float last_zoom = 0;
@@ -92,7 +90,6 @@ SystemMap::SystemMap() : parts_(new Parts(*this)) {
     clip();
     pointer(Pointer::Stop);
     own_drag(true);
-    parts_->scene.full_quality = !device::phone() && !DebugArgs::has("--system-lowq");
     parts_->scene.camera.first_zoom = [this] { return parts_->scene.first_zoom(); };
     parts_->gestures.tapped = [this](Vec2 point) { parts_->tap(point); };
 }
@@ -180,25 +177,24 @@ void SystemMap::step(double dt) {
     if (!visible_in_tree()) return;
 
     Parts& parts = *parts_;
-    const int64_t beat = int64_t(parts.clock / BEAT);
-    parts.clock += dt;
-    parts.due = parts.lively || int64_t(parts.clock / BEAT) != beat;
-    if (!UiKit::reduce_motion()) parts.time += dt;
+    parts.scene.full_quality = !UiKit::is_weak() && !DebugArgs::has("--system-lowq");
+    parts.due = parts.lively || stage().beats();
+    if (!UiKit::reduce_motion() && stage().awake()) parts.time += dt;
     if (parts.due) parts.scene.time = parts.time;
     parts.check_looks(dt);
     parts.move_camera(dt);
     parts.follow_devourer();
     parts.scene.controls = parts.buttons->rect();
     parts.scene.place();
-    parts.star->follow(parts.scene);
-    parts.dust->follow(parts.scene);
-    parts.worlds->follow(parts.scene);
     parts.vessa.follow(parts.scene, dt);
     parts.scene.vessa = parts.vessa.room();
 
     parts.lively = parts.moves();
     parts.due |= parts.lively;
     if (!parts.due) return;
+    parts.star->follow(parts.scene);
+    parts.dust->follow(parts.scene);
+    parts.worlds->follow(parts.scene);
     if (marks_hook) parts.scene.marks = marks_hook();
     redraw();
     parts.orbits->redraw();

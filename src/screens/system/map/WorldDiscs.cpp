@@ -108,6 +108,7 @@ void WorldDiscs::follow(const MapScene& scene) {
             paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
             globe.painted = true;
         }
+        globe.shader->set("quality", scene.full_quality ? 1 : 0);
         globe.shader->set("town", body.town);
         Vec2 light = scene.camera.star() - body.at;
         globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());

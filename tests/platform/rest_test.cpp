@@ -1,0 +1,84 @@
+// What nobody looks at costs nothing, and a slow device is not asked for more than it can do.
+#include "platform/input/Robot.h"
+#include "platform/widgets/Picture.h"
+#include "platform/window/Strength.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Living {
+    Living() { stage.frame(0.01, &compositor); }
+
+    int beats(double seconds) {
+        int found = 0;
+        for (double left = seconds; left > 0; left -= 0.05) {
+            stage.frame(0.05, &compositor);
+            found += stage.beats();
+        }
+        return found;
+    }
+
+    Stage stage;
+    Robot robot{stage};
+    Compositor compositor{false};
+};
+
+void show(Strength& strength, double seconds_each, double seconds) {
+    for (; seconds > 0; seconds -= seconds_each) strength.picture(seconds_each);
+}
+
+}
+
+
+TEST(Rest, life_slows_down_when_nobody_is_there_and_stops_behind_other_windows) {
+    Living game;
+    game.robot.move({10, 10});
+    EXPECT_NEAR(game.beats(10), 120, 2);
+    game.beats(50);
+    EXPECT_FALSE(game.stage.awake());
+    EXPECT_LE(game.beats(60), 3);
+    game.robot.move({20, 20});
+    EXPECT_NEAR(game.beats(1), 12, 1) << "a touch wakes it";
+
+    game.stage.tell_all(Notice::WindowFocusOut);
+    EXPECT_EQ(game.beats(60), 0);
+    game.stage.tell_all(Notice::WindowFocusIn);
+    EXPECT_TRUE(game.stage.awake());
+}
+
+TEST(Rest, countdowns_wait_while_nobody_looks_but_news_do_not) {
+    Living game;
+    auto& clock = game.stage.root().add<ColourRect>().size({10, 10});
+    game.beats(80);
+    int pictures = 0;
+    for (int i = 0; i < 400; ++i) {                    // twenty seconds
+        clock.colour({float(i % 2), 0, 0});
+        pictures += game.stage.frame(0.05, &game.compositor);
+    }
+    EXPECT_LE(pictures, 3);
+    game.stage.root().add<ColourRect>().size({10, 10});
+    EXPECT_TRUE(game.stage.frame(0.05, &game.compositor));
+}
+
+TEST(Rest, a_device_is_weak_when_most_pictures_take_long) {
+    Strength strength;
+    show(strength, 0.016, 5);
+    EXPECT_FALSE(strength.weak());
+    for (int i = 0; i < 200; ++i) strength.picture(i % 4 == 0 ? 0.1 : 0.016);
+    EXPECT_FALSE(strength.weak()) << "now and then something else was slow";
+    show(strength, 0.06, 5);
+    EXPECT_TRUE(strength.weak());
+    show(strength, 0.016, 30);
+    EXPECT_TRUE(strength.weak()) << "no change back and forth";
+    show(strength, 0.016, 60);
+    EXPECT_FALSE(strength.weak()) << "another chance";
+    show(strength, 0.06, 5);
+    show(strength, 0.016, 100);
+    EXPECT_TRUE(strength.weak()) << "after a failure the next one comes later";
+
+    Strength without_card;
+    without_card.no_card();
+    show(without_card, 0.01, 500);
+    EXPECT_TRUE(without_card.weak());
+}
