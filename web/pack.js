@@ -1,9 +1,13 @@
 // Packs the game for the browser: node pack.js SOURCES BUILD makes BUILD/site, which any web server can offer as it is.
 //
-// The first pack holds all that the game reads at once. Of pictures and sounds that can wait it holds a stub: for a
-// picture the head of an empty one of the same size. They lie beside the pack and come when they are asked for.
-"use strict";
+// Before the title come the program, what the title needs, and the texts of one language. What code reads at once comes in
+// a second pack, while players look at the title. Of pictures and sounds that can wait the first pack holds a stub: for a
+// picture the head of an empty one of the same size. They come when they are asked for.
+//
+// All names but index.html change with what is in the files, so that browsers and servers may keep them for ever, and
+// nobody ever gets halves of two versions.
 const {execFileSync} = require("child_process");
+const {createHash} = require("crypto");
 const fs = require("fs");
 const path = require("path");
 const zlib = require("zlib");
@@ -11,13 +15,17 @@ const zlib = require("zlib");
 const [sources, build] = process.argv.slice(2).map((folder) => path.resolve(folder));
 const site = path.join(build, "site");
 const FONTS = "/usr/share/fonts/";
+const TITLE_ART = "assets/art/keyart/load_04.webp";
+const PAGE = ["cover", "download", "storage", "tabs", "input", "start"];   // the page's scripts, in this order
 
 
-// What can wait: pictures and sounds, but for icons, which are everywhere, short effects, which must sound at a touch, and
-// the Vessa, whose pixels code reads at once.
-
-const AT_ONCE = /^assets\/(icons|vessa|vessa3d)\//;
+// What can wait until it is asked for: pictures, but for the Vessa, whose pixels code reads at once; and long sounds, since
+// short ones must sound at a touch. Icons are everywhere: the lobby asks for its own, the others come together.
+const AT_ONCE = /^assets\/(vessa|vessa3d)\//, ICONS = /^assets\/icons\//;
 const SHORT_SOUND = 40 << 10;
+
+// Of the rest, what the lobby can do without comes in the second pack.
+const SECOND = /^assets\/(vessa|vessa3d|mega|planetary_ops)\/|\.wav$|^data\/bots\/talk\.index$/;
 
 // What stands in data/bots/talk.index already.
 const PACKED = /^data\/bots\/(phrases_\w+|kb|slang|intents|lang)\.json$/;
@@ -44,6 +52,14 @@ function stubOf(file, bytes) {
 }
 
 
+function filesBelow(folder) {
+    return fs.readdirSync(path.join(sources, folder), {withFileTypes: true}).flatMap((entry) => {
+        const name = `${folder}/${entry.name}`;
+        return entry.isDirectory() ? filesBelow(name) : [name];
+    });
+}
+
+
 // Texts
 
 function rowsOf(table) {
@@ -56,21 +72,39 @@ function rowsOf(table) {
     return rows;
 }
 
-function columnOf(table, language) {
-    const rows = rowsOf(table);
-    return rows.map((row) => row[rows[0].indexOf(language)]).join("");
+// {key: {language: text}} of all tables; the first of two with the same key counts.
+function readTexts() {
+    const texts = new Map();
+    for (const file of filesBelow("i18n").filter((name) => name.endsWith(".csv")).sort()) {
+        const [languages, ...rows] = rowsOf(fs.readFileSync(path.join(sources, file), "utf8"));
+        for (const row of rows)
+            if (!texts.has(row[0])) texts.set(row[0], Object.fromEntries(row.map((text, i) => [languages[i], text]).slice(1)));
+    }
+    return texts;
 }
 
-// What the page itself says, before the game can: {reason: {language: text}}.
+const texts = readTexts();
+const LANGUAGES = Object.keys(texts.get("ui.start.new"));
+
+function tableOf(language) {
+    const quoted = (text) => `"${text.replace(/"/g, '""')}"`;
+    const rows = [...texts].map(([key, row]) => `${key},${quoted(row[language] || row.en || "")}`);
+    return Buffer.from([`key,${language}`, ...rows].join("\n") + "\n");
+}
+
+const lettersOf = (language) => [...texts.values()].map((row) => row[language]).join("");
+
+// What the page itself says, before the game can: {name: {language: text}}.
 function pageTexts() {
-    const [languages, ...rows] = rowsOf(fs.readFileSync(path.join(sources, "i18n/web.csv"), "utf8"));
-    const texts = rows.map((row) => [row[0].split(".").at(-1), Object.fromEntries(row.map((text, i) => [languages[i], text]).slice(1))]);
-    return Object.fromEntries(texts);
+    const own = [...texts].filter(([key]) => key.startsWith("ui.web.")).map(([key, row]) => [key.slice(7), row]);
+    return {...Object.fromEntries(own), tagline: texts.get("ui.start.tagline"), letter: texts.get("story.c01.body"), here: texts.get("keep.here")};
 }
 
 
 // Fonts
 
+// Latin, Greek and Cyrillic letters, punctuation, money, arrows, signs.
+const PLAIN_LETTERS = "20-24F,2B0-3FF,400-52F,1E00-1EFF,2000-206F,2070-209F,20A0-20BF,2100-22FF,2300-23FF,2500-26FF,2700-27BF,FB00-FB06";
 const PLAIN_FONTS = [
     "opentype/inter/Inter-Regular.otf", "opentype/inter/Inter-Bold.otf", "opentype/inter/Inter-Light.otf",
     "truetype/play/Play-Regular.ttf", "truetype/play/Play-Bold.ttf", "truetype/jetbrains-mono/JetBrainsMono-Regular.ttf",
@@ -98,6 +132,12 @@ function subset(font, out, ...options) {
     execFileSync("hb-subset", [...options, "--layout-features=kern", "--output-file=" + out, FONTS + font]);
 }
 
+function makePlainFont(font) {
+    const out = path.join(build, "fonts", path.basename(font));
+    if (!fs.existsSync(out)) subset(font, out, "--unicodes=" + PLAIN_LETTERS);
+    return fs.readFileSync(out);
+}
+
 // The letters of the name alone, for the page that shows it before any font has come.
 function logoFont() {
     const out = path.join(build, "fonts/logo.ttf");
@@ -105,12 +145,12 @@ function logoFont() {
     return fs.readFileSync(out, "base64");
 }
 
-function makeHanFonts(tables) {
+function makeHanFonts() {
     const folder = path.join(build, "fonts");
     fs.mkdirSync(folder, {recursive: true});
     const made = [];
     for (const font of HAN_FONTS) {
-        const wanted = LANGUAGE_NAMES + commonCharacters(font) + tables.map((table) => columnOf(table, font.column)).join("");
+        const wanted = LANGUAGE_NAMES + commonCharacters(font) + lettersOf(font.column);
         const characters = [...new Set(wanted)].sort().join("");
         const list = path.join(folder, font.column + ".txt");
         const known = fs.existsSync(list) && fs.readFileSync(list, "utf8") === characters;
@@ -129,63 +169,98 @@ function makeHanFonts(tables) {
 
 // The site
 
-function filesBelow(folder) {
-    return fs.readdirSync(path.join(sources, folder), {withFileTypes: true}).flatMap((entry) => {
-        const name = `${folder}/${entry.name}`;
-        return entry.isDirectory() ? filesBelow(name) : [name];
-    });
-}
+const names = new Set(["index.html"]);
 
-function putBeside(file, bytes) {
-    const target = path.join(site, "files", file);
-    if (fs.existsSync(target) && fs.readFileSync(target).equals(bytes)) return;
+// Under a name that changes with the content.
+function put(name, bytes) {
+    const sum = createHash("sha256").update(bytes).digest("hex").slice(0, 12);
+    const named = name.replace(/([^./]*)(\.[^/]*)$/, (_, stem, end) => (stem ? `${stem}.${sum}` : sum) + end);
+    const target = path.join(site, named);
     fs.mkdirSync(path.dirname(target), {recursive: true});
-    fs.writeFileSync(target, bytes);
+    if (!fs.existsSync(target)) fs.writeFileSync(target, bytes);
+    names.add(named);
+    return named;
 }
 
-const index = [], contents = [];
+const sizes = {};
 
-function add(file, bytes, waits) {
-    if (waits) putBeside(file, bytes);
-    const packed = waits ? stubOf(file, bytes) : bytes;
-    index.push([file, packed.length]);
-    contents.push(packed);
+function compress(name, bytes) {
+    const packed = zlib.gzipSync(bytes, {level: 9});
+    const named = put(name + ".gz", packed);
+    sizes[named] = packed.length;
+    return named;
+}
+
+// The length of a list, the list, the contents.
+function packed(files) {
+    const list = Buffer.from(JSON.stringify(files.map(({name, content, copy}) => [name, content.length, copy])));
+    const length = Buffer.alloc(4);
+    length.writeUInt32LE(list.length);
+    return Buffer.concat([length, list, ...files.map(({content}) => content)]);
+}
+
+const first = [], second = [], tables = {};
+
+function waits(name, bytes) {
+    first.push({name, content: stubOf(name, bytes), copy: put("files/" + path.extname(name), bytes)});
 }
 
 function packFiles() {
-    const tables = [];
-    for (const folder of ["data", "i18n", "assets"])
-        for (const file of filesBelow(folder).filter((name) => !name.endsWith(".md") && !PACKED.test(name))) {
-            const bytes = fs.readFileSync(path.join(sources, file));
-            if (folder === "i18n") tables.push(bytes.toString("utf8"));
-            add(file, bytes, canWait(file, bytes.length));
+    for (const name of ["data", "assets"].flatMap(filesBelow).filter((name) => !name.endsWith(".md") && !PACKED.test(name))) {
+        const content = fs.readFileSync(path.join(sources, name));
+        if (canWait(name, content.length)) {
+            waits(name, content);
+            if (ICONS.test(name)) second.push({name, content});
+        } else if (SECOND.test(name)) {
+            second.push({name, content});
+            first.push({name, content: stubOf(name, content)});
+        } else {
+            first.push({name, content});
         }
-    for (const font of PLAIN_FONTS) add("assets/fonts/" + path.basename(font), fs.readFileSync(FONTS + font), false);
-    for (const font of makeHanFonts(tables)) add("assets/fonts/" + path.basename(font), fs.readFileSync(font), true);
-
-    const names = Buffer.from(JSON.stringify(index));
-    const length = Buffer.alloc(4);
-    length.writeUInt32LE(names.length);
-    return Buffer.concat([length, names, ...contents]);
+    }
+    for (const font of PLAIN_FONTS) first.push({name: "assets/fonts/" + path.basename(font), content: makePlainFont(font)});
+    for (const font of makeHanFonts()) waits("assets/fonts/" + path.basename(font), fs.readFileSync(font));
+    for (const language of LANGUAGES) {
+        tables[language] = compress("texts." + language, tableOf(language));
+        first.push({name: `i18n/${language}.csv`, content: Buffer.alloc(0), copy: tables[language]});
+    }
 }
 
-function compress(name, bytes) {
-    const packed = zlib.gzipSync(bytes, {level: 6});
-    fs.writeFileSync(path.join(site, name), packed);
-    return packed.length;
+// Players who have the page open still ask for pictures of an earlier version.
+const KEPT = 2 * 24 * 3600 * 1000;
+
+function tidyUp() {
+    const below = (folder) => fs.readdirSync(path.join(site, folder), {withFileTypes: true})
+        .flatMap((entry) => entry.isDirectory() ? below(path.join(folder, entry.name)) : [path.join(folder, entry.name)]);
+    for (const name of below("")) {
+        const target = path.join(site, name);
+        if (names.has(name)) fs.utimesSync(target, new Date(), new Date());
+        else if (Date.now() - fs.statSync(target).mtimeMs > KEPT) fs.rmSync(target);
+    }
 }
 
 fs.mkdirSync(site, {recursive: true});
-const sizes = {
-    "game.pack.gz": compress("game.pack.gz", packFiles()),
-    "game.wasm.gz": compress("game.wasm.gz", fs.readFileSync(path.join(build, "vantor-vessa.wasm"))),
-    "game.js.gz": compress("game.js.gz", fs.readFileSync(path.join(build, "vantor-vessa.js"))),
+packFiles();
+const packs = {
+    program: compress("game.wasm", fs.readFileSync(path.join(build, "vantor-vessa.wasm"))),
+    glue: compress("game.js", fs.readFileSync(path.join(build, "vantor-vessa.js"))),
+    first: compress("first.pack", packed(first)),
+    rest: compress("rest.pack", packed(second)),
 };
-fs.copyFileSync(path.join(__dirname, "page.js"), path.join(site, "page.js"));
-const asAttribute = (value) => JSON.stringify(value).replace(/&/g, "&amp;").replace(/"/g, "&quot;");
-const filled = {SIZES: asAttribute(sizes), TEXTS: asAttribute(pageTexts()), LOGO_FONT: logoFont()};
+const scripts = PAGE.map((name) => fs.readFileSync(path.join(__dirname, "page", name + ".js"), "utf8")).join("\n");
+const atStart = [packs.program, packs.glue, packs.first];
+const facts = {
+    packs, tables, texts: pageTexts(), languages: LANGUAGES,
+    sizes: Object.fromEntries(atStart.map((name) => [name, sizes[name]])),
+    version: createHash("sha256").update([...names].sort().join() + scripts).digest("hex").slice(0, 12),
+};
+const filled = {
+    FACTS: JSON.stringify(facts).replace(/</g, "\\u003c"), LOGO_FONT: logoFont(), PAGE: put("page.js", Buffer.from(scripts)),
+    ART: put("title.webp", fs.readFileSync(path.join(sources, TITLE_ART))), DESCRIPTION: texts.get("ui.web.about").en,
+};
 const page = fs.readFileSync(path.join(__dirname, "index.html"), "utf8");
 fs.writeFileSync(path.join(site, "index.html"), page.replace(/\{([A-Z_]+)\}/g, (_, name) => filled[name]));
+tidyUp();
 
-const first = Object.values(sizes).reduce((sum, size) => sum + size);
-console.log(`first screen: ${(first / 1e6).toFixed(1)} MB`);
+const sum = [...atStart, tables.en].reduce((all, name) => all + sizes[name], 0);
+console.log(`first screen: ${(sum / 1e6).toFixed(1)} MB, then ${(sizes[packs.rest] / 1e6).toFixed(1)} MB`);

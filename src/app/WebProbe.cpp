@@ -1,5 +1,6 @@
-// For tests that play the game in a browser: where on the page a player finds something.
-#if defined(__EMSCRIPTEN__) && defined(DEVELOPER)
+// For tests that play the game in a browser: where on the page a player finds something. It changes nothing, so the
+// game that is tested is the one that players get.
+#ifdef __EMSCRIPTEN__
 #include "base/translate.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Button.h"

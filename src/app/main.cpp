@@ -1,7 +1,9 @@
 // Starts the services, opens the window and shows the main screen.
+#include "app/Entrance.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "kit/widgets/HoverTip.h"
+#include "platform/delivery/Delivery.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -88,6 +90,14 @@ int take_hub_pictures(Window& window, MainScreen& main, const Text& folder) {
     return failed;
 }
 
+// Browsers clear the storage of pages that weren't visited for a while, unless they are asked not to.
+void keep_what_was_built(const Text& section) {
+    static bool asked = false;
+    if (asked || section != "colonies" || Sim::state().record("colonies").empty()) return;
+    asked = true;
+    device::keep_for_long();
+}
+
 void follow_application(Notice notice) {
     if (notice == Notice::WindowFocusOut || notice == Notice::Paused) Sim::went_to_background();
     if (notice == Notice::WindowFocusIn || notice == Notice::Resumed) Sim::came_to_foreground();
@@ -96,14 +106,17 @@ void follow_application(Notice notice) {
 
 }
 
-int main(int count, char** arguments) {
+int main([[maybe_unused]] int count, char** arguments) {
+#ifdef DEVELOPER
     List switches;
     for (int i = 1; i < count; ++i) switches.append(arguments[i]);
     DebugArgs::set(switches);
+#endif
     packaged::set_root(packaged_folder(arguments[0]));
     user::set_root(user_folder());
     user::after_write = device::keep_files;
-    translations::load();
+    Loc::send_for = delivery::send_for;
+    Loc::locale_changed.connect(device::speak);
     Loc::start(device::language());
     if (Text locale = DebugArgs::value("--locale="); !locale.empty()) Loc::set_locale(locale);
 
@@ -119,13 +132,15 @@ int main(int count, char** arguments) {
         Net::step();
     });
     stage.service_notice.connect(follow_application);
+    Sim::state_changed.connect(keep_what_was_built);
     Loc::locale_changed.connect([&] { stage.tell_all(Notice::Translated); });
     Sim::start();
 
-    auto& main = stage.root().add<MainScreen>(&window);
+    auto& entrance = stage.root().add<Entrance>(window);
     stage.root().add<HoverTip>();
     if (Text file = DebugArgs::value("--shot="); !file.empty()) return take_picture(window, file);
-    if (Text folder = DebugArgs::value("--hub-shots="); !folder.empty()) return take_hub_pictures(window, main, folder);
+    if (Text folder = DebugArgs::value("--hub-shots="); !folder.empty() && entrance.game())
+        return take_hub_pictures(window, *entrance.game(), folder);
     window.run();
     return 0;
 }

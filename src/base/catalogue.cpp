@@ -37,8 +37,9 @@ Catalogue::~Catalogue() {
 
 
 const Record& Catalogue::get() {
-    if (loaded_) return data_;
+    if (tried_) return data_;
 
+    note();
     auto content = packaged::read(file_);
     Value data = content ? read_json(*content) : Value();
     if (data.kind() == Kind::List) data = Record{{"rows", data}};
@@ -58,13 +59,19 @@ void Catalogue::keep(const Record& data) {
     data_ = data;
     loaded_ = true;
     ++version_;
-    if (std::find(in_use().begin(), in_use().end(), this) == in_use().end()) in_use().push_back(this);
+    note();
+}
+
+
+// Tried, and to be forgotten with all others.
+void Catalogue::note() {
+    if (!std::exchange(tried_, true)) in_use().push_back(this);
 }
 
 
 void Catalogue::forget() {
     data_ = Value().record();
-    loaded_ = false;
+    loaded_ = tried_ = false;
 }
 
 
@@ -84,7 +91,7 @@ void reset_caches() {
 
 
 void reset_catalogues() {
-    for (Catalogue* catalogue : in_use()) catalogue->forget();
+    for (Catalogue* catalogue : std::exchange(in_use(), {})) catalogue->forget();
     reset_caches();
     call_all(fresh_start_hooks());
 }

@@ -1,5 +1,5 @@
-// A packaged JSON document, read on first use and kept. While it is unreadable every access tries again and one
-// line is logged. Tests replace it. A document that is a list stands under `rows`.
+// A packaged JSON document, read on first use and kept; an unreadable one is tried once. Tests replace it. A document
+// that is a list stands under `rows`.
 #pragma once
 #include "base/values.h"
 #include <functional>
@@ -19,11 +19,12 @@ public:
 private:
     friend void reset_catalogues();
     void keep(const Record& data);
+    void note();
     void forget();
 
     const char* file_;
     Record data_ = Value().record();
-    bool loaded_ = false;
+    bool loaded_ = false, tried_ = false;
     int64_t version_ = 0;
 };
 

@@ -3,13 +3,16 @@
 #include "base/log.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <set>
 #include <unordered_map>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -185,6 +188,8 @@ void (*after_write)() = [] {};
 
 namespace {
 
+constexpr const char* CLAIM = "playing.lock";
+
 std::string& root_folder() {
     static auto& folder = *new std::string("user");
     return folder;
@@ -203,6 +208,19 @@ bool make_parent(std::string_view file) {
     std::error_code error;
     fs::create_directories(fs::path(full(file)).parent_path(), error);
     return !error;
+}
+
+bool may_write(std::string_view file) {
+    return !refused(file) && !user::taken_over();
+}
+
+// The open file that stands for our claim to the folder, and whether it is still the one that lies there.
+int claim_file = -1;
+
+bool lies_there(int file) {
+    struct stat ours, there;
+    if (fstat(file, &ours) != 0 || stat(full(CLAIM).c_str(), &there) != 0) return true;
+    return ours.st_ino == there.st_ino && ours.st_dev == there.st_dev;
 }
 
 // The old file stays in its place meanwhile, so that there is always one of them.
@@ -238,9 +256,32 @@ const std::string& root() {
 }
 
 
+// A folder that can't be written to needs no claim: nobody can harm anybody's game there.
+bool claim(bool by_force) {
+    if (claim_file >= 0 && !taken_over()) return true;
+    if (!make_parent(CLAIM)) return true;
+    std::error_code error;
+    if (by_force) fs::remove(full(CLAIM), error);
+    const int file = open(full(CLAIM).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) return true;
+    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(file);
+        return false;
+    }
+    if (claim_file >= 0) close(claim_file);
+    claim_file = file;
+    return true;
+}
+
+
+bool taken_over() {
+    return claim_file >= 0 && !lies_there(claim_file);
+}
+
+
 bool exists(std::string_view file) {
     std::error_code error;
-    return !refused(file) && fs::exists(full(file), error);
+    return !refused(file) && fs::status(full(file), error).type() != fs::file_type::not_found;
 }
 
 
@@ -256,18 +297,18 @@ int64_t size(std::string_view file) {
 
 
 bool write(std::string_view file, std::string_view content) {
-    return !refused(file) && make_parent(file) && changed(write_whole_file(full(file), content, false));
+    return may_write(file) && make_parent(file) && changed(write_whole_file(full(file), content, false));
 }
 
 
 bool remove(std::string_view file) {
     std::error_code error;
-    return !refused(file) && changed(fs::remove(full(file), error) && !error);
+    return may_write(file) && changed(fs::remove(full(file), error) && !error);
 }
 
 
 bool rename(std::string_view from, std::string_view to) {
-    if (refused(from) || refused(to) || !make_parent(to)) return false;
+    if (refused(from) || !may_write(to) || !make_parent(to)) return false;
     std::error_code error;
     fs::rename(full(from), full(to), error);
     return changed(!error);
@@ -275,7 +316,7 @@ bool rename(std::string_view from, std::string_view to) {
 
 
 bool copy(std::string_view from, std::string_view to) {
-    if (refused(from) || refused(to) || !make_parent(to)) return false;
+    if (refused(from) || !may_write(to) || !make_parent(to)) return false;
     std::error_code error;
     bool copied = fs::copy_file(full(from), full(to), fs::copy_options::overwrite_existing, error);
     return changed(copied && !error);
@@ -291,7 +332,7 @@ std::vector<Text> list(std::string_view folder) {
 
 
 bool make_folder(std::string_view folder) {
-    if (refused(folder)) return false;
+    if (!may_write(folder)) return false;
     std::error_code error;
     fs::create_directories(full(folder), error);
     return changed(!error);
@@ -299,7 +340,7 @@ bool make_folder(std::string_view folder) {
 
 
 bool write_safely(std::string_view file, std::string_view content, std::string_view backup) {
-    if (refused(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
+    if (!may_write(file) || (!backup.empty() && refused(backup)) || !make_parent(file)) return false;
 
     std::string target = full(file), fresh = target + ".tmp";
     std::error_code error;

@@ -29,7 +29,12 @@ namespace user {
 
 void set_root(const std::string& folder);              // another one per run for tests and pictures
 const std::string& root();
-bool exists(std::string_view file);
+
+// One program at a time writes here. From one whose claim was taken by force nothing is written any more.
+bool claim(bool by_force = false);                     // false: another program has it
+bool taken_over();
+
+bool exists(std::string_view file);                    // also one that can't be looked at just now
 std::optional<std::string> read(std::string_view file);
 int64_t size(std::string_view file);
 bool write(std::string_view file, std::string_view content);   // plain; see write_safely

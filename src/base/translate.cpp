@@ -75,6 +75,8 @@ uint8_t language_of(std::string_view code) {
     return uint8_t(std::find(std::begin(CODES), std::end(CODES), code) - std::begin(CODES));
 }
 
+std::string own_table() { return std::string("i18n/") + CODES[texts().language] + ".csv"; }
+
 Text text_in(const Row& row, size_t language) {
     const char *at = row.texts.data(), *end = at + row.texts.size();
     for (uint8_t column : row.table->languages) {
@@ -166,6 +168,10 @@ void load() {
     if (texts().loaded) return;
     texts().loaded = true;
     texts().rows.reserve(MANY);
+    if (auto content = packaged::view(own_table())) {
+        keep_table(*content, content);
+        return;
+    }
     for (const Text& file : packaged::list("i18n")) {
         if (!file.view().ends_with(".csv")) continue;
         auto content = packaged::view("i18n/" + file);
@@ -198,6 +204,7 @@ bool set_locale(std::string_view code) {
     if (language == texts().language) return true;
 
     texts().language = language;
+    if (packaged::exists(own_table())) forget();
     for (auto& [key, row] : texts().rows) row.ready = false;
     locale_changed();
     return true;

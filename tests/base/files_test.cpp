@@ -4,6 +4,8 @@
 #include "base/preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 TEST(Files, UnsafePathsAreRefused) {
     for (const char* path : {"data/fuel.json", "a..b/c", "имя.json", "assets/planets/x/1.webp"}) EXPECT_TRUE(safe_path(path)) << path;
@@ -41,7 +43,32 @@ TEST(Files, MountedFoldersWin) {
 }
 
 
-TEST(Catalogues, AreReadWhenTheyBecomeReadable) {
+TEST(Files, OneProgramAtATimeWrites) {
+    int begun[2], taken[2];
+    ASSERT_TRUE(pipe(begun) == 0 && pipe(taken) == 0);
+    char word = 0;
+    pid_t other = fork();
+    if (other == 0) {
+        const bool first = user::claim() && user::write("game", "theirs") && write(begun[1], &word, 1) == 1;
+        const bool told = read(taken[0], &word, 1) == 1;
+        _exit(first && told && user::taken_over() && !user::write("game", "theirs again") ? 0 : 1);
+    }
+
+    ASSERT_EQ(read(begun[0], &word, 1), 1);
+    EXPECT_FALSE(user::claim());
+    EXPECT_TRUE(user::claim(true));
+    EXPECT_FALSE(user::taken_over());
+    EXPECT_TRUE(user::write("game", "ours"));
+    ASSERT_EQ(write(taken[1], &word, 1), 1);
+
+    int status = 1;
+    waitpid(other, &status, 0);
+    EXPECT_EQ(status, 0) << "the other one notices";
+    EXPECT_EQ(user::read("game"), "ours");
+}
+
+
+TEST(Catalogues, AreTriedOnceUntilAllAreForgotten) {
     Catalogue catalogue("data/made_by_a_test.json");
     user::write("pack/data/made_by_a_test.json", "1");
     packaged::mount(user::root() + "/pack");
@@ -50,6 +77,8 @@ TEST(Catalogues, AreReadWhenTheyBecomeReadable) {
     EXPECT_EQ(logged::lines().size(), 1u);
 
     user::write("pack/data/made_by_a_test.json", R"({"a":1})");
+    EXPECT_TRUE(catalogue.get().missing());
+    reset_catalogues();
     EXPECT_EQ(catalogue.get().whole("a"), 1);
 
     int64_t version = catalogue.version();

@@ -16,8 +16,7 @@ class Browser {
             [...SWITCHES, ...root, `--user-data-dir=${this.folder}`, `--window-size=${size}`, "about:blank"],
             {stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"], detached: true});
         this.asked = new Map();
-        this.complaints = [];                          // errors that the page or the browser wrote to the console
-        this.received = 0;                             // bytes on the wire
+        this.pages = new Map();
         this.next = 0;
         this.listen();
     }
@@ -30,12 +29,48 @@ class Browser {
         });
     }
 
-    hear({id, method, params, result, error}) {
-        if (id) {
-            const {done, failed} = this.asked.get(id);
-            this.asked.delete(id);
-            error ? failed(new Error(error.message)) : done(result);
-        } else if (method === "Runtime.consoleAPICalled" && params.type === "error") {
+    hear({id, method, params, result, error, sessionId}) {
+        if (!id) return this.pages.get(sessionId)?.hear(method, params);
+        const {done, failed} = this.asked.get(id);
+        this.asked.delete(id);
+        error ? failed(new Error(error.message)) : done(result);
+    }
+
+    ask(method, params = {}, sessionId) {
+        const id = ++this.next;
+        this.program.stdio[3].write(JSON.stringify({id, method, params, sessionId}) + "\0");
+        return new Promise((done, failed) => this.asked.set(id, {done, failed}));
+    }
+
+    // `before` runs in the page ahead of its own scripts.
+    async open(address, before) {
+        const {targetId} = await this.ask("Target.createTarget", {url: "about:blank"});
+        const {sessionId} = await this.ask("Target.attachToTarget", {targetId, flatten: true});
+        const page = new Page(this, targetId, sessionId);
+        this.pages.set(sessionId, page);
+        for (const domain of ["Runtime", "Log", "Page", "Network"]) await page.ask(domain + ".enable");
+        if (before) await page.ask("Page.addScriptToEvaluateOnNewDocument", {source: before});
+        await page.ask("Page.navigate", {url: address});
+        return page;
+    }
+
+    async close() {
+        const ended = new Promise((done) => this.program.once("exit", done));
+        try { process.kill(-this.program.pid, "SIGKILL"); } catch { /* it has ended by itself */ }
+        await ended;
+        fs.rmSync(this.folder, {recursive: true, force: true, maxRetries: 10});
+    }
+}
+
+class Page {
+    constructor(browser, target, session) {
+        Object.assign(this, {browser, target, session});
+        this.complaints = [];                          // errors that the page or the browser wrote to the console
+        this.received = 0;                             // bytes on the wire
+    }
+
+    hear(method, params) {
+        if (method === "Runtime.consoleAPICalled" && params.type === "error") {
             this.complaints.push(params.args.map((word) => word.value || word.description).join(" "));
         } else if (method === "Runtime.exceptionThrown") {
             this.complaints.push(params.exceptionDetails.exception?.description || params.exceptionDetails.text);
@@ -46,18 +81,7 @@ class Browser {
         }
     }
 
-    ask(method, params = {}) {
-        const id = ++this.next;
-        this.program.stdio[3].write(JSON.stringify({id, method, params, sessionId: this.session}) + "\0");
-        return new Promise((done, failed) => this.asked.set(id, {done, failed}));
-    }
-
-    async open(address) {
-        const {targetId} = await this.ask("Target.createTarget", {url: "about:blank"});
-        this.session = (await this.ask("Target.attachToTarget", {targetId, flatten: true})).sessionId;
-        for (const domain of ["Runtime", "Log", "Page", "Network"]) await this.ask(domain + ".enable");
-        await this.ask("Page.navigate", {url: address});
-    }
+    ask(method, params) { return this.browser.ask(method, params, this.session); }
 
     async evaluate(expression) {
         const {result, exceptionDetails} = await this.ask("Runtime.evaluate", {expression, awaitPromise: true, returnByValue: true});
@@ -83,16 +107,18 @@ class Browser {
             await this.ask("Input.dispatchKeyEvent", {type, key, code: "Digit" + key, windowsVirtualKeyCode: key.charCodeAt(0)});
     }
 
+    // The old page may answer for a moment longer.
+    async reload() {
+        await this.evaluate("window.isOld = true").catch(() => {});
+        await this.ask("Page.reload");
+        await this.until("!window.isOld", 60, "the page after a reload");
+    }
+
     async picture(file) {
         fs.writeFileSync(file, Buffer.from((await this.ask("Page.captureScreenshot")).data, "base64"));
     }
 
-    async close() {
-        const ended = new Promise((done) => this.program.once("exit", done));
-        try { process.kill(-this.program.pid, "SIGKILL"); } catch { /* it has ended by itself */ }
-        await ended;
-        fs.rmSync(this.folder, {recursive: true, force: true, maxRetries: 10});
-    }
+    close() { return this.browser.ask("Target.closeTarget", {targetId: this.target}); }
 }
 
 module.exports = {Browser};

@@ -32,7 +32,18 @@ void delivery::send_for(const std::string& file, std::function<void()> arrived) 
     if (is_new) EM_ASM({ Module.deliver(UTF8ToString($0)).then(() => _delivery_arrived($1)); }, file.c_str(), &waiting->first);
 }
 
+extern "C" EMSCRIPTEN_KEEPALIVE void delivery_complete(std::function<void()>* then) {
+    (*then)();
+    delete then;
+}
+
+void delivery::when_complete(std::function<void()> then) {
+    EM_ASM({ Module.rest.then(() => _delivery_complete($0)); }, new std::function<void()>(std::move(then)));
+}
+
 #else
+
+void delivery::when_complete(std::function<void()> then) { then(); }
 
 bool delivery::is_here(const std::string&) { return true; }
 

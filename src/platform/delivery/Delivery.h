@@ -8,5 +8,6 @@ namespace delivery {
 
 bool is_here(const std::string& file);
 void send_for(const std::string& file, std::function<void()> arrived);   // at once when it is here
+void when_complete(std::function<void()> then);        // all that code reads at once has come; see web/pack.js
 
 }

@@ -19,8 +19,21 @@ bool has_video() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 }
 
-// Texts that only the page can hear: pasted ones, and those of phone keyboards and input methods.
+Signal<bool> device::files_kept;
+
+// What only the page can hear: pasted texts, those of phone keyboards and input methods, the browser's way back, and what
+// became of saved files.
 #ifdef __EMSCRIPTEN__
+
+extern "C" EMSCRIPTEN_KEEPALIVE void device_kept(bool kept) { device::files_kept(kept); }
+
+extern "C" EMSCRIPTEN_KEEPALIVE void device_back() {
+    SDL_Event event = {};
+    event.type = SDL_KEYDOWN;
+    event.key.state = SDL_PRESSED;
+    event.key.keysym = {SDL_SCANCODE_AC_BACK, SDLK_AC_BACK, 0, 0};
+    SDL_PushEvent(&event);
+}
 
 extern "C" EMSCRIPTEN_KEEPALIVE void device_pasted(const char* text) { SDL_SetClipboardText(text); }
 
@@ -119,6 +132,24 @@ bool device::open_address(const Text& address) {
 void device::keep_files() {
 #ifdef __EMSCRIPTEN__
     EM_ASM({ Module.keepFiles(); });
+#endif
+}
+
+void device::keep_for_long() {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ if (navigator.storage && navigator.storage.persist) navigator.storage.persist(); });
+#endif
+}
+
+void device::speak([[maybe_unused]] const Text& language) {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ Module.useLanguage(UTF8ToString($0)); }, language.c_str());
+#endif
+}
+
+void device::leave_page() {
+#ifdef __EMSCRIPTEN__
+    EM_ASM({ Module.leavePage(); });
 #endif
 }
 

@@ -215,11 +215,21 @@ bool Window::frame(double dt) {
 
 #ifdef __EMSCRIPTEN__
 
+static Window* shown = nullptr;
+
 extern "C" EMSCRIPTEN_KEEPALIVE void window_frame(void* window) { static_cast<Window*>(window)->frame(); }
 
-// A hidden page gets no frames, and may be closed without another word: it gets one more, to save in.
+// A hidden page gets no frames, and may be closed without another word: it gets one more, to hear the last press in, and
+// is told, so that everybody saves and falls silent.
+extern "C" EMSCRIPTEN_KEEPALIVE void window_hidden(bool hidden) {
+    if (!shown) return;
+    if (hidden) shown->frame();
+    stage().tell_all(hidden ? Notice::Paused : Notice::Resumed);
+}
+
 void Window::run() {
-    EM_ASM({ document.addEventListener("visibilitychange", () => { if (document.hidden) _window_frame($0); }); }, this);
+    shown = this;
+    EM_ASM({ document.addEventListener("visibilitychange", () => _window_hidden(document.hidden)); });
     emscripten_set_main_loop_arg(window_frame, this, 0, true);
 }
 

@@ -6,6 +6,8 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/core/healing.h"
+#include "rules/core/places.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
@@ -138,6 +140,17 @@ Record colonies() {
     migrate(section);
     localize_names(section);
     return section;
+}
+
+void complete() {
+    for (auto [key, value] : colonies()) {
+        Record colony = value;
+        if (!colony.record("cells").empty()) continue;
+
+        const Place at = Place::of(key);
+        colony.erase("cells");
+        heal(colony, fresh_colony(at.system, at.body));
+    }
 }
 
 Record col_section() {

@@ -54,6 +54,7 @@ double life_mult_of(const Text& body_id);
 
 // Colonies.
 Record colonies();
+void complete();                                       // after a load: a colony that has lost its grid gets a new one
 Record col_section();
 Record get_colony(const Text& key);
 List keys();                                           // oldest first

@@ -5,6 +5,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/mega/MegaLogic.h"
@@ -193,9 +194,9 @@ void handle_task_finished(const Record& task) {
 }
 
 void reconcile() {
-    for (auto [key, value] : section()) {
-        Record capture = value.record();
-        if (Clock::task(capture.whole("task")).empty()) finish(capture.whole("system"), capture.whole("index"));
+    for (auto [key, capture] : section()) {
+        const Place at = Place::of(key);
+        if (Clock::task(capture.record().whole("task")).empty()) finish(at.system, at.body);
     }
     advance();
 }

@@ -1,5 +1,7 @@
 #include "rules/core/Clock.h"
 
+#include "rules/core/DebugArgs.h"
+
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -20,11 +22,6 @@ constexpr double TIER_BASE_SECONDS[] = {10, 300, 7200, 72000};
 constexpr double FASTEST = 0.999999;
 constexpr double MAX_TIME_SCALE = 1000;
 constexpr double MAX_GAMMA = 1e6;
-#ifdef DEVELOPER
-constexpr bool LOADS_TIME_SCALE = true;
-#else
-constexpr bool LOADS_TIME_SCALE = false;       // nobody speeds up time by editing a saved game
-#endif
 constexpr int64_t MAX_ID = int64_t(1) << 53;   // what a saved game gives back exactly
 
 struct Frames { double base = 0, ship = 0; };
@@ -217,7 +214,7 @@ void from_dict(const Record& saved) {
     c.anchor_wall = c.last_wall = saved.real("anchor_unix", wall::now());
     c.anchor = {std::max(0.0, saved.real("base_seconds")), std::max(0.0, saved.real("ship_seconds"))};
     c.now = c.anchor;
-    c.scale = LOADS_TIME_SCALE ? clamp(saved.real("time_scale", 1), 0.0, MAX_TIME_SCALE) : 1;
+    c.scale = DebugArgs::enabled() ? clamp(saved.real("time_scale", 1), 0.0, MAX_TIME_SCALE) : 1;
     c.gamma = clamp(saved.real("gamma", 1), 1.0, MAX_GAMMA);
     c.next_id = clamp<int64_t>(saved.whole("next_id", 1), 1, MAX_ID);
     for (Record found : saved.list("tasks")) {

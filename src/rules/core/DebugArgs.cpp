@@ -6,25 +6,24 @@ namespace DebugArgs {
 
 namespace {
 
-List& given() {
-    static List arguments;
-    return arguments;
+struct Given {
+    List arguments;
+    bool any = false;
+};
+
+Given& given() {
+    static Given one;
+    return one;
 }
 
 }
 
 
-void set(const List& arguments) { given() = arguments; }
+void set(const List& arguments) { given() = {arguments, true}; }
 
-bool enabled() {
-#ifdef DEVELOPER
-    return true;
-#else
-    return false;
-#endif
-}
+bool enabled() { return given().any; }
 
-List args() { return enabled() ? given() : List(); }
+List args() { return given().arguments; }
 
 bool has(const Text& flag) { return args().has(flag); }
 

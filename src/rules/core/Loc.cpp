@@ -5,6 +5,7 @@
 namespace Loc {
 
 Signal<Text> locale_changed;
+std::function<void(const std::string&, std::function<void()>)> send_for = [](const std::string&, const std::function<void()>& arrived) { arrived(); };
 
 namespace {
 
@@ -36,15 +37,16 @@ Text locale() { return translations::locale(); }
 
 void set_locale(const Text& code) {
     Text known = locales().has(code) ? code : Text("en");
-    translations::set_locale(known);
-    user::write_safely(SETTINGS, write_json(Record{{"locale", known}}));
-    locale_changed(known);
+    send_for("i18n/" + std::string(known) + ".csv", [known] {
+        translations::set_locale(known);
+        user::write_safely(SETTINGS, write_json(Record{{"locale", known}}));
+        locale_changed(known);
+    });
 }
 
 Text display_name(const Text& code) { return names().text(code, code); }
 
 void start(const Text& system_locale) {
-    translations::load();
     Text choice = saved_choice();
     set_locale(choice.empty() ? language_of(system_locale) : choice);
 }

@@ -2,23 +2,41 @@
 
 #include "rules/core/Sim.h"
 
+#include "base/catalogue.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/text.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <thread>
 
 namespace SaveFile {
 
 namespace {
 
-// What was last written, so that the game in the slot need not be parsed again before it becomes the backup.
-struct Written {
-    Text path;
-    std::string content;
+constexpr int TRIES = 3;                   // a disk that is busy or waking up often reads at the second
+constexpr std::chrono::milliseconds PAUSE(10);
+constexpr int64_t MOST_ASIDE = 200;
+
+// What is known of the files under one path since the last look at them.
+struct Slot {
+    bool seen = false;
+    Found found = Found::Nothing;
+    Text taken;
+    std::vector<Text> passed_over;         // newer than what was taken, or all there is
+    std::string written;                   // last, so that it need not be parsed again before it becomes the backup
 };
 
-Written& last() {
-    static Written written;
-    return written;
+std::map<Text, Slot>& slots() {
+    static auto& all = *new std::map<Text, Slot>;
+    return all;
 }
+
+Slot& slot(const Text& path) { return slots()[path]; }
+
+[[maybe_unused]] const bool hooked = (on_fresh_start([] { slots().clear(); }), true);
 
 bool usable(const Record& document) {
     int64_t version = document.whole("version");
@@ -34,47 +52,70 @@ Record parsed(std::string_view content) {
 bool holds_a_game(const Text& path) {
     auto content = user::read(path);
     if (!content) return false;
-    return (path == last().path && *content == last().content) || !parsed(*content).missing();
+    return (!content->empty() && *content == slot(path).written) || !parsed(*content).missing();
 }
 
-bool is_record(const Text& path) {
-    auto content = user::read(path);
-    return content && read_json(*content).kind() == Kind::Record;
+bool set_file_aside(const Text& path, const Text& file) {
+    if (!user::exists(file)) return true;
+    int64_t number = 1;
+    while (user::exists(aside_path(path, number)))
+        if (++number > MOST_ASIDE) return false;
+    log_warning(fmt("Sim: сохранение %s отложено в %s", file, aside_path(path, number)));
+    return user::rename(file, aside_path(path, number));
 }
 
-// A copy that still parses may be the good game of a newer version: it keeps a numbered name of its own.
-void set_aside(const Text& path) {
-    Text aside = corrupt_path(path);
-    log_warning(fmt("Sim: сохранение %s не читается — отложено в %s", path, aside));
-    if (is_record(aside)) {
-        int64_t number = 2;
-        while (user::exists(corrupt_path(path, number))) ++number;
-        user::rename(aside, corrupt_path(path, number));
-    }
-    user::rename(path, aside);
+Record take(Slot& slot, const Text& file, const Record& document) {
+    slot.taken = file;
+    slot.found = slot.passed_over.empty() ? Found::Newest : Found::Older;
+    return document;
+}
+
+// Brings the files into the order that a write counts on: the game that is played in its place, others out of the way.
+bool put_in_order(const Text& path) {
+    if (!slot(path).seen) recover(path);
+    Slot& known = slot(path);
+    for (const Text& file : known.passed_over)
+        if (!set_file_aside(path, file)) return false;
+    const bool belongs_there = !known.taken.empty() && known.taken != path && known.taken != backup_path(path);
+    if (belongs_there && user::exists(known.taken) && !user::rename(known.taken, path)) return false;
+    known.passed_over.clear();
+    known.taken = path;
+    known.found = Found::Newest;
+    return true;
 }
 
 }
 
 
 Record read(const Text& path) {
-    auto content = user::read(path);
-    return content ? parsed(*content) : Record().record("none");
+    for (int tries = 1;; ++tries) {
+        if (auto content = user::read(path)) return parsed(*content);
+        if (tries == TRIES || !user::exists(path)) return Record().record("none");
+        std::this_thread::sleep_for(PAUSE);
+    }
 }
 
 Record recover(const Text& path) {
-    Record document = read(path);
-    if (!document.missing()) return document;
-
-    if (user::exists(path)) set_aside(path);
-    document = read(tmp_path(path));
-    if (!document.missing()) {
-        log_warning(fmt("Sim: загружен недописанный переименованием %s", tmp_path(path)));
-        return document;
+    Slot& fresh = slot(path) = {.seen = true};
+    for (const Text& file : {path, tmp_path(path), backup_path(path)}) {
+        Record document = read(file);
+        if (!document.missing()) {
+            if (file != path) log_warning(fmt("Sim: загружено сохранение %s", file));
+            return take(fresh, file, document);
+        }
+        if (user::exists(file)) fresh.passed_over.push_back(file);
     }
-    document = read(backup_path(path));
-    if (!document.missing()) log_warning(fmt("Sim: загружена резервная копия %s", backup_path(path)));
-    return document;
+    if (!fresh.passed_over.empty()) {
+        fresh.found = Found::Unreadable;
+        log_warning(fmt("Sim: сохранение %s не читается", path));
+    }
+    return Record().record("none");
+}
+
+Found found(const Text& path) { return slot(path).found; }
+
+bool exists(const Text& path) {
+    return user::exists(path) || user::exists(tmp_path(path)) || user::exists(backup_path(path));
 }
 
 bool write(const Text& path, const Record& document) {
@@ -83,21 +124,29 @@ bool write(const Text& path, const Record& document) {
         log_error(fmt("Sim: записанный %s не читается — прежнее сохранение не тронуто", tmp_path(path)));
         return false;
     }
-
-    // An earlier save that was never put in place would be overwritten now, and may be the only good one.
-    bool sound = holds_a_game(path);
-    if (!sound && holds_a_game(tmp_path(path))) sound = user::rename(tmp_path(path), path);
-
-    if (!user::write_safely(path, content, sound ? backup_path(path) : Text())) {
+    if (!put_in_order(path) || !user::write_safely(path, content, holds_a_game(path) ? backup_path(path) : Text())) {
         log_error(fmt("Sim: ошибка записи %s", tmp_path(path)));
         return false;
     }
-    last() = {path, std::move(content)};
+    slot(path).written = std::move(content);
     return true;
 }
 
-bool exists(const Text& path) {
-    return user::exists(path) || user::exists(tmp_path(path)) || user::exists(backup_path(path));
+
+std::vector<Aside> set_aside(const Text& path) {
+    std::vector<Aside> games;
+    const Text begin = path.view().substr(0, path.view().rfind('.')) + std::string(".corrupt.");
+    for (const Text& file : user::list())
+        if (Record document = text::starts(file, begin) ? read(file) : Record().record("none"); !document.missing())
+            games.push_back({file, document.record("clock").real("anchor_unix")});
+    std::stable_sort(games.begin(), games.end(), [](const Aside& a, const Aside& b) { return a.saved_at > b.saved_at; });
+    return games;
+}
+
+Record take_up(const Text& path, const Text& file) {
+    Record document = read(file);
+    if (!document.missing()) slot(path) = {true, Found::Newest, file, {path, tmp_path(path), backup_path(path)}};
+    return document;
 }
 
 
@@ -105,7 +154,7 @@ Text tmp_path(const Text& path) { return path + ".tmp"; }
 
 Text backup_path(const Text& path) { return path + ".bak"; }
 
-Text corrupt_path(const Text& path, int64_t number) {
+Text aside_path(const Text& path, int64_t number) {
     std::string_view whole = path;
     size_t point = std::min(whole.rfind('.'), whole.size());
     Text mark = number > 1 ? fmt(".corrupt.%d", number) : Text(".corrupt");

@@ -77,7 +77,7 @@ const std::vector<Step>& steps() {
         {"resources", Wallet::migrate},
         {"research", [] { ResearchLogic::migrate(Sim::state()); }},
         {"control", complete_control},
-        {"colonies", ColonyLogic::colonies},
+        {"colonies", ColonyLogic::complete},
         {"vessa_deck", VessaLogic::deck},
         {"vessa_fleet", complete_motherships},
         {"fleet", complete_fleet},

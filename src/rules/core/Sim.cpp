@@ -4,6 +4,7 @@
 #include "rules/core/Perf.h"
 #include "rules/core/SaveFile.h"
 #include "rules/core/SaveMigration.h"
+#include "rules/core/SavedBounds.h"
 #include "rules/core/SavedState.h"
 #include "rules/core/TaskDispatch.h"
 #include "rules/core/Wallet.h"
@@ -20,8 +21,10 @@ namespace Sim {
 Signal<Text> state_changed;
 Signal<Record> resources_changed;
 Signal<int64_t> game_started;
+Signal<bool> kept;
 
 Text save_path = "save.json";
+bool entered = true;
 
 namespace {
 
@@ -92,11 +95,13 @@ void new_game(int64_t seed, const Text& hull) {
 
 // The order matters: tasks that ended meanwhile finish as the clock is restored, so their owners heal their sections
 // themselves; the steps after that complete what was not asked for.
-void adopt(const Record& state, const Record& clock) {
+void adopt(const Record& state, const Record& saved_clock) {
+    Record clock = saved_clock.missing() ? Record() : saved_clock;
     start();
     reset_caches();
     game().state = state;
     SavedState::sanitize(state);
+    SavedBounds::apply(state, clock);
     SavedState::migrate(state, state.whole("version", 1));
     SavedState::normalize_ints(state);
     game().started = true;
@@ -108,14 +113,9 @@ void adopt(const Record& state, const Record& clock) {
 }
 
 
-bool save(const Text& path) {
-    if (!started()) return false;
-    return SaveFile::write(path.empty() ? save_path : path,
-                           {{"version", SAVE_VERSION}, {"state", state()}, {"clock", Clock::to_dict()}});
-}
+namespace {
 
-bool load(const Text& path) {
-    Record document = SaveFile::recover(path.empty() ? save_path : path);
+bool adopt_document(const Record& document) {
     if (document.missing()) return false;
 
     Record state = document.record("state");
@@ -124,7 +124,34 @@ bool load(const Text& path) {
     return true;
 }
 
-bool has_save(const Text& path) { return SaveFile::exists(path.empty() ? save_path : path); }
+}
+
+
+bool save(const Text& path) {
+    if (!started()) return false;
+    const Text& slot = path.empty() ? save_path : path;
+    const bool written = SaveFile::write(slot, {{"version", SAVE_VERSION}, {"state", state()}, {"clock", Clock::to_dict()}});
+    if (slot == save_path) kept(written);
+    return written;
+}
+
+bool autosave() { return started() && entered && save(); }
+
+bool load(const Text& path) {
+    const Text& slot = path.empty() ? save_path : path;
+    if (adopt_document(SaveFile::recover(slot))) return true;
+    if (SaveFile::found(slot) != SaveFile::Found::Nothing) return false;
+
+    const std::vector<SaveFile::Aside> games = SaveFile::set_aside(slot);
+    return !games.empty() && adopt_document(SaveFile::take_up(slot, games[0].file));
+}
+
+bool take_up(const Text& file) { return adopt_document(SaveFile::take_up(save_path, file)); }
+
+bool has_save(const Text& path) {
+    const Text& slot = path.empty() ? save_path : path;
+    return SaveFile::exists(slot) && SaveFile::found(slot) != SaveFile::Found::Unreadable;
+}
 
 
 void start() {
@@ -149,7 +176,7 @@ void came_to_foreground() {
 void about_to_close() { save_on_lifecycle(true); }
 
 bool save_on_lifecycle(bool force) {
-    if (!started()) return false;
+    if (!started() || !entered) return false;
 
     double now = double(wall::milliseconds()) / 1000;
     if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;

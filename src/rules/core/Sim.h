@@ -39,9 +39,13 @@ void adopt(const Record& state, const Record& clock);         // a record from a
 
 // The saved game.
 extern Text save_path;                     // the active slot in the player's folder
+extern bool entered;                       // false while a game waits behind the start screen: it isn't written by itself
+extern Signal<bool> kept;                  // after each save: whether the active slot holds it. A browser may say no later
 
 bool save(const Text& path = {});
+bool autosave();                           // false also when there is nothing to save
 bool load(const Text& path = {});          // false when nothing usable was found; the running game then stays
+bool take_up(const Text& file);            // one that was set aside; see SaveFile
 bool has_save(const Text& path = {});
 
 

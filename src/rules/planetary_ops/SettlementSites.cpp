@@ -102,6 +102,7 @@ void keep_one(Record system, int64_t seed, int64_t system_index) {
         if (is_intact(bodies.at(i), system_index, i)) intact.push_back(i);
 
     Text lot = fmt("surface-planet:2:%d:%d", seed, system_index);
+    if (intact.empty() && !is_solid(ADDED_PLANET)) return;   // without its catalogue no world counts as solid
     if (intact.empty()) {
         Random rng(lot);
         Text name = fmt("%s · S%d", system.text("name"), bodies.size() + 1);

@@ -93,7 +93,8 @@ void sync(const Record& section) {
 
     bool differs = counted.missing();
     for (auto [direction, techs] : tree()().record("legacy")) {
-        int64_t level = levels.whole(direction), before = counted.whole(direction);
+        int64_t before = counted.whole(direction), level = levels.whole(direction, before);
+        differs |= !levels.has(direction);
         if (level == before) continue;
 
         differs = true;
@@ -211,7 +212,12 @@ void migrate(const Record& state) {
     Record section = state.record("research");
     if (section.missing() || section.whole("v") >= VERSION) return;
 
-    section.set("done", done_from_levels(section.ensure_record("levels")));
+    List done;                                         // a list that is there counts, as far as it names techs
+    for (const Value& id : section.list("done"))
+        if (!node(id.text()).empty()) done.append(id);
+    for (const Value& id : done_from_levels(section.ensure_record("levels")))
+        if (!done.has(id)) done.append(id);
+    section.set("done", done);
     section.ensure_list("queue");
     section.set("v", VERSION);
     recompute(section);

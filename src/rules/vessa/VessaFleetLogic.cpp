@@ -75,17 +75,32 @@ void take_in_old_ships(Record own) {
     }
 }
 
+void add_flagship(Record own) {
+    Record flagship = new_vessa(MAIN_ID, FRONTIER, "orbit");
+    flagship.set("main", true);
+    flagship.set("level", earned_level());
+    add(own, flagship);
+}
+
+// A damaged save may have lost her, or the order in which ships joined.
+void mend(Record own) {
+    Record all = own.ensure_record("vessas");
+    List known, joined = own.ensure_list("order");
+    for (const Value& id : joined)
+        if (all.has(id.text()) && !known.has(id)) known.append(id);
+    own.set("order", known);
+    if (all.record(MAIN_ID).missing()) add_flagship(own);
+    for (auto [id, vessa] : all)
+        if (!own.list("order").has(id)) own.list("order").append(id);
+}
+
 void create(Record own) {
-    int64_t level = earned_level();
     own.set("v", 1);
     own.set("vessas", Record());
     own.set("order", List());
     own.set("next", 2);
     own.set("legacy_done", false);
-    Record flagship = new_vessa(MAIN_ID, FRONTIER, "orbit");
-    flagship.set("main", true);
-    flagship.set("level", level);
-    add(own, flagship);
+    add_flagship(own);
     take_in_old_ships(own);
 }
 
@@ -194,6 +209,7 @@ Record fleet() {
 
     Record own = deck.ensure_record("fleet");
     if (own.whole("v") < 1) create(own);
+    else if (own.record("vessas").record(MAIN_ID).missing() || own.list("order").size() != own.record("vessas").size()) mend(own);
     return own;
 }
 

@@ -99,7 +99,7 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     hub_.sink = [this](const Toast& toast) { NeonToast::push(host_, toast); };
     ToastHub::shared = &hub_;
     ToastHub::toast_visible = [this] { return !NeonToast::visible_cards(ToastStack::host_of(host_)).empty(); };
-    stage().every(this, GATHER, [this] { hub_.tick(); });
+    stage().every(this, GATHER, [this] { if (Sim::entered) hub_.tick(); });
     Sim::state_changed.connect(this, [this](const Text& section) { hear_log(section); });
 }
 

@@ -7,6 +7,7 @@
 #include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
+#include "platform/delivery/Delivery.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
@@ -24,6 +25,7 @@
 #include "screens/events/TaleWindow.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/MenuBackdrop.h"
+#include "screens/main/SaveNotice.h"
 #include "screens/main/Screens.h"
 #include "screens/main/Switches.h"
 #include "screens/missions/MissionTracker.h"
@@ -55,11 +57,17 @@ void MainScreen::build() {
     add_shell();
     toasts_ = std::make_unique<LogToasts>(*this);
     if (window_ && DesktopInput::is_desktop()) desktop_ = std::make_unique<DesktopShell>(*window_);
-    start_timers();
 
     bool direct = DebugArgs::has("--no-start") || !DebugArgs::value("--screen=").empty() || !DebugArgs::value("--hub-shots=").empty();
+    Sim::entered = direct && !DebugArgs::has("--start");
+    if (!Sim::entered) show_lobby(true);
+    delivery::when_complete([this] { open_screens(); });
+}
+
+// In a browser this waits for what code reads at once, while the lobby is there already.
+void MainScreen::open_screens() {
+    start_timers();
     show_screen("system");
-    if (!direct || DebugArgs::has("--start")) show_lobby(true);
     Switches::apply(*this);
     add<EventDirector>();
     tips_ = &add<TipLayer>(*this);
@@ -98,6 +106,7 @@ void MainScreen::add_shell() {
     hud.clock_pressed.connect(this, [this] { open_clock(); });
     hud.avatar_pressed.connect(this, [this] { open_lobby(); });
     hud.help_pressed.connect(this, [this] { if (tips_) tips_->open_settings(); });
+    layout.add<SaveNotice>();
     layout.add<MissionTracker>();
     layout.add<Node>().name("ToastTop");               // notices hang below it
 
@@ -108,9 +117,13 @@ void MainScreen::add_shell() {
 }
 
 void MainScreen::show_lobby(bool loading) {
+    Sim::entered = false;
     lobby_ = &add<Lobby>(loading);
     shell_->hide();
-    lobby_->leaving.connect(this, [this] { shell_->show(); });
+    lobby_->leaving.connect(this, [this] {
+        Sim::entered = true;
+        shell_->show();
+    });
 }
 
 void MainScreen::open_lobby() {
@@ -120,7 +133,7 @@ void MainScreen::open_lobby() {
 
 void MainScreen::start_timers() {
     every(Economy::TICK_SECONDS, [] { Economy::tick(); });
-    every(AUTOSAVE_SECONDS, [this] { autosave(); });
+    every(AUTOSAVE_SECONDS, [] { Sim::autosave(); });
     every(Economy::STATISTICS_SECONDS, [] {
         Economy::advance_statistics();
         BotWorld::tick();
@@ -129,11 +142,6 @@ void MainScreen::start_timers() {
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
     Economy::advance_statistics();
-}
-
-// A new game is not written before the player has entered it.
-void MainScreen::autosave() {
-    if (!lobby_ || Sim::has_save()) Sim::save();
 }
 
 // Screens are made one after the other while the player looks at the first, so that none is waited for later.
@@ -291,8 +299,10 @@ void MainScreen::notified(Notice notice) {
             if (desktop_) desktop_->store();
             [[fallthrough]];
         case Notice::Paused:
-        case Notice::WindowFocusOut:
-        case Notice::BackRequest: Sim::save_on_lifecycle(notice == Notice::CloseRequest); break;
+        case Notice::WindowFocusOut: Sim::save_on_lifecycle(notice == Notice::CloseRequest); break;
+        case Notice::BackRequest:                      // nobody had anything to close
+            if (lobby_ || (!modal_open() && !go_back())) device::leave_page();
+            break;
         default: break;
     }
 }

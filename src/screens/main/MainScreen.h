@@ -37,6 +37,7 @@ protected:
 
 private:
     void start_game();
+    void open_screens();
     void start_sound();
     void add_shell();
     void show_lobby(bool loading);
@@ -46,7 +47,6 @@ private:
     void switch_to(Node* old, Node& next, const Text& from, const Text& to);
     void open_clock();
     bool close_wheel();
-    void autosave();
 
     Window* window_;
     Text current_;

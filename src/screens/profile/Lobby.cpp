@@ -11,6 +11,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/pictures/VantorLogo.h"
+#include "platform/delivery/Delivery.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Choice.h"
 #include "rules/core/Loc.h"
@@ -18,6 +19,7 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/stats/StatsLogic.h"
+#include "screens/main/SavedGames.h"
 #include "screens/profile/AvatarPicker.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/profile/ProfileSheets.h"
@@ -187,6 +189,7 @@ void Lobby::arrange_wide() {
     auto& right = row.add<Column>(14).min_width(std::min(RIGHT, 0.4f * width()));
     add_doors(right);
     right.spacer();
+    right.add<SavedGames>();
     add_watch(right);
     add_figures(rows);
 }
@@ -201,6 +204,7 @@ void Lobby::arrange_upright() {
     add_watch(column);
     add_captain(column);
     add_way_in(column);
+    column.add<SavedGames>();
     add_figures(column);
 }
 
@@ -284,6 +288,7 @@ void Lobby::add_language(Node& in) {
         const Colour edge = state == Button::State::Normal ? NEON_BLUE.with_alpha(0.35f) : NEON_BLUE;
         language.colours(state, UiKit::bevel_style(GRAPHITE_2.with_alpha(0.6f), edge, 10), WHITE);
     }
+    language.focus_box(UiKit::bevel_style(GRAPHITE.with_alpha(0), WHITE, 10, 2));
     language.menu_style(UiKit::menu_style());
     language.chosen.connect(this, [&language] { Loc::set_locale(language.value()); });
 }
@@ -328,7 +333,10 @@ void Lobby::ask_new_game() {
 void Lobby::leave() {
     if (std::exchange(left_, true)) return;
 
-    leaving();
-    if (UiKit::reduce_motion()) free();
-    else animate().opacity(0, FADE_OUT).ease(UiKit::IN).done([this] { free(); });
+    delivery::when_complete([lobby = Handle<Lobby>(this)] {
+        if (!lobby) return;
+        lobby->leaving();
+        if (UiKit::reduce_motion()) lobby->free();
+        else lobby->animate().opacity(0, FADE_OUT).ease(UiKit::IN).done([lobby] { lobby->free(); });
+    });
 }

@@ -60,15 +60,15 @@ TEST(Save, TheNewestGameThatCanBeReadIsTaken) {
     const char* one = R"({"version":1,"state":{"mark":1}})";
     const Case cases[] = {
         {three, two, one, 3, nullptr},
-        {cut_off, two, one, 2, "save.corrupt.json"},
-        {nullptr, two, one, 2, "загружен недописанный"},
-        {"", cut_off, one, 1, "загружена резервная копия"},
-        {nullptr, nullptr, one, 1, "загружена резервная копия"},
-        {R"({"version":3,"state":{"mark":9}})", nullptr, one, 1, "save.corrupt.json"},
-        {R"({"version":0,"state":{"mark":9}})", nullptr, one, 1, "save.corrupt.json"},
-        {R"({"version":2,"state":{}})", nullptr, one, 1, "save.corrupt.json"},
-        {R"({"version":2,"state":{"mark":9},"clock":[]})", nullptr, one, 1, "save.corrupt.json"},
-        {"[1]", "null", "\0\0", 0, "save.corrupt.json"},
+        {cut_off, two, one, 2, "загружено сохранение save.json.tmp"},
+        {nullptr, two, one, 2, "загружено сохранение save.json.tmp"},
+        {"", cut_off, one, 1, "загружено сохранение save.json.bak"},
+        {nullptr, nullptr, one, 1, "загружено сохранение save.json.bak"},
+        {R"({"version":3,"state":{"mark":9}})", nullptr, one, 1, "загружено сохранение save.json.bak"},
+        {R"({"version":0,"state":{"mark":9}})", nullptr, one, 1, "загружено сохранение save.json.bak"},
+        {R"({"version":2,"state":{}})", nullptr, one, 1, "загружено сохранение save.json.bak"},
+        {R"({"version":2,"state":{"mark":9},"clock":[]})", nullptr, one, 1, "загружено сохранение save.json.bak"},
+        {"[1]", "null", "\0\0", 0, "save.json не читается"},
         {nullptr, nullptr, nullptr, 0, nullptr},
     };
     for (const Case& c : cases) {
@@ -94,23 +94,40 @@ TEST(Save, TheNewestGameThatCanBeReadIsTaken) {
 }
 
 
-// After an update was taken back, the game of the newer version cannot be read, and must not be lost.
+// Whatever can't be read is left alone until something is written, and then keeps a name of its own: after an update was
+// taken back, it may be the good game of the newer version.
 TEST(Save, UnreadableGamesKeepNamesOfTheirOwn) {
-    for (int version : {7, 8, 9}) {
-        user::write("save.json", fmt(R"({"version":%d,"state":{"mark":1}})", version));
-        EXPECT_FALSE(Sim::load());
-    }
-    user::write("save.json", "broken");
+    user::write("save.json", R"({"version":7,"state":{"mark":1}})");
+    user::write("save.json.bak", "broken");
     EXPECT_FALSE(Sim::load());
-    user::write("save.json", "broken again");
-    EXPECT_FALSE(Sim::load());
+    EXPECT_EQ(SaveFile::found("save.json"), SaveFile::Found::Unreadable);
+    EXPECT_EQ(user::list(), (std::vector<Text>{"save.json", "save.json.bak"}));
 
-    auto version_of = [](const char* file) { return read_json(user::read(file).value_or("")).record().whole("version"); };
-    EXPECT_EQ(version_of("save.corrupt.2.json"), 7);
-    EXPECT_EQ(version_of("save.corrupt.3.json"), 8);
-    EXPECT_EQ(version_of("save.corrupt.4.json"), 9);
-    EXPECT_EQ(user::read("save.corrupt.json"), "broken again");
-    EXPECT_EQ(user::list().size(), 4u);
+    Sim::new_game(5);
+    EXPECT_TRUE(save_as(50));
+    EXPECT_EQ(user::list(), (std::vector<Text>{"save.corrupt.2.json", "save.corrupt.json", "save.json"}));
+    EXPECT_EQ(read_json(*user::read("save.corrupt.json")).record().whole("version"), 7);
+    EXPECT_EQ(user::read("save.corrupt.2.json"), "broken");
+    EXPECT_TRUE(SaveFile::set_aside("save.json").empty()) << "nobody can play them";
+}
+
+
+TEST(Save, AGameThatWasSetAsideCanBeTakenUpAgain) {
+    user::write("save.corrupt.json", R"({"version":2,"state":{"mark":1},"clock":{"anchor_unix":1000}})");
+    Sim::new_game(5);
+    ASSERT_TRUE(save_as(2));
+
+    std::vector<SaveFile::Aside> games = SaveFile::set_aside("save.json");
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_EQ(games[0].saved_at, 1000);
+    ASSERT_TRUE(Sim::take_up(games[0].file));
+    EXPECT_EQ(mark(), 1);
+    ASSERT_TRUE(save_as(3));
+    EXPECT_EQ(SaveFile::read("save.json").record("state").whole("mark"), 3);
+
+    games = SaveFile::set_aside("save.json");
+    ASSERT_EQ(games.size(), 1u) << "the other one in its place";
+    EXPECT_EQ(SaveFile::read(games[0].file).record("state").whole("mark"), 2);
 }
 
 

@@ -182,5 +182,6 @@ TEST(Galaxy, NothingIsStoredWhileACatalogueCannotBeRead) {
     EXPECT_FALSE(Sim::state().record("galaxy").has("systems"));
 
     packaged::set_root(shapes.substr(0, shapes.rfind("/data")));
+    reset_catalogues();
     EXPECT_EQ(GalaxyGen::ensure().size(), 110u);
 }

@@ -50,6 +50,15 @@ TEST(Profile, SectionsLiveOnThroughGamesAndStarts) {
 }
 
 
+namespace {
+
+bool lies_somewhere(const char* content) {
+    const std::vector<Text> files = user::list();
+    return std::any_of(files.begin(), files.end(), [&](const Text& file) { return user::read(file) == content; });
+}
+
+}
+
 TEST(Profile, ADamagedFileCostsNothingWhereThereIsABackup) {
     Sim::new_game(5);
     EXPECT_TRUE(Sim::save());
@@ -60,9 +69,9 @@ TEST(Profile, ADamagedFileCostsNothingWhereThereIsABackup) {
         start_again();
         user::write("profile.json", damage);
         EXPECT_EQ(closest_friend(), "Ysme") << damage;
-        EXPECT_EQ(user::read("profile.corrupt.json"), damage);
         EXPECT_TRUE(Sim::load());
         keep_friend("Ysme");
+        EXPECT_TRUE(lies_somewhere(damage)) << damage;
     }
 
     // Without one the player begins anew, the game goes on, and what was damaged stays for whoever can mend it.
@@ -71,7 +80,7 @@ TEST(Profile, ADamagedFileCostsNothingWhereThereIsABackup) {
     user::write("profile.json", "broken");
     EXPECT_EQ(closest_friend(), "");
     keep_friend("Orrin");
-    EXPECT_EQ(user::read("profile.corrupt.json"), "broken");
+    EXPECT_TRUE(lies_somewhere("broken"));
     EXPECT_TRUE(Sim::load());
 }
 

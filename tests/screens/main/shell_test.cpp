@@ -1,4 +1,5 @@
 // From the lobby into a running game, as a player walks, without a display.
+#include "base/files.h"
 #include "base/preferences.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/HoldButton.h"
@@ -227,6 +228,32 @@ TEST_F(Shell, BackToTheStartAndInAgain) {
     robot->seconds(1);
     EXPECT_TRUE(robot->find<Hud>());
     EXPECT_GE(Sim::get_resource("metal"), metal);
+}
+
+TEST_F(Shell, AGameThatCannotBeSavedSaysSoUntilItCan) {
+    start(List::of("--no-start"));
+    EXPECT_FALSE(robot->find("SaveNotice"));
+    const std::string folder = user::root();
+    user::set_root("/dev/null");
+    robot->seconds(20);                                // the autosave comes every 15
+    EXPECT_TRUE(robot->find("SaveNotice"));
+    user::set_root(folder);
+    robot->seconds(20);
+    EXPECT_FALSE(robot->find("SaveNotice"));
+}
+
+TEST_F(Shell, AnUnreadableGameIsLeftAloneUntilThePlayerBegins) {
+    user::write("save.json", "broken");
+    ASSERT_FALSE(Sim::load());
+    start();
+    robot->seconds(20);
+    EXPECT_EQ(user::read("save.json"), "broken");
+    ASSERT_TRUE(robot->find("Try reading it again"));
+    user::write("save.json", R"({"version":2,"state":{"seed":99}})");
+    robot->press("Try reading it again");
+    robot->seconds(1);
+    EXPECT_EQ(Sim::state().whole("seed"), 99);
+    EXPECT_FALSE(robot->find("Try reading it again"));
 }
 
 TEST_F(Shell, SoundIsTurnedOffAndStaysOff) {

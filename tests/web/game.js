@@ -1,0 +1,22 @@
+// What every test of the game in a browser does: waits for the lobby, finds things by name, and gets into the game.
+"use strict";
+
+const PATIENCE = 120;                                  // seconds for anything; a busy machine is slow
+
+const pause = (milliseconds) => new Promise((go) => setTimeout(go, milliseconds));
+const probe = (name) => `Module.ccall("web_probe", "string", ["string"], [${JSON.stringify(name)}])`;
+
+const loaded = (page) => page.until(`document.getElementById("cover").classList.contains("done")`, PATIENCE, "the lobby");
+
+// A press that meets a moving button, or a page too busy to hear it, is repeated.
+async function enter(page, touch = (x, y) => page.press(x, y)) {
+    await loaded(page);
+    for (const end = Date.now() + PATIENCE * 1000; !await page.evaluate(probe("hub"));) {
+        if (Date.now() > end) throw new Error("the station bar didn't come");
+        const place = await page.evaluate(probe("Play"));
+        if (place) await touch(...place.split(" ").map(Number));
+        await pause(1500);
+    }
+}
+
+module.exports = {PATIENCE, pause, probe, loaded, enter};

@@ -1,0 +1,101 @@
+// What only a page hears: the browser's own keys, the way back, pasted texts, phone keyboards and input methods.
+"use strict";
+
+// The game uses few keys with Ctrl, Alt or Cmd: those of its text fields, and Alt+Enter.
+const EDITING = ["KeyA", "KeyC", "KeyX", "KeyV", "KeyZ"], BROWSERS = ["F1", "F3", "F5", "F6", "F11", "F12"];
+
+function isBrowsers(event) {
+    if (BROWSERS.includes(event.key)) return true;
+    if (event.altKey) return event.key !== "Enter" && event.key !== "Alt";
+    const combined = (event.ctrlKey || event.metaKey) && !["Control", "Meta"].includes(event.key);
+    return combined && !(EDITING.includes(event.code) && Module.isTyping);
+}
+
+for (const kind of ["keydown", "keyup"]) {
+    window.addEventListener(kind, (event) => {
+        const pastes = event.isTrusted && (event.ctrlKey || event.metaKey) && event.code === "KeyV";
+        const stopped = !cover.classList.contains("done");   // then the page's own buttons hear them
+        if ((event.isTrusted && isBrowsers(event)) || stopped || pastes || event.isComposing || event.keyCode === 229) event.stopImmediatePropagation();
+    }, true);
+}
+
+window.addEventListener("wheel", (event) => event.ctrlKey && event.stopImmediatePropagation(), {capture: true});
+
+window.addEventListener("paste", (event) => {
+    event.preventDefault();
+    Module.ccall("device_pasted", null, ["string"], [event.clipboardData.getData("text/plain")]);
+    tap({key: "v", code: "KeyV", keyCode: 86, ctrlKey: true});
+});
+
+function tap(key) {
+    for (const kind of ["keydown", "keyup"]) window.dispatchEvent(new KeyboardEvent(kind, {...key, bubbles: true, cancelable: true}));
+}
+
+window.addEventListener("contextmenu", (event) => event.preventDefault());
+
+
+// The way back closes what lies on top. It needs a step of its own in the browser's history, and browsers pass over those
+// that a page made before it was touched.
+
+let leaving = false;
+
+function standGuard() {
+    leaving = false;
+    if (history.state !== "guard") history.pushState("guard", "");
+}
+
+window.addEventListener("pointerdown", standGuard, {capture: true});
+
+window.addEventListener("popstate", () => {
+    if (leaving || !cover.classList.contains("done")) return;
+    standGuard();
+    Module.ccall("device_back", null, [], []);
+});
+
+// The game has nothing left to close. Where there is no page before this one, the next press of the button ends the tab.
+async function leavePage() {
+    leaving = true;
+    history.go(-2);
+    await pause(300);
+    history.back();
+}
+
+
+// Phones show their keyboard, and input methods their choices, only for a field of the page: an unseen one lies over the
+// game's. Plain keys never get into it, since the game takes them first.
+
+const typed = document.getElementById("typed");
+const KEPT = "\u200b";                                 // phones tell of a deletion only where there is something to delete
+
+function typing(on, x, y, height) {
+    Module.isTyping = Boolean(on);
+    Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
+    on ? typed.focus({preventScroll: true}) : typed.blur();
+}
+
+// In pieces that fit the game's events, never through the middle of a character.
+function type(text, composing) {
+    for (let rest = [...text]; composing || rest.length; rest = rest.slice(7)) {
+        Module.ccall("device_typed", null, ["string", "number"], [rest.slice(0, 7).join(""), composing]);
+        if (composing) return;
+    }
+}
+
+function takeTyped() {
+    type(typed.value.replace(KEPT, ""), 0);
+    typed.value = KEPT;
+}
+
+typed.addEventListener("focus", takeTyped);
+typed.addEventListener("compositionupdate", (event) => type(event.data, 1));
+typed.addEventListener("compositionend", () => {
+    type("", 1);
+    takeTyped();
+});
+typed.addEventListener("beforeinput", (event) => {
+    if (event.inputType === "deleteContentBackward" && !event.isComposing) tap({key: "Backspace", code: "Backspace", keyCode: 8});
+    if (event.inputType === "insertLineBreak") tap({key: "Enter", code: "Enter", keyCode: 13});
+});
+typed.addEventListener("input", (event) => {
+    if (!event.isComposing) takeTyped();
+});

@@ -1,0 +1,45 @@
+// One page at a time plays, so that none writes over what another has done.
+"use strict";
+
+const PATIENCE = 1500;                                 // milliseconds: a page that was just left may hold on for a moment
+
+const CALLED = "play here";
+
+function ask(how) {
+    return new Promise((answer) => {
+        const hold = (lock) => {
+            answer(Boolean(lock));
+            return lock && new Promise(() => {});      // for as long as the page lives
+        };
+        navigator.locks.request("vantor-vessa", how, hold).catch((error) => {
+            if (error.name === "AbortError") giveWay();
+            else answer(true);                         // no locks for this page
+        });
+    });
+}
+
+async function claimGame() {
+    if (!navigator.locks) return;                      // pages without https don't have them
+    const called = sessionStorage.getItem(CALLED);
+    sessionStorage.removeItem(CALLED);
+    if (called) return ask({steal: true});
+    for (const end = performance.now() + PATIENCE; performance.now() < end; await pause(100))
+        if (await ask({ifAvailable: true})) return;
+    fail("elsewhere");
+    await new Promise((go) => offer("here", go));
+    over = false;
+    cover.classList.remove("over");
+    await ask({steal: true});
+}
+
+// Another page has taken the game over. What was done here is saved: it was hidden when that happened.
+function giveWay() {
+    playsElsewhere = true;
+    if (Module.pauseMainLoop) Module.pauseMainLoop();
+    if (Module.calledRun) Module.ccall("window_hidden", null, ["number"], [1]);
+    fail("elsewhere");
+    offer("here", () => {
+        sessionStorage.setItem(CALLED, "yes");
+        location.reload();
+    });
+}
