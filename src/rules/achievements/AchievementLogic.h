@@ -1,10 +1,67 @@
-// Achievements in tiers, kept across games.
+// What the neighbours call the player: achievements in tiers, with points, and titles that can be worn. They belong to the
+// player, not to one game: reached tiers are kept in the profile and never fall, what they measure is the game that runs.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
+
+#include <array>
 
 namespace AchievementLogic {
 
-List advance();                            // the ids that reached a new tier
-Record summary();                          // {done, complete, total, tiers_done, tiers_total, points, points_max, best}
+// The number of a material is its place here, that of a shape as well: the shader of the badges knows them by it.
+struct Material { const char* id; int64_t rarity; };
+inline constexpr std::array<Material, 18> MATERIALS = {{
+    {"carbon", 0}, {"ceramic", 0}, {"titanium", 1}, {"gold", 1}, {"superalloy", 2}, {"black_glass", 1}, {"emerald", 2}, {"sapphire", 2},
+    {"diamond", 3}, {"neon_blue", 3}, {"neon_red", 3}, {"neon_yellow", 3}, {"neon_violet", 3}, {"neon_lime", 3}, {"dark_matter", 4},
+    {"planet", 4}, {"vantor", 5}, {"magnetar", 5}}};
+inline constexpr std::array RARITIES = {"common", "uncommon", "rare", "epic", "legendary", "mythic"};
+inline constexpr std::array SHAPES = {"hex", "shield", "orbit", "rhomb"};
+
+// The catalogue.
+Catalogue& catalogue();                                // data/achievements.json
+List all();
+List groups();                                         // {id, icon}
+List ids_of_group(const Text& group);                  // of all with ""
+Record get_def(const Text& id);                        // missing when there is none
+int64_t tier_count(const Text& id);
+int64_t points_of(const Text& id, int64_t tier);
+Text material_of(const Text& id, int64_t tier);
+int64_t material_class(const Text& material);          // its place among the rarities
+Text name_of(const Text& id);
+Text goal_text(const Text& id, int64_t tier);
+Text fmt_num(double v);                                // "9999", "10 000"
+
+// Metrics: AchievementMetrics.cpp. While a batch is open each is worked out once.
+struct Batch { Batch(); ~Batch(); };
+double metric(const Text& name);                       // 0 without a game, but for those of the player
+List metric_ids();
+
+// Tiers.
+struct Progress {
+    double value = 0, need = 1;                        // the figure now, and that of the next tier
+    double frac = 0;                                   // of the way there from the tier before
+    int64_t tier = 0, tiers = 0;                       // a tier counts as soon as its figure is there
+    bool done = false;
+};
+int64_t tier_of(const Text& id);                       // as settled
+Progress progress(const Text& id);
+List advance();                                        // settles tiers, and counts the day; the ids that rose
+
+struct Summary {
+    int64_t done = 0, total = 0;                       // achievements with a tier, and all
+    int64_t tiers_done = 0, tiers_total = 0;
+    int64_t points = 0, points_max = 0;
+    List best;                                         // up to three ids, the most precious first
+};
+Summary summary();
+
+// Titles.
+bool has_title(const Text& id);
+int64_t title_tier(const Text& id);                    // the tier that brings it
+bool title_unlocked(const Text& id);
+List titles_all();
+Text title_id();                                       // of the worn one, "" for none
+Text title();                                          // its key, as other players get it
+Text title_text(const Text& id);
+bool set_title(const Text& id);                        // "" takes it off
 
 }

@@ -1,11 +1,34 @@
-// The leaderboards, and the names and titles on them.
+// The leaderboards: the player among the captains of one world or of all. Captains of the game are never stored; each weighs
+// what the seed, the board and the time of the game say. With a connection real players stand among them.
 #pragma once
 #include "base/values.h"
 
+#include <vector>
+
 namespace BoardsLogic {
 
-Text player_nick();
-Text title_text(const Text& key);
-Record score_payload();                    // board -> the player's score
+inline constexpr const char *WORLD = "server", *ALL_WORLDS = "cross";      // the scopes
+
+struct Row {
+    Text nick, server, title;                          // title: a key, "" for none
+    Text public_id, who;                               // `who` is how the game knows the face of a captain
+    Text avatar;                                       // of real players
+    int64_t score = 0, rank = 0;
+    bool is_player = false, is_bot = false;
+};
+
+List groups();                                         // {id, icon}
+List boards();                                         // {id, group, icon, ...}
+List boards_of(const Text& group);                     // ids
+Record board(const Text& id);
+
+int64_t player_score(const Text& board);
+int64_t player_rank(const Text& board, const Text& scope = WORLD);     // 0 when there is no such board
+std::vector<Row> full(const Text& board, const Text& scope);           // the best first, the player among them
+int64_t participants(const Text& scope);
+
+Text face_of(const Row& row);                          // the id of the portrait
+Text title_text(const Text& key);                      // "" for what is no title
+Record score_payload();                                // board -> the player's score, for the backend
 
 }

@@ -49,10 +49,7 @@ Text check_task(const Text& id, const Record& effect, const Record& target) {
 int64_t system_of(const Record& target) { return target.whole("system", GalaxyLogic::current_index()); }
 
 Text check_orbit(const Record& target) {
-    if (!target.has("body")) return "bad_target";
-    if (GalaxyLogic::is_traveling()) return "busy";
-    const Text code = VessaOrbit::check_move(system_of(target), target.whole("body"));
-    return code == "busy" ? Text() : code;             // she drops what she is about
+    return target.has("body") ? VessaOrbit::check_leap(system_of(target), target.whole("body")) : Text("bad_target");
 }
 
 Text check_system(const Record& target) {
@@ -111,7 +108,6 @@ void start_haste(const Record& effect) {
 
 // Two taps drip one after the other: what is left of the first still comes, at the pace of the second.
 void start_generator(const Record& effect) {
-    advance();
     const double rate = effect.real("per_min"), still_to_come = effect_remaining(PLASMA_GEN) * shop().real("gen_rate") / rate;
     shop().set("gen_at", Clock::base_seconds());
     shop().set("gen_rate", rate);
@@ -141,7 +137,9 @@ void add_slot(const Record& effect) {
     if (effect.text("slot") == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
 }
 
+// What has run out meanwhile is settled first, or it would pass into what begins now.
 bool apply(const Text& id, const Record& target) {
+    advance();
     const Record effect = effect_of(id);
     const Text type = effect.text("type");
     if (type == "reduce" || type == "finish") TaskSpeedUps::shorten(id, task_for(effect, target));

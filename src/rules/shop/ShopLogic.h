@@ -37,7 +37,9 @@ bool has_slot(const Text& id);             // it is a slot, and the player has i
 // Buying, for dark matter or for resources.
 enum class Pay { DarkMatter, Resources };
 Record price(const Text& id, Pay pay);     // empty when it is not sold for that
-int64_t left_today(const Text& id);        // for resources; -1 without a limit
+int64_t left_today(const Text& id);        // however it is paid for; -1 without a limit
+double capped_spent();                     // dark matter that went on supplies today
+double capped_most();                      // and how much may
 Text check_buy(const Text& id, Pay pay);
 Text buy(const Text& id, Pay pay);         // the first reason why not, "" when it was bought
 
@@ -58,9 +60,10 @@ Text group_of(const Text& kind);           // "" when such tasks cannot be sped 
 Record find_task(int64_t id);
 Text task_name(const Record& task);
 
-// The daily find: better on every day in a row.
+// The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
 int64_t daily_streak();                    // the day in a row that a find taken now would be
+double daily_seconds_left();               // until the next one, at 00:00 UTC
 Record claim_daily();                      // {items, resources} that were given; empty when refused
 
 }

@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -13,12 +14,13 @@ namespace {
 
 constexpr const char *DAY = "day", *SPENT = "dm", *EXCHANGED = "@x";
 constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
+constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
 
 Catalogue catalogue("data/shop.json");
 
 int64_t today() { return utc_day(wall::now()); }
 
-// What was bought today: item -> count, for resources, and the dark matter that went on capped goods.
+// What was bought today: item -> count, and the dark matter that went on capped goods.
 Record bought_today() {
     Record bought = ShopLogic::shop().record("bought");
     if (bought.whole(DAY, -1) == today()) return bought;
@@ -32,25 +34,25 @@ double price_in_dark_matter(const Text& id) { return ShopLogic::price(id, Pay::D
 
 bool above_cap(const Text& id) {
     if (!ShopLogic::item(id).flag("dm_cap")) return false;
-    return bought_today().real(SPENT) + price_in_dark_matter(id) > double(catalogue().whole("dm_res_day_cap", DARK_MATTER_CAP));
+    return ShopLogic::capped_spent() + price_in_dark_matter(id) > ShopLogic::capped_most();
 }
 
 void note_sale(const Text& id, Pay pay) {
-    if (pay == Pay::Resources) bought_today().add(id, 1);
-    else if (ShopLogic::item(id).flag("dm_cap")) bought_today().add(SPENT, price_in_dark_matter(id));
+    bought_today().add(id, 1);
+    if (pay == Pay::DarkMatter && ShopLogic::item(id).flag("dm_cap")) bought_today().add(SPENT, price_in_dark_matter(id));
 }
 
 Record daily() { return ShopLogic::shop().record("daily"); }
 
-// The same find for everybody who looks twice.
+// On one day the same for everybody.
 Record find_of(int64_t day, int64_t streak) {
     const Record rules = catalogue().record("daily");
-    Random random(fmt("daily_find:%d:%d", Sim::state().whole("seed"), day));
+    Random random(day * 7919 + 13);
     const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
     Record items, resources;
     for (auto [resource, range] : rules.record("base")) {
-        const List ends = range.list();
-        resources.set(resource, std::round(more * double(random.whole(ends.at(0).whole(), ends.at(1).whole()))));
+        const int64_t least = range.list().at(0).whole(), steps = (range.list().at(1).whole() - least) / STEP;
+        resources.set(resource, nearest(more * double(steps > 0 ? least + STEP * random.whole(0, steps) : least)));
     }
     const List pool = rules.list("pool");
     if (!pool.empty()) items.add(pool.at(random.whole(0, int64_t(pool.size()) - 1)).text(), 1);
@@ -70,7 +72,12 @@ Record ShopLogic::price(const Text& id, Pay pay) {
     return both.has("dm") ? Record{{"dark_matter", both.real("dm")}} : Record();
 }
 
+double ShopLogic::capped_spent() { return bought_today().real(SPENT); }
+
+double ShopLogic::capped_most() { return double(catalogue().whole("dm_res_day_cap", DARK_MATTER_CAP)); }
+
 int64_t ShopLogic::left_today(const Text& id) {
+    if (has_slot(id)) return 0;
     const int64_t limit = item(id).whole("limit", -1);
     return limit < 0 ? -1 : std::max<int64_t>(0, limit - bought_today().whole(id));
 }
@@ -82,7 +89,7 @@ Text ShopLogic::check_buy(const Text& id, Pay pay) {
 
     const Record cost = price(id, pay);
     if (cost.empty()) return "no_price";
-    if (pay == Pay::Resources && left_today(id) == 0) return "limit";
+    if (left_today(id) == 0) return "limit";
     if (pay == Pay::DarkMatter && above_cap(id)) return "dm_cap";
     return Sim::can_afford(cost) ? "" : "funds";
 }
@@ -101,6 +108,8 @@ Text ShopLogic::buy(const Text& id, Pay pay) {
     return {};
 }
 
+
+double ShopLogic::daily_seconds_left() { return 86400 - posmod(wall::now(), 86400.0); }
 
 Text ShopLogic::check_daily() {
     if (!Sim::started()) return "no_game";
@@ -121,6 +130,7 @@ Record ShopLogic::claim_daily() {
     daily().set("streak", streak);
     const Record found = find_of(today(), streak);
     receive(found);
+    Rewards::claimed();
     Sim::state_changed("shop");
     return found;
 }

@@ -194,9 +194,11 @@ void cut(const Record& task, double seconds) {
 }
 
 
+double speed_most() { return rule("day_cap_seconds", DAY_CAP); }
+
 double speed_left(const Text& group) {
     if (!Sim::started()) return 0;
-    return std::max(0.0, rule("day_cap_seconds", DAY_CAP) - speed_state().record("used").real(group));
+    return std::max(0.0, speed_most() - speed_state().record("used").real(group));
 }
 
 double task_cut(const Record& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }

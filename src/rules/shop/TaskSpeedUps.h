@@ -22,7 +22,8 @@ struct Plan {
     Text reason;                                       // why it can't be applied
 };
 
-double speed_left(const Text& group);                  // of the day, in seconds
+double speed_most();                                   // that may be cut from a group in a day, in seconds
+double speed_left(const Text& group);                  // of it
 double task_cut(const Record& task);                   // so far
 double cut_room(const Record& task);                   // that may still be cut
 

@@ -123,8 +123,8 @@ void invalidate() { memory().clear(); }
 
 
 Record achievements() {
-    Record sum = AchievementLogic::summary();
-    return {{"done", sum.whole("done")}, {"total", sum.whole("total")}, {"points", sum.whole("points")}};
+    const AchievementLogic::Summary sum = AchievementLogic::summary();
+    return {{"done", sum.done}, {"total", sum.total}, {"points", sum.points}};
 }
 
 double colony_income() {

@@ -130,6 +130,19 @@ void settle(Record orbit) {
     }
 }
 
+Text check_place(int64_t system, int64_t index) {
+    if (!Sim::started() || Sim::state().empty()) return "no_game";
+    if (system != current_system()) return "other_system";
+    Record body = body_at(system, index);
+    return body.empty() || body.text("kind") == "belt" ? "no_body" : "";
+}
+
+// While she moves, the body that she would fall back to counts as hers: the one left, or the one where she is setting up.
+Text check_stay(int64_t system, int64_t index) {
+    if ((is_moving() ? state().whole("from", -1) : body_in(system)) == index) return "same";
+    return body_at(system, index).flag("scanned") || SystemGen::ensure(system).flag("scanned") ? "" : "not_scanned";
+}
+
 double drive_mult() {
     int64_t drive = Sim::state().record("ship").record("districts").whole("drive", 1);
     return 1 - DRIVE_CUT * double(std::max<int64_t>(drive - 1, 0));
@@ -233,13 +246,14 @@ double move_seconds(int64_t system, int64_t index) {
 }
 
 Text check_move(int64_t system, int64_t index) {
-    if (!Sim::started() || Sim::state().empty()) return "no_game";
-    if (system != current_system()) return "other_system";
-    Record body = body_at(system, index);
-    if (body.empty() || body.text("kind") == "belt") return "no_body";
+    if (Text code = check_place(system, index); !code.empty()) return code;
     if (is_moving() || GalaxyLogic::is_traveling()) return "busy";
-    if (body_in(system) == index) return "same";
-    return body.flag("scanned") || SystemGen::ensure(system).flag("scanned") ? "" : "not_scanned";
+    return check_stay(system, index);
+}
+
+Text check_leap(int64_t system, int64_t index) {
+    if (Text code = check_place(system, index); !code.empty()) return code;
+    return GalaxyLogic::is_traveling() ? Text("busy") : check_stay(system, index);
 }
 
 Record start_move(int64_t system, int64_t index) {

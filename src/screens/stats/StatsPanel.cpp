@@ -1,7 +1,7 @@
 #include "screens/stats/StatsPanel.h"
 
 #include "base/translate.h"
-#include "rules/rating/BoardsLogic.h"
+#include "rules/social/SocialLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/profile/LobbyDoors.h"
@@ -83,8 +83,7 @@ void StatsPanel::add_head(Node& in) {
 }
 
 void StatsPanel::show_player() {
-    Text nick = BoardsLogic::player_nick();
-    name_->text(nick.empty() ? tr("stats.title") : nick);
+    name_->text(SocialLogic::my_nick());
     about_->text(StatsLogic::active() ? tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played())
                                       : tr("stats.empty"));
 }

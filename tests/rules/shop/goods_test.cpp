@@ -3,7 +3,9 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <gtest/gtest.h>
 
@@ -74,6 +76,8 @@ TEST_F(Shop, WhatIsBought) {
     wall::pretend(1.9e9 + 86400);
     EXPECT_EQ(ShopLogic::buy("plasma_flask", Pay::DarkMatter), "");
     EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::Resources), "");
+    EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::DarkMatter), "");
+    EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::DarkMatter), "limit") << "two a day, however they are paid for";
 }
 
 TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
@@ -86,6 +90,38 @@ TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
         EXPECT_TRUE(ShopLogic::claim_daily().empty()) << "once a day";
     }
     EXPECT_EQ(Sim::get_resource("dark_matter"), 6);
+}
+
+TEST_F(Shop, OneDayBringsEverybodyTheSameFind) {
+    const Record mine = ShopLogic::claim_daily();
+    EXPECT_EQ(mine.record("resources").whole("metal") % 10, 0);
+    Sim::new_game(8);
+    EXPECT_EQ(ShopLogic::claim_daily(), mine);
+    EXPECT_NEAR(ShopLogic::daily_seconds_left(), 86400 - std::fmod(1.9e9, 86400), 1e-6);
+}
+
+// She is two hours from being set up at a world; a slip of the finger must not cost them.
+TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
+    ShopLogic::add_item("tp_orbit", 3);
+    Record here = SystemGen::ensure(0);
+    here.set("scanned", false);
+    for (Record body : here.list("bodies")) body.set("scanned", false);
+    std::vector<int64_t> worlds;
+    for (int64_t i = 0; i < int64_t(here.list("bodies").size()); ++i)
+        if (here.list("bodies").at(i).record().text("kind") != "belt") worlds.push_back(i);
+    for (int i : {0, 1}) here.list("bodies").at(worlds[size_t(i)]).record().set("scanned", true);
+
+    ASSERT_TRUE(ShopLogic::use("tp_orbit", {{"body", worlds[0]}}));
+    ASSERT_TRUE(VessaOrbit::is_deploying_at(0, worlds[0]));
+    const int64_t task = VessaOrbit::deploy_task().whole("id");
+    for (auto [world, answer] : {std::pair{worlds[0], "same"}, {worlds[2], "not_scanned"}}) {
+        EXPECT_EQ(ShopLogic::check_use("tp_orbit", {{"body", world}}), answer);
+        EXPECT_FALSE(ShopLogic::use("tp_orbit", {{"body", world}}));
+    }
+    EXPECT_EQ(VessaOrbit::deploy_task().whole("id"), task);
+    EXPECT_EQ(ShopLogic::owned("tp_orbit"), 2);
+    EXPECT_TRUE(ShopLogic::use("tp_orbit", {{"body", worlds[1]}}));
+    EXPECT_TRUE(VessaOrbit::is_deploying_at(0, worlds[1]));
 }
 
 TEST_F(Shop, TheWayHomeLeadsHomeAlsoFromHalfway) {

@@ -1,0 +1,60 @@
+#include "base/sha256.h"
+
+#include "base/text.h"
+
+#include <array>
+#include <bit>
+#include <string>
+
+namespace {
+
+constexpr size_t BLOCK = 64;
+
+using State = std::array<uint32_t, 8>;
+
+constexpr State START = {0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a, 0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
+
+constexpr std::array<uint32_t, 64> ROUNDS = {
+    0x428a2f98, 0x71374491, 0xb5c0fbcf, 0xe9b5dba5, 0x3956c25b, 0x59f111f1, 0x923f82a4, 0xab1c5ed5, 0xd807aa98, 0x12835b01, 0x243185be,
+    0x550c7dc3, 0x72be5d74, 0x80deb1fe, 0x9bdc06a7, 0xc19bf174, 0xe49b69c1, 0xefbe4786, 0x0fc19dc6, 0x240ca1cc, 0x2de92c6f, 0x4a7484aa,
+    0x5cb0a9dc, 0x76f988da, 0x983e5152, 0xa831c66d, 0xb00327c8, 0xbf597fc7, 0xc6e00bf3, 0xd5a79147, 0x06ca6351, 0x14292967, 0x27b70a85,
+    0x2e1b2138, 0x4d2c6dfc, 0x53380d13, 0x650a7354, 0x766a0abb, 0x81c2c92e, 0x92722c85, 0xa2bfe8a1, 0xa81a664b, 0xc24b8b70, 0xc76c51a3,
+    0xd192e819, 0xd6990624, 0xf40e3585, 0x106aa070, 0x19a4c116, 0x1e376c08, 0x2748774c, 0x34b0bcb5, 0x391c0cb3, 0x4ed8aa4a, 0x5b9cca4f,
+    0x682e6ff3, 0x748f82ee, 0x78a5636f, 0x84c87814, 0x8cc70208, 0x90befffa, 0xa4506ceb, 0xbef9a3f7, 0xc67178f2};
+
+uint32_t big_endian(const unsigned char* four) {
+    return uint32_t(four[0]) << 24 | uint32_t(four[1]) << 16 | uint32_t(four[2]) << 8 | four[3];
+}
+
+void mix_in(State& state, const unsigned char* block) {
+    using std::rotr;
+    std::array<uint32_t, 64> words;
+    for (size_t i = 0; i < 16; ++i) words[i] = big_endian(block + 4 * i);
+    for (size_t i = 16; i < 64; ++i) {
+        const uint32_t near = words[i - 2], far = words[i - 15];
+        words[i] = words[i - 16] + words[i - 7] + (rotr(near, 17) ^ rotr(near, 19) ^ (near >> 10)) + (rotr(far, 7) ^ rotr(far, 18) ^ (far >> 3));
+    }
+    auto [a, b, c, d, e, f, g, h] = state;
+    for (size_t i = 0; i < 64; ++i) {
+        const uint32_t first = h + (rotr(e, 6) ^ rotr(e, 11) ^ rotr(e, 25)) + ((e & f) ^ (~e & g)) + ROUNDS[i] + words[i];
+        const uint32_t second = (rotr(a, 2) ^ rotr(a, 13) ^ rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
+        h = g, g = f, f = e, e = d + first, d = c, c = b, b = a, a = first + second;
+    }
+    const State mixed = {a, b, c, d, e, f, g, h};
+    for (size_t i = 0; i < state.size(); ++i) state[i] += mixed[i];
+}
+
+}
+
+Text sha256(std::string_view bytes) {
+    std::string padded(bytes);
+    padded += char(0x80);
+    while (padded.size() % BLOCK != BLOCK - 8) padded += '\0';
+    for (int shift = 56; shift >= 0; shift -= 8) padded += char(uint64_t(8 * bytes.size()) >> shift);
+
+    State state = START;
+    for (size_t at = 0; at < padded.size(); at += BLOCK) mix_in(state, reinterpret_cast<const unsigned char*>(padded.data()) + at);
+    std::string digits;
+    for (const uint32_t word : state) digits += text::hex(word).view();
+    return digits;
+}

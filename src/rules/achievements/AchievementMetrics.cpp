@@ -1,0 +1,267 @@
+// The figures that achievements measure, and their memory while a batch is open.
+#include "rules/achievements/AchievementLogic.h"
+#include "rules/achievements/AchievementStore.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/journal/JournalLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+
+#include <algorithm>
+#include <set>
+#include <unordered_map>
+
+namespace AchievementLogic {
+
+namespace {
+
+constexpr double DAY = 86400;
+constexpr const char* COLLECTOR = "collector";         // counts the others
+
+struct Memory {
+    int open = 0;
+    std::unordered_map<Text, double, NameHash> known;
+    List journal;
+};
+
+Memory& memory() {
+    static Memory all;
+    return all;
+}
+
+
+Record section(const char* name) { return Sim::state().record(name); }
+
+double entries(const Record& in, Key name) { return double(in.list(name).size() + in.record(name).size()); }
+
+template <class Of> double sum(const Record& records, Of of) {
+    double all = 0;
+    for (auto [key, record] : records) all += double(of(record.record()));
+    return all;
+}
+
+bool one_of(const Text& word, std::initializer_list<const char*> words) {
+    return std::any_of(words.begin(), words.end(), [&](const char* one) { return word == one; });
+}
+
+
+double galaxies_visited() {
+    std::set<Text> seen;
+    for (const Value& system : section("galaxy").list("visited")) seen.insert(GalaxyGen::galaxy_of_index(system.whole()));
+    seen.erase("");
+    return double(seen.size());
+}
+
+double kinds_of_bodies_scanned() {
+    std::set<Text> seen;
+    for (auto [kind, scan] : section("body").record("scanned")) seen.insert(kind);
+    for (auto [index, system] : section("systems"))
+        for (Record body : system.record().list("bodies"))
+            if (body.flag("scanned")) seen.insert(body.text("id"));
+    return double(seen.size());
+}
+
+// Found of all categories, or of one.
+double journal_found(std::string_view category = {}) {
+    List fresh, &categories = memory().open > 0 ? memory().journal : fresh;
+    if (categories.empty()) categories = JournalLogic::categories();
+    double found = 0;
+    for (Record one : categories)
+        if (category.empty() || one.text("id") == category) found += one.real("found");
+    return found;
+}
+
+List buildings() {
+    List modules;
+    for (auto [key, colony] : section("colonies"))
+        for (auto [cell, building] : colony.record().record("cells")) {
+            const Record anchor = building.record();
+            const Text module = anchor.text("module");
+            if (!anchor.has("part_of") && !module.empty() && module != ColonyLogic::CC_ID) modules.append(module);
+        }
+    return modules;
+}
+
+double building_types() {
+    std::set<Text> kinds;
+    for (Text module : buildings()) kinds.insert(module);
+    return double(kinds.size());
+}
+
+double best_command_centre() {
+    int64_t best = 0;
+    for (Text key : ColonyLogic::keys()) best = std::max(best, ColonyLogic::cc_level(key));
+    return double(best);
+}
+
+double best_ship_tier() {
+    int64_t best = 0;
+    for (auto [id, count] : section("fleet").record("ships"))
+        if (Record ship = FleetLogic::ship(id); count.whole() > 0 && ship.text("role") != "vessa") best = std::max(best, ship.whole("tier"));
+    return double(best);
+}
+
+double best_vessa_level() {
+    int64_t best = 0;
+    for (Record vessa : VessaFleetLogic::vessas()) best = std::max(best, vessa.whole("level", 1));
+    return double(best);
+}
+
+double cosmology_techs() {
+    double done = 0;
+    for (Text id : section("research").list("done")) done += ResearchLogic::node(id).text("branch") == "cos";
+    return done;
+}
+
+double faction_operations() {
+    const Record factions = section("factions");
+    double settled = entries(factions.record("threat"), "done");
+    for (auto [system, cleared] : factions.record("cleared")) settled += double(cleared.list().size() + cleared.record().size());
+    return settled;
+}
+
+double truces() {
+    double running = 0;
+    for (auto [faction, ends_at] : section("factions").record("truce")) running += ends_at.real() > Clock::base_seconds();
+    return running;
+}
+
+double natives(std::initializer_list<const char*> statuses) {
+    return sum(section("natives"), [&](const Record& people) { return one_of(people.text("status"), statuses); });
+}
+
+double levels(const Record& of) {
+    return sum(of, [](const Record& one) { return one.whole("level"); });
+}
+
+double achievements_begun() {
+    double begun = 0;
+    for (auto [id, tier] : AchievementStore::get().record("got")) begun += tier.whole() > 0 && id != COLLECTOR;
+    return begun;
+}
+
+double visits(Key figure) { return AchievementStore::get().record("vis").real(figure); }
+
+double ending(const char* name) { return section("story").text("ending") == name; }
+
+
+struct Metric {
+    const char* id;
+    double (*value)();
+};
+
+// Of the player, in every game and without one.
+const Metric OF_THE_PLAYER[] = {
+    {"visit_days", [] { return visits("n"); }},
+    {"visit_streak", [] { return visits("best"); }},
+    {"ach_done", achievements_begun},
+    {"ach_points", [] { return double(summary().points); }},
+};
+
+const Metric METRICS[] = {
+    {"systems_visited", [] { return entries(section("galaxy"), "visited"); }},
+    {"systems_known", [] { return entries(section("galaxy"), "known"); }},
+    {"galaxies_visited", galaxies_visited},
+    {"systems_scanned", [] { return sum(section("systems"), [](const Record& one) { return one.flag("scanned") || one.whole("scan_task") > 0; }); }},
+    {"bodies_scanned", kinds_of_bodies_scanned},
+    {"journal_found", [] { return journal_found(); }},
+    {"journal_compact", [] { return journal_found("compact"); }},
+    {"journal_black_holes", [] { return journal_found("black_holes"); }},
+    {"journal_nebulae", [] { return journal_found("nebulae"); }},
+    {"deep_surveys", [] { return sum(section("surveys"), [](const Record& one) { return one.flag("deep"); }); }},
+    {"bio_levels", [] { return sum(section("surveys"), [](const Record& one) { return one.whole("bio_level"); }); }},
+    {"comets_taken", [] { return sum(section("comets"), [](const Record& one) { return entries(one, "taken"); }); }},
+    {"asteroids_harvested", [] { return sum(section("asteroids"), [](const Record& one) { return entries(one, "harvested"); }); }},
+    {"moons_surveyed", [] { return sum(section("moons"), [](const Record& one) { return one.flag("surveyed"); }); }},
+    {"colonies", [] { return entries(Sim::state(), "colonies"); }},
+    {"cc_level_max", best_command_centre},
+    {"buildings", [] { return double(buildings().size()); }},
+    {"building_types", building_types},
+    {"natives_peace", [] { return natives({"alliance", "collaboration", "protectorate", "assimilated", "annexed"}); }},
+    {"ruins_studied", [] { return natives({"studied", "studying"}); }},
+    {"districts_sum", [] {
+        double all = 0;
+        for (auto [district, level] : section("ship").record("districts")) all += level.real();
+        return all;
+    }},
+    {"res_dark_matter", [] { return Sim::get_resource("dark_matter"); }},
+    {"res_diamond", [] { return Sim::get_resource("diamond"); }},
+    {"res_plasma", [] { return Sim::get_resource("plasma"); }},
+    {"ships_total", [] { return double(FleetLogic::total_of("ships")); }},
+    {"fleet_power", [] { return FleetLogic::power(); }},
+    {"best_tier", best_ship_tier},
+    {"vessas", [] { return double(VessaFleetLogic::count()); }},
+    {"vessa_level_max", best_vessa_level},
+    {"devourer_tier", [] { return double(DevourerLogic::tier()); }},
+    {"expeditions_done", [] { return section("expeditions").real("done"); }},
+    {"exp_discoveries", [] { return entries(section("expeditions"), "discoveries"); }},
+    {"wormholes", [] { return entries(section("cosmology"), "holes"); }},
+    {"techs_done", [] { return entries(section("research"), "done"); }},
+    {"cos_done", cosmology_techs},
+    {"biocode_stages", [] { return double(BiocodeLogic::level()); }},
+    {"ak_total", [] { return AncientLogic::ak_total(); }},
+    {"tc_total", [] { return AncientLogic::tc_total(); }},
+    {"power_rank", [] { return double(PowerLogic::rank_index()); }},
+    {"power_military", [] { return PowerLogic::military(); }},
+    {"raids_repelled", [] { return section("pirates").record("stats").real("repelled"); }},
+    {"lairs_cleared", [] { return section("pirates").record("stats").real("cleared"); }},
+    {"ambush_won", [] { return section("pirates").record("stats").real("ambush_won"); }},
+    {"faction_ops", faction_operations},
+    {"faction_truces", truces},
+    {"mega_held", [] { return double(MegaLogic::held_count()); }},
+    {"mega_core", [] { return double(MegaLogic::core_held()); }},
+    {"station_levels", [] { return sum(section("space").record("st"), levels); }},
+    {"star_arcs", [] { return levels(section("arcs")); }},
+    {"orbital_stations", [] { return sum(section("orbital").record("st"), [](const Record& one) { return one.whole("level") >= 1; }); }},
+    {"nav_level", [] { return double(ResearchLogic::nav_level()); }},
+    {"story_chapters", [] { return entries(section("story"), "unlocked"); }},
+    {"story_claimed", [] { return entries(section("story"), "claimed"); }},
+    {"missions_done", [] { return entries(section("missions"), "done"); }},
+    {"ending_symbiosis", [] { return ending("symbiosis"); }},
+    {"ending_empire", [] { return ending("empire"); }},
+    {"ending_ascension", [] { return ending("ascension"); }},
+    {"days_played", [] { return std::floor(Clock::base_seconds() / DAY); }},
+};
+
+double fresh_metric(const Text& name) {
+    for (const Metric& one : METRICS)
+        if (name == one.id) return one.value();
+    return 0;
+}
+
+}
+
+
+Batch::Batch() { ++memory().open; }
+
+Batch::~Batch() {
+    if (--memory().open == 0) memory() = {};
+}
+
+double metric(const Text& name) {
+    for (const Metric& one : OF_THE_PLAYER)
+        if (name == one.id) return one.value();
+    if (!Sim::started()) return 0;
+    if (memory().open == 0) return fresh_metric(name);
+
+    auto known = memory().known.find(name);
+    if (known == memory().known.end()) known = memory().known.emplace(name, fresh_metric(name)).first;
+    return known->second;
+}
+
+List metric_ids() {
+    List ids;
+    for (const Metric& one : METRICS) ids.append(one.id);
+    for (const Metric& one : OF_THE_PLAYER) ids.append(one.id);
+    return ids;
+}
+
+}

@@ -1,0 +1,247 @@
+#include "rules/rating/BoardCaptains.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/rows.h"
+#include "base/translate.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/rating/RatingLogic.h"
+#include "rules/social/SocialLogic.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+namespace BoardCaptains {
+
+namespace {
+
+constexpr size_t PER_WORLD = 90;
+constexpr double DAY = 86400, WEEK_DAYS = 7;
+constexpr double WEAKEST = 0.04, STEEPNESS = 2.4;      // most are weak, a few come near 1
+constexpr double HEAD_START = 45;
+constexpr double LEAST_SPREAD = 0.82, SPREAD = 0.36, NOISE = 0.04;
+constexpr double TITLED = 0.45, STRONG = 0.55, MIDDLING = 0.2;
+
+constexpr std::array FIRST = {"Void", "Nova", "Iron", "Amber", "Ghost", "Pulse", "Orbit", "Rift", "Zenith", "Cinder", "Frost", "Helix",
+                              "Quasar", "Echo", "Vanta", "Solar", "Lumen", "Argon", "Cobalt", "Drift", "Ion", "Karst", "Mira", "Onyx"};
+constexpr std::array SECOND = {"Runner", "Hawk", "Warden", "Smith", "Pilot", "Reaper", "Seeker", "Mason", "Hunter", "Keeper", "Wolf", "Rider",
+                               "Forge", "Wing", "Lancer", "Drake", "Sailor", "Fox", "Raven", "Vale", "Gate", "Spark", "Tide", "Crow"};
+
+Catalogue catalogue("data/boards.json");
+Rows boards(catalogue, "boards");
+
+
+// --- the same captain scores the same on every device
+
+using Salt = std::string;
+
+Salt salt(std::initializer_list<std::string_view> parts) {
+    Salt joined;
+    for (std::string_view part : parts) {
+        if (!joined.empty()) joined += '|';
+        joined += part;
+    }
+    return joined;
+}
+
+// 0 <= x < 1.
+double roll(const Salt& salt) {
+    uint32_t x = fnv1a32(salt);
+    x = (x ^ (x >> 15)) * 2246822519u;
+    x = (x ^ (x >> 13)) * 3266489917u;
+    x ^= x >> 16;
+    return double(x & 0xffffff) / 0x1000000;
+}
+
+
+// --- who there is
+
+class Muster {
+public:
+    Muster() : seed_(std::to_string(seed())), archetypes_(data().record("archetypes")) {
+        for (Record server : ProfileLogic::servers()) servers_.push_back({server.text("id"), {}});
+        for (auto [name, traits] : archetypes_) names_.push_back(name);
+        used_.insert(ProfileLogic::public_id());
+        add_known();
+        add_league();
+        for (World& world : servers_)
+            for (int i = 0; world.captains.size() < PER_WORLD; ++i) add_stranger(world, i);
+    }
+
+    std::vector<Captain> all() const {
+        std::vector<Captain> everybody;
+        for (const World& world : servers_) everybody.insert(everybody.end(), world.captains.begin(), world.captains.end());
+        return everybody;
+    }
+
+private:
+    struct World {
+        Text id;
+        std::vector<Captain> captains;
+    };
+
+    void add_known() {
+        for (Record captain : SocialLogic::captains()) {
+            const Text id = captain.text("public_id");
+            if (servers_.empty() || captain.text("nick").empty() || text::length(id) != 6 || !used_.insert(id).second) continue;
+            World& world = home_of(captain.text("server"), id);
+            add(world, id, captain.text("nick"), captain.text("arch", "balanced"), id).is_bot = captain.flag("is_bot", true);
+        }
+    }
+
+    void add_league() {
+        size_t place = 0;
+        for (Record rival : RatingLogic::rivals()) {
+            if (servers_.empty()) return;
+            World& world = servers_[place % servers_.size()];
+            const Salt tag = "rv" + std::to_string(place++);
+            if (world.captains.size() >= PER_WORLD) continue;
+            add(world, new_id(world.id, tag), RatingLogic::name_of(rival), rival.text("archetype", "balanced"), rival.text("id")).rival = rival;
+        }
+    }
+
+    void add_stranger(World& world, int i) {
+        const Salt number = std::to_string(i);
+        const Text id = new_id(world.id, "g" + number);
+        const Text arch = names_.empty() ? Text() : names_[fnv1a32(salt({"garch", world.id, number})) % names_.size()];
+        add(world, id, new_nick(world.id, number), arch, id);
+    }
+
+    Captain& add(World& world, const Text& id, const Text& nick, const Text& arch, const Text& who) {
+        Captain captain;
+        captain.public_id = id;
+        captain.nick = nick;
+        captain.server = world.id;
+        captain.who = who;
+        captain.traits = traits_of(arch);
+        captain.strength = WEAKEST + (1 - WEAKEST) * std::pow(roll(salt({"str", seed_, id})), STEEPNESS);
+        captain.head_start = HEAD_START * roll(salt({"age", seed_, id}));
+        captain.title = title_of(captain);
+        world.captains.push_back(captain);
+        return world.captains.back();
+    }
+
+    World& home_of(const Text& server, const Text& id) {
+        for (World& world : servers_)
+            if (world.id == server) return world;
+        return servers_[fnv1a32(salt({"srv", id})) % servers_.size()];
+    }
+
+    Record traits_of(const Text& arch) const {
+        if (names_.empty() || archetypes_.has(arch)) return archetypes_.record(arch);
+        return archetypes_.record(names_[fnv1a32(salt({"arch", arch})) % names_.size()]);
+    }
+
+    Text title_of(const Captain& captain) const {
+        if (roll(salt({"bt", seed_, captain.public_id})) > TITLED) return {};
+        const char* tier = captain.strength > STRONG ? "high" : captain.strength > MIDDLING ? "mid" : "low";
+        const List titles = data().record("bot_titles").list(tier);
+        return titles.empty() ? Text() : titles.at(fnv1a32(salt({"bt2", seed_, captain.public_id})) % titles.size()).text();
+    }
+
+    Text new_id(const Text& server, const Salt& tag) {
+        for (int draw = 0;; ++draw) {
+            const Text id = std::to_string(100000 + int64_t(900000 * roll(salt({"id", server, tag, std::to_string(draw)}))));
+            if (used_.insert(id).second) return id;
+        }
+    }
+
+    static Text new_nick(const Text& server, const Salt& number) {
+        auto pick = [&](const char* part) { return fnv1a32(salt({"nick", server, number, part})); };
+        const Text first = FIRST[pick("a") % FIRST.size()], second = SECOND[pick("b") % SECOND.size()];
+        const uint32_t manner = pick("c");
+        switch (manner % 5) {
+            case 1: return first + "_" + second;
+            case 2: return fmt("%s%s%d", first, second, 10 + manner % 90);
+            case 3: return text::lower(first + second);
+            case 4: return first + "." + second;
+            default: return first + second;
+        }
+    }
+
+    Salt seed_;
+    Record archetypes_;
+    std::vector<World> servers_;
+    std::vector<Text> names_;
+    std::set<Text> used_;
+};
+
+
+// --- what they score
+
+// One board as it grows over time, for everybody.
+class Curve {
+public:
+    Curve(const Record& board, double base_seconds)
+        : id_(board.text("id")), trait_(board.text("trait", "all")), start_(board.real("s0")), tau_(std::max(board.real("tau", 30), 1.0)),
+          linear_(board.real("lin")), cap_(board.real("cap", 1)), seconds_(std::max(base_seconds, 0.0)), seed_(std::to_string(seed())) {
+        const Text metric = board.text("metric");
+        for (const char* kind : RatingLogic::KINDS)
+            if (metric == "power_" + Text(kind)) kind_ = kind;
+        if (!kind_.empty()) boosts_ = RatingLogic::boosts();
+    }
+
+    // Whoever stands on the scales of the league weighs the same here.
+    double value(const Captain& captain) const {
+        if (!kind_.empty() && !captain.rival.empty()) return RatingLogic::rival_score(captain.rival, kind_, seconds_, boosts_);
+
+        const double days = seconds_ / DAY + captain.head_start;
+        const double shape = start_ + (1 - start_) * (1 - std::exp(-days / tau_)) + linear_ * days;
+        const double spread = LEAST_SPREAD + SPREAD * roll(salt({"jit", seed_, captain.public_id, id_}));
+        return std::max(cap_ * captain.strength * captain.traits.real(trait_, 1) * spread * shape * (1 + NOISE * mood(captain, days)), 0.0);
+    }
+
+private:
+    double mood(const Captain& captain, double days) const {
+        const double week = std::floor(days / WEEK_DAYS), part = days / WEEK_DAYS - week;
+        auto of = [&](double w) { return 2 * roll(salt({"wn", seed_, captain.public_id, id_, std::to_string(int64_t(w))})) - 1; };
+        return lerp(of(week), of(week + 1), part * part * (3 - 2 * part));
+    }
+
+    Text id_, trait_, kind_;
+    double start_, tau_, linear_, cap_, seconds_;
+    Salt seed_;
+    RatingLogic::Boosts boosts_;
+};
+
+}
+
+
+Record data() { return catalogue(); }
+
+int64_t seed() {
+    if (Sim::started()) return Sim::state().whole("seed", 1);
+    const Text id = ProfileLogic::public_id();
+    return id.empty() ? 1 : fnv1a32(salt({"profile", id}));
+}
+
+const std::vector<Captain>& all() {
+    static std::vector<Captain> captains;
+    static Text made_for;
+    const Text now = canonical(List::of(seed(), ProfileLogic::public_id(), translations::locale(), catalogue.version(), ProfileLogic::servers()));
+    if (now != made_for) {
+        captains = Muster().all();
+        made_for = now;
+    }
+    return captains;
+}
+
+// Boards of a week or a season count what has been added since it began.
+std::vector<int64_t> scores(const Record& board, double base_seconds) {
+    std::vector<int64_t> all_scores;
+    const Text kind = board.text("kind", "all");
+    if (kind == "all") {
+        const Curve now(board, base_seconds);
+        for (const Captain& captain : all()) all_scores.push_back(nearest_whole(now.value(captain)));
+        return all_scores;
+    }
+    const double period = DAY * data().real(kind == "week" ? "week_days" : "season_days", WEEK_DAYS);
+    const Record base = boards.find(board.text("base"));
+    const Curve now(base, base_seconds), then(base, std::floor(base_seconds / period) * period);
+    for (const Captain& captain : all()) all_scores.push_back(nearest_whole(std::max(now.value(captain) - then.value(captain), 0.0)));
+    return all_scores;
+}
+
+}

@@ -1,0 +1,25 @@
+// The captains on the leaderboards: those who live in the player's worlds, the rivals of the league, and enough others
+// for every world to be busy. What they score on a board is a smooth function of game time.
+#pragma once
+#include "base/values.h"
+
+#include <vector>
+
+namespace BoardCaptains {
+
+struct Captain {
+    Text public_id, nick, server;
+    Text who;                                          // the rival's id in the league, of others the public id
+    Text title;
+    Record traits, rival;                              // `rival` only of those in the league
+    double strength = 0, head_start = 0;               // head start in days
+    bool is_bot = true;
+};
+
+int64_t seed();                                        // of the game, else of the player
+const std::vector<Captain>& all();                     // made anew for another seed, player, world or language
+std::vector<int64_t> scores(const Record& board, double base_seconds);         // in the order of `all`
+
+Record data();                                         // data/boards.json
+
+}

@@ -1,0 +1,252 @@
+#include "rules/rating/RatingLogic.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Rewards.h"
+#include "rules/core/Sim.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/social/SocialLogic.h"
+
+#include <algorithm>
+
+namespace RatingLogic {
+
+namespace {
+
+constexpr double DAY = 86400, WEEK = 7 * DAY;
+constexpr size_t SNAPSHOTS = 8;                        // one a day
+constexpr double BOOST_MOST = 0.6;                     // unless the catalogue says otherwise
+constexpr double LEAST_SCALE = 0.92, SCALE_SPREAD = 0.16;
+
+Catalogue catalogue("data/rating_rivals.json");
+
+int64_t day_index() { return to_whole(std::floor(Clock::base_seconds() / DAY)); }
+
+int64_t week_index() { return to_whole(std::floor(Clock::base_seconds() / WEEK)); }
+
+Record section() {
+    Record rating = Sim::state().ensure_record("rating");
+    rating.ensure_list("snaps");
+    rating.ensure_record("pending");
+    return rating;
+}
+
+
+// --- how rivals grow
+
+// 0 <= x < 1, always the same for one thing in one game.
+double roll(const std::string& salt) { return Random("rating|" + std::to_string(Sim::state().whole("seed", 1)) + "|" + salt).real(); }
+
+// Good weeks and bad ones, with a smooth way from one to the next.
+double wobble(const std::string& who, double days) {
+    const double week = std::floor(days / 7), part = days / 7 - week;
+    auto mood = [&](double w) { return 2 * roll(who + "|" + std::to_string(int64_t(w))) - 1; };
+    return lerp(mood(week), mood(week + 1), part * part * (3 - 2 * part));
+}
+
+double axis_value(const Record& rival, const char* axis, double base_seconds) {
+    const Record curve = rival.record("curve").record(axis);
+    const std::string who = std::string(rival.text("id")) + "|" + axis;
+    const double days = std::max(base_seconds, 0.0) / DAY + rival.real("offset");
+    const double grown = 1 - std::exp(-days / std::max(curve.real("tau"), 0.1));
+    const double scale = LEAST_SCALE + SCALE_SPREAD * roll(who);
+    const double value = lerp(curve.real("s"), curve.real("c"), grown) * scale * (1 + wobble(who, days) * rival.real("noise", 0.05));
+    return std::max(value, 0.0);
+}
+
+
+// --- boards
+
+double player_score(const Text& kind) {
+    if (kind == "tech") return PowerLogic::tech();
+    if (kind == "economy") return PowerLogic::economy();
+    return kind == "military" ? PowerLogic::military() : PowerLogic::total();
+}
+
+// Who weighs the same as the player goes first.
+std::vector<Entry> ranked(const Text& kind, double base_seconds, const Boosts& boosts, const double* player) {
+    std::vector<Entry> all;
+    for (Record rival : rivals()) {
+        Entry entry;
+        entry.id = rival.text("id");
+        entry.name = name_of(rival);
+        entry.score = nearest_whole(rival_score(rival, kind, base_seconds, boosts));
+        all.push_back(entry);
+    }
+    if (player) {
+        Entry entry;
+        entry.id = "player";
+        entry.name = SocialLogic::my_nick();
+        entry.score = nearest_whole(*player);
+        entry.is_player = true;
+        all.push_back(entry);
+    }
+    std::sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) {
+        if (a.score != b.score) return a.score > b.score;
+        return a.is_player != b.is_player ? b.is_player : a.id < b.id;
+    });
+    for (size_t i = 0; i < all.size(); ++i) all[i].rank = int64_t(i) + 1;
+    return all;
+}
+
+// The latest snapshot that is a day old, or the oldest there is.
+Record yesterday() {
+    const List snapshots = Sim::state().record("rating").list("snaps");
+    for (int64_t i = int64_t(snapshots.size()) - 1; i >= 0; --i)
+        if (Record snapshot = snapshots.at(i); snapshot.real("t") <= Clock::base_seconds() - DAY) return snapshot;
+    return snapshots.at(0);
+}
+
+// The last place that still belongs to a league.
+int64_t worst_rank(int64_t league, int64_t size) {
+    if (league <= 0) return size;
+    const double share = catalogue().list("leagues").at(league).record().real("max_pct");
+    return std::max<int64_t>(to_whole(std::floor(share * double(size) + 1e-6)), 1);
+}
+
+Text league_id(int64_t index) { return catalogue().list("leagues").at(index).record().text("id"); }
+
+
+// --- days and weeks
+
+bool note_day(Record rating) {
+    if (rating.whole("day", -1) == day_index()) return false;
+
+    Record scores;
+    for (const char* kind : KINDS) scores.set(kind, nearest_whole(player_score(kind)));
+    List snapshots = rating.list("snaps");
+    snapshots.append(Record{{"t", Clock::base_seconds()}, {"day", day_index()}, {"player", scores}});
+    while (snapshots.size() > SNAPSHOTS) snapshots.erase(0);
+    rating.set("day", day_index());
+    return true;
+}
+
+bool note_week(Record rating) {
+    const int64_t seen = rating.whole("week_seen", -1), week = week_index();
+    if (seen >= week) return false;
+
+    rating.set("week_seen", week);
+    if (seen < 0) return true;
+    const League now = league();
+    rating.set("pending", Record{{"week", week}, {"league", now.id}, {"rank", now.rank}});
+    return true;
+}
+
+}
+
+
+List rivals() { return catalogue().list("rivals"); }
+
+// Some are known from encounters, and are called the same here.
+Text name_of(const Record& rival) { return tr_or("npc.name." + rival.text("npc"), rival.text("name")); }
+
+Boosts boosts() {
+    struct Holdings { int64_t objects = 0; bool core = false; };
+    std::unordered_map<Text, Holdings, NameHash> held;
+    for (Record object : MegaLogic::objects()) {
+        const Text id = object.text("id");
+        Holdings& of_owner = held[MegaLogic::holder(id).text("owner")];
+        ++of_owner.objects;
+        of_owner.core = of_owner.core || MegaLogic::is_core(id);
+    }
+    const Record rules = catalogue().record("boost");
+    Boosts all;
+    for (const auto& [power, holdings] : held)
+        for (size_t i = 1; i < KINDS.size(); ++i) {
+            const double bonus = rules.record("per_object").real(KINDS[i]) * double(holdings.objects) + holdings.core * rules.real("core");
+            all[power].set(KINDS[i], 1 + std::min(bonus, rules.real("max", BOOST_MOST)));
+        }
+    return all;
+}
+
+double rival_score(const Record& rival, const Text& kind, double base_seconds, const Boosts& boosts) {
+    const auto boost = boosts.find(rival.text("power"));
+    double sum = 0;
+    for (size_t i = 1; i < KINDS.size(); ++i)
+        if (kind == KINDS[0] || kind == KINDS[i])
+            sum += axis_value(rival, KINDS[i], base_seconds) * (boost == boosts.end() ? 1 : boost->second.real(KINDS[i], 1));
+    return sum;
+}
+
+std::vector<Entry> board(const Text& kind) {
+    const Boosts now = boosts();
+    const double player = Sim::started() ? player_score(kind) : 0;
+    std::vector<Entry> entries = ranked(kind, Clock::base_seconds(), now, Sim::started() ? &player : nullptr);
+    const Record before = yesterday();
+    if (before.empty()) return entries;
+
+    const double score_before = before.record("player").real(kind);
+    std::unordered_map<Text, int64_t, NameHash> ranks;
+    for (const Entry& entry : ranked(kind, before.real("t"), now, &score_before)) ranks[entry.id] = entry.rank;
+    for (Entry& entry : entries) entry.delta_24h = ranks[entry.id] - entry.rank;
+    return entries;
+}
+
+int64_t player_rank(const Text& kind) {
+    for (const Entry& entry : board(kind))
+        if (entry.is_player) return entry.rank;
+    return 0;
+}
+
+League league() {
+    const int64_t leagues = int64_t(catalogue().list("leagues").size());
+    League now;
+    now.rank = player_rank();
+    now.size = int64_t(rivals().size()) + Sim::started();
+    for (int64_t i = 1; i < leagues && now.rank > 0 && now.rank <= worst_rank(i, now.size); ++i) now.index = i;
+    now.id = league_id(now.index);
+    now.next_id = league_id(now.index + 1);
+    if (now.rank == 0 || now.next_id.empty()) {
+        now.progress = now.rank > 0;
+        return now;
+    }
+    const int64_t worst = worst_rank(now.index, now.size), next = worst_rank(now.index + 1, now.size);
+    now.progress = clamp(double(worst - now.rank) / double(std::max<int64_t>(worst - next, 1)), 0.0, 1.0);
+    return now;
+}
+
+
+bool advance() {
+    if (!Sim::started()) return false;
+
+    Record rating = section();
+    const bool new_day = note_day(rating), new_week = note_week(rating);
+    if (new_day || new_week) Sim::state_changed("rating");
+    return new_day || new_week;
+}
+
+Record pending_reward() {
+    const Text settled = Sim::state().record("rating").record("pending").text("league");
+    return catalogue().record("rewards").record(settled.empty() ? league().id : settled).copy();
+}
+
+Text check_claim() {
+    if (!Sim::started()) return "no_game";
+    const Record rating = Sim::state().record("rating"), result = rating.record("pending");
+    if (result.empty()) return "not_ready";
+    return rating.whole("claimed_week", -1) >= result.whole("week") ? "claimed" : "";
+}
+
+// Marked before it is paid: whoever hears of the new stocks may ask again.
+Record claim() {
+    if (!check_claim().empty()) return {};
+
+    const Record reward = pending_reward(), result = section().record("pending");
+    section().set("claimed_week", result.whole("week"));
+    for (const char* part : {"resources", "materials"})
+        for (auto [id, amount] : reward.record(part)) Sim::add_resource(id, amount.real());
+    Sim::log_event("log.rating_claim", {{"league", result.text("league")}});
+    Rewards::claimed();
+    Sim::state_changed("rating");
+    return reward;
+}
+
+double claim_seconds_left() {
+    return check_claim().empty() ? 0 : std::max(double(week_index() + 1) * WEEK - Clock::base_seconds(), 0.0);
+}
+
+}

@@ -1,0 +1,124 @@
+// Where the player stands: in the league and on the leaderboards.
+#include "base/clock.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/rating/BoardCaptains.h"
+#include "rules/rating/BoardsLogic.h"
+#include "rules/rating/RatingLogic.h"
+#include "rules/stats/StatsLogic.h"
+#include "tests/late_game/late_game.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+constexpr double DAY = 86400;
+
+struct Standing : testing::Test {
+    void SetUp() override {
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        StatsLogic::invalidate();
+    }
+    void TearDown() override { wall::back_to_real(); }
+
+    static const RatingLogic::Entry& player(const std::vector<RatingLogic::Entry>& board) {
+        return *std::find_if(board.begin(), board.end(), [](const auto& entry) { return entry.is_player; });
+    }
+};
+
+}
+
+
+// Rivals of the league are captains on the boards as well, and weigh the same there.
+TEST_F(Standing, OnePlaceWhereverOneLooks) {
+    late_game::build();
+    StatsLogic::invalidate();
+    for (auto [kind, id] : {std::pair{"total", "power_total"}, {"tech", "power_tech"}, {"economy", "power_economy"}, {"military", "power_military"}}) {
+        const std::vector<RatingLogic::Entry> league = RatingLogic::board(kind);
+        const RatingLogic::Entry& me = player(league);
+        EXPECT_EQ(me.rank, RatingLogic::player_rank(kind));
+        EXPECT_EQ(me.score, BoardsLogic::player_score(id)) << id;
+        EXPECT_EQ(me.score, nearest_whole(StatsLogic::metric(id))) << id;
+
+        int64_t rank = 1, found = 0;
+        for (const BoardsLogic::Row& row : BoardsLogic::full(id, BoardsLogic::ALL_WORLDS)) {
+            if (!text::starts(row.who, "rv_")) continue;
+            ++found;
+            rank += row.score >= me.score;
+            const auto rival = std::find_if(league.begin(), league.end(), [&](const auto& entry) { return entry.id == row.who; });
+            EXPECT_EQ(rival->score, row.score) << row.nick.view();
+        }
+        EXPECT_EQ(found, int64_t(RatingLogic::rivals().size()));
+        EXPECT_EQ(rank, me.rank) << "among the same people the same place, on " << id;
+    }
+    EXPECT_EQ(RatingLogic::league().rank, RatingLogic::player_rank());
+}
+
+TEST_F(Standing, AWeekEndsWithOneReward) {
+    EXPECT_EQ(RatingLogic::check_claim(), "not_ready");
+    EXPECT_TRUE(RatingLogic::advance());
+    EXPECT_FALSE(RatingLogic::advance());
+    EXPECT_NEAR(RatingLogic::claim_seconds_left(), 7 * DAY, 1);
+
+    Clock::skip(7 * DAY + 100);
+    EXPECT_TRUE(RatingLogic::advance());
+    EXPECT_EQ(RatingLogic::check_claim(), "");
+    const double metal = Sim::get_resource("metal");
+    const Record reward = RatingLogic::claim();
+    EXPECT_EQ(Sim::get_resource("metal") - metal, reward.record("resources").real("metal"));
+    EXPECT_GT(reward.record("resources").real("metal"), 0);
+    EXPECT_TRUE(RatingLogic::claim().empty());
+    EXPECT_EQ(RatingLogic::check_claim(), "claimed");
+    EXPECT_NEAR(RatingLogic::claim_seconds_left(), 7 * DAY - 100, 1);
+
+    for (int day = 0; day < 9; ++day) {
+        Clock::skip(DAY);
+        RatingLogic::advance();
+    }
+    EXPECT_EQ(Sim::state().record("rating").list("snaps").size(), 8u);
+}
+
+TEST_F(Standing, WhoGrowsClimbsSinceYesterday) {
+    RatingLogic::advance();
+    EXPECT_EQ(player(RatingLogic::board("economy")).delta_24h, 0);
+    const int64_t before = RatingLogic::player_rank("economy");
+    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 1e7);
+    const int64_t now = RatingLogic::player_rank("economy");
+    EXPECT_LT(now, before);
+    EXPECT_EQ(player(RatingLogic::board("economy")).delta_24h, before - now);
+}
+
+TEST_F(Standing, CaptainsAreTheSamePeopleOnEveryDevice) {
+    const std::vector<BoardCaptains::Captain>& all = BoardCaptains::all();
+    EXPECT_EQ(all.size(), 270u);
+    std::set<Text> ids;
+    for (const BoardCaptains::Captain& captain : all) ids.insert(captain.public_id);
+    EXPECT_EQ(ids.size(), all.size()) << "nobody stands there twice";
+    EXPECT_EQ(BoardsLogic::participants(BoardsLogic::ALL_WORLDS), 271);
+    EXPECT_EQ(BoardsLogic::participants(BoardsLogic::WORLD), 91);
+}
+
+TEST_F(Standing, EveryBoardHasItsPlaceForThePlayer) {
+    for (Record board : BoardsLogic::boards()) {
+        const Text id = board.text("id");
+        EXPECT_TRUE(has_tr("boards.name." + id)) << id.view();
+        EXPECT_TRUE(StatsLogic::metric_ids().has(board.get("metric"))) << id.view();
+        for (const char* scope : {BoardsLogic::WORLD, BoardsLogic::ALL_WORLDS}) {
+            const std::vector<BoardsLogic::Row> rows = BoardsLogic::full(id, scope);
+            ASSERT_EQ(int64_t(rows.size()), BoardsLogic::participants(scope));
+            for (size_t i = 1; i < rows.size(); ++i) {
+                EXPECT_GE(rows[i - 1].score, rows[i].score + rows[i - 1].is_player) << id.view() << ": the player stands behind equals";
+            }
+            EXPECT_EQ(rows[1].score == 0, board.text("kind") != "all") << id.view() << ": all captains begin a week at 0";
+        }
+    }
+    EXPECT_TRUE(BoardsLogic::full("no such", BoardsLogic::WORLD).empty());
+    EXPECT_TRUE(BoardsLogic::full("power_total", "elsewhere").empty());
+    EXPECT_EQ(BoardsLogic::title_text("ui.back"), "") << "only titles are shown as such";
+}
