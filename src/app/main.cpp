@@ -12,6 +12,7 @@
 #include "rules/core/Loc.h"
 #include "rules/core/Perf.h"
 #include "rules/core/Sim.h"
+#include "rules/events/WeeklyEvents.h"
 #include "rules/profile/Net.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/main/MainScreen.h"
@@ -134,6 +135,7 @@ int main([[maybe_unused]] int count, char** arguments) {
     stage.service_notice.connect(follow_application);
     Sim::state_changed.connect(keep_what_was_built);
     Loc::locale_changed.connect([&] { stage.tell_all(Notice::Translated); });
+    WeeklyEvents::follow_calendar();
     Sim::start();
 
     auto& entrance = stage.root().add<Entrance>(window);

@@ -5,6 +5,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/events/WeeklyEvents.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/journal/JournalLogic.h"
@@ -124,7 +125,18 @@ void daily(Node& root, bool all) {
     screen(root).show_section("daily");
 }
 
-Page pages[] = {{"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
+// A week in which something was done: a goal and a tier are claimed, others wait.
+void weekly(Node& root) {
+    late_game::build();
+    WeeklyEvents::advance();
+    for (const char* kind : {"scans", "swarm_killed", "bio_survey"}) WeeklyEvents::track(kind, 900);
+    WeeklyEvents::claim(0);
+    WeeklyEvents::claim_tier(0);
+    screen(root).show_section("weekly");
+}
+
+Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fresh(root, "weekly"); }},
+                {"hub", [](Node& root) { section(root, "dash"); }}, {"hub_new", [](Node& root) { fresh(root, "dash"); }},
                 {"hub_power", [](Node& root) { section(root, "power"); }}, {"storage", storage},
                 {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
                 {"ship_busy", busy_ship},

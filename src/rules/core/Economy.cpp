@@ -9,6 +9,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/events/WeeklyEvents.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/StarLogic.h"
@@ -50,6 +51,7 @@ int64_t running_tick() { return in_tick ? ticks : 0; }
 void tick() {
     ++ticks;
     in_tick = true;
+    WeeklyEvents::advance();
     ColonyLogic::reconcile();
     VessaLogic::reconcile();
     VessaLogic::advance();

@@ -1,9 +1,13 @@
-// Rewards that the player takes by hand: of the day, of a chapter, of a league. Whoever pays one says so here.
+// Rewards that the player takes: of the day, of the week, of a chapter, of a mission. Whoever pays one in another way
+// says so here.
 #pragma once
 #include "base/signal.h"
+#include "base/values.h"
 
 namespace Rewards {
 
 extern Signal<> claimed;
+
+void pay(const Record& reward);            // {resources, science, materials, items}, each of them optional
 
 }

@@ -80,10 +80,7 @@ Value text_argument(const Text& kind, const Record& param) {
 }
 
 void pay(const Record& reward) {
-    for (auto [id, amount] : reward.record("resources")) Sim::add_resource(id, amount.real());
-    if (reward.has("science")) Sim::add_resource("science", reward.real("science"));
-    for (auto [id, count] : reward.record("items")) Sim::state().ensure_record("inventory").add(id, count.whole());
-    Rewards::claimed();
+    Rewards::pay(reward);
     Sim::state_changed("daily");
 }
 

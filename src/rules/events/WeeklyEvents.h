@@ -1,17 +1,35 @@
-// Each week has its own event, which bends some rules and sets goals. Owner of the section `weekly`.
+// Each week, counted in UTC from Thursday on, has its own event, which bends some rules and sets goals. Goals bring
+// points, and points open tiers of rewards. Owner of the section `weekly`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace WeeklyEvents {
 
 constexpr int64_t EVENT_COUNT = 8;
+constexpr double WEEK_SECONDS = 604800;
 
-int64_t week_index();
+Catalogue& catalogue();                    // data/weekly_events.json; tests replace it
+
+// The week.
+int64_t week_index();                      // which of the events it has
 Record current();                          // with `index`, `starts_at`, `ends_at`; empty when there is none
 double time_left();
+void advance();                            // a new week begins to count
 
+// The rules that it bends. Only the game follows the calendar: tests and simulations would change every Thursday.
+void follow_calendar(bool follow = true);
 double mult(const Text& name);             // 1 when the week leaves this rule alone
+bool is_beneficial(const Text& name, double value);
+Text modifier_text(const Text& name, double value);    // "Ship build time −25%"
+
+// Goals: some are reported, the others are the growth of a figure of the game since the week began.
 void track(const Text& kind, double amount = 1);
+double value(const Text& kind);
+Record progress();                         // {points, total_points, goals, tiers}
+
+// Rewards, for the goal or tier at this place.
+bool claim(int64_t goal);
+bool claim_tier(int64_t tier);
 int64_t claimable_count();
 
 }

@@ -1,7 +1,6 @@
 // Steps that are done pay their reward and give way to the next.
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
-#include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -13,14 +12,6 @@ namespace MissionLogic {
 namespace {
 
 constexpr int MOST_AT_ONCE = 20;           // steps that a game far ahead of its missions finishes in one go
-
-void grant(const Record& reward) {
-    for (auto [id, amount] : reward.record("resources")) Sim::add_resource(id, amount.real());
-    if (reward.has("science")) Sim::add_resource("science", reward.real("science"));
-    for (auto [id, count] : reward.record("items")) ShopLogic::add_item(id, count.whole());
-    for (auto [id, amount] : reward.record("materials")) MaterialsLogic::add(id, amount.real());
-    if (!reward.empty()) Rewards::claimed();
-}
 
 void go_on_after(const Record& finished) {
     Record section = ensure();
@@ -37,7 +28,7 @@ void finish_step() {
     Record section = ensure(), current = active_mission(), step = active_step();
     int64_t number = section.whole("step") + 1;
     bool complete = number == int64_t(current.list("steps").size());
-    grant(step.record("reward"));
+    Rewards::pay(step.record("reward"));
     Sim::log_event("log.mission_step", {{"mission", current.text("id")},
                                         {"step", number},
                                         {"title", tr(step.text("title_key"))},

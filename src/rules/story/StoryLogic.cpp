@@ -7,7 +7,6 @@
 #include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
 #include "rules/missions/MissionLogic.h"
-#include "rules/shop/ShopLogic.h"
 
 namespace StoryLogic {
 
@@ -18,13 +17,6 @@ Rows chapter_rows(catalogue(), "chapters");
 Rows ending_rows(catalogue(), "endings");
 
 bool all_open() { return total() > 0 && chapter() >= total(); }
-
-void grant(const Record& reward) {
-    for (auto [id, amount] : reward.record("resources")) Sim::add_resource(id, amount.real());
-    if (reward.has("science")) Sim::add_resource("science", reward.real("science"));
-    for (auto [id, amount] : reward.record("materials")) Sim::add_resource(id, amount.real());
-    for (auto [id, count] : reward.record("items")) ShopLogic::add_item(id, count.whole());
-}
 
 void settle_ending() {
     Text ending = compute_ending();
@@ -153,8 +145,7 @@ bool claim(const Text& chapter) {
     if (!can_claim(chapter)) return false;
 
     state().list("claimed").append(chapter);
-    grant(reward_of(chapter));
-    Rewards::claimed();
+    Rewards::pay(reward_of(chapter));
     Sim::state_changed("story");
     return true;
 }

@@ -1,15 +1,11 @@
 #include "screens/daily/DailyPanel.h"
 
-#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
-#include "kit/widgets/TabSlider.h"
 #include "platform/tree/Stage.h"
-#include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
-#include "screens/hub/HubDash.h"
 #include "screens/hub/HubPanel.h"
 
 using namespace palette;
@@ -19,7 +15,6 @@ namespace {
 
 constexpr float LOW = 640;                             // pixels of the window
 constexpr float READY = 0.5f;                          // how much the bonus shines when it can be claimed
-constexpr double HOUR = 3600, MINUTE = 60;
 
 // What a rebuild would change: whole steps of progress, but not the time.
 List steps_of(const Record& progress) {
@@ -38,45 +33,18 @@ Label& heading(Node& in, const Text& text, float size, const Colour& colour = WH
 
 static HubSections::Offer offer("daily", [] { return Owned<Node>(new DailyPanel); });
 
-DailyPanel::DailyPanel() : Fluent(u(10)) { expand_x(); }
-
-Text DailyPanel::short_left(double seconds) {
-    double left = std::max(seconds, 0.0);
-    if (left >= HOUR) return fmt("%d%s", to_whole(left / HOUR), tr("ui.v5hub.week.h"));
-    return fmt("%d%s", to_whole(left / MINUTE), tr("ui.v5hub.week.m"));
-}
-
-void DailyPanel::build() {
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
-    every(1, [this] {
-        if (!visible_in_tree()) return;
-        show_time();
-        refresh();
-    });
-    refresh();
-}
-
-void DailyPanel::resized() {
-    later_once("refresh", [this] { refresh(); });
-}
-
-void DailyPanel::translated() { refresh(); }
+TermPanel::Term DailyPanel::term() const { return {DailyLogic::time_left(), DailyLogic::DAY_SECONDS, tr("daily.ui.next")}; }
 
 bool DailyPanel::low() const { return stage().pixels().y < LOW; }
 
-void DailyPanel::refresh() {
-    if (!in_tree() || !Sim::started()) return;
-
-    Record progress = DailyLogic::progress(), bonus = progress.record("bonus");
-    Text now = canonical(List::of(progress.whole("day"), steps_of(progress), translations::locale(), UiKit::is_phone(), low(), u(1),
-                                  bonus.flag("ready"), bonus.flag("claimed")));
-    if (now == shown_) return;
-    shown_ = now;
-    show(progress);
+List DailyPanel::content() {
+    Record progress = DailyLogic::progress();
+    Record bonus = progress.record("bonus");
+    return List::of(progress.whole("day"), steps_of(progress), low(), bonus.flag("ready"), bonus.flag("claimed"));
 }
 
-void DailyPanel::show(const Record& progress) {
-    free_children();
+void DailyPanel::show() {
+    Record progress = DailyLogic::progress();
     int64_t total = 0, claimed = 0;
     for (Record block : progress.list("blocks")) {
         total += block.whole("total");
@@ -92,26 +60,16 @@ void DailyPanel::show(const Record& progress) {
     add_bonus(progress.record("bonus"), claimed, total);
 }
 
-// --- the time
-
 void DailyPanel::add_banner(int64_t claimed, int64_t total) {
     Text done = fmt(tr("daily.ui.done"), claimed, total);
     auto& row = add<HubKit::GlassBox>(12.0f).expand_x().add<Row>(u(12)).center_y();
     row.add<HubKit::GlyphIcon>("hub.goal", u(low() ? 32 : 48));
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
     heading(texts, tr("daily.ui.title"), 18);
-    time_ = &HubKit::label(texts, "", 13, CYAN).wrap();
+    add_time(texts);
     if (low()) row.add<HubKit::Tag>(fmt("%d/%d", claimed, total), claimed == total ? "lit" : "dim", "", true).center_y().tooltip(done);
     else HubKit::label(texts, done, 12, MUTED).wrap();
-    ring_ = &row.add<HubKit::RingStat>(low() ? 48.0f : 64.0f).expand_x(0).center_y();
-    show_time();
-}
-
-void DailyPanel::show_time() {
-    if (!time_ || !ring_) return;
-    double left = DailyLogic::time_left();
-    time_->text(fmt(tr("daily.ui.next"), HubDash::fmt_left(left)));
-    ring_->value(short_left(left)).ratio(1 - left / DailyLogic::DAY_SECONDS);
+    add_ring(row, low() ? 48.0f : 64.0f);
 }
 
 // --- the tasks

@@ -330,6 +330,12 @@ Text fmt_left(double seconds) {
     return fmt("%s %d:%02d:%02d", Clock::days_text(whole / to_whole(DAY)), rest / 3600, rest / 60 % 60, rest % 60);
 }
 
+Text short_left(double seconds) {
+    int64_t minutes = std::max<int64_t>(to_whole(seconds / 60), 0), hours = minutes / 60;
+    if (hours >= 24) return Clock::days_text(hours / 24);
+    return hours > 0 ? fmt("%d%s", hours, tr("ui.v5hub.week.h")) : fmt("%d%s", minutes, tr("ui.v5hub.week.m"));
+}
+
 Record badges() {
     if (!Sim::started()) return {};
     return {{"daily", DailyLogic::claimable_count()},

@@ -1,0 +1,188 @@
+#include "rules/events/WeeklyEvents.h"
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Rewards.h"
+#include "rules/core/Sim.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/research/BiocodeLogic.h"
+#include "rules/story/StoryLogic.h"
+
+#include <algorithm>
+
+namespace WeeklyEvents {
+
+namespace {
+
+constexpr size_t REMEMBERED_WEEKS = 26;
+
+const List LOWER_IS_BETTER = List::of("diplomacy_cost", "diplomacy_speed", "ship_build_time", "biocode_speed");
+const List THREATS = List::of("pirate_spawn", "swarm_spawn");       // fewer of them are also less loot
+
+// What goals measure as growth.
+struct Figure {
+    const char* kind;
+    int64_t (*now)();
+};
+constexpr Figure FIGURES[] = {
+    {"visited", StoryLogic::visited_count},
+    {"colonies", [] { return int64_t(ColonyLogic::keys().size()); }},
+    {"research", StoryLogic::research_total},
+    {"biocode", BiocodeLogic::level},
+    {"mega", MegaLogic::held_count},
+    {"treaties", StoryLogic::treaties_count},
+    {"ruins", [] { return StoryLogic::natives_count(List::of("studied")); }},
+};
+
+const Figure* figure_of(const Text& kind) {
+    for (const Figure& figure : FIGURES)
+        if (kind == figure.kind) return &figure;
+    return nullptr;
+}
+
+bool follows_calendar = false;
+[[maybe_unused]] const bool hooked = (on_fresh_start([] { follow_calendar(false); }), true);
+
+
+int64_t week_number() { return to_whole(std::floor(wall::now() / WEEK_SECONDS)); }
+
+Record event() { return catalogue()().list("events").at(week_index()).record(); }
+
+Record new_week() {
+    Record base;
+    for (const Figure& figure : FIGURES) base.set(figure.kind, figure.now());
+    return {{"counters", Record()}, {"claimed", List()}, {"tiers", List()}, {"base", base}};
+}
+
+// The weeks before are kept with what was claimed in them: a clock that is set back brings no reward twice.
+void turn_to(const Text& key, Record section) {
+    Record past = section.ensure_record("past"), left;
+    for (const char* part : {"counters", "claimed", "tiers", "base"}) left.set(part, section.get(part));
+    if (!left.list("claimed").missing()) past.set(section.text("key"), left);
+
+    Record week = past.has(key) ? past.record(key) : new_week();
+    past.erase(key);
+    while (past.size() > REMEMBERED_WEEKS) past.erase(past.first());
+    for (auto [part, value] : week) section.set(part, value);
+    section.set("key", key);
+}
+
+Record state() {
+    if (!Sim::started()) return {};
+
+    Record section = Sim::state().ensure_record("weekly");
+    Text key = fmt("%d:%s", week_number(), event().text("id"));
+    if (section.text("key") != key || section.list("claimed").missing()) turn_to(key, section);
+    return section;
+}
+
+// {index, points, reward} and whether it is done and claimed.
+Record entry(int64_t index, const Record& of, bool done, const List& claimed) {
+    return {{"index", index}, {"points", of.whole("points")}, {"reward", of.record("reward")}, {"done", done}, {"claimed", claimed.has(index)}};
+}
+
+// Marked before it is paid: whoever hears of the new stocks may ask again.
+bool take(Key list, int64_t index, Key claimed) {
+    Record entry = progress().list(list).at(index).record();
+    if (!entry.flag("done") || entry.flag("claimed")) return false;
+
+    state().list(claimed).append(index);
+    Rewards::pay(entry.record("reward"));
+    Sim::state_changed("weekly");
+    return true;
+}
+
+}
+
+
+Catalogue& catalogue() {
+    static Catalogue file("data/weekly_events.json");
+    return file;
+}
+
+
+int64_t week_index() { return posmod(week_number(), EVENT_COUNT); }
+
+Record current() {
+    Record found = event().copy();
+    if (found.empty()) return {};
+
+    found.set("index", week_index());
+    found.set("starts_at", double(week_number()) * WEEK_SECONDS);
+    found.set("ends_at", double(week_number() + 1) * WEEK_SECONDS);
+    return found;
+}
+
+double time_left() { return WEEK_SECONDS - posmod(wall::now(), WEEK_SECONDS); }
+
+void advance() { state(); }
+
+
+void follow_calendar(bool follow) { follows_calendar = follow; }
+
+double mult(const Text& name) { return follows_calendar ? event().record("mods").real(name, 1) : 1; }
+
+bool is_beneficial(const Text& name, double value) {
+    if (THREATS.has(name)) return false;
+    return LOWER_IS_BETTER.has(name) ? value < 1 : value >= 1;
+}
+
+Text modifier_text(const Text& name, double value) {
+    Text change = value < 1 ? fmt("−%d%%", nearest_whole((1 - value) * 100)) : "×" + text::trimmed(value, 2);
+    return fmt(tr("weekly.mod." + name), change);
+}
+
+
+void track(const Text& kind, double amount) {
+    if (amount > 0 && Sim::started() && !figure_of(kind)) state().record("counters").add(kind, amount);
+}
+
+double value(const Text& kind) {
+    const Figure* figure = figure_of(kind);
+    if (!figure) return state().record("counters").real(kind);
+    return Sim::started() ? std::max(double(figure->now()) - state().record("base").real(kind), 0.0) : 0;
+}
+
+Record progress() {
+    int64_t points = 0, total = 0;
+    List goals, tiers;
+    Record week = state();
+    if (week.empty()) return {{"points", 0}, {"total_points", 0}, {"goals", goals}, {"tiers", tiers}};
+
+    for (Record goal : event().list("goals")) {
+        double reached = value(goal.text("kind")), target = goal.real("target");
+        Record shown = entry(int64_t(goals.size()), goal, reached >= target, week.list("claimed"));
+        shown.set("kind", goal.text("kind"));
+        shown.set("value", reached);
+        shown.set("target", target);
+        goals.append(shown);
+        total += goal.whole("points");
+        if (shown.flag("done")) points += goal.whole("points");
+    }
+    for (Record tier : catalogue()().list("tiers"))
+        tiers.append(entry(int64_t(tiers.size()), tier, points >= tier.whole("points"), week.list("tiers")));
+    return {{"points", points}, {"total_points", total}, {"goals", goals}, {"tiers", tiers}};
+}
+
+
+bool claim(int64_t goal) {
+    if (!take("goals", goal, "claimed")) return false;
+    MissionLogic::set_flag("weekly_claimed_once");     // also for a mission that asks in a later week
+    return true;
+}
+
+bool claim_tier(int64_t tier) { return take("tiers", tier, "tiers"); }
+
+int64_t claimable_count() {
+    Record now = progress();
+    int64_t waiting = 0;
+    for (const char* list : {"goals", "tiers"})
+        for (Record entry : now.list(list)) waiting += entry.flag("done") && !entry.flag("claimed");
+    return waiting;
+}
+
+}
