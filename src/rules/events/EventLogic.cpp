@@ -129,11 +129,15 @@ void enqueue(const Text& id) {
     if (events.has(id)) pending().append(id);
 }
 
-Text pop_pending() {
-    Text next = pending().at(0).text();
-    pending().erase(0);
-    return next;
+Text next_pending() {
+    for (Text id : pending()) {
+        if (events.has(id)) return id;
+        pass_over(id);                                 // an older version of the game knew it
+    }
+    return {};
 }
+
+void pass_over(const Text& id) { pending().remove(id); }
 
 
 Record context_for_task(const Record& task) {

@@ -26,9 +26,10 @@ Record flags();
 bool has_flag(const Text& flag);
 void mark_seen(const Text& id);
 bool was_seen_recently(const Text& id);
-List pending();                            // events that wait to follow another, oldest first
+List pending();                            // events that wait for an answer, the next one first
+Text next_pending();                       // stays there until it is answered or passed over
 void enqueue(const Text& id);
-Text pop_pending();
+void pass_over(const Text& id);
 
 // Rolling.
 Record context_for_task(const Record& task);           // empty when nothing can come of this task

@@ -82,6 +82,7 @@ std::optional<Outcome> resolve(const Text& id, const Text& choice_id, Random& rn
     List outcomes = choice.list("outcomes");
     if (outcomes.empty() || !can_choose(choice)) return {};
 
+    pass_over(id);
     Record row = drawn(outcomes, rng), effects = row.record("effects");
     Outcome outcome;
     outcome.text_key = row.text("text_key");

@@ -75,7 +75,7 @@ void EventDialog::tell_event(Node& body) {
     add_text(body, tr("ui.choice.possible"), 13, palette::MUTED);
     auto& list = body.add<Column>(12);
     for (Record choice : event_.list("choices")) add_choice(list, choice);
-    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).pressed.connect(this, [this] { close(); });
+    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).pressed.connect(this, [this] { pass(); });
     come_in(list);
 }
 
@@ -108,6 +108,11 @@ void EventDialog::choose(const Text& choice) {
     outcome_ = EventLogic::resolve(event_.text("id"), choice, rng_);
     if (outcome_) AudioHub::event("choice_resolved");
     new_stage();                                       // also when it was refused: something has changed meanwhile
+}
+
+void EventDialog::pass() {
+    EventLogic::pass_over(event_.text("id"));
+    close();
 }
 
 void EventDialog::tell_outcome(Node& body) {

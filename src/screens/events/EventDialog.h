@@ -20,6 +20,7 @@ private:
     void tell_event(Node& body);
     void tell_outcome(Node& body);
     void choose(const Text& choice);
+    void pass();
 
     Record event_;
     Random& rng_;

@@ -19,22 +19,38 @@ EventDirector::EventDirector() : Fluent(NUMBER) { name("EventDirector"); }
 
 void EventDirector::build() {
     retry_ = after(LATER, [this] { show_next(); });
-    retry_.stop();
     Clock::task_finished.connect(this, [this](const Record& task) { roll(task); });
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "all") take_up();
+    });
+    take_up();
     if (Text event = DebugArgs::value("--event="); !event.empty()) {
         rng_ = Random(SHOWN_FOR_DEVELOPERS);
         open(event);
     }
 }
 
-// What waits is kept with the game: an event that comes only once must not be lost when the program ends.
+// Events of the saved game that nobody has answered yet come again.
+void EventDirector::take_up() {
+    rolled_ = 0;
+    if (!Sim::started()) return;
+
+    reseed();
+    retry_.restart(LATER);
+}
+
+void EventDirector::reseed() {
+    rng_ = Random(hash_value(List::of(Sim::state().whole("seed"), EventLogic::section().whole("rolls"))));
+}
+
+// What waits is kept with the game until it is answered: an event that comes only once must not be lost when the
+// program ends.
 void EventDirector::roll(const Record& task) {
     Record context = Sim::started() ? EventLogic::context_for_task(task) : Record();
     if (context.empty()) return;
 
-    Record section = EventLogic::section();
-    section.add("rolls", 1);
-    rng_ = Random(hash_value(List::of(Sim::state().whole("seed"), section.whole("rolls"))));
+    EventLogic::section().add("rolls", 1);
+    reseed();
     Text event = EventLogic::roll(context, rng_);
     if (event.empty()) event = CosmologyLogic::roll_event();
     if (event.empty()) return;
@@ -44,12 +60,12 @@ void EventDirector::roll(const Record& task) {
 }
 
 void EventDirector::show_next() {
-    if (dialog_) return;
+    Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
+    if (event.empty()) return;
     if (Navigator::current()->modal_open()) return retry_.restart(LATER);
 
-    Text event = EventLogic::pop_pending();
-    rolled_ = std::max(0, rolled_ - 1);
-    if (!event.empty()) open(event);
+    rolled_ = std::max(rolled_, 1);
+    open(event);
 }
 
 void EventDirector::open(const Text& event) {
@@ -59,6 +75,7 @@ void EventDirector::open(const Text& event) {
     dialog_ = &dialog;
     dialog.closed.connect(this, [this] {
         dialog_ = nullptr;
-        if (!EventLogic::pending().empty()) retry_.restart(NEXT);
+        rolled_ = std::max(0, rolled_ - 1);
+        retry_.restart(NEXT);
     });
 }

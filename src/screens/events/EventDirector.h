@@ -17,11 +17,13 @@ protected:
     void build() override;
 
 private:
+    void take_up();
+    void reseed();
     void roll(const Record& task);
     void show_next();
 
     Random rng_;                                       // for the roll and for the dialog that follows, in this order
-    int rolled_ = 0;                                   // so many at the head of the saved queue came before all follow-ups
+    int rolled_ = 0;                                   // so many at the head of the saved queue stay before all follow-ups
     Handle<EventDialog> dialog_;
     Timer retry_;
 };
