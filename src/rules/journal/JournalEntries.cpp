@@ -197,7 +197,7 @@ Record locate(const Text& id) {
 Text num(double value) {
     double size = std::fabs(value);
     if (size == 0) return "0";
-    if (size >= 0.001 && size < 100000) return text::trimmed(value, size >= 100 ? 0 : size >= 10 ? 1 : 2);
+    if (size >= 0.01 && size < 100000) return text::trimmed(value, size >= 100 ? 0 : size >= 10 ? 1 : 2);
 
     int64_t power = int64_t(std::floor(std::log10(size)));
     Text digits = text::trimmed(size / std::pow(10, double(power)), 1);

@@ -155,7 +155,7 @@ TEST_F(Journal, FactsOfStarsFollowTheirPhysics) {
 
 TEST(JournalNumbers, AreShort) {
     struct { double value; const char* text; } cases[] = {
-        {0, "0"},         {123456, "1.2×10⁵"}, {0.0005, "5×10⁻⁴"}, {0.00012, "1.2×10⁻⁴"}, {1234.56, "1235"},    {56.78, "56.8"},
+        {0, "0"},         {123456, "1.2×10⁵"}, {0.0005, "5×10⁻⁴"}, {0.0017, "1.7×10⁻³"}, {1234.56, "1235"},    {56.78, "56.8"},
         {3.14159, "3.14"}, {-0.5, "-0.5"},      {99999.6, "100000"}, {1e6, "1×10⁶"},         {999999, "1×10⁶"}, {-2e13, "-2×10¹³"},
     };
     for (auto& one : cases) EXPECT_EQ(JournalLogic::num(one.value), one.text);
