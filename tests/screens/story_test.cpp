@@ -1,6 +1,7 @@
 // Chapters as they are read, answered and paid for, without a display.
 #include "base/text.h"
 #include "platform/input/Robot.h"
+#include "platform/sound/Speech.h"
 #include "rules/core/Sim.h"
 #include "rules/story/StoryLogic.h"
 #include "screens/events/ChoiceButton.h"
@@ -99,4 +100,30 @@ TEST(ChapterReader, GoesFromTheSpokenLineToTheEnd) {
     }
     EXPECT_GT(pages, 5);
     EXPECT_LT(pages, 30) << "the last page closes the reader";
+}
+
+TEST(ChapterReader, ReadsAloudWhereTheSystemHasAVoice) {
+    Sim::new_game(7);
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 800});
+    ChapterReader& silent = ChapterReader::open(stage.root(), StoryLogic::chapter_def("c02"));
+    robot.seconds(1);
+    EXPECT_FALSE(robot.press("ReadAloud"));
+    silent.close();
+    robot.seconds(1);
+
+    Text heard = "nothing yet";
+    speech::pretend({"Kid One", "Anna"}, [&](const Text& text) { heard = text; });
+    ChapterReader& reader = ChapterReader::open(stage.root(), StoryLogic::chapter_def("c02"));
+    robot.seconds(1);
+    ASSERT_TRUE(robot.press("ReadAloud"));
+    EXPECT_EQ(heard, robot.find<Label>("Page")->text());
+    reader.next();
+    EXPECT_EQ(heard, "") << "the page was turned";
+    heard = "somebody else";
+    reader.close();
+    robot.seconds(1);
+    EXPECT_EQ(heard, "somebody else") << "only its own voice is stopped";
+    speech::pretend({});
 }

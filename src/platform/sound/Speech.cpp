@@ -24,27 +24,54 @@ EM_JS(void, speak_aloud, (const char* text, const char* name, float volume, floa
     speechSynthesis.speak(speech);
 });
 
-std::vector<Text> speech::voices(const Text& language) {
+namespace {
+
+std::vector<Text> system_voices(const Text& language) {
     char* names = voice_names(std::string(language.view()).c_str());
     const std::vector<Text> found = text::split(names, "\n", false);
     std::free(names);
     return found;
 }
 
-void speech::speak(const Text& text, const Text& voice, float volume, float pitch, float rate) {
+void system_speak(const Text& text, const Text& voice, float volume, float pitch, float rate) {
     speak_aloud(std::string(text.view()).c_str(), std::string(voice.view()).c_str(), volume, pitch, rate);
 }
 
-void speech::stop() {
+void system_stop() {
     EM_ASM({ if (window.speechSynthesis) speechSynthesis.cancel(); });
 }
 
 #else
 
-std::vector<Text> speech::voices(const Text&) { return {}; }
+namespace {
 
-void speech::speak(const Text&, const Text&, float, float, float) {}
+std::vector<Text> system_voices(const Text&) { return {}; }
 
-void speech::stop() {}
+void system_speak(const Text&, const Text&, float, float, float) {}
+
+void system_stop() {}
 
 #endif
+
+std::vector<Text> pretended;
+std::function<void(const Text&)> listener;
+
+}
+
+
+std::vector<Text> speech::voices(const Text& language) { return pretended.empty() ? system_voices(language) : pretended; }
+
+void speech::speak(const Text& text, const Text& voice, float volume, float pitch, float rate) {
+    if (listener) listener(text);
+    else system_speak(text, voice, volume, pitch, rate);
+}
+
+void speech::stop() {
+    if (listener) listener("");
+    else system_stop();
+}
+
+void speech::pretend(std::vector<Text> voices, std::function<void(const Text&)> hear) {
+    pretended = std::move(voices);
+    listener = std::move(hear);
+}

@@ -6,6 +6,7 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/pictures/IllustrationAtlas.h"
+#include "platform/sound/Speech.h"
 #include "platform/tree/Layer.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/story/StoryPages.h"
@@ -18,6 +19,8 @@ constexpr int LAYER = 120, VOICE_PRIORITY = 25;
 constexpr float DARK = 0.96f, INSET = 10, WIDEST = 940, LETTERS = 20, BUTTON = 48;
 constexpr float KEPT = 0.7f, PADDING = 18;             // what panels keep of their padding, and what is left
 constexpr float MOST_TEXT = 0.34f;                     // of the window's height, the rest scrolls
+
+constexpr float VOLUME = 0.7f, SPEED = 0.9f;           // of the system's voice
 
 // A page turns: the picture comes from a little closer and from the side, the text letter by letter.
 constexpr float NEARER = 1.08f, ASIDE = 12, DIM_PICTURE = 0.65f, DIM_TEXT = 0.35f;
@@ -114,8 +117,16 @@ void ChapterReader::add_text() {
     text_->style({UiKit::FONT_REGULAR, HubKit::fs(LETTERS), palette::WHITE});
 
     Text listen = fmt("%s · %s", tr("story.legend.listen"), speaker_of(chapter_));
-    listen_ = &add_button(column, "story.legend.listen", "Listen").text(listen);
-    listen_->pressed.connect(this, [this] { AudioHub::voice(voice_, VOICE_PRIORITY, "story_legend", true); });
+    auto& aloud = column.add<Flow>(u(10));
+    listen_ = &add_button(aloud, "story.legend.listen", "Listen").text(listen);
+    listen_->pressed.connect(this, [this] {
+        hush();
+        AudioHub::voice(voice_, VOICE_PRIORITY, "story_legend", true);
+    });
+    read_ = &add_button(aloud, "story.legend.tts", "ReadAloud");
+    read_->pressed.connect(this, [this] { read_aloud(); });
+    find_narrator();
+    every(1, [this] { find_narrator(); });             // browsers load their voices after the first question
 
     auto& buttons = column.add<Row>(u(10));
     back_ = &add_button(buttons, "story.legend.previous", "Back");
@@ -162,6 +173,7 @@ void ChapterReader::place_text() {
 // --- turning pages
 
 void ChapterReader::show_page(int page) {
+    hush();
     page_ = clamp(page, 0, last());
     text_->text(text::trim(pages_[size_t(page_)]));
     scroll_->value({});
@@ -201,6 +213,33 @@ void ChapterReader::close() {
         if (layer) layer->free();
     });
 }
+
+// --- reading aloud
+
+void ChapterReader::find_narrator() {
+    if (narrator_.empty())
+        for (const Text& voice : speech::voices(text::split(translations::locale(), "_").front())) {
+            Text name = text::lower(voice);
+            if (text::has(name, "child") || text::has(name, "kid")) continue;
+            narrator_ = voice;
+            break;
+        }
+    read_->visible(!narrator_.empty());
+}
+
+void ChapterReader::read_aloud() {
+    hush();
+    turning_.finish();
+    speech::speak(text_->text(), narrator_, VOLUME, 1, SPEED);
+    reading_ = true;
+}
+
+// Only what it has begun itself: others may speak, too.
+void ChapterReader::hush() {
+    if (std::exchange(reading_, false)) speech::stop();
+}
+
+void ChapterReader::leaving() { hush(); }
 
 // --- what players do
 

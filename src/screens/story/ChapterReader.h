@@ -1,5 +1,5 @@
 // A chapter of the story over the whole window: its picture, and a few sentences at a time. Some open with a line that
-// can be heard.
+// can be heard, and where the system has a voice it reads the page aloud.
 #pragma once
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
@@ -23,6 +23,7 @@ public:
 protected:
     void build() override;
     void resized() override;
+    void leaving() override;
     bool input_last(const Event& event) override;
     void notified(Notice notice) override;
 
@@ -34,13 +35,16 @@ private:
     void place_header();
     void place_text();
     void turn_page();
+    void find_narrator();
+    void read_aloud();
+    void hush();
     int last() const { return int(pages_.size()) - 1; }
 
     Record chapter_;
-    Text voice_;
+    Text voice_, narrator_;                            // a clip, and a voice of the system
     std::vector<Text> pages_;
     int page_ = 0;
-    bool closing_ = false;
+    bool closing_ = false, reading_ = false;
     Tween turning_;
     Handle<TextureRect> picture_;
     Handle<Drawing> foreground_;
@@ -48,5 +52,5 @@ private:
     Handle<Box> head_;
     Handle<Label> counter_, text_;
     Handle<Scroll> scroll_;
-    Handle<NeonButton> listen_, back_, next_;
+    Handle<NeonButton> listen_, read_, back_, next_;
 };
