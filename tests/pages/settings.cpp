@@ -1,16 +1,35 @@
-// What the player can set.
+// What the player can set and look up.
 #include "kit/pictures/UiBackground.h"
+#include "platform/widgets/Button.h"
 #include "rules/core/Sim.h"
+#include "rules/tutorial/TipLogic.h"
+#include "screens/tutorial/CodexSheet.h"
+#include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
 namespace {
 
-Page page("settings", [](Node& root) {
+template <class Window> Window& over_sky(Node& root) {
     Sim::new_game(late_game::SEED);
+    for (Record tip : TipLogic::all_tips()) TipLogic::mark_seen(tip.text("id"));
     root.add<UiBackground>();
-    root.add<SettingsPanel>();
-});
+    return root.add<Window>();
+}
+
+// With the article of this entry.
+void codex(Node& root, const Text& entry) {
+    auto& sheet = over_sky<CodexSheet>(root);
+    sheet.after_frames(3, [&sheet, entry] { sheet.find<Button>(entry)->press(); });
+}
+
+Page pages[] = {{"settings", [](Node& root) { over_sky<SettingsPanel>(root); }},
+                {"codex", [](Node& root) { codex(root, "tips:" + TipLogic::all_tips().at(1).record().text("id")); }},
+                {"codex_star", [](Node& root) {
+                     codex(root, "stars:star_o");
+                     root.after_frames(5, [&root] { root.find<CodexSheet>()->find<Button>("stars")->press(); });
+                 }},
+                {"planet_guide", [](Node& root) { over_sky<PlanetGuide>(root).turn(3); }}};
 
 }

@@ -146,6 +146,17 @@ bool tour_due() {
     return !at_home_here;
 }
 
+void mark_types_seen() { ensure().set("types_seen", true); }
+
+// After the first scan of a system, when the tour is over.
+bool types_due() {
+    if (!Sim::started() || ensure().flag("types_seen") || tour_active || tour_due()) return false;
+
+    for (auto [index, system] : Sim::state().record("systems"))
+        if (system.record().flag("scanned")) return true;
+    return false;
+}
+
 
 List pending(const Text& screen) {
     List found;

@@ -45,6 +45,10 @@ void set_tour_done(bool on);
 void tour_restart();
 bool tour_due();
 
+// The guide to the kinds of planets, which comes once by itself.
+void mark_types_seen();
+bool types_due();
+
 // What applies now.
 extern bool reveal_hold;                   // no new tip may come up
 bool is_known_trigger(const Record& trigger);

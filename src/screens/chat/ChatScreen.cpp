@@ -4,13 +4,13 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/Menus.h"
 #include "kit/Navigator.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/PhoneSizes.h"
-#include "platform/widgets/TextField.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
@@ -326,14 +326,8 @@ void ChatScreen::add_clan_hint(Node& in) {
 
 void ChatScreen::add_input(Node& in) {
     auto& row = in.add<Row>(std::round(u(8)));
-    auto& field = row.add<TextField>().expand_x().min_height(UiKit::touchable(48)).name("Input");
-    field.hint(tr(peer_.empty() ? "ui.chat.placeholder" : "social.dm.placeholder")).longest(peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH));
-    field.text_style({UiKit::FONT_REGULAR, UiKit::readable(15)}, MUTED.lightened(0.2f));
-    StyleBox box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.8f), NEON_BLUE.with_alpha(0.4f), 10);
-    box.margin[0] = box.margin[2] = u(14);
-    StyleBox focused = box;
-    focused.border = HubKit::rovideze(2);
-    field.boxes(box, focused).edit_menu(UiKit::menu_style());
+    auto& field = UiKit::add_field(row, tr(peer_.empty() ? "ui.chat.placeholder" : "social.dm.placeholder")).expand_x().name("Input");
+    field.longest(peer_.empty() ? 400 : int(SocialLogic::MAX_LENGTH));
     const Text place = peer_.empty() ? channel_ : peer_;
     field.text(drafts_.text(place));
     field.changed.connect(this, [this, place](const Text& text) { drafts_.set(place, text); });

@@ -31,6 +31,7 @@
 #include "screens/missions/MissionTracker.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
+#include "screens/profile/LobbySheet.h"
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
@@ -249,8 +250,9 @@ bool MainScreen::go_back() {
 }
 
 bool MainScreen::modal_open() const {
-    return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<TaleWindow>() ||
-           stage().first_visible<LegendWindow>() || stage().group_size("planetary_operation_overlay") > 0;
+    return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
+           stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() ||
+           stage().group_size("planetary_operation_overlay") > 0;
 }
 
 void MainScreen::covered(bool covered) {

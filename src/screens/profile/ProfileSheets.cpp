@@ -3,11 +3,10 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
-#include "kit/widgets/Menus.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
-#include "platform/widgets/TextField.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
@@ -126,13 +125,8 @@ void NickSheet::build() {
     row.add<AvatarView>(AvatarLogic::current(), std::round(u(84))).center_y();
     auto& column = row.add<Column>(std::round(u(6))).expand_x().center_y();
     HubKit::label(column, tr("profile.nick"), 13, HubKit::TEXT_SOFT).font(UiKit::FONT_DISPLAY);
-    auto& field = column.add<TextField>().min_height(std::max(48.0f, UiKit::touchable(44))).name("Nick");
-    StyleBox box = UiKit::bevel_style(GRAPHITE_2.with_alpha(0.8f), NEON_BLUE.with_alpha(0.4f), 10), focused = box;
-    box.margin[0] = box.margin[2] = focused.margin[0] = focused.margin[2] = u(14);
-    focused.border = HubKit::rovideze(2);
-    field.hint(tr("profile.nick_ph")).longest(ProfileLogic::LONGEST_NICK).text_style({UiKit::FONT_DISPLAY, UiKit::readable(18)}, MUTED.lightened(0.3f))
-        .boxes(box, focused);
-    field.edit_menu(UiKit::menu_style()).text(ProfileLogic::nick());
+    auto& field = UiKit::add_field(column, tr("profile.nick_ph"), 18).longest(ProfileLogic::LONGEST_NICK).name("Nick");
+    field.text(ProfileLogic::nick());
     refusal_ = &HubKit::label(*content, "", 14, ORANGE).font(UiKit::FONT_REGULAR).wrap();
     refusal_->hide();
     field_ = &field;

@@ -11,6 +11,7 @@
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
+#include "platform/window/Device.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Version.h"
 #include "rules/profile/AvatarLogic.h"
@@ -18,17 +19,18 @@
 #include "screens/colony/art/BuildingStyle.h"
 #include "screens/profile/AvatarPicker.h"
 #include "screens/profile/LobbyDoors.h"
+#include "screens/tutorial/CodexSheet.h"
+#include "screens/tutorial/PlanetGuide.h"
 
 namespace {
 
-LobbyDoors::Offer door("settings", "gear", [] {
-    auto panel = make<SettingsPanel>(true);
-    panel->tour_wanted.connect(TipLogic::tour_restart);
-    return Owned<Node>(std::move(panel));
-});
+LobbyDoors::Offer door("settings", "gear", [] { return Owned<Node>(new SettingsPanel(true)); });
 
 constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING;
 constexpr int ORDER = 90;
+
+struct Link { const char *title, *address; };
+constexpr Link VOICE_LINKS[] = {{"eSpeak NG", "https://github.com/espeak-ng/espeak-ng"}, {"GPL 3", "https://www.gnu.org/licenses/gpl-3.0.html"}};
 
 void show_state(NeonButton& button, bool on) {
     button.variant(on ? NeonButton::Primary : NeonButton::Ghost).accent(on ? palette::NEON_BLUE : palette::MUTED);
@@ -74,11 +76,13 @@ void SettingsPanel::fill() {
         AudioHub::save_settings();
     });
     for (const char* channel : {"sfx", "voice", "ambience"}) add_volume(channel);
+    add_credits();
     add_language();
     add_avatar();
     if (DesktopInput::has_keys()) add_keys();
     add_rule();
     add_tour();
+    add_guides();
     add_reset();
 }
 
@@ -138,6 +142,17 @@ void SettingsPanel::add_volume(const Text& channel) {
     });
 }
 
+// Who speaks, and under which licence.
+void SettingsPanel::add_credits() {
+    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice")).accent(palette::MUTED).least_height(40).name("VoiceCredits");
+    auto& credits = rows_->add<Column>(8).visible(false);
+    UiKit::style_label(credits.add<Label>(tr("settings.audio.credits")).wrap(), UiKit::Role::Caption, palette::MUTED);
+    auto& links = credits.add<Row>(8);
+    for (const Link& link : VOICE_LINKS)
+        links.add<NeonButton>(link.title).least_height(40).expand_x().pressed.connect(this, [&link] { device::open_address(link.address); });
+    head.pressed.connect(this, [&credits] { credits.visible(!credits.visible()); });
+}
+
 void SettingsPanel::add_language() {
     auto& row = rows_->add<Row>(12);
     UiKit::style_label(row.add<Label>(tr("tips.settings.language")).expand_x().center_y());
@@ -183,10 +198,21 @@ void SettingsPanel::add_tour() {
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart")).wrap());
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
     row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(40).min_width(84).center_y().pressed.connect(this, [this] {
-        Handle<SettingsPanel> alive(this);
-        tour_wanted();
-        if (alive) close();
+        TipLogic::tour_restart();
+        close();
     });
+}
+
+void SettingsPanel::add_guides() {
+    auto add = [this](const char* name, const char* title, const char* emoji, std::function<void()> open) {
+        auto& button = rows_->add<NeonButton>(tr(title)).emoji(emoji).least_height(44).name(name);
+        button.pressed.connect(this, [this, open = std::move(open)] {
+            open();
+            close();
+        });
+    };
+    add("OpenTypes", "tips.types.open", "planet", [this] { PlanetGuide::open(*parent(), in_lobby_); });
+    add("OpenCodex", "tips.settings.codex", "telescope", [this] { parent()->add<CodexSheet>(in_lobby_); });
 }
 
 // What was read is forgotten only at the second press.

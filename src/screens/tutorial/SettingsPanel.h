@@ -12,7 +12,6 @@ public:
     void close();
 
     Signal<> closed;                                   // once, when it begins to close
-    Signal<> tour_wanted;                              // the panel closes right after it
 
 protected:
     void build() override;
@@ -27,11 +26,13 @@ private:
     void add_head();
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);
+    void add_credits();
     void add_buildings();
     void add_language();
     void add_avatar();
     void add_keys();
     void add_tour();
+    void add_guides();
     void add_reset();
     void reset_tips();
     void add_rule();

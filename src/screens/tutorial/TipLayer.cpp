@@ -4,6 +4,7 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
+#include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TourOverlay.h"
 
@@ -47,29 +48,26 @@ void TipLayer::poll() {
     if (block_) block_->refresh();
     TipLogic::reveal_hold = blocked() || tour_;
     calm_polls_ = TipLogic::reveal_hold ? 0 : calm_polls_ + 1;
-    if (calm_polls_ >= CALM && !poses_for_pictures() && TipLogic::tour_due()) start_tour();
+    if (calm_polls_ < CALM || poses_for_pictures()) return;
+    if (TipLogic::tour_due()) start_tour();
+    else if (TipLogic::types_due()) PlanetGuide::open(*this);
 }
 
 bool TipLayer::blocked() const {
-    return !Sim::started() || settings_ || before_the_game() || Navigator::current()->modal_open();
+    return !Sim::started() || before_the_game() || Navigator::current()->modal_open();
 }
 
 void TipLayer::start_tour() {
     if (tour_) return;
 
-    if (settings_) settings_->free();
     tour_ = &add<TourOverlay>(*shell_);
     tour_->finished.connect(this, [this] { calm_polls_ = 0; });
 }
 
 // Whoever has found the settings needs no strip any more, until the next start.
 void TipLayer::open_settings() {
-    if (settings_) return;
+    if (Navigator::current()->modal_open()) return;
 
     dismissed_ = true;
-    settings_ = &add<SettingsPanel>();
-    settings_->tour_wanted.connect(this, [this] {
-        settings_->free();
-        TipLogic::tour_restart();
-    });
+    add<SettingsPanel>();
 }

@@ -4,7 +4,6 @@
 #include "platform/tree/Layer.h"
 #include "screens/tutorial/TipBlock.h"
 
-class SettingsPanel;
 class TourOverlay;
 
 class TipLayer : public Fluent<TipLayer, Layer> {
@@ -28,7 +27,6 @@ private:
 
     Handle<Node> shell_;
     Handle<TipBlock> block_;
-    Handle<SettingsPanel> settings_;
     Handle<TourOverlay> tour_;
     bool dismissed_ = false;
     int calm_polls_ = 0;

@@ -12,6 +12,7 @@
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
+#include "rules/events/EventLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "screens/events/ChoiceButton.h"
@@ -23,6 +24,8 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
 #include "screens/profile/ProfileSheets.h"
+#include "screens/tutorial/CodexSheet.h"
+#include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipBlock.h"
 #include "screens/tutorial/TourOverlay.h"
@@ -314,6 +317,70 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->press(*robot->find<HubWidgets::Btn>());
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
+}
+
+TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
+    TipLogic::set_tour_done(true);
+    EventLogic::enqueue("drifting_artifact");
+    for (int i = 0; i < 2; ++i) {
+        start(List::of("--no-start"));
+        robot->seconds(2);
+        ASSERT_TRUE(robot->find<EventDialog>()) << "start " << i;
+        ASSERT_TRUE(Sim::save());
+        stage.reset();                                 // with the dialog open
+        Sim::new_game(1);
+        ASSERT_TRUE(Sim::load());
+    }
+    start(List::of("--no-start"));
+    robot->seconds(2);
+    ASSERT_TRUE(robot->press(*robot->find<ChoiceButton>()));
+    Sim::save();
+    stage.reset();                                     // before the player has read what came of it
+    ASSERT_TRUE(Sim::load());
+    EXPECT_FALSE(EventLogic::pending().has("drifting_artifact"));
+}
+
+TEST_F(Shell, HelpWindowsLeadToEachOther) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    ASSERT_TRUE(robot->press("Settings and help"));
+    robot->seconds(1);
+    robot->find<NeonButton>("OpenCodex")->press();     // below the sight of a low window
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<SettingsPanel>());
+    ASSERT_TRUE(robot->find<CodexSheet>());
+    ASSERT_TRUE(robot->press("Back"));
+    robot->seconds(1);
+    EXPECT_TRUE(robot->find<SettingsPanel>());
+    EXPECT_FALSE(robot->find<CodexSheet>());
+    robot->key(Keys::Escape);
+    robot->seconds(1);
+    EXPECT_FALSE(main->modal_open());
+}
+
+// It comes by itself after the first scan of a system, and only once.
+TEST_F(Shell, TheGuideToPlanetsIsTurned) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    robot->seconds(2);
+    EXPECT_FALSE(robot->find<PlanetGuide>());
+    SystemGen::ensure(0).set("scanned", true);
+    robot->seconds(2);
+    auto* guide = robot->find<PlanetGuide>();
+    ASSERT_TRUE(guide);
+
+    auto shows = [&](const char* name) { return with_text<Label>(name) != nullptr; };
+    EXPECT_TRUE(shows("Green worlds"));
+    robot->key(Keys::Left);
+    robot->seconds(0.5);
+    EXPECT_TRUE(shows("Everything else"));
+    Vec2 middle = guide->size() / 2;
+    robot->drag(middle, middle - Vec2{60, 0});
+    robot->seconds(0.5);
+    EXPECT_TRUE(shows("Green worlds")) << "round and round";
+    robot->key(Keys::Escape);
+    robot->seconds(3);
+    EXPECT_FALSE(robot->find<PlanetGuide>());
 }
 
 TEST_F(Shell, VisitorsComeOneAfterTheOther) {

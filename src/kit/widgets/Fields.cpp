@@ -1,0 +1,17 @@
+#include "kit/widgets/Fields.h"
+
+#include "kit/PhoneSizes.h"
+#include "kit/Shapes.h"
+#include "kit/hub/HubKit.h"
+#include "kit/widgets/Menus.h"
+
+using namespace palette;
+
+TextField& UiKit::add_field(Node& in, const Text& hint, float size) {
+    StyleBox box = bevel_style(GRAPHITE_2.with_alpha(0.8f), NEON_BLUE.with_alpha(0.4f), 10);
+    box.margin[0] = box.margin[2] = HubKit::u(14);
+    StyleBox focused = box;
+    focused.border = HubKit::rovideze(2);
+    auto& field = in.add<TextField>().hint(hint).boxes(box, focused).edit_menu(menu_style()).min_height(touchable(48));
+    return field.text_style({FONT_REGULAR, readable(size)}, MUTED.lightened(0.25f));
+}

@@ -1,0 +1,26 @@
+// The codex: search, categories, and a list in which one article is open at a time.
+#pragma once
+#include "rules/tutorial/Codex.h"
+#include "screens/profile/LobbySheet.h"
+
+class CodexSheet : public Fluent<CodexSheet, LobbySheet> {
+public:
+    explicit CodexSheet(bool in_lobby = false);
+
+protected:
+    void build() override;
+    void translated() override;
+
+private:
+    void fill();
+    void add_head();
+    void add_tabs();
+    void show_entries();
+    void add_entry(const Codex::Entry& entry);
+
+    bool in_lobby_;
+    Text query_, category_, open_;                     // at first everything is listed and nothing open
+    Handle<Label> count_;
+    Handle<Flow> tabs_;
+    Handle<Column> list_;
+};

@@ -1,0 +1,101 @@
+#include "screens/tutorial/PlanetGuide.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "platform/tree/Stage.h"
+#include "rules/tutorial/TipLogic.h"
+
+using namespace palette;
+using HubKit::u;
+
+namespace {
+
+constexpr float WIDEST = 860, SWIPE = 48, WIDE = 1.2f, TEXT = 190;
+
+struct Card {
+    const char* id;
+    const char* scene;
+    const char* icon;
+    const char* accent;                                // as tips name them
+};
+constexpr Card CARDS[] = {
+    {"earthlike", "land_14", "earth", "lime"}, {"metal", "land_19", "metal", "cyan"},  {"carbon", "land_08", "diamond", "lilac"},
+    {"gas", "land_09", "ring", "orange"},      {"water", "land_04", "water", "cyan"},  {"venus", "land_12", "fire", "yellow"},
+    {"other", "land_01", "planet", "magenta"},
+};
+constexpr int COUNT = int(std::size(CARDS));
+
+}
+
+PlanetGuide& PlanetGuide::open(Node& in, bool in_lobby) {
+    if (!in_lobby) TipLogic::mark_types_seen();
+    return in.add<PlanetGuide>();
+}
+
+PlanetGuide::PlanetGuide() : Fluent(tr("tips.types.open"), "planet", WIDEST) { name("PlanetGuide"); }
+
+void PlanetGuide::build() {
+    LobbySheet::build();
+    fill();
+}
+
+void PlanetGuide::resized() {
+    if (content) later_once("fill", [this] { fill(); });
+}
+
+void PlanetGuide::translated() {
+    if (!content) return;
+
+    title(tr("tips.types.open"));
+    fill();
+}
+
+void PlanetGuide::turn(int by) {
+    shown_ = int(posmod(shown_ + by, COUNT));
+    fill();
+}
+
+void PlanetGuide::fill() {
+    const Card& shown = CARDS[shown_];
+    const Colour accent = TipLogic::accent({{"accent", shown.accent}});
+    const bool wide = width() > WIDE * height();
+    content->free_children();
+    auto& row = content->add<Box>(!wide, u(16));
+    StyleBox frame;
+    frame.fill = GRAPHITE;
+    frame.border = accent.with_alpha(0.8f);
+    frame.all_borders(1).all_radii(u(8)).all_margins(1);
+    Vec2 size = wide ? Vec2{clamp(0.4f * width(), 200.0f, 400.0f), clamp(0.5f * height(), 130.0f, 280.0f)}
+                     : Vec2{0, clamp(0.3f * height(), 120.0f, 420.0f)};
+    row.add<Panel>(frame).min_size(size.x, size.y).add<TextureRect>(Texture::load(fmt("scenes/%s.webp", shown.scene)), PictureFit::Cover);
+
+    auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest
+    auto& head = words.add<Row>(u(10));
+    head.add<NeonEmojiIcon>(shown.icon, u(34)).center_y();
+    HubKit::label(head, tr(fmt("tips.types.%s.name", shown.id)), 20, accent.lightened(0.3f)).font(UiKit::FONT_DISPLAY).wrap().expand_x().center_y();
+    HubKit::label(words, tr(fmt("tips.types.%s.text", shown.id)), 16, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap().line_spacing(4);
+
+    auto& buttons = content->add<Row>(u(10));
+    HubWidgets::btn(buttons, "‹").name("Prev").accessible(tr("tips.ui.prev")).pressed.connect(this, [this] { turn(-1); });
+    auto& place = buttons.add<Column>(u(2)).expand_x().center_y();
+    HubKit::label(place, fmt(tr("tips.tour.counter"), shown_ + 1, COUNT), 14).font(UiKit::FONT_MONO).text_align(Align::Center);
+    HubKit::label(place, tr("tips.types.hint"), 12, MUTED).text_align(Align::Center);
+    HubWidgets::btn(buttons, "›").name("Next").accessible(tr("tips.ui.next")).pressed.connect(this, [this] { turn(1); });
+}
+
+bool PlanetGuide::input(const Event& event) {
+    if (event.primary()) pressed_at_ = event.window.x;
+    float moved = event.window.x - pressed_at_;
+    if (event.primary_release() && std::fabs(moved) > SWIPE) turn(moved > 0 ? -1 : 1);
+    return LobbySheet::input(event);
+}
+
+bool PlanetGuide::input_last(const Event& event) {
+    if (event.pressed(Keys::Left)) turn(-1);
+    else if (event.pressed(Keys::Right)) turn(1);
+    else return LobbySheet::input_last(event);
+    return true;
+}

@@ -1,0 +1,24 @@
+// The kinds of planets, one card at a time: by buttons, swipes and arrow keys.
+#pragma once
+#include "screens/profile/LobbySheet.h"
+
+class PlanetGuide : public Fluent<PlanetGuide, LobbySheet> {
+public:
+    static PlanetGuide& open(Node& in, bool in_lobby = false);     // in the game it then counts as seen
+
+    PlanetGuide();
+    void turn(int by);                                 // round and round
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override;
+    bool input(const Event& event) override;
+    bool input_last(const Event& event) override;
+
+private:
+    void fill();
+
+    int shown_ = 0;
+    float pressed_at_ = 0;
+};
