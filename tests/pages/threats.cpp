@@ -11,10 +11,16 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
+#include "screens/factions/FactionCards.h"
+#include "screens/factions/StrikeCards.h"
+#include "screens/factions/ThreatsPanel.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/ReconBar.h"
@@ -100,7 +106,36 @@ void show_pirates(Node& root) {
     page(root, "hub").add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(16).add<PiratePanel>();
 }
 
-Page pages[] = {{"forecasts", show_forecasts}, {"pirates_all", show_pirates},
+// Where most factions are present.
+int64_t busiest_system() {
+    int64_t found = 1;
+    for (int64_t system = 1; system < 60; ++system)
+        if (FactionLogic::presence(system).size() > FactionLogic::presence(found).size()) found = system;
+    return found;
+}
+
+void show_room(Node& root, bool whole) {
+    late_game::build();
+    raid_at_home();
+    const int64_t here = busiest_system();
+    Sim::state().record("galaxy").set("current_system", here);
+    CyberLogic::section().record("wave").set("system", here);
+    ThreatLogic::force_strength = 1;
+    for (const char* raider : {"pirate_skarn", "pirate_vael"}) ThreatLogic::fire(ColonyLogic::keys().at(0).text(), raider);
+    ThreatLogic::reset_hooks();
+    auto& column = page(root, "hub");
+    if (whole) return column.add<ThreatsPanel>().set_system(here);
+    column.add<FactionCards>().set_system(here);
+    column.add<StrikeCards>().set_system(here);
+    column.add<RaidLog>();
+}
+
+Page pages[] = {{"threats", [](Node& root) { show_room(root, true); }},
+                {"factions", [](Node& root) { show_room(root, false); }}, {"threats_new", [](Node& root) {
+                    Sim::new_game(7);
+                    page(root, "hub").add<ThreatsPanel>();
+                }},
+                {"forecasts", show_forecasts}, {"pirates_all", show_pirates},
                 {"asteroids", show_full}, {"asteroids_new", [](Node& root) {
                     Sim::new_game(7);
                     show_asteroids(root, VessaFleetLogic::current_system());

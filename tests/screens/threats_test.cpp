@@ -5,8 +5,14 @@
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/core/Economy.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
+#include "screens/factions/FactionCards.h"
+#include "screens/factions/ThreatOutlook.h"
+#include "screens/factions/ThreatsPanel.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleQuestion.h"
 #include "screens/fleet/ReconBar.h"
@@ -91,4 +97,107 @@ TEST_F(Threats, TheQuestionNamesWhoFliesAndNoStrengthThatNobodyKnows) {
     EXPECT_NE(guess.view().find("×12"), std::string_view::npos);
     EXPECT_EQ(guess.view().find("120"), std::string_view::npos);
     EXPECT_NE(known.view().find("120"), std::string_view::npos);
+}
+
+
+// --- the room of the headquarters
+
+namespace {
+
+// The first clan that comes for a colony with something to lose.
+struct Raided : Threats {
+    Record raid;
+    Node* room = nullptr;
+    double metal = 0;
+
+    ~Raided() override { ThreatLogic::reset_hooks(); }
+
+    void expect_raid(double strength) {
+        ThreatLogic::force_strength = strength;
+        colony({"power_solar", "mine"});
+        Clock::skip(3 * 86400);                        // newcomers are left alone
+        for (int64_t tries = 0; PirateLogic::inbound().empty() && tries < 2000; ++tries) let_it_pass(900);
+        raid = PirateLogic::inbound().at(0).record();
+        ASSERT_FALSE(raid.empty());
+        hold("metal", 3000);
+        room = &stage.root().add<ThreatsPanel>().cover();
+        robot.seconds(0.7);
+        metal = Sim::get_resource("metal");
+    }
+
+    void let_it_pass(double seconds) {
+        pass(seconds);
+        Economy::tick();
+    }
+
+    // What the log says of it; nothing when they never came.
+    Record outcome() {
+        const size_t before = FactionLogic::raid_log().size();
+        hold("metal", metal);
+        let_it_pass(raid.real("left") + 60);
+        return FactionLogic::raid_log().size() > before ? FactionLogic::raid_log(1).at(0).record() : Record();
+    }
+};
+
+}
+
+
+TEST_F(Raided, AFleetThatFightsBeatsThemOffAndMayStrikeBack) {
+    FleetLogic::add_ships("heavy_3", 30);
+    expect_raid(60);
+    ASSERT_TRUE(press("Answer fight"));
+    const Record fought = outcome();
+    EXPECT_TRUE(fought.flag("won"));
+    EXPECT_FALSE(fought.record("loot").empty()) << "a beaten raid pays";
+
+    robot.seconds(1);
+    Node* base = room->find<Node>("Base " + raid.text("fid"));
+    ASSERT_TRUE(base);
+    auto* strike = base->find<Button>("Strike 100");
+    ASSERT_TRUE(strike && strike->enabled()) << "the trail is warm";
+    strike->press();
+    robot.frames(2);
+    ASSERT_TRUE(stage.root().find<NeonDialog>());
+    stage.root().find<NeonDialog>()->close("ok");
+    EXPECT_FALSE(FactionLogic::active_task(FactionLogic::KIND_STRIKE).empty());
+}
+
+TEST_F(Raided, WhoEvacuatesLosesLittleAndNoShips) {
+    expect_raid(4000);
+    ASSERT_TRUE(press("Answer evac"));
+    const Record left = outcome();
+    EXPECT_TRUE(left.flag("evac"));
+    EXPECT_LT(left.record("stolen").real("metal"), 0.1 * metal);
+}
+
+TEST_F(Raided, BehindShuttersNothingIsLost) {
+    Sim::state().ensure_record("inventory").set("shield_planet_8h", 1);
+    expect_raid(4000);
+    ASSERT_TRUE(press("Answer shield"));
+    EXPECT_TRUE(outcome().empty());
+    EXPECT_EQ(Sim::state().record("inventory").whole("shield_planet_8h"), 0) << "that is what it cost";
+}
+
+TEST_F(Raided, ATruceThatWasPaidForKeepsThemAway) {
+    expect_raid(4000);
+    hold("energy", 3000);
+    const Text clan = raid.text("fid");
+    int64_t theirs = 1;
+    while (FactionLogic::present(theirs, clan).empty()) ++theirs;
+    auto& cards = stage.root().add<FactionCards>().cover();
+    cards.set_system(theirs);
+    robot.frames(2);
+    auto* pay = cards.find<Node>("Faction " + clan)->find<Button>("Deal");
+    ASSERT_TRUE(pay && pay->enabled());
+    pay->press();
+    EXPECT_TRUE(FactionLogic::is_truce(clan));
+    EXPECT_LT(Sim::get_resource("metal"), metal);
+    EXPECT_TRUE(outcome().empty());
+}
+
+TEST_F(Threats, TheRoomStandsInAnEmptyGame) {
+    auto& room = stage.root().add<ThreatsPanel>().cover();
+    robot.seconds(1);
+    EXPECT_TRUE(room.find<ThreatOutlook>()->visible());
+    EXPECT_TRUE(HubSections::exists("factions"));
 }

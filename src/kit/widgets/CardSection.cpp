@@ -12,6 +12,7 @@ namespace {
 
 constexpr float WIDEST_TAG = 345;
 constexpr int FEW_LINES = 3;
+constexpr double TICK = 0.5;
 
 }
 
@@ -20,6 +21,11 @@ CardSection::CardSection() : Fluent(8) { hide(); }
 void CardSection::build() {
     Sim::state_changed.connect(this, [this](const Text& section) {
         if (concerns(section)) later_once("refresh", [this] { refresh(); });
+    });
+    every(TICK, [this] {
+        if (!visible_in_tree()) return;
+        tick();
+        for (const auto& show : live_) show();
     });
     refresh();
 }
@@ -43,26 +49,33 @@ void CardSection::refresh() {
 
     shown_ = now;
     free_children();
+    live_.clear();
+    place_ = {};
     if (!now.empty()) fill();
 }
 
+void CardSection::live(std::function<void()> show) {
+    show();
+    live_.push_back(std::move(show));
+}
+
 Label& CardSection::add_heading(const Text& title, const Text& aside) {
-    auto& row = add<Row>(8);
+    auto& row = place().add<Row>(8);
     auto& heading = row.add<Label>(capitals(title)).font(UiKit::FONT_BOLD).font_size(readable(11)).colour(MUTED.with_alpha(0.9f)).shorten().expand_x();
     if (!aside.empty()) row.add<Label>(aside).font(UiKit::FONT_MONO).font_size(readable(11)).colour(MUTED);
     return heading;
 }
 
 Label& CardSection::add_name(const Text& name) {
-    return add<Label>(name).font(UiKit::FONT_DISPLAY).font_size(readable(18)).colour(WHITE).shorten();
+    return place().add<Label>(name).font(UiKit::FONT_DISPLAY).font_size(readable(18)).colour(WHITE).shorten();
 }
 
 Label& CardSection::add_caption(const Text& text) {
-    return add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(FEW_LINES);
+    return place().add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(FEW_LINES);
 }
 
 NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {
-    auto& box = add<Column>(3);
+    auto& box = place().add<Column>(3);
     auto& row = box.add<Row>(8);
     row.add<Label>(caption).font_size(readable(13)).colour(MUTED).shorten().expand_x();
     row.add<Label>(value).name("Value").font(UiKit::FONT_MONO).font_size(readable(13)).colour(WHITE);

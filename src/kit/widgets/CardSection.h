@@ -18,12 +18,17 @@ protected:
     virtual bool concerns(const Text& section) const = 0;      // of the game's state
     virtual Text signature() const = 0;                // "": nothing to show
     virtual void fill() = 0;
+    virtual void tick() {}                             // twice a second while it is seen
 
     int64_t system() const { return system_; }
+    void live(std::function<void()> show);             // now and with every tick, until it is filled anew
+
+    Node& place() { return place_ ? *place_ : *this; } // where the parts below go
+    void place(Node& node) { place_ = &node; }
     Label& add_heading(const Text& title, const Text& aside = {});
     Label& add_name(const Text& name);
     Label& add_caption(const Text& text);
-    Flow& add_tags() { return add<Flow>(6); }
+    Flow& add_tags() { return place().add<Flow>(6); }
     NeonProgress& add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour);
 
     struct Tag {
@@ -35,4 +40,6 @@ protected:
 private:
     int64_t system_ = -1;
     Text shown_;
+    Handle<Node> place_;
+    std::vector<std::function<void()>> live_;
 };

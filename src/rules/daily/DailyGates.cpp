@@ -32,6 +32,7 @@ namespace DailyGates {
 
 namespace {
 
+constexpr double HALF_A_DAY = 43200;
 constexpr double POWER_SHARE = 0.05, LEAST_POWER = 5, NEAR_NEXT_RANK = 0.4;
 const List ROLES = List::of("scout", "recon", "collector", "miner", "transport", "heavy", "agile", "lance");
 
@@ -94,21 +95,28 @@ bool build_new() {
     });
 }
 
-bool upgrade_bld() {
-    return any(ColonyLogic::keys(), [](const Text& key) {
+Record upgrade_bld(const Record& task, Random&) {
+    int64_t open = 0;
+    for (Text key : ColonyLogic::keys())
         for (auto [place, value] : ColonyLogic::get_colony(key).record("cells")) {
             Record cell = value.record();
             if (cell.text("module").empty() || cell.has("part_of")) continue;
             ColonyLogic::Cell at = ColonyLogic::parse_cell(place);
-            if (buildable(ColonyLogic::check_upgrade(key, at.x, at.y))) return true;
+            open += buildable(ColonyLogic::check_upgrade(key, at.x, at.y));
         }
-        return false;
-    });
+    return open >= task.whole("target", 1) ? Record() : closed();
+}
+
+// She may be busy for days, or would be on arrival.
+bool arrives_today(int64_t system, int64_t body) {
+    return VessaOrbit::check_move(system, body).empty() &&
+           VessaOrbit::move_seconds(system, body) + VessaOrbit::next_deploy_seconds(system, body) < HALF_A_DAY;
 }
 
 bool found_colony() {
     return any_body([](int64_t system, int64_t body) {
-        return one_of(ColonyLogic::check_surface_found(system, body), {"", "resources", "need_orbit"});
+        const Text code = ColonyLogic::check_surface_found(system, body);
+        return payable(code) || (code == "need_orbit" && arrives_today(system, body));
     });
 }
 
@@ -323,8 +331,8 @@ bool truce() {
 
 bool hire_mercs() {
     if (DailyMeasures::mercs_active() || ColonyLogic::keys().empty()) return false;
-    return any(FactionLogic::factions(), [](const Record& faction) {
-        return faction.text("kind") == "pirate" && payable(FactionLogic::check_hire_mercs(faction.text("id"), 1));
+    return any(FactionLogic::presence(GalaxyLogic::current_index()), [](const Record& here) {
+        return here.text("kind") == "pirate" && payable(FactionLogic::check_hire_mercs(here.text("faction"), 1));
     });
 }
 
@@ -334,7 +342,7 @@ struct Gate {
     bool (*open)();
 };
 constexpr Gate GATES[] = {
-    {"build_new", build_new},         {"upgrade_bld", upgrade_bld},         {"found_colony", found_colony},
+    {"build_new", build_new},         {"found_colony", found_colony},
     {"vessa_module", vessa_module},   {"vessa_district", vessa_district},   {"biocode", biocode},
     {"station_build", station_build}, {"story_claim", story_claim},         {"rank_up", rank_up},
     {"scan_system", scan_system},     {"jump_new", jump_new},               {"asteroid_harvest", asteroid_harvest},
@@ -350,7 +358,7 @@ struct Choice {
     Record (*open)(const Record& task, Random& random);
 };
 constexpr Choice CHOICES[] = {
-    {"build_cat", build_cat},         {"research_branch", research_branch}, {"power_gain", power_gain}, {"scan_new_type", scan_new_type},
+    {"build_cat", build_cat},         {"upgrade_bld", upgrade_bld},         {"research_branch", research_branch}, {"power_gain", power_gain}, {"scan_new_type", scan_new_type},
     {"expedition_kind", expedition_kind}, {"vessa_orbit", vessa_orbit},     {"ship_new", ship_new},     {"ship_tier", ship_tier},
 };
 

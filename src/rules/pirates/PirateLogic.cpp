@@ -211,7 +211,7 @@ double distance(int64_t a, int64_t b) {
 
 Text system_name(int64_t i) {
     Text name;
-    if (i >= 0 && i < systems_in_play()) name = holdings::systems().at(i).record().text("name");
+    if (i >= 0) name = holdings::systems().at(i).record().text("name");
     return name.empty() ? text::number(i) : name;
 }
 

@@ -294,6 +294,18 @@ Text use_shield(const Text& key) {
 }
 
 
+// Behind its walls a colony also holds when nobody wins.
+Record with_fortress(Record odds, const Text& colony) {
+    const double undecided = odds.real("draw_chance");
+    if (undecided <= 0 || !ThreatLogic::has_building(colony, "fortress")) return odds;
+    for (const char* chance : {"win_chance", "win_low", "win_high"})
+        if (odds.has(chance)) odds.set(chance, std::min(odds.real(chance) + undecided, 1.0));
+    odds.set("draw_chance", 0.0);
+    odds.set("verdict", BattleLogic::verdict(odds.real("win_chance")));
+    return odds;
+}
+
+
 Record raid_forecast(const Text& key, bool known) {
     Record raid = raid_rec(key);
     Record plan = raid.missing() ? Record() : raid_plan(raid);
@@ -303,10 +315,10 @@ Record raid_forecast(const Text& key, bool known) {
     if (known) {
         register_recon("raid:" + key);
         Record seen = ReconLogic::forecast_for("raid:" + key, defenders, opts, FORECAST_RUNS, hash_text(key));
-        if (!seen.empty()) return seen;
+        if (!seen.empty()) return with_fortress(seen, raid.text("colony"));
     }
-    return BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS,
-                                 hash_text(key));
+    return with_fortress(BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
+                         raid.text("colony"));
 }
 
 

@@ -5,6 +5,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/hub/HubWidgets.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
@@ -23,9 +24,9 @@ using namespace palette;
 
 namespace {
 
-constexpr double TICK = 0.5, HOUR = 3600;
+constexpr double HOUR = 3600;
 constexpr size_t HISTORY_SHOWN = 5;
-constexpr float FACE = 52;
+constexpr float FACE = 52, CARD = 340;
 
 bool is_assault_running() { return !PirateLogic::replay().empty() && !PirateLogic::replay_ready(); }
 
@@ -46,15 +47,6 @@ Text amounts(const Record& resources) {
 
 Text whole(double value) { return text::number(nearest(value)); }
 
-}
-
-void PiratePanel::build() {
-    CardSection::build();
-    every(TICK, [this] {
-        if (!visible_in_tree()) return;
-        refresh();
-        count_down();
-    });
 }
 
 bool PiratePanel::concerns(const Text& section) const {
@@ -101,19 +93,27 @@ Text PiratePanel::signature() const {
 }
 
 void PiratePanel::fill() {
-    countdowns_.clear();
     std::vector<Record> coming = raids(), known = lairs();
     if (mode_ == Threats || !coming.empty()) {
         add_heading(tr("pirates.sec.incoming"), coming.empty() ? Text() : whole(double(coming.size())));
     }
     if (mode_ == Threats) fill_calm();
-    for (const Record& raid : coming) fill_raid(raid, mode_ == Threats && coming.size() == 1);
+    in_cards(coming, [&](const Record& raid) { fill_raid(raid, mode_ == Threats && coming.size() == 1); });
 
     if (!known.empty()) add_heading(tr("pirates.sec.lairs"), mode_ == Threats ? whole(double(known.size())) : Text());
-    for (const Record& lair : known) fill_lair(lair);
+    in_cards(known, [this](const Record& lair) { fill_lair(lair); });
     fill_groups();
     if (mode_ == Threats) fill_history();
-    count_down();
+}
+
+// Where there is room for all pirates, each matter gets a card; in the card of a system they follow one another.
+void PiratePanel::in_cards(const std::vector<Record>& matters, const std::function<void(const Record&)>& fill_one) {
+    Grid* cards = mode_ == Threats && !matters.empty() ? &add<HubWidgets::AutoGrid>(CARD, 3, 10.0f) : nullptr;
+    for (const Record& matter : matters) {
+        if (cards) place(cards->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(8));
+        fill_one(matter);
+    }
+    place(*this);
 }
 
 void PiratePanel::fill_calm() {
@@ -144,8 +144,8 @@ void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
     }
     if (raid.flag("elite")) add_tag(tags, {"bolt", tr("ui.threat.elite"), "", ORANGE});
     if (with_forecast) {
-        add<BattleForecast>(PirateLogic::raid_forecast(key, true));
-        add<ReconBar>("raid:" + key);
+        place().add<BattleForecast>(PirateLogic::raid_forecast(key, true));
+        place().add<ReconBar>("raid:" + key);
     }
     fill_answers(raid);
 }
@@ -153,10 +153,10 @@ void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
 void PiratePanel::fill_answers(const Record& raid) {
     const Text key = raid.text("key");
     Text stance = is_shielded(raid) ? Text("shield") : raid.text("stance", "fight");
-    auto& row = add<Flow>(6);
+    auto& row = place().add<Flow>(6);
     auto offer = [&](const Text& id, const char* icon, std::function<void()> answer) -> NeonButton& {
         auto& button = row.add<NeonButton>(tr("pirates.stance." + id), stance == id ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-        button.emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38)).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
+        button.name("Answer " + id).emoji(icon, 16).text_size(UiKit::readable(13)).least_height(UiKit::touchable(38)).tooltip(tr("pirates.stance.tip_" + id)).expand_x();
         button.pressed.connect(this, std::move(answer));
         return button;
     };
@@ -175,7 +175,7 @@ void PiratePanel::fill_answers(const Record& raid) {
 
 void PiratePanel::fill_lair(const Record& lair) {
     const Text id = lair.text("id");
-    auto& head = add<Row>(12);
+    auto& head = place().add<Row>(12);
     head.add<NpcPortrait>().show_by_use(List::of(lair.text("faction")), hash_text(id)).min_size(FACE, FACE).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
     add_name(fmt(tr("pirates.lair.name"), FactionLogic::name_of(lair.text("faction")))).move_to(words, -1);
@@ -203,11 +203,11 @@ void PiratePanel::fill_assault(const Record& lair) {
     const Text id = lair.text("id");
     Text refusal = is_assault_running() ? Text("busy") : PirateLogic::check_attack(id);
     if (refusal.empty()) {
-        add<BattleForecast>(PirateLogic::attack_forecast(id, true));
-        add<ReconBar>("lair:" + id);
+        place().add<BattleForecast>(PirateLogic::attack_forecast(id, true));
+        place().add<ReconBar>("lair:" + id);
     }
 
-    auto& row = add<Flow>(6);
+    auto& row = place().add<Flow>(6);
     auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1),
                                        refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
     button.name("LairAttack").emoji("sword", 18).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
@@ -258,16 +258,11 @@ void PiratePanel::fill_history() {
 }
 
 void PiratePanel::add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds) {
-    countdowns_.push_back({&add_tag(tags, tag), std::move(seconds)});
-}
-
-void PiratePanel::count_down() {
-    for (const Countdown& countdown : countdowns_) {
-        if (!countdown.tag) continue;
-        ValueChip::Content content = countdown.tag->content();
-        content.value = Clock::format_duration(std::max(countdown.seconds(), 0.0));
-        countdown.tag->content(content);
-    }
+    live([&chip = add_tag(tags, tag), seconds = std::move(seconds)] {
+        ValueChip::Content content = chip.content();
+        content.value = Clock::format_duration(std::max(seconds(), 0.0));
+        chip.content(content);
+    });
 }
 
 void PiratePanel::say(const Text& about, const Text& text) {

@@ -12,16 +12,17 @@ public:
     Signal<> replay_started;                           // the fleet is on its way to a lair
 
 protected:
-    void build() override;
     bool concerns(const Text& section) const override;
     Text signature() const override;
     void fill() override;
+    void tick() override { refresh(); }                // alarms and replays come with time
 
 private:
     std::vector<Record> raids() const;
     std::vector<Record> lairs() const;                 // those that can be seen
     List groups() const;                               // at rest in this system
 
+    void in_cards(const std::vector<Record>& matters, const std::function<void(const Record&)>& fill_one);
     void fill_calm();
     void fill_raid(const Record& raid, bool with_forecast);
     void fill_answers(const Record& raid);
@@ -32,14 +33,7 @@ private:
     void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);
     void attack(const Text& lair);
     void say(const Text& about, const Text& text);     // the outcome of the last order
-    void count_down();
-
-    struct Countdown {
-        Handle<ValueChip> tag;
-        std::function<double()> seconds;
-    };
 
     Mode mode_;
-    std::vector<Countdown> countdowns_;
     Text said_about_, said_;
 };

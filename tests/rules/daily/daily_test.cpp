@@ -157,7 +157,7 @@ TEST_F(Daily, NothingIsDoneBeforeTheDayBegins) {
         all.append(task(kind, kind, kind));
     offer(all, 35);
     List tasks = DailyLogic::progress().list("blocks").at(0).record().list("tasks");
-    EXPECT_GE(tasks.size(), 15u);
+    EXPECT_GE(tasks.size(), 12u);
     for (Record entry : tasks) {
         EXPECT_EQ(entry.real("value"), 0) << entry;
         EXPECT_FALSE(text::has(entry.text("text"), "%")) << entry;

@@ -27,15 +27,18 @@ static Text type_name(const Record& contact) {
 double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
 
 // The flight and the battle each take their time.
-static Text times(const Record& group, const Record& contact) {
+Text sortie_times(const Record& contact) {
+    const Record group = CyberLogic::strike_group();
     auto part = [](const char* key, double seconds) { return fill(tr(key), {{"t", Clock::format_duration(seconds)}}); };
     return part("cyber.flight_eta", CyberLogic::travel_seconds(group, contact)) + " · " +
            part("cyber.battle_eta", CyberLogic::intercept_seconds(group, contact));
 }
 
-static void ask_to_attack(Node& host, const Text& id) {
-    const Record group = CyberLogic::strike_group();
-    BattleQuestion::ask(host, {group, CyberLogic::forecast(id), times(group, CyberLogic::contact_info(id))}, [id] { CyberLogic::attack(id); });
+void ask_to_attack(Node& host, const Text& id, std::function<void(const Record&)> launched) {
+    BattleQuestion::ask(host, {CyberLogic::strike_group(), CyberLogic::forecast(id), sortie_times(CyberLogic::contact_info(id))}, [id, launched = std::move(launched)] {
+        const Record result = CyberLogic::attack(id);
+        if (launched) launched(result);
+    });
 }
 
 static RadialSpec attack(const Record& contact, double win_chance, Node& host) {

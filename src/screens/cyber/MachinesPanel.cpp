@@ -1,0 +1,151 @@
+#include "screens/cyber/MachinesPanel.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "rules/core/Clock.h"
+#include "rules/cyber/CyberLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/cyber/MachineSigns.h"
+#include "screens/fleet/BattleForecast.h"
+#include "screens/fleet/BattleReport.h"
+#include "screens/system/wheel/ObjectActions.h"
+
+using namespace palette;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr float COLUMN = 260, HOLOGRAM = 220, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
+
+double until(const Record& sortie) { return sortie.real("ends_at") - Clock::base_seconds(); }
+
+Record last_battle() {
+    const Record last = FleetLogic::section().record("last_battle");
+    return last.text("source") == "cyber" ? last : Record();
+}
+
+}
+
+
+void MachinesPanel::build() {
+    CyberLogic::hook();
+    CardSection::build();
+}
+
+bool MachinesPanel::concerns(const Text& section) const { return section == "cyber" || section == "fleet" || section == "all"; }
+
+void MachinesPanel::tick() {
+    CyberLogic::advance();
+    refresh();
+    if (CyberLegend::should_show()) CyberLegend::gate(*this);
+}
+
+Text MachinesPanel::signature() const {
+    const Record now = CyberLogic::info();
+    if (!now.flag("on")) return {};
+    List parts = List::of(now.get("started"), now.get("level"), now.get("cleared"), now.get("live"), now.get("wave_n"), now.record("sortie").get("ends_at"),
+                          GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"), said_);
+    for (Record contact : now.list("contacts")) parts.append(List::of(contact.get("id"), contact.get("n")));
+    return canonical(parts);
+}
+
+void MachinesPanel::fill() {
+    const Record now = CyberLogic::info();
+    HubWidgets::sec(*this, tr("cyber.section"), now.flag("live") ? ::fill(tr("cyber.map.lvl"), {{"level", now.whole("level")}}) : Text());
+    if (!now.flag("started")) return HubWidgets::empty(*this, "robot", tr("cyber.none_yet"), tr("cyber.none_yet_sub"));
+
+    add_summary(now);
+    if (now.flag("live") && now.whole("system") != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
+    for (Record contact : now.list("contacts")) add_contact(CyberLogic::contact_info(contact.text("id")), now);
+    if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
+    add_last_battle();
+}
+
+void MachinesPanel::add_summary(const Record& now) {
+    auto& card = HubWidgets::card(*this, {}, now.flag("live") ? 0.4f : 0);
+    auto& row = HubWidgets::hbox(card, 12);
+    row.upright_below();
+    HubWidgets::lbl(row, fmt("%s %d / %d", tr("cyber.level"), now.whole("level"), now.whole("cap")), Role::Title, WHITE, false).expand_x(0).center_y();
+    row.add<ThreatNotches>(now.whole("level"), now.whole("cap")).min_size(HubKit::u(NOTCHES_WIDE), HubKit::u(NOTCHES)).expand_x().center_y();
+    HubWidgets::btn(row, tr("cyberlore.btn.dossier"), "book").name("Dossier").expand_x(0).center_y().pressed.connect(this, [this] { CyberLegend::open(*this); });
+    auto& tags = HubWidgets::flow(card);
+    HubWidgets::tag(tags, "check", text::number(now.whole("cleared")), tr("cyber.waves_cleared"));
+    HubWidgets::tag(tags, "robot", text::number(now.whole("kills")), tr("cyber.kills"));
+    if (const Record sortie = now.record("sortie"); !sortie.empty()) {
+        auto& tag = HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit");
+        live([&tag, sortie] { tag.value(HubWidgets::dur(until(sortie))); });
+    }
+    if (!now.flag("live")) {
+        auto& tag = HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold");
+        live([&tag] { tag.value(HubWidgets::dur(CyberLogic::info().real("next_left"))); });
+        HubWidgets::lbl(card, ::fill(tr("cyber.clear"), {{"level", now.whole("next_level")}}), Role::Caption, MUTED);
+    }
+}
+
+void MachinesPanel::add_contact(const Record& contact, const Record& now) {
+    if (contact.empty()) return;
+    const double danger = now.real("level") / std::max(now.real("cap"), 1.0);
+    auto& card = add<HubWidgets::Card>().tone(contact.flag("elite") ? "danger" : "warn").expand_x().name("Machines " + contact.text("id"));
+    auto& parts = HubWidgets::hbox(card, 16);
+    parts.upright_below();
+    auto& signs = HubWidgets::vbox(parts, 6);
+    signs.add<MachineHologram>(contact, 0.25 + 0.75 * danger).min_size(HubKit::u(HOLOGRAM), HubKit::u(HOLOGRAM));
+    signs.add<MachineSignal>(contact.text("id"), 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
+    auto& words = HubWidgets::vbox(parts, 6);
+    words.min_width(HubKit::u(COLUMN)).expand_x(1.4f);
+    add_words(words, contact);
+    add_relations(words, contact);
+    auto& orders = HubWidgets::vbox(parts, 8);
+    orders.min_width(HubKit::u(COLUMN)).expand_x(1.2f);
+    add_attack(orders, contact);
+}
+
+void MachinesPanel::add_words(Node& column, const Record& contact) {
+    const Text type = contact.text("type"), line = tr("battle5.line." + contact.text("line"));
+    const bool elite = contact.flag("elite");
+    HubWidgets::title(column, object_actions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
+    HubWidgets::lbl(column, tr("cyberlore.type." + type + ".stage"), Role::Caption, elite ? MAGENTA : LIME);
+    HubWidgets::lbl(column, ::fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}), Role::Caption, MUTED);
+    HubWidgets::lbl(column, tr("cyberlore.type." + type + ".lore"), Role::Body);
+    if (elite) HubWidgets::lbl(column, tr("cyberlore.elite_note"), Role::Body, MAGENTA);
+    if (type == "glitch_drone") HubWidgets::lbl(column, tr("cyber.glitch_note"), Role::Caption, ORANGE);
+    HubWidgets::lbl(column, tr("cyberlore.origin"), Role::Mono, MUTED);
+}
+
+void MachinesPanel::add_relations(Node& column, const Record& contact) {
+    auto lines = [](const List& ids) {
+        List names;
+        for (Text id : ids) names.append(tr("battle5.line." + id));
+        return names.empty() ? tr("cyber.nobody") : text::join(names, ", ");
+    };
+    auto& tags = HubWidgets::flow(column);
+    HubWidgets::tag(tags, "bolt", text::number(nearest_whole(contact.real("power"))), tr("cyber.power"));
+    HubWidgets::tag(tags, "check", {}, tr("cyberlore.weak") + ": " + lines(contact.list("weak_to")), "lit");
+    HubWidgets::tag(tags, "warning", {}, tr("cyberlore.strong") + ": " + lines(contact.list("strong_vs")), "gold");
+    HubWidgets::cost_tags(tags, contact.record("reward_left"), "+");
+}
+
+void MachinesPanel::add_attack(Node& column, const Record& contact) {
+    const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
+    if (refusal.empty() || refusal == "busy") column.add<BattleForecast>(CyberLogic::forecast(id));
+    auto& attack = HubWidgets::btn(column, tr("cyber.attack"), "sword", refusal.empty()).name("Attack").expand_x();
+    attack.enabled(refusal.empty());
+    attack.pressed.connect(this, [this, id] {
+        object_actions::ask_to_attack(*this, id, [this](const Record& launched) {
+            said_ = launched.flag("ok") ? ::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(launched.real("seconds"))}}) : tr("cyber.err." + launched.text("error", "none"));
+            refresh();
+        });
+    });
+    const Text below = refusal.empty() ? object_actions::sortie_times(contact) : tr("cyber.err." + refusal);
+    HubWidgets::lbl(column, below, Role::Caption, refusal.empty() ? MUTED : ORANGE);
+}
+
+void MachinesPanel::add_last_battle() {
+    const Record last = last_battle();
+    if (last.empty()) return;
+    HubWidgets::sec(*this, tr("cyber.last_battle"));
+    HubWidgets::card(*this).add<BattleReport>(last);
+}

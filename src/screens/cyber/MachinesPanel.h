@@ -1,0 +1,23 @@
+// The waves of machines in the headquarters: how far they have come, when the next one is due, who is here, what is known
+// of each type, and the sortie against them.
+#pragma once
+#include "kit/widgets/CardSection.h"
+
+class MachinesPanel : public Fluent<MachinesPanel, CardSection> {
+protected:
+    void build() override;
+    bool concerns(const Text& section) const override;
+    Text signature() const override;
+    void fill() override;
+    void tick() override;
+
+private:
+    void add_summary(const Record& now);
+    void add_contact(const Record& contact, const Record& now);
+    void add_words(Node& column, const Record& contact);
+    void add_relations(Node& column, const Record& contact);
+    void add_attack(Node& column, const Record& contact);
+    void add_last_battle();
+
+    Text said_;                                        // the outcome of the last order
+};

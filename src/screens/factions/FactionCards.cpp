@@ -1,0 +1,185 @@
+#include "screens/factions/FactionCards.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubWidgets.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "screens/npc/NpcPortrait.h"
+
+using namespace palette;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr float CELL = 340, FACE = 68, SMALL_FACE = 40;
+constexpr int64_t RAIDS = 5, STRONGEST = 5, STRONG = 4, BAD_INFESTATION = 50, ALL_INFESTED = 100;
+constexpr const char* WORK[] = {FactionLogic::KIND_HUNT, FactionLogic::KIND_CLEANSE, FactionLogic::KIND_QUEST};
+
+struct Stance { const char *icon, *tone; };
+
+Stance look_of(const Text& stance) {
+    if (stance == "hostile") return {"sword", "rose"};
+    if (stance == "friendly") return {"handshake", "lit"};
+    return stance == "truce" ? Stance{"shield", "lit"} : Stance{"hourglass", "dim"};
+}
+
+Text last_raid(const Text& faction) {
+    for (Record raid : FactionLogic::raid_log(FactionLogic::LOG_CAP))
+        if (raid.text("faction") == faction)
+            return fmt(tr(raid.flag("won") ? "hubb.fac.last_won" : "hubb.fac.last_lost"), PirateLogic::system_name(raid.whole("system")));
+    return tr("hubb.fac.no_raids");
+}
+
+void add_face(Node& row, const Text& faction, float side) {
+    row.add<NpcPortrait>().show_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();
+}
+
+}
+
+
+Text FactionCards::signature() const {
+    List parts = List::of(nearest_whole(FactionLogic::infest(system())), nearest_whole(FactionLogic::merc_defense()), open_, FactionLogic::glyph_message(system()));
+    for (Record present : FactionLogic::presence(system())) {
+        const Text id = present.text("faction");
+        parts.append(List::of(present, FactionLogic::rep(id), last_raid(id)));
+        for (const FactionDeals::Deal& deal : FactionDeals::with(system(), present)) parts.append(List::of(deal.about, deal.refusal));
+        for (const char* kind : WORK) parts.append(FactionLogic::active_task(kind, system(), id).whole("id"));
+    }
+    return canonical(parts);
+}
+
+void FactionCards::fill() {
+    const List present = FactionLogic::presence(system());
+    one_shines_ = false;
+    HubWidgets::sec(*this, tr("ui.fac.title"), present.empty() ? Text() : text::number(int64_t(present.size())));
+    if (present.empty()) return HubWidgets::empty(*this, "scan", tr("hubb.fac.quiet"), tr("ui.fac.none"));
+    auto& cards = add<HubWidgets::AutoGrid>(CELL, 3, 10.0f);
+    for (Record entry : present) add_faction(cards, entry);
+}
+
+void FactionCards::add_faction(Node& cards, const Record& present) {
+    const Text id = present.text("faction");
+    const bool hostile = present.text("stance") == "hostile";
+    auto& card = cards.add<HubWidgets::Card>().tone(hostile ? "danger" : "").expand_x().name("Faction " + id);
+    auto& column = HubWidgets::vbox(card, 8);
+    auto& head = HubWidgets::hbox(column, 12);
+    add_face(head, id, FACE);
+    auto& words = HubWidgets::vbox(head, 4).center_y();
+    HubWidgets::title(words, FactionLogic::name_of(id));
+    add_relations(words, present);
+    HubWidgets::lbl(column, tr("fac." + id + ".lore"), Role::Caption, MUTED);
+
+    const int64_t strength = present.whole("strength");
+    column.add<HubWidgets::Bar>(tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "rovideze").expand_x();
+    HubWidgets::lbl(column, last_raid(id), Role::Caption, MUTED);
+    if (present.text("kind") == "biomorph") add_swarm(column);
+    add_state(column, present);
+    add_deals(column, present);
+}
+
+void FactionCards::add_relations(Node& column, const Record& present) {
+    const Text stance = present.text("stance");
+    const int64_t rep = FactionLogic::rep(present.text("faction"));
+    auto& tags = HubWidgets::flow(column);
+    HubWidgets::tag(tags, look_of(stance).icon, {}, tr("ui.fac.stance." + stance), look_of(stance).tone);
+    HubWidgets::tag(tags, "star", fmt("%s%d", rep > 0 ? "+" : "", rep), tr("hubb.fac.rep"), rep == 0 ? "dim" : "");
+}
+
+// Where it grows, the Guardians leave their signs.
+void FactionCards::add_swarm(Node& column) {
+    const double level = FactionLogic::infest(system());
+    column.add<HubWidgets::Bar>(tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "rovideze").expand_x();
+    if (level >= FactionLogic::INFEST_MIN)
+        HubWidgets::title(column, FactionLogic::glyph_message(system()), Role::Title, CYAN).wrap(Wrap::None).text_align(Align::Center);
+    HubWidgets::lbl(column, tr("ui.fac.no_contact"), Role::Caption, MUTED);
+}
+
+void FactionCards::add_state(Node& column, const Record& present) {
+    const Text id = present.text("faction");
+    const double crews = FactionLogic::merc_defense();
+    auto& tags = HubWidgets::flow(column);
+    if (FactionLogic::is_truce(id)) {
+        auto& truce = HubWidgets::tag(tags, "shield", {}, tr("hubb.fac.truce"), "lit");
+        live([&truce, id] { truce.value(HubWidgets::dur(FactionLogic::truce_left(id))); });
+    }
+    if (present.text("kind") == "pirate" && crews > 0) HubWidgets::tag(tags, "shield", fmt("+%d", nearest_whole(crews)), tr("hubb.fac.merc_on"), "lit");
+    for (const char* kind : WORK) {
+        const Record task = FactionLogic::active_task(kind, system(), id);
+        if (task.empty()) continue;
+        auto& bar = column.add<HubWidgets::Bar>(tr(fmt("hubb.fac.task.%s", kind)), Text()).expand_x();
+        live([&bar, task] { bar.ratio(Clock::task_progress(task)).value(HubWidgets::dur(Clock::task_remaining(task))); });
+    }
+}
+
+
+// --- deals
+
+// One of them is enough at first sight: the first that can be done.
+void FactionCards::add_deals(Node& column, const Record& present) {
+    const std::vector<FactionDeals::Deal> deals = FactionDeals::with(system(), present);
+    if (deals.empty()) return;
+
+    const Text id = present.text("faction");
+    const auto possible = std::find_if(deals.begin(), deals.end(), [](const FactionDeals::Deal& deal) { return deal.refusal.empty(); });
+    const size_t first = possible == deals.end() ? 0 : size_t(possible - deals.begin());
+    add_deal(column, deals[first]);
+    if (deals.size() == 1) return;
+
+    const bool open = open_.flag(id);
+    auto& more = HubWidgets::btn(column, open ? tr("hubb.fac.less") : fmt(tr("hubb.fac.more"), int64_t(deals.size()) - 1)).name("More").expand_x();
+    more.pressed.connect(this, [this, id, open] {
+        open_.set(id, !open);
+        later_once("refresh", [this] { refresh(); });
+    });
+    for (size_t i = 0; open && i < deals.size(); ++i)
+        if (i != first) add_deal(column, deals[i]);
+}
+
+void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
+    auto& box = column.add<HubKit::GlassBox>(10.0f).expand_x().add<Column>(6);
+    HubWidgets::title(box, deal.title, Role::Body);
+    auto& tags = HubWidgets::flow(box);
+    if (deal.power > 0) HubWidgets::tag(tags, "ship", text::number(deal.power), tr("hubb.act.need"));
+    if (!deal.benefit.empty()) HubWidgets::tag(tags, "shield", deal.benefit, {}, "lit");
+    Record price = deal.price.copy();
+    if (price.has("population")) {
+        HubWidgets::tag(tags, "users", "−" + text::number(price.whole("population")), tr("ui.fac.pop"));
+        price.erase("population");
+    }
+    HubWidgets::cost_tags(tags, price, "−");
+    HubWidgets::cost_tags(tags, deal.gain, "+");
+    if (deal.seconds > 0) HubWidgets::tag(tags, "clock", HubWidgets::dur(deal.seconds), {}, "dim");
+
+    const bool possible = deal.refusal.empty();
+    auto& go = HubWidgets::btn(box, tr("hubb.act.go"), deal.icon).name("Deal").expand_x();
+    go.enabled(possible);
+    go.tooltip(possible ? deal.about : tr("ui.fac.err." + deal.refusal));
+    go.pressed.connect(this, [act = deal.act] { act(); });
+    if (!possible) HubWidgets::lbl(box, tr("ui.fac.err." + deal.refusal), Role::Caption, ORANGE);
+    else if (!std::exchange(one_shines_, true)) HubWidgets::cta(go);
+}
+
+
+// --- the last raids
+
+Text RaidLog::signature() const {
+    const List raids = FactionLogic::raid_log(RAIDS);
+    return raids.empty() ? Text() : canonical(raids);
+}
+
+void RaidLog::fill() {
+    HubWidgets::sec(*this, tr("ui.fac.raids"));
+    for (Record raid : FactionLogic::raid_log(RAIDS)) {
+        const bool won = raid.flag("won");
+        auto& row = HubWidgets::hbox(HubWidgets::card(*this), 10);
+        add_face(row, raid.text("faction"), SMALL_FACE);
+        const Text place = PirateLogic::system_name(raid.whole("system"));
+        HubWidgets::lbl(row, fmt(tr(won ? "ui.fac.raid_won" : "ui.fac.raid_lost"), FactionLogic::name_of(raid.text("faction")), place), Role::Body, won ? WHITE : MUTED).center_y();
+        HubWidgets::tag(row, won ? "check" : "warning", {}, tr(won ? "hubb.fac.won" : "hubb.fac.lost"), won ? "lit" : "gold").center_y();
+    }
+}

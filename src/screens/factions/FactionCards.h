@@ -1,0 +1,31 @@
+// Who is present in a system: how strong and how friendly they are, and what can be done with each.
+#pragma once
+#include "kit/widgets/CardSection.h"
+#include "screens/factions/FactionDeals.h"
+
+class FactionCards : public Fluent<FactionCards, CardSection> {
+protected:
+    bool concerns(const Text&) const override { return true; }
+    Text signature() const override;
+    void fill() override;
+    void tick() override { refresh(); }
+
+private:
+    void add_faction(Node& cards, const Record& present);
+    void add_relations(Node& column, const Record& present);
+    void add_swarm(Node& column);
+    void add_state(Node& column, const Record& present);
+    void add_deals(Node& column, const Record& present);
+    void add_deal(Node& column, const FactionDeals::Deal& deal);
+
+    Record open_;                                      // faction -> all of its deals are shown
+    bool one_shines_ = false;
+};
+
+// The last raids and how they ended.
+class RaidLog : public Fluent<RaidLog, CardSection> {
+protected:
+    bool concerns(const Text& section) const override { return section == "factions" || section == "all"; }
+    Text signature() const override;
+    void fill() override;
+};

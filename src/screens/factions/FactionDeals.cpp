@@ -1,0 +1,102 @@
+#include "screens/factions/FactionDeals.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "rules/core/Clock.h"
+#include "rules/economy/Price.h"
+#include "rules/factions/FactionLogic.h"
+
+namespace FactionDeals {
+
+namespace {
+
+constexpr int64_t TRUCE_HOURS[] = {6, 12, 24}, CREW_TIERS = 3, DEFENCE_PER_TIER = 40, TRIBUTE_HOURS = 6;
+
+Text price_text(const Record& price) {
+    const int64_t people = price.whole("population");
+    return people > 0 ? fmt("%s %d", tr("ui.fac.pop"), people) : Price::text(price);
+}
+
+Text time_text(double seconds) { return Clock::format_duration(seconds); }
+
+// Whoever sells a truce to pirates' victims calls it that; machines take tribute.
+Deal truce(int64_t system, const Text& id, int64_t hours) {
+    const Record price = FactionLogic::bribe_cost(system, id, hours, "metal");
+    return {.icon = "handshake", .title = fmt(tr("hubb.act.bribe"), hours), .about = fmt(tr("ui.fac.act.bribe"), hours, price_text(price)),
+            .refusal = FactionLogic::check_bribe(system, id, hours), .price = price,
+            .act = [=] { FactionLogic::start_bribe(system, id, hours); }};
+}
+
+Deal tribute(int64_t system, const Text& id, const Text& pay) {
+    const Record price = FactionLogic::bribe_cost(system, id, TRIBUTE_HOURS, pay);
+    return {.icon = pay == "population" ? "users" : "coin", .title = tr("hubb.act.tribute"), .about = fmt(tr("ui.fac.act.tribute"), price_text(price)),
+            .refusal = FactionLogic::check_bribe(system, id, TRIBUTE_HOURS, pay), .price = price,
+            .act = [=] { FactionLogic::start_bribe(system, id, TRIBUTE_HOURS, pay); }};
+}
+
+Deal crews(const Text& id, int64_t tier) {
+    const Record price = FactionLogic::mercs_cost(tier);
+    const int64_t defence = DEFENCE_PER_TIER * tier;
+    return {.icon = "users", .title = fmt(tr("hubb.act.mercs"), tier), .about = fmt(tr("ui.fac.act.mercs"), tier, defence, price_text(price)),
+            .refusal = FactionLogic::check_hire_mercs(id, tier), .price = price, .benefit = fmt(tr("hubb.act.defense"), defence),
+            .act = [=] { FactionLogic::start_hire_mercs(id, tier); }};
+}
+
+Deal hunt(int64_t system, const Text& id) {
+    const Record price = FactionLogic::hunt_cost(system, id);
+    const int64_t power = nearest_whole(FactionLogic::hunt_need(system, id));
+    const double seconds = FactionLogic::hunt_seconds(system, id);
+    return {.icon = "sword", .title = tr("hubb.act.hunt"), .about = fmt(tr("ui.fac.act.hunt"), power, price_text(price), time_text(seconds)),
+            .refusal = FactionLogic::check_hunt(system, id), .price = price, .power = power, .seconds = seconds,
+            .act = [=] { FactionLogic::start_hunt(system, id); }};
+}
+
+Deal cleansing(int64_t system) {
+    const Record price = FactionLogic::cleanse_cost(system);
+    const double seconds = FactionLogic::cleanse_seconds(system);
+    return {.icon = "fire", .title = tr("hubb.act.cleanse"), .about = fmt(tr("ui.fac.act.cleanse"), price_text(price), time_text(seconds)),
+            .refusal = FactionLogic::check_cleanse(system), .price = price, .power = nearest_whole(std::ceil(FactionLogic::cleanse_need(system))),
+            .seconds = seconds, .act = [=] { FactionLogic::start_cleanse(system); }};
+}
+
+Deal errand(int64_t system) {
+    const Record terms = FactionLogic::quest_def(system);
+    return {.icon = "flag", .title = tr("hubb.act.quest"),
+            .about = fmt(tr("ui.fac.act.quest"), price_text(terms.record("need")), price_text(terms.record("gift"))),
+            .refusal = FactionLogic::check_quest(system), .price = terms.record("need"), .gain = terms.record("gift"),
+            .act = [=] { FactionLogic::start_quest(system); }};
+}
+
+Deal purchase(int64_t system, int64_t index, const Record& offer) {
+    const Text good = offer.text("good");
+    const int64_t amount = offer.whole("amount"), energy = FactionLogic::offer_price(offer);
+    return {.icon = good, .title = fmt(tr("hubb.act.trade"), amount, tr("mat." + good)),
+            .about = fmt(tr("ui.fac.act.trade"), amount, tr("mat." + good), energy), .refusal = FactionLogic::check_trade(system, index),
+            .price = {{"energy", energy}}, .act = [=] { FactionLogic::start_trade(system, index); }};
+}
+
+}
+
+
+std::vector<Deal> with(int64_t system, const Record& present) {
+    const Text id = present.text("faction"), kind = present.text("kind"), temper = FactionLogic::faction(id).text("sub");
+    const bool hostile = present.text("stance") == "hostile";
+    std::vector<Deal> deals;
+    if (kind == "biomorph") return {cleansing(system)};
+    if (kind == "pirate") {
+        if (hostile)
+            for (int64_t hours : TRUCE_HOURS) deals.push_back(truce(system, id, hours));
+        for (int64_t tier = 1; tier <= CREW_TIERS; ++tier) deals.push_back(crews(id, tier));
+        if (hostile) deals.push_back(hunt(system, id));
+    } else if (temper == "neutral") {
+        int64_t index = 0;
+        for (Record offer : FactionLogic::offers()) deals.push_back(purchase(system, index++, offer));
+    } else if (temper == "friendly") {
+        deals.push_back(errand(system));
+    } else if (hostile) {
+        deals = {tribute(system, id, "metal"), tribute(system, id, "population"), hunt(system, id)};
+    }
+    return deals;
+}
+
+}

@@ -1,0 +1,21 @@
+// What a faction offers, and what can be done to it, with price, gain and the reason if it is refused.
+#pragma once
+#include "base/values.h"
+
+#include <functional>
+#include <vector>
+
+namespace FactionDeals {
+
+struct Deal {
+    Text icon, title, about, refusal = {};             // refusal: "" when it can be done now
+    Record price = {}, gain = {};                      // resources, or "population"
+    Text benefit = {};                                 // what is no resource
+    int64_t power = 0;                                 // of the fleet that it takes
+    double seconds = 0;
+    std::function<void()> act = {};
+};
+
+std::vector<Deal> with(int64_t system, const Record& present);   // an entry of FactionLogic::presence
+
+}

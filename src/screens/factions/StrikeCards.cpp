@@ -1,0 +1,125 @@
+#include "screens/factions/StrikeCards.h"
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "screens/fleet/BattleForecast.h"
+#include "screens/fleet/BattleQuestion.h"
+#include "screens/fleet/ReconBar.h"
+#include "screens/npc/NpcPortrait.h"
+
+using namespace palette;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr float CELL = 340, FACE = 56;
+constexpr double SHARES[] = {0.5, 1};
+
+std::vector<Record> known_bases() {
+    std::vector<Record> known;
+    for (Record faction : ThreatLogic::base_factions())
+        if (const Record base = ThreatLogic::base_info(faction.text("id")); !base.empty()) known.push_back(base);
+    return known;
+}
+
+Record running_strike(const Text& faction) { return FactionLogic::active_task(FactionLogic::KIND_STRIKE, -1, faction); }
+
+bool is_within_reach(const Record& base) { return base.flag("alive") && base.real("window_left") > 0; }
+
+}
+
+
+bool StrikeCards::concerns(const Text& section) const {
+    static const List sections = List::of("factions", "fleet", "recon", "all");
+    return sections.has(section);
+}
+
+Text StrikeCards::signature() const {
+    List parts = List::of(ReconLogic::ui_sig(), ThreatLogic::strike_group());
+    for (const Record& base : known_bases())
+        parts.append(List::of(base.get("fid"), base.get("level"), base.get("alive"), base.real("window_left") > 0, base.real("quiet_left") > 0,
+                              nearest_whole(base.real("garrison")), running_strike(base.text("fid")).whole("id")));
+    return canonical(parts);
+}
+
+void StrikeCards::fill() {
+    const std::vector<Record> bases = known_bases();
+    HubWidgets::sec(*this, tr("ui.retal.title"));
+    if (bases.empty()) return HubWidgets::empty(*this, "pirate", tr("ui.retal.none"), tr("ui.retal.desc"));
+    HubWidgets::lbl(*this, tr("ui.retal.desc"), Role::Caption, MUTED);
+    auto& cards = add<HubWidgets::AutoGrid>(CELL, 3, 10.0f);
+    for (const Record& base : bases) add_base(cards, base);
+}
+
+void StrikeCards::add_base(Node& cards, const Record& base) {
+    const Text faction = base.text("fid");
+    auto& card = cards.add<HubWidgets::Card>().lit(is_within_reach(base) ? 0.45f : 0).expand_x().name("Base " + faction);
+    auto& column = HubWidgets::vbox(card, 8);
+    auto& head = HubWidgets::hbox(column, 12);
+    head.add<NpcPortrait>().show_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(FACE), HubKit::u(FACE)).center_y();
+    auto& words = HubWidgets::vbox(head, 2).center_y();
+    HubWidgets::title(words, FactionLogic::name_of(faction));
+    HubWidgets::lbl(words, fmt(tr("hubb.retal.base"), base.whole("level"), PirateLogic::system_name(base.whole("system"))), Role::Caption, MUTED);
+    add_state(column, base);
+    add_loot(column, base);
+
+    if (const Record task = running_strike(faction); !task.empty()) {
+        auto& bar = column.add<HubWidgets::Bar>(tr("hubb.retal.running"), Text()).expand_x();
+        return live([&bar, task] { bar.ratio(Clock::task_progress(task)).value(HubWidgets::dur(Clock::task_remaining(task))); });
+    }
+    if (is_within_reach(base)) {
+        column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));
+        column.add<ReconBar>("base:" + faction);
+    }
+    add_orders(column, faction);
+}
+
+void StrikeCards::add_state(Node& column, const Record& base) {
+    const Text faction = base.text("fid");
+    auto& tags = HubWidgets::flow(column);
+    auto count_down = [&](const char* icon, const char* caption, const char* tone, const char* seconds) {
+        auto& tag = HubWidgets::tag(tags, icon, {}, tr(caption), tone);
+        live([&tag, faction, seconds] { tag.value(HubWidgets::dur(ThreatLogic::base_info(faction).real(seconds))); });
+    };
+    HubWidgets::tag(tags, "shield", text::number(nearest_whole(base.real("garrison"))), tr("hubb.retal.garrison"));
+    if (!base.flag("alive")) count_down("skull", "hubb.retal.dead", "dim", "respawn_left");
+    else if (base.real("window_left") > 0) count_down("hourglass", "hubb.retal.window", "lit", "window_left");
+    else HubWidgets::tag(tags, "lock", {}, tr("hubb.retal.closed"), "dim");
+    if (base.real("quiet_left") > 0) count_down("mute", "hubb.retal.quiet", "lit", "quiet_left");
+}
+
+void StrikeCards::add_loot(Node& column, const Record& base) {
+    HubWidgets::lbl(column, tr("hubb.retal.reward"), Role::Caption, MUTED);
+    HubWidgets::cost_tags(HubWidgets::flow(column), ThreatLogic::strike_loot(base.text("fid"), base.whole("level")), "+");
+}
+
+void StrikeCards::add_orders(Node& column, const Text& faction) {
+    const Text time = HubWidgets::dur(ThreatLogic::strike_seconds(faction));
+    auto& row = HubWidgets::hbox(column);
+    Text reason;
+    for (double share : SHARES) {
+        const int64_t percent = nearest_whole(100 * share);
+        const Text refusal = ThreatLogic::check_strike(faction, share);
+        auto& go = HubWidgets::btn(row, fmt(tr("hubb.retal.strike"), percent), "sword", false, true).name(fmt("Strike %d", percent));
+        go.enabled(refusal.empty());
+        go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : tr("ui.retal.err." + refusal));
+        go.pressed.connect(this, [this, faction, share] { strike(faction, share); });
+        if (share == 1 && refusal.empty()) HubWidgets::cta(go);
+        if (reason.empty() && refusal != "window") reason = refusal;   // the tag above tells that
+    }
+    HubWidgets::tag(column, "clock", time, tr("hubb.retal.eta"), "dim").align_x(Align::Begin);
+    if (!reason.empty()) HubWidgets::lbl(column, tr("ui.retal.err." + reason), Role::Caption, ORANGE);
+}
+
+void StrikeCards::strike(const Text& faction, double share) {
+    const Text time = tr("hubb.retal.eta") + ": " + HubWidgets::dur(ThreatLogic::strike_seconds(faction));
+    BattleQuestion::ask(*this, {ThreatLogic::strike_group(share), ReconLogic::strike_forecast_known(faction, share), time},
+                        [faction, share] { ThreatLogic::start_strike(faction, share); });
+}

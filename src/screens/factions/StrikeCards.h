@@ -1,0 +1,18 @@
+// The bases of those who raid the player: while the trail of a beaten raid is warm, the fleet can strike back.
+#pragma once
+#include "kit/widgets/CardSection.h"
+
+class StrikeCards : public Fluent<StrikeCards, CardSection> {
+protected:
+    bool concerns(const Text& section) const override;
+    Text signature() const override;
+    void fill() override;
+    void tick() override { refresh(); }
+
+private:
+    void add_base(Node& cards, const Record& base);
+    void add_state(Node& column, const Record& base);
+    void add_loot(Node& column, const Record& base);
+    void add_orders(Node& column, const Text& faction);
+    void strike(const Text& faction, double share);
+};

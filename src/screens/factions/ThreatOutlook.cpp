@@ -1,0 +1,98 @@
+#include "screens/factions/ThreatOutlook.h"
+
+#include "base/numbers.h"
+#include "base/translate.h"
+#include "kit/hub/HubWidgets.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/shop/ShopLogic.h"
+
+using namespace palette;
+using HubWidgets::Role;
+
+namespace {
+
+constexpr double HORIZON = 21600, MOST_THREAT = 10, HIGH = 7, WORRYING = 4, NOTHING = 0.05, HEADROOM = 1.08;
+constexpr float RING = 74, HALF = 340;
+
+double time_to(const Record& raid) { return std::max(raid.real("t") - Clock::base_seconds(), 0.0); }
+
+bool is_announced(const Record& raid) { return !raid.empty() && Clock::base_seconds() >= raid.real("warn_t"); }
+
+Text strength(double power) { return text::number(nearest_whole(power)); }
+
+}
+
+
+// Times run by themselves.
+Text ThreatOutlook::signature() const {
+    const Record now = ThreatLogic::summary(), next = now.record("next");
+    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(next), now.real("grace_left") > 0);
+    for (const char* key : {"day", "per_day", "won", "lost", "shield"}) parts.append(now.get(key));
+    for (const char* key : {"fleet", "garrison", "merc", "power"}) parts.append(nearest_whole(now.real(key)));
+    for (const char* key : {"fid", "system", "t", "elite"}) parts.append(next.get(key));
+    return canonical(parts);
+}
+
+void ThreatOutlook::fill() {
+    const Record now = ThreatLogic::summary();
+    const bool calm = now.record("band").empty();
+    auto& card = HubWidgets::card(*this, {}, 0.3f);
+    card.tooltip(fmt(tr("ui.threat.offline"), to_whole(ThreatLogic::cfg().real("offline_h", 8)))).pointer(Pointer::Pass);
+    HubWidgets::sec(card, tr("ui.threat.title"), calm ? tr("ui.threat.day1") : fmt(tr("hubb.thr.day"), now.whole("day"), now.whole("per_day")));
+    auto& halves = card.add<HubWidgets::AutoGrid>(HALF, 2, 14.0f);
+    add_danger(HubWidgets::hbox(halves, 12), now);
+    add_strengths(HubWidgets::vbox(halves, 8), now);
+    add_tags(card, now);
+    HubWidgets::lbl(card, tr("ui.threat.reward"), Role::Caption, MUTED);
+}
+
+void ThreatOutlook::add_danger(Node& row, const Record& now) {
+    const double threat = FactionLogic::threat(system());
+    auto& here = row.add<HubKit::Ring>(RING, threat >= HIGH ? RED : threat >= WORRYING ? ORANGE : NEON_BLUE).expand_x(0).center_y();
+    here.ratio(threat / MOST_THREAT).value(fmt("%.1f", threat)).caption(tr("hubb.thr.level")).dim(threat <= NOTHING);
+
+    const Record next = now.record("next");
+    const bool known = !next.text("fid").empty(), announced = is_announced(next);
+    auto& clock = row.add<HubKit::Ring>(RING, announced ? RED : NEON_BLUE).expand_x(0).center_y().caption(tr("hubb.thr.next")).dim(!known);
+    auto& words = HubWidgets::vbox(row, 2).center_y();
+    if (!known) {
+        clock.ratio(0).value("—");
+        HubWidgets::title(words, tr("hubb.thr.calm"));
+        HubWidgets::lbl(words, tr("ui.threat.none"), Role::Body, MUTED);
+        return;
+    }
+    HubWidgets::title(words, FactionLogic::name_of(next.text("fid")), Role::Title, announced ? RED : WHITE);
+    HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.whole("system"))), Role::Body, MUTED);
+    if (next.flag("elite")) HubWidgets::tag(words, "bolt", tr("ui.threat.elite"), {}, "gold").align_x(Align::Begin);
+    auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
+    live([&clock, &left, next] {
+        const double seconds = time_to(next);
+        clock.ratio(1 - std::min(seconds / HORIZON, 1.0)).value(fmt("%d:%02d", to_whole(seconds / 3600), to_whole(seconds / 60) % 60));
+        left.text(HubWidgets::dur(seconds));
+    });
+}
+
+void ThreatOutlook::add_strengths(Node& column, const Record& now) {
+    const double own = now.real("power"), raid = now.record("next").real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
+    column.add<HubWidgets::Bar>(tr("hubb.thr.def"), strength(own), own / scale).expand_x();
+    column.add<HubWidgets::Bar>(tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim").expand_x();
+}
+
+void ThreatOutlook::add_tags(Node& column, const Record& now) {
+    auto& tags = HubWidgets::flow(column);
+    for (auto [icon, key, caption] : {std::tuple{"ship", "fleet", "hubb.thr.fleet"}, {"shield", "garrison", "hubb.thr.garrison"},
+                                      {"sword", "merc", "hubb.thr.merc"}, {"check", "won", "hubb.thr.repelled"}, {"warning", "lost", "hubb.thr.missed"}})
+        HubWidgets::tag(tags, icon, strength(now.real(key)), tr(caption), now.real(key) <= 0 || Text(key) == "lost" ? "dim" : "");
+    if (now.real("grace_left") > 0) {
+        auto& grace = HubWidgets::tag(tags, "shield", {}, tr("hubb.thr.grace"), "lit");
+        live([&grace] { grace.value(HubWidgets::dur(ThreatLogic::grace_left())); });
+    }
+    if (now.flag("shield")) {
+        auto& shutters = HubWidgets::tag(tags, "shield_planet", {}, tr("hubb.thr.shield"), "lit");
+        live([&shutters] { shutters.value(HubWidgets::dur(ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET))); });
+    }
+}

@@ -1,0 +1,16 @@
+// What the player has to expect: how dangerous it is here, who comes next and when, and what stands against them.
+#pragma once
+#include "kit/widgets/CardSection.h"
+
+class ThreatOutlook : public Fluent<ThreatOutlook, CardSection> {
+protected:
+    bool concerns(const Text&) const override { return true; }
+    Text signature() const override;
+    void fill() override;
+    void tick() override { refresh(); }
+
+private:
+    void add_danger(Node& row, const Record& now);
+    void add_strengths(Node& row, const Record& now);
+    void add_tags(Node& column, const Record& now);
+};

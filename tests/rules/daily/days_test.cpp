@@ -1,0 +1,127 @@
+// Two months of daily tasks, each tried by somebody who plays normally.
+#include "base/clock.h"
+#include "rules/body/BodyLogic.h"
+#include "rules/battle/ScoutLogic.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/daily/DailyMeasures.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/space/StationLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "tests/late_game/playing.h"
+#include "tests/rules/missions/guided_player.h"
+#include "tests/samples.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double HOUR = 3600;
+
+template <class Order> void on_all_bodies(Order order) {
+    const int64_t here = GalaxyLogic::current_index();
+    for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) order(here, body);
+}
+
+void deal_with(const Record& faction) {
+    const int64_t here = GalaxyLogic::current_index();
+    const Text id = faction.text("faction");
+    FactionLogic::start_hunt(here, id);
+    FactionLogic::start_cleanse(here);
+    FactionLogic::start_hire_mercs(id, 1);
+    for (int64_t offer = 0; offer < 3; ++offer) FactionLogic::start_trade(here, offer);
+}
+
+void attempt(const Text& kind, const Record& param) {
+    const int64_t here = GalaxyLogic::current_index();
+    if (kind == "build_cat" || kind == "build_new")
+        for (Record building : ColonyLogic::buildings())
+            if (param.text("cat").empty() ? !DailyMeasures::built_types().contains(building.text("id")) : building.text("category") == param.text("cat"))
+                for (Text colony : ColonyLogic::keys()) guided::build_in(colony, building.text("id"));
+    if (kind == "upgrade_bld")
+        for (Text colony : ColonyLogic::keys())
+            for (auto [at, cell] : ColonyLogic::get_colony(colony).record("cells").copy()) {
+                const auto place = ColonyLogic::parse_cell(at);
+                ColonyLogic::start_upgrade(colony, place.x, place.y);
+            }
+    if (kind == "vessa_module")
+        for (auto [anchor, module] : VessaLogic::deck().record("mods").copy()) VessaLogic::start_upgrade(anchor);
+    if (kind == "vessa_district")
+        for (auto [id, level] : Sim::state().record("ship").record("districts").copy()) Sim::upgrade_district(id);
+    if (kind == "station_build")
+        for (Text id : StationLogic::own_ids()) StationLogic::start_build(here, id, StationLogic::targets(here, id).at(0).whole(-1));
+    if (kind == "harvester_build") AsteroidLogic::build_harvester();
+    if (kind == "found_colony") guided::settle();
+    if (kind == "scan_system" || kind == "scan_new_type") SystemLogic::start_scan(here), BodyLogic::start_scan(param.text("id"));
+    if (kind == "scout_send") on_all_bodies([](int64_t system, int64_t body) { ScoutLogic::send(system, body); });
+    if (kind == "vessa_orbit") on_all_bodies([](int64_t system, int64_t body) { VessaOrbit::start_move(system, body); });
+    if (kind == "jump_new") guided::fly_to();
+    if (kind == "expedition_kind")
+        for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
+            if (ExpeditionLogic::target(i).text("kind") == param.text("kind")) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
+    if (kind == "asteroid_harvest")
+        for (Record rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.whole("id"));
+    if (kind == "comet_harvest") AsteroidLogic::start_harvest_task("comet", here, CometLogic::active_visible(here).whole("n"));
+    if (kind == "bio_survey") on_all_bodies(SurveyLogic::start_bio);
+    if (kind == "deep_survey") on_all_bodies(SurveyLogic::start_deep);
+    if (kind == "ruin_study") on_all_bodies(NativesLogic::start_study);
+    if (kind == "moon_survey") on_all_bodies(MoonLogic::start_survey);
+    if (kind == "first_contact" && FirstContactLogic::check())
+        for (const FirstContactLogic::Option& option : FirstContactLogic::options(FirstContactLogic::pending()))
+            if (FirstContactLogic::choose(option.id).ok) break;
+    if (kind == "truce")
+        for (Record faction : FactionLogic::presence(here)) FactionLogic::start_bribe(here, faction.text("faction"));
+    if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")
+        for (Record faction : FactionLogic::presence(here)) deal_with(faction);
+    if (kind == "repair")
+        for (Record ship : FleetLogic::ships()) FleetLogic::start_repair(ship.text("id"));
+    if (kind == "story_claim")
+        for (Record chapter : StoryLogic::chapters()) StoryLogic::claim(chapter.text("id"));
+}
+
+std::vector<Record> open_tasks() {
+    std::vector<Record> open;
+    for (Record block : DailyLogic::progress().list("blocks"))
+        for (Record task : block.list("tasks"))
+            if (!task.flag("claimed") && !DailyLogic::can_claim(task.text("id"))) open.push_back(task);
+    return open;
+}
+
+bool is_open(const char* id) {
+    const std::vector<Record> open = open_tasks();
+    return std::any_of(open.begin(), open.end(), [id](const Record& task) { return task.text("id") == id; });
+}
+
+// Some get in each other's way: elsewhere the others can't be done, and the Vessa flies to one world at a time.
+bool comes_later(const Text& id, int64_t hour) {
+    return (id == "jump_new" && hour < 12 && open_tasks().size() > 1) || (id == "vessa_orbit" && is_open("found_colony"));
+}
+
+}
+
+
+TEST(DailyRoad, EveryTaskCanBeDone) {
+    wall::pretend(20000.0 * DailyLogic::DAY_SECONDS + 60);
+    Sim::new_game(5);
+    int64_t offered = 0;
+    for (int64_t day = 0, days = samples(20, 60); day < days; ++day) {
+        offered += int64_t(open_tasks().size());
+        for (int64_t hour = 0; hour < 23; ++hour) {
+            guided::stock_up();
+            guided::learn();
+            for (const Record& task : open_tasks()) {
+                const Text id = task.text("id");
+                if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).text("kind"), DailyLogic::record().record("param").record(id));
+            }
+            DailyLogic::sync(true);
+            guided::pursue(MissionLogic::active_step().record("condition"));
+            let_time_pass(HOUR, HOUR / 2);
+            MissionLogic::evaluate();
+        }
+        for (const Record& task : open_tasks()) ADD_FAILURE() << "day " << day << ": " << task.text("id").c_str();
+        let_time_pass(HOUR, HOUR / 2);
+    }
+    EXPECT_GT(offered, 40);
+}

@@ -1,0 +1,114 @@
+// A player who has enough of everything and does what he is asked for, with the orders that the screens offer.
+#pragma once
+#include "base/text.h"
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+namespace guided {
+
+// Somebody who has enough, so that the missions are what takes the time.
+inline void stock_up() {
+    for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 4000);
+    for (const char* id : {"titanium", "tungsten", "neodymium", "iridium", "carbon", "gems", "xenon", "composite", "diamond"}) Sim::add_resource(id, 200);
+}
+
+inline void learn() {
+    for (Text branch : ResearchLogic::branches())
+        for (Record tech : ResearchLogic::nodes_of(branch)) ResearchLogic::start(tech.text("id"));
+}
+
+inline bool build_in(const Text& colony, const Text& id) {
+    const auto cell = ColonyLogic::probe_cell(colony, id);
+    return !ColonyLogic::start_build(colony, cell.x, cell.y, id).empty();
+}
+
+// As the colony itself advises: its centre opens more ground.
+inline void grow(const Text& colony) {
+    const Record step = ColonyLogic::next_step(colony);
+    if (step.text("kind") == "build" && !step.text("id").empty()) build_in(colony, step.text("id"));
+    else if (step.text("kind") == "build")
+        for (Record building : ColonyLogic::buildings())
+            if (build_in(colony, building.text("id"))) return;
+    if (step.text("kind") != "build") ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y"));
+}
+
+inline void build(const Text& id, bool but_the_first = false) {
+    const List colonies = ColonyLogic::keys();
+    for (int64_t i = but_the_first; i < int64_t(colonies.size()); ++i)
+        if (build_in(colonies.at(i).text(), id)) return;
+    for (Text colony : colonies) grow(colony);
+}
+
+// On any world that she circles, else she flies to one.
+inline void settle() {
+    const int64_t here = GalaxyLogic::current_index(), bodies = int64_t(SystemGen::ensure(here).list("bodies").size());
+    for (int64_t body = 0; body < bodies; ++body)
+        if (!ColonyLogic::found(here, body).empty()) return;
+    for (int64_t body = 0; body < bodies; ++body)
+        if (ColonyLogic::check_surface_found(here, body) == "need_orbit" && !VessaOrbit::start_move(here, body).empty()) return;
+}
+
+inline void fly_to(const Text& landmark = {}) {
+    const List been = Sim::state().record("galaxy").list("visited");
+    for (Record system : GalaxyGen::ensure())
+        if (system.text("landmark") == landmark && !landmark.empty() && !GalaxyLogic::start_travel(system.whole("index")).empty()) return;
+    for (Record system : GalaxyGen::ensure())
+        if (!been.has(system.get("index")) && !GalaxyLogic::start_travel(system.whole("index")).empty()) return;
+}
+
+inline void buy_ship(const List& roles) {
+    for (Record ship : FleetLogic::ships())
+        if ((roles.empty() || roles.has(ship.text("role"))) && !FleetLogic::start_build(ship.text("id")).empty()) return;
+}
+
+inline void pursue(const Record& asked) {
+    const Text type = asked.text("type");
+    const int64_t here = GalaxyLogic::current_index();
+    if (type == "all" || type == "any")
+        for (Record part : asked.list("conditions"))
+            if (!MissionLogic::check_condition(part)) pursue(part);
+    if (type == "system_scanned") SystemLogic::start_scan(here);
+    if (type == "flag" && VessaOrbit::body_in(here) < 0) VessaOrbit::start_move(here, 0);
+    if (type == "colony_exists") settle();
+    if (type == "building" && !asked.text("id").empty()) build(asked.text("id"));
+    if (type == "building" && !asked.text("category").empty())
+        for (Record building : ColonyLogic::buildings_of(asked.text("category"))) build(building.text("id"), true);
+    if (type == "settlement_or_habitat") build("colony_settlement"), build("habitat_module");
+    if (type == "doctrine_chosen") PowerLogic::set_doctrine("military");
+    if (type == "fleet_role" || type == "fleet_healthy") buy_ship(asked.list("roles"));
+    if (type == "expedition")
+        for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i) ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
+    if (type == "visited") fly_to();
+    if (type == "landmark_visited") fly_to(asked.text("name"));
+    if (type == "survey_deep")
+        for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) SurveyLogic::start_deep(here, body);
+    if (type == "asteroid_harvest" && !AsteroidLogic::has_scope(here)) GalaxyLogic::start_travel(0);
+    if (type == "asteroid_harvest")
+        for (Record rock : AsteroidLogic::discovered(here)) AsteroidLogic::start_harvest(here, rock.whole("id"));
+    if (type == "defense_ready" || type == "power_rank")
+        for (Record building : ColonyLogic::buildings_of("defense")) build(building.text("id"));
+    if (type == "weekly_claimed") Sim::state().ensure_record("weekly").set("claimed", List::of("any"));
+    if (type == "story")
+        for (Record chapter : StoryLogic::chapters())
+            if (StoryLogic::choice_pending(chapter.text("id"))) StoryLogic::choose(chapter.text("id"), StoryLogic::options_of(chapter.text("id")).at(0).record().text("id"));
+    if (NpcEventLogic::has_pending() && !NpcEventLogic::choose(0).ok) NpcEventLogic::walk_away();
+}
+
+}
+
+

@@ -1,0 +1,22 @@
+// The missions as somebody plays them who does what the crew asks for, from a new game on.
+#include "base/clock.h"
+#include "tests/late_game/playing.h"
+#include "tests/rules/missions/guided_player.h"
+
+#include <gtest/gtest.h>
+
+TEST(MissionRoad, LeadsFromANewGameToTheEnd) {
+    constexpr double HOUR = 3600;
+    constexpr int64_t MOST_DAYS = 40;
+    wall::pretend(1.9e9);
+    Sim::new_game(5);
+    for (int64_t hours = 0; !MissionLogic::active_step().empty() && hours < 24 * MOST_DAYS; ++hours) {
+        guided::stock_up();
+        guided::learn();
+        guided::pursue(MissionLogic::active_step().record("condition"));
+        let_time_pass(HOUR, HOUR / 4);
+        MissionLogic::evaluate();
+    }
+    EXPECT_TRUE(MissionLogic::active_step().empty()) << MissionLogic::active_step();
+    for (Record mission : MissionLogic::all_missions()) EXPECT_TRUE(MissionLogic::is_done(mission.text("id"))) << mission.text("id").c_str();
+}
