@@ -53,6 +53,7 @@ void warn(const Record& slot) {
 
     ts().record("plans").set(key, Record{{"fid", fid}, {"colony", plan.text("colony")}});
     if (PirateLogic::handles(fid)) PirateLogic::announce_raid(slot, plan);
+    if (slot.real("t") <= now()) return;               // it comes while the game is closed: there is nothing to warn of
     FactionLogic::tell("log.threat.warn", fid,
                        {{"system", plan.whole("system")},
                         {"min", nearest_whole((slot.real("t") - now()) / MINUTE)},

@@ -10,6 +10,7 @@ namespace FleetLogic {
 
 namespace {
 
+constexpr int64_t MOST_OF_A_KIND = 10000;
 constexpr Colour TIER_COLORS[] = {Colour::hex(0x3dff7a), Colour::hex(0x3d9bff), Colour::hex(0xa35cff),
                                   Colour::hex(0xff8a1e), Colour::hex(0xff2d3d)};
 
@@ -107,6 +108,12 @@ void fold_aliases(const Record& section) {
     for (const char* key : {"pending", "repairs"}) fold_orders(section.record(key));
 }
 
+// Each ship has a place in the roster, whatever number a damaged save claims.
+void keep_countable(const Record& ships) {
+    for (auto [id, count] : ships)
+        if (count.whole() > MOST_OF_A_KIND) ships.set(id, MOST_OF_A_KIND);
+}
+
 void take_in_harvesters(const Record& section) {
     Record state = Sim::state();
     if (!state.has("asteroids_harvesters")) return;
@@ -202,6 +209,7 @@ Record section() {
     Record section = complete(state.record("fleet"));
     fold_aliases(section);
     take_in_harvesters(section);
+    keep_countable(section.record("ships"));
     upgrade(section);
     return section;
 }

@@ -115,9 +115,9 @@ double terminal_mult(const Text& key) {
 }
 
 
-Record yield_per_min(const Text& key) {
+Record yield_per_min(const Text& key, int64_t asked) {
     Record entry = get_entry(key);
-    const int64_t level = entry.record("terminal").whole("level");
+    const int64_t level = asked > 0 ? asked : entry.record("terminal").whole("level");
     if (level <= 0) return {};
 
     const Place at = Place::of(key);
@@ -132,9 +132,9 @@ Record yield_per_min(const Text& key) {
 }
 
 
-double total_per_min(const Text& key) {
+double total_per_min(const Text& key, int64_t level) {
     double sum = 0;
-    for (auto [id, amount] : yield_per_min(key)) sum += amount.real();
+    for (auto [id, amount] : yield_per_min(key, level)) sum += amount.real();
     return sum;
 }
 

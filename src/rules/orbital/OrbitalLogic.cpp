@@ -117,6 +117,16 @@ double finish_build(const Text& key, Record station) {
 }
 
 
+// Whoever builds here again finds what is left, not what there once was.
+void leave_deposits(const Text& key) {
+    const Record station = entry(key);
+    if (station.record("drawn").empty()) return;
+    Record left;
+    for (const char* field : {"res", "drawn", "synced"}) left.set(field, station.get(field));
+    section().ensure_record("worked").set(key, left);
+}
+
+
 Record order(int64_t to) {
     const double now = Clock::base_seconds();
     return {{"to", to}, {"start_at", now}, {"done_at", now + build_seconds(to)}};
@@ -381,10 +391,13 @@ Text check_build(int64_t system, int64_t body) {
 bool start_build(int64_t system, int64_t body) {
     if (!check_build(system, body).empty() || !Sim::spend(cost_at(1))) return false;
 
-    Record station = FRESH.copy();
+    const Text key = key_for(system, body);
+    Record station = FRESH.copy(), worked = section().record("worked");
+    for (auto [field, value] : worked.record(key)) station.set(field, value);
+    worked.erase(key);
     station.set("build", order(1));
     station.set("tick_at", Clock::base_seconds());
-    section().record("st").set(key_for(system, body), station);
+    section().record("st").set(key, station);
     Sim::state_changed("orbital");
     return true;
 }
@@ -417,6 +430,7 @@ bool demolish(const Text& key) {
 
     advance(key);
     for (auto [id, amount] : refund_of(std::max<int64_t>(level(key), 1))) Sim::add_resource(id, amount.real());
+    leave_deposits(key);
     stations().erase(key);
     Sim::state_changed("orbital");
     return true;

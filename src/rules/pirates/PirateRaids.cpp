@@ -132,6 +132,7 @@ Text settle_fought(const Record& raid, Record battle) {
 
 void sound_alarm(Record raid) {
     raid.set("alarmed", true);
+    if (now() >= raid.real("arrive_at")) return;
     FactionLogic::tell("log.pirate.alarm", raid.text("fid"),
                        {{"system", raid.whole("system")},
                         {"min", std::max<int64_t>(nearest_whole((raid.real("arrive_at") - now()) / MINUTE), 1)},
@@ -208,8 +209,9 @@ Record announce_raid(const Record& e, const Record& plan) {
                             {"day", day},
                             {"i", i},
                             {"elite", e.flag("elite")}});
-    FactionLogic::tell("log.pirate.sighted", plan.text("fid"),
-                       {{"system", system}, {"min", nearest_whole((arrive_at - t) / MINUTE)}});
+    if (arrive_at > t)                                 // nobody saw those that came while the game was closed
+        FactionLogic::tell("log.pirate.sighted", plan.text("fid"),
+                           {{"system", system}, {"min", std::max<int64_t>(nearest_whole((arrive_at - t) / MINUTE), 1)}});
     Sim::state_changed("pirates");
     return raid_rec(key);
 }

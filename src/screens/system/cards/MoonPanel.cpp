@@ -33,7 +33,7 @@ Text effect_text(const Text& key, const Text& id, int64_t level) {
     const double eff = MoonLogic::eff(level), step = double(level - 1);
     auto percent = [](double share) { return std::round(share * 100); };
     Text text;
-    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), space_texts::num(3 * eff * MoonLogic::terminal_mult(key)));
+    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), space_texts::num(MoonLogic::total_per_min(key, level)));
     if (id == "moon_depot") text = fmt(tr("moon.eff.depot"), space_texts::num(effect.real("storage", 400) * std::pow(1.8, step)));
     if (id == "moon_mass_driver") text = fmt(tr("moon.eff.driver"), percent(effect.real("parent_t1", 0.1) * eff));
     if (id == "moon_cyborg_dome") {

@@ -84,9 +84,11 @@ RadialSpec ring(int64_t system) {
 
 // The body that comes first for another station, or the one that has it.
 int64_t station_body(int64_t system, const Text& id) {
-    const List targets = StationLogic::targets(system, id);
+    const List targets = StationLogic::targets(system, id), standing = StationLogic::built(system, id);
     for (const Value& body : targets)
-        if (StationLogic::entry(system, id, body.whole()).empty()) return body.whole();
+        if (StationLogic::entry(system, id, body.whole()).empty() && (standing.empty() || StationLogic::check_build(system, id, body.whole()) != "limit"))
+            return body.whole();
+    if (!standing.empty()) return standing.at(0).record().whole("body", -1);
     return targets.empty() ? -1 : targets.at(0).whole();
 }
 
