@@ -17,7 +17,7 @@ protected:
     ShopSections() {
         wall::pretend(1.9e9);
         Sim::new_game(7);
-        stage.resize({1280, 800});
+        stage.resize({1280, 960});
         hub = &stage.root().add<HubScreen>();
         hub->cover();
     }

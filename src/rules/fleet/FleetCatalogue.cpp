@@ -109,7 +109,7 @@ void fold_aliases(const Record& section) {
 }
 
 // Each ship has a place in the roster, whatever number a damaged save claims.
-void keep_countable(const Record& ships) {
+void keep_countable(Record ships) {
     for (auto [id, count] : ships)
         if (count.whole() > MOST_OF_A_KIND) ships.set(id, MOST_OF_A_KIND);
 }

@@ -155,7 +155,7 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
     std::vector<LevelCard::Offer> offers;
     for (Text id : StationLogic::own_ids()) {
         int64_t free = -1, standing = 0, limit = StationLogic::def(id).text("limit") == "system" ? StationLogic::def(id).whole("limit_n", 1) : MANY;
-        const List places = StationLogic::targets(system, id);
+        List places = StationLogic::targets(system, id);
         for (Record station : StationLogic::built(system, id))             // it works on, also when its place no longer counts
             if (const int64_t body = station.whole("body", -1); !places.has(body)) places.append(body);
         for (const Value& body : places) {
