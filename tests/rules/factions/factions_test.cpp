@@ -121,6 +121,11 @@ TEST_F(Factions, NewsNameThePlace) {
                place = GalaxyGen::ensure().at(5).record().text("name");
     EXPECT_TRUE(text::has(news, place)) << news.c_str();
     EXPECT_TRUE(text::has(news, FactionLogic::name_of("pirate_skarn"))) << news.c_str();
+
+    translations::load();
+    translations::set_locale("ja");
+    EXPECT_TRUE(text::has(Sim::log_text(log.at(int64_t(log.size()) - 1)), tr("fac.pirate_skarn.name"))) << "in the language in which it is read";
+    translations::set_locale("en");
 }
 
 

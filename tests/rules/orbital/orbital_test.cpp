@@ -128,3 +128,18 @@ TEST_F(Orbital, CargoShipsFlyOnASchedule) {
     }
     EXPECT_TRUE(OrbitalLogic::ship_phases("9:9", 0).empty());
 }
+
+
+TEST_F(Orbital, WhatWasTakenStaysTaken) {
+    Text key = build(gas_);
+    const Text res = OrbitalLogic::active_resources(key).first();
+    hold(res, -1e6);
+    pass(5 * 86400);
+    OrbitalLogic::advance(key);
+    const double left = OrbitalLogic::reserve_left(key, res), total = OrbitalLogic::reserve_total(key, res);
+    ASSERT_LT(left, total);
+    ASSERT_TRUE(OrbitalLogic::demolish(key));
+    for (Text id : Sim::ALL_RESOURCES) hold(id, 1900);
+    key = build(gas_);
+    EXPECT_NEAR(OrbitalLogic::reserve_left(key, res), left, 1) << "a new station finds what is left";
+}

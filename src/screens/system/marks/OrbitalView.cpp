@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "kit/pictures/SpaceBuilderArt.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -17,6 +18,7 @@ constexpr float USUAL_SCALE = 8, GAP = 11, TAP_REACH = 22, ROUND = 0.16f;   // R
 constexpr float BEND = 0.26f, TRAIL_STEP = 0.022f, TOO_CLOSE = 16, SEEN = 0.3f;
 constexpr float LONGEST_STEP = 7;                      // however far the way is
 constexpr int TRAIL = 6;
+constexpr double FLIGHT = 8;                           // seconds that a new station takes from the Vessa to its place
 constexpr float QUARTER = float(TAU) / 4;
 
 // Out and home in a bow, so that ships keep clear of each other.
@@ -63,12 +65,16 @@ bool OrbitalView::paint(Canvas& canvas) {
         if (!world.shown()) continue;
         Text key = OrbitalLogic::key_for(map().system_index(), body.whole());
         float angle = float(hash_text(key) % 6283) / 1000 + ROUND * clock();
-        stations_.push_back({body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
-                             OrbitalLogic::is_working(key), OrbitalLogic::is_building(key) ? OrbitalLogic::build_progress(key) : -1});
+        Station station{body.whole(), OrbitalLogic::level(key), key, world.at + Vec2::from_angle(angle, std::max(world.radius, 3.0f) + gap),
+                        OrbitalLogic::is_working(key), SpaceBuilderArt::is_gas_orbit(map().system_index(), body.whole()),
+                        OrbitalLogic::is_building(key) ? OrbitalLogic::build_progress(key) : -1};
+        station.at = place_of(station);
+        stations_.push_back(station);
     }
     for (const Station& station : stations_) {
         if (station.working) draw_carriers(canvas, station);
-        draw_station(canvas, station);
+        if (station.large) draw_large_station(canvas, station);
+        else draw_station(canvas, station);
     }
     return !stations_.empty();
 }
@@ -84,6 +90,14 @@ std::vector<Vec2> OrbitalView::harbours(int64_t from) const {
     }
     if (MapSpot star = map().star_screen(); harbours.empty() && star.shown()) harbours.push_back(star.at);
     return harbours;
+}
+
+Vec2 OrbitalView::place_of(const Station& station) const {
+    const double flown = OrbitalLogic::build_seconds(1) - OrbitalLogic::build_remaining(station.key);
+    const MapSpot vessa = map().vessa_screen();
+    if (!station.large || station.level > 0 || flown >= FLIGHT || !vessa.shown() || UiKit::reduce_motion()) return station.at;
+    const float u = clamp(float(flown / FLIGHT), 0.0f, 1.0f);
+    return on_way(vessa.at, station.at, 1, u * u * (3 - 2 * u));
 }
 
 void OrbitalView::draw_carriers(Canvas& canvas, const Station& station) {
@@ -141,4 +155,17 @@ void OrbitalView::draw_station(Canvas& canvas, const Station& station) const {
     }
     if (rising) canvas.arc(station.at, 2.1f * unit, -QUARTER, float(TAU * station.built) - QUARTER, ORANGE, 1.6f);
     if (lame) canvas.line(station.at - Vec2{unit, -unit}, station.at + Vec2{unit, -unit}, ORANGE, 1.6f);
+}
+
+void OrbitalView::draw_large_station(Canvas& canvas, const Station& station) const {
+    const int64_t level = std::max<int64_t>(station.built >= 0 ? OrbitalLogic::building_to(station.key) : station.level, 1);
+    const Texture picture = SpaceBuilderArt::station(level);
+    if (!picture) return draw_station(canvas, station);
+
+    const float breath = UiKit::reduce_motion() ? 0 : 0.04f * std::sin(2.2f * clock()), wide = size() * (2.55f + 0.35f * float(std::max<int64_t>(station.level, 1)));
+    canvas.disc(station.at, 1.55f * size(), NEON_BLUE.with_alpha(0.11f + breath), NEON_BLUE.with_alpha(0));
+    const Vec2 span = {wide, wide * picture.size().y / std::max(picture.size().x, 1.0f)};
+    canvas.texture(picture, {station.at - span / 2, span}, {1, 1, 1, station.built >= 0 ? 0.65f : 1});
+    if (station.built >= 0) canvas.arc(station.at, 2.1f * size(), -QUARTER, float(TAU * station.built) - QUARTER, ORANGE, 1.6f);
+    else if (!station.working) canvas.line(station.at - Vec2{size(), -size()}, station.at + Vec2{size(), -size()}, ORANGE, 1.6f);
 }

@@ -18,7 +18,7 @@ private:
         int64_t body = -1, level = 0;
         Text key;
         Vec2 at;
-        bool working = false;
+        bool working = false, large = false;           // large: a picture of its own, at gas giants
         double built = -1;                             // 0 to 1 under construction, else negative
     };
 
@@ -26,7 +26,9 @@ private:
     std::vector<Vec2> harbours(int64_t from) const;
     void draw_carriers(Canvas& canvas, const Station& station);
     void draw_carrier(Canvas& canvas, Vec2 from, Vec2 to, const Record& flight);
+    Vec2 place_of(const Station& station) const;       // a new one flies out first
     void draw_station(Canvas& canvas, const Station& station) const;
+    void draw_large_station(Canvas& canvas, const Station& station) const;
 
     std::vector<Station> stations_;
     MapHits<std::pair<int64_t, int64_t>> carriers_;    // by that world and the number of the departure

@@ -234,6 +234,8 @@ void PlanetMenu::ask(const Question& question, std::function<void()> then) {
     options.ok = question.ok;
     options.accent = question.accent;
     options.cost = question.cost;
+    options.art = question.art;
+    options.art_sprite = question.thing;
     options.danger = options.hold = question.grave;
     options.cancel = tr("ui.cancel");
     question_ = &NeonDialog::confirm(host_->top(), options);

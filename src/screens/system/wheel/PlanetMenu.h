@@ -23,6 +23,7 @@ private:
         Colour accent = palette::ORANGE;
         Record cost{};
         bool grave = true;                             // the answer takes a moment's pressing
+        Texture art{}, thing{};                        // a picture and what stands before it
     };
 
     Specs all_specs();

@@ -2,6 +2,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/pictures/SpaceBuilderArt.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -52,6 +53,15 @@ Text price_of(int64_t level) {
     return joined({space_texts::cost(OrbitalLogic::cost_at(level)), Clock::format_duration(OrbitalLogic::build_seconds(level))});
 }
 
+// At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
+Texture yard_of(int64_t system, int64_t body) {
+    return SpaceBuilderArt::is_gas_orbit(system, body) ? SpaceBuilderArt::station_backdrop(SpaceBuilderArt::orbital_body_id(system, body)) : Texture();
+}
+
+Texture station_of(int64_t system, int64_t body, int64_t level) {
+    return SpaceBuilderArt::is_gas_orbit(system, body) ? SpaceBuilderArt::station(level) : Texture();
+}
+
 RadialSpec fact(const char* id, const char* emoji, const char* title, const Text& sub) {
     RadialSpec spec = spec_of(id, emoji, CYAN, tr(title));
     spec.sub = sub;
@@ -72,7 +82,7 @@ void PlanetMenu::add_station(Specs& list) {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(system, body, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
         if (int64_t locked = OrbitalLogic::locked_level(system, body); locked > 0) text = text + "\n" + fmt(tr("orb.locked"), locked);
-        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false},
+        ask({tr("orb.confirm.title"), "satellite", text, tr("orb.ok.build"), CYAN, OrbitalLogic::cost_at(1), false, yard_of(system, body), station_of(system, body, 1)},
             [system, body] { OrbitalLogic::start_build(system, body); });
     };
     list.push_back(std::move(spec));
@@ -101,7 +111,7 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});
     spec.action = [this, key, next, system = system_, body = body_] {
         Text text = fmt(tr("orb.upgrade.text"), next, hourly_at(system, body, next), Clock::format_duration(OrbitalLogic::build_seconds(next)));
-        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false},
+        ask({fmt(tr("orb.upgrade.title"), next), "booster", text, tr("orb.ok.upgrade"), LIME, OrbitalLogic::cost_at(next), false, yard_of(system, body), station_of(system, body, next)},
             [key] { OrbitalLogic::start_upgrade(key); });
     };
     return spec;
