@@ -16,6 +16,7 @@ using HubWidgets::Role;
 namespace {
 
 constexpr double HORIZON = 21600, MOST_THREAT = 10, HIGH = 7, WORRYING = 4, NOTHING = 0.05, HEADROOM = 1.08;
+constexpr int SELDOM = 10;
 constexpr float RING = 74, HALF = 340;
 
 double time_to(const Record& raid) { return std::max(raid.real("t") - Clock::base_seconds(), 0.0); }
@@ -26,6 +27,16 @@ Text strength(double power) { return text::number(nearest_whole(power)); }
 
 }
 
+
+bool ThreatOutlook::concerns(const Text& section) const {
+    static const List sections = List::of("factions", "pirates", "fleet", "colonies", "shop", "galaxy", "all");
+    return sections.has(section);
+}
+
+// Looking ahead takes the rules some milliseconds.
+void ThreatOutlook::tick() {
+    if (++ticks_ % SELDOM == 0) refresh();
+}
 
 // Times run by themselves.
 Text ThreatOutlook::signature() const {

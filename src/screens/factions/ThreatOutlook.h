@@ -4,13 +4,15 @@
 
 class ThreatOutlook : public Fluent<ThreatOutlook, CardSection> {
 protected:
-    bool concerns(const Text&) const override { return true; }
+    bool concerns(const Text& section) const override;
     Text signature() const override;
     void fill() override;
-    void tick() override { refresh(); }
+    void tick() override;
 
 private:
     void add_danger(Node& row, const Record& now);
     void add_strengths(Node& row, const Record& now);
     void add_tags(Node& column, const Record& now);
+
+    int ticks_ = 0;
 };

@@ -5,6 +5,7 @@
 #include "kit/hub/HubCards.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/TabSlider.h"
+#include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
@@ -29,6 +30,14 @@ constexpr Trade TRADES[] = {{"recon", "scan"}, {"mining", "drill"}, {"harvest", 
 
 constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300, TILES = 700, AMOUNT = 56;
 constexpr int64_t AMOUNTS[] = {1, 5, 10};
+
+// Ships of these trades, and trips that are under way.
+int64_t owned_in(const Text& tab) {
+    if (tab == "expedition") return int64_t(ExpeditionLogic::active().size());
+    int64_t ships = 0;
+    for (Record ship : FleetLogic::ships_of_tab(tab)) ships += FleetLogic::count(ship.text("id"));
+    return ships;
+}
 
 // Where something is being built, else the first.
 Text first_tab() {
@@ -103,7 +112,10 @@ void Shipyard::resized() {
 }
 
 void Shipyard::show_tabs() {
-    for (const Tab& tab : tabs_) tab.tile->active(tab.id == tab_);
+    for (const Tab& tab : tabs_) {
+        const int64_t owned = owned_in(tab.id);
+        tab.tile->active(tab.id == tab_).label(tr("fleet2.tab." + tab.id) + (owned > 0 ? fmt(" · %d", owned) : Text()));
+    }
     const bool expeditions = tab_ == "expedition";
     expeditions_->visible(expeditions);
     find<HubKit::Seg>("Amounts")->visible(!expeditions);

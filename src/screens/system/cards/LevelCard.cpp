@@ -34,7 +34,7 @@ void LevelCard::build() {
         if (!text.empty()) UiKit::style_label(column.add<Label>(text).wrap(), UiKit::Role::Caption, colour);
     };
     for (const Line& line : offer_.lines) add_line(line.text, line.colour);
-    if (!offer_.price.empty()) add_line(tr("space.cost") + ": " + offer_.price, WHITE);
+    if (!offer_.price.empty()) price_ = &column.add<CostChips>();
 
     progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
     if (!offer_.act.empty()) {
@@ -46,6 +46,7 @@ void LevelCard::build() {
 }
 
 void LevelCard::refresh() {
+    if (price_) price_->show_cost(offer_.price, offer_.seconds);
     const Record task = offer_.rising ? offer_.task() : Record();
     progress_->visible(!task.empty());
     if (task.empty()) return;

@@ -5,6 +5,7 @@
 
 #include <functional>
 
+class CostChips;
 class NeonButton;
 class NeonProgress;
 
@@ -16,7 +17,8 @@ public:
         Text id, title;
         Text level;                                    // "" while there is none
         std::vector<Line> lines;                       // empty ones are left out
-        Text price;
+        Record price;                                  // what is short stands out and leads to where it comes from
+        double seconds = -1;                           // that it takes; -1: a line tells it
         Text act;                                      // what the button says; without it there is no button
         bool allowed = false, rising = false;          // rising: its next level is under way
         std::function<Record()> task;                  // of that
@@ -33,6 +35,7 @@ protected:
 
 private:
     Offer offer_;
+    Handle<CostChips> price_;
     Handle<NeonProgress> progress_;
     Handle<NeonButton> button_;
 };

@@ -60,7 +60,7 @@ LevelCard::Offer arcs(int64_t system) {
                                                            {"e", space_texts::num(StarLogic::whole_energy(system) * caught)},
                                                            {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
     if (!rising) offer.lines.push_back({space_texts::arc_refusal(refusal, system), ORANGE});
-    offer.price = space_texts::cost(StarLogic::cost(system));
+    offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
     offer.task = [system] { return Clock::task(StarLogic::arc(system).whole("pending_task")); };
     offer.start = [system] { StarLogic::start_build(system); };
@@ -111,7 +111,8 @@ LevelCard::Offer ring(int64_t system) {
     const std::vector<LevelCard::Line> conditions = ring_conditions(system);
     offer.lines.insert(offer.lines.end(), conditions.begin(), conditions.end());
     if (refusal == "resources") offer.lines.push_back({tr("space.err.resources"), ORANGE});
-    offer.price = joined({space_texts::cost(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
+    offer.price = HalfRingLogic::cost_at(next, system);
+    offer.seconds = HalfRingLogic::build_seconds(next, system);
     offer.allowed = refusal.empty();
     offer.act = level > 0 ? fmt(tr("space.ring.upgrade"), next) : tr("space.ring.build");
     offer.task = [system] { return HalfRingLogic::active_task(system); };
@@ -145,7 +146,8 @@ LevelCard::Offer station(int64_t system, const Text& id, int64_t body) {
     if (rising || done) return offer;
 
     offer.lines.push_back({space_texts::station_refusal(refusal, id, system), ORANGE});
-    offer.price = joined({space_texts::cost(StationLogic::cost_at(id, next, system)), duration(StationLogic::time_at(id, next, system, body))});
+    offer.price = StationLogic::cost_at(id, next, system);
+    offer.seconds = StationLogic::time_at(id, next, system, body);
     return offer;
 }
 
