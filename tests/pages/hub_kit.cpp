@@ -50,7 +50,7 @@ void buttons(Node& page) {
     row.add<HubKit::MiniBtn>("Mini", "gift");
     row.add<HubKit::MiniBtn>("Lit").lit(true);
     HubKit::claim_button(row, "Claim", {}, "gift");
-    column.add<HubKit::Segmented>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false},
+    column.add<HubKit::Seg>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false},
                                            {"c", "Later", "", "", true}}).current("a");
     auto& tiles = hbox(column);
     tiles.add<HubKit::Tile>("star", "Overview").active(true).badge(3);

@@ -299,7 +299,6 @@ private:
     Text current_;
     int over_ = -1;
 };
-using Segmented = Seg;
 
 // A pane of glass with room around its children.
 class GlassBox : public Fluent<GlassBox, Margin> {
