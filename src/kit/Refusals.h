@@ -1,5 +1,6 @@
-// Why something is refused, in words: by the first family of texts that knows the code.
+// Why something is refused, in words: by the first family of texts that knows the code, else by what can be said of any
+// refusal. Nothing for no code.
 #pragma once
-#include "base/text.h"
+#include "base/values.h"
 
-Text refusal_text(const Text& code, std::initializer_list<const char*> families);
+Text refusal_text(const Text& code, std::initializer_list<const char*> families, const Record& values = {});

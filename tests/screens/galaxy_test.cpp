@@ -107,7 +107,7 @@ TEST_F(GalaxyView, TheWheelAsksBeforeItFlies) {
 
 TEST_F(GalaxyView, EveryRefusalHasItsReason) {
     for (const char* code : {"nav", "galaxy", "jump", "plasma", "cost", "busy", "same", "range"}) {
-        EXPECT_TRUE(has_tr("ui.galaxy.err_" + Text(code))) << code;
+        EXPECT_TRUE(has_tr("ui.galaxy.err." + Text(code))) << code;
     }
     int64_t far = 1;
     while (GalaxyLogic::can_travel(far) != "nav") ++far;

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
 #include "kit/widgets/Menus.h"
@@ -402,7 +403,7 @@ void ChatScreen::report(const Text& id, const Record& message, const Rect& besid
     for (const char* reason : SocialLogic::REPORT_REASONS) reasons.push_back({tr(fmt("social.report.reason.%s", reason)), reason});
     Menu::open(*this, beside, reasons, UiKit::menu_style()).chosen.connect(this, [this, id, message](int index) {
         const Text error = SocialLogic::report_message(id, message, SocialLogic::REPORT_REASONS[size_t(index)]);
-        NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : tr("social.err." + error), error.empty() ? LIME : ORANGE);
+        NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : refusal_text(error, {"social.err"}), error.empty() ? LIME : ORANGE);
     });
 }
 

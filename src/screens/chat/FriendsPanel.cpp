@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/layout/Scroll.h"
@@ -57,6 +58,6 @@ void FriendsPanel::add_friends(Node& in, const List& friends) {
 void FriendsPanel::answer(const Text& id, bool yes) {
     const Text error = yes ? SocialLogic::accept_request(id) : Text();
     if (!yes) SocialLogic::decline_request(id);
-    if (!error.empty()) NeonToast::toast(*this, tr("social.err." + error), ORANGE);
+    if (!error.empty()) NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
     later_once("fill", [this] { fill(); });
 }

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Clock.h"
 #include "rules/cyber/CyberLogic.h"
@@ -139,7 +140,7 @@ void MachinesPanel::add_attack(Node& column, const Record& contact) {
             refresh();
         });
     });
-    const Text below = refusal.empty() ? object_actions::sortie_times(contact) : tr("cyber.err." + refusal);
+    const Text below = refusal.empty() ? object_actions::sortie_times(contact) : refusal_text(refusal, {"cyber.err"});
     HubWidgets::lbl(column, below, Role::Caption, refusal.empty() ? MUTED : ORANGE);
 }
 

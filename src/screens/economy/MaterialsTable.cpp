@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonProgress.h"
@@ -189,7 +190,7 @@ void MaterialsTable::add_craft_button(Node& in, const Text& id) {
     });
     if (refusal.empty() || refusal == "busy") return;
     Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level"))
-        : tr("mat.err." + refusal);
+        : refusal_text(refusal, {"mat.err"});
     words(in, why, 12, ORANGE).wrap();
 }
 

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -158,9 +159,9 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
     const bool possible = deal.refusal.empty();
     auto& go = HubWidgets::btn(box, tr("hubb.act.go"), deal.icon).name("Deal").expand_x();
     go.enabled(possible);
-    go.tooltip(possible ? deal.about : tr("ui.fac.err." + deal.refusal));
+    go.tooltip(possible ? deal.about : refusal_text(deal.refusal, {"ui.fac.err"}));
     go.pressed.connect(this, [act = deal.act] { act(); });
-    if (!possible) HubWidgets::lbl(box, tr("ui.fac.err." + deal.refusal), Role::Caption, ORANGE);
+    if (!possible) HubWidgets::lbl(box, refusal_text(deal.refusal, {"ui.fac.err"}), Role::Caption, ORANGE);
     else if (!std::exchange(one_shines_, true)) HubWidgets::cta(go);
 }
 

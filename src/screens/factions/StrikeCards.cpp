@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
@@ -109,13 +110,13 @@ void StrikeCards::add_orders(Node& column, const Text& faction) {
         const Text refusal = ThreatLogic::check_strike(faction, share);
         auto& go = HubWidgets::btn(row, fmt(tr("hubb.retal.strike"), percent), "sword", false, true).name(fmt("Strike %d", percent));
         go.enabled(refusal.empty());
-        go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : tr("ui.retal.err." + refusal));
+        go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : refusal_text(refusal, {"ui.retal.err"}));
         go.pressed.connect(this, [this, faction, share] { strike(faction, share); });
         if (share == 1 && refusal.empty()) HubWidgets::cta(go);
         if (reason.empty() && refusal != "window") reason = refusal;   // the tag above tells that
     }
     HubWidgets::tag(column, "clock", time, tr("hubb.retal.eta"), "dim").align_x(Align::Begin);
-    if (!reason.empty()) HubWidgets::lbl(column, tr("ui.retal.err." + reason), Role::Caption, ORANGE);
+    if (!reason.empty()) HubWidgets::lbl(column, refusal_text(reason, {"ui.retal.err"}), Role::Caption, ORANGE);
 }
 
 void StrikeCards::strike(const Text& faction, double share) {

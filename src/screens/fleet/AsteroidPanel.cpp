@@ -5,6 +5,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
@@ -222,7 +223,7 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
     auto& order = button(card, fmt(tr("ui.asteroids.harvest"), time), "drill", leads ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
     order.name("Harvest").shorten().enabled(refusal.empty());
     order.pressed.connect(this, [this, goal] { AsteroidLogic::start_harvest_task(goal.target, system_, goal.id); });
-    if (!refusal.empty() && refusal != "no_harvester") line(card, tr("p3.harv.err." + refusal), Role::Caption, ORANGE);
+    if (!refusal.empty() && refusal != "no_harvester") line(card, refusal_text(refusal, {"p3.harv.err"}), Role::Caption, ORANGE);
 }
 
 void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds) {

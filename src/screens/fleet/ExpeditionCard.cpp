@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "platform/widgets/Picture.h"
@@ -54,10 +55,7 @@ Text ExpeditionCard::group_text(const Record& group) {
 
 Text ExpeditionCard::refusal(const Text& code) {
     constexpr int64_t FAR_NAVIGATION = 3;
-    if (code.empty()) return {};
-    if (code == "max") return fill(tr("p3.exp.err.max"), {{"n", ExpeditionLogic::max_parallel()}});
-    if (code == "nav") return fill(tr("p3.exp.err.nav"), {{"n", FAR_NAVIGATION}});
-    return tr("fleet2.exp.err." + code);
+    return refusal_text(code, {"p3.exp.err", "fleet2.exp.err"}, {{"n", code == "nav" ? FAR_NAVIGATION : ExpeditionLogic::max_parallel()}});
 }
 
 void ExpeditionCard::build() {

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
@@ -117,7 +118,7 @@ void ReconBar::add_order() {
     auto& send = button(row, tr("recon.send"), "scan", NeonButton::Ghost, CYAN).name("SendScouts").enabled(refusal.empty()).expand_x();
     send.shorten().pressed.connect(this, [this] { ReconLogic::send(target_, scouts_); });
 
-    if (!refusal.empty()) return void(line(*this, tr("recon.err." + refusal), Role::Caption, MUTED));
+    if (!refusal.empty()) return void(line(*this, refusal_text(refusal, {"recon.err"}), Role::Caption, MUTED));
     const Record cost = {{"t", Clock::format_duration(ReconLogic::mission_seconds(target_))},
                          {"risk", nearest_whole(100 * ReconLogic::risk_of(target_))},
                          {"acc", nearest_whole(100 * ReconLogic::expected_accuracy(target_, scouts_))}};

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
@@ -141,7 +142,6 @@ Text rates(const Record& by_resource) {
 
 
 Text refusal(const Text& id, const Text& code) {
-    if (code.empty()) return {};
     if (code == "tech") {
         List names;
         for (Text node : FleetLogic::missing_nodes(id)) names.append(ColonyTexts::tech(node));
@@ -149,9 +149,7 @@ Text refusal(const Text& id, const Text& code) {
         return fill(tr("starfleet.err.need_ship"), {{"tech", tr("starfleet.tech.ship")}, {"n", FleetLogic::ship(id).whole("need_ship")}});
     }
     if (code == "cp") return fill(tr("p2.err.cp"), {{"need", FleetLogic::cp(id)}, {"free", std::max<int64_t>(FleetLogic::cp_free(), 0)}});
-    if (code == "materials" || code == "max") return tr("fleet2.err." + code);
-    if (code == "yard" || code == "legacy") return tr("p2.err." + code);
-    return tr("starfleet.err." + code);
+    return refusal_text(code, {"fleet2.err", "p2.err", "starfleet.err"});
 }
 
 Text repair_note(const Text& id) {

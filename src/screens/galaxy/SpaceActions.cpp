@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -15,7 +16,7 @@ constexpr Colour WORMHOLE = Colour::hex(0xffb86b);
 Text jump_text(const Text& refusal, int64_t price) {
     if (refusal.empty()) return fmt(tr("ui.cos.wh_go"), price);
     if (refusal == "cooldown") return fmt(tr("ui.cos.wh_cooldown"), Clock::format_duration(WormholeLogic::ready_in()));
-    Text text = tr("ui.cos.wh_err_" + refusal);
+    Text text = refusal_text(refusal, {"ui.cos.wh_err"});
     return text::has(text, "%d") ? fmt(text, price) : text;
 }
 

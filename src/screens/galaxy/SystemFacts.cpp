@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
@@ -84,8 +85,7 @@ SystemFacts SystemFacts::of(int64_t system) {
 Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", danger)); }
 
 Text SystemFacts::refusal_text() const {
-    if (refusal.empty()) return {};
-    Text reason = tr("ui.galaxy.err_" + refusal);
+    Text reason = ::refusal_text(refusal, {"ui.galaxy.err"});
     if (refusal != "galaxy") return reason;
 
     // Only gates are connected: say which one to make for.

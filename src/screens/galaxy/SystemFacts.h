@@ -1,6 +1,7 @@
 // What the galaxy screen says about one star system: card, wheel and map read the same words.
 #pragma once
 #include "base/colour.h"
+#include "kit/Refusals.h"
 #include "rules/galaxy/GalaxyLogic.h"
 
 #include <vector>

@@ -25,6 +25,7 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/space/SpaceTexts.h"
 
 #include <algorithm>
 
@@ -304,15 +305,9 @@ Line station_line(const Text& key, const Text& name) {
     return {.icon = "bolt", .text = text, .right = per_hour(lead.rate), .tone = "lit", .to = to};
 }
 
-Text refusal_text(const Text& code) {
-    Text text = tr("orb.err." + code);
-    if (code == "limit") return fmt(text, OrbitalLogic::limit());
-    return code == "vessa" ? fmt(text, OrbitalLogic::min_vessa(1)) : text;
-}
-
 Line new_station_line(int64_t system, int64_t body, const Destination& to) {
     if (Text refusal = OrbitalLogic::check_build(system, body); !refusal.empty())
-        return {.icon = "build", .text = refusal_text(refusal), .tone = "warn", .to = to};
+        return {.icon = "build", .text = space_texts::orbital_refusal(refusal, 1), .tone = "warn", .to = to};
 
     Line line = {.icon = "build", .text = tr("orb.build"), .tone = "lit", .to = to};
     Yield lead = lead_of(OrbitalLogic::open_resources(system, body));

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/TabSlider.h"
 #include "rules/battle/BattleLogic.h"
@@ -142,8 +143,8 @@ void MegaPanel::fill_assault(const Text& id) {
     button.emoji("sword").name("Assault").enabled(refusal.empty());
     button.pressed.connect(this, [this, id] { ask_to_assault(*this, id); });
     if (refusal.empty()) return UiKit::set_cta(&button);
-    button.tooltip(tr("mega.err_" + refusal));
-    add_caption(tr("mega.err_" + refusal));
+    button.tooltip(refusal_text(refusal, {"mega.err"}));
+    add_caption(refusal_text(refusal, {"mega.err"}));
 }
 
 void MegaPanel::fill_log(const Text& id) {

@@ -5,6 +5,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/battle/ReconLogic.h"
@@ -163,7 +164,7 @@ void PiratePanel::fill_answers(const Record& raid) {
     offer("fight", "sword", [key] { PirateLogic::set_stance(key, "fight"); });
     auto& shield = offer("shield", "shield", [this, key] {
         Text refusal = PirateLogic::use_shield(key);
-        say(key, refusal.empty() ? Text() : tr("pirates.err." + refusal));
+        say(key, refusal.empty() ? Text() : refusal_text(refusal, {"pirates.err"}));
     });
     if (stance == "shield" || PirateLogic::shield_item(key).empty()) shield.enabled(false);
     if (stance != "shield" && PirateLogic::shield_item(key).empty()) shield.tooltip(tr("pirates.err.none"));
@@ -220,7 +221,7 @@ void PiratePanel::fill_assault(const Record& lair) {
             say(id, tr("pirates.lair.result.retreat"));
         });
     }
-    if (!refusal.empty()) add_caption(tr("pirates.lair.err." + refusal));
+    if (!refusal.empty()) add_caption(refusal_text(refusal, {"pirates.lair.err"}));
     if (said_about_ == id && !said_.empty()) add_caption(said_).colour(CYAN);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonToast.h"
@@ -143,6 +144,6 @@ void NickSheet::save() {
         return close();
     }
     field_->grab_focus();
-    const Text reason = tr("ui.united.err." + refusal);
+    const Text reason = refusal_text(refusal, {"ui.united.err"});
     refusal_->text(refusal == "name_len" ? fmt(reason, ProfileLogic::SHORTEST_NICK, ProfileLogic::LONGEST_NICK) : reason).show();
 }

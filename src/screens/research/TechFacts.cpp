@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/core/Clock.h"
 #include "rules/research/ResearchLogic.h"
 
@@ -138,7 +139,7 @@ Text TechTexts::name(const Text& id) {
 
 Text TechTexts::refusal(const Text& id, const Text& code) {
     if (code.empty()) return {};
-    Text sentence = tr("ui.tech.err." + code);
+    Text sentence = refusal_text(code, {"ui.tech.err"});
     return code == "day" ? fmt(sentence, ResearchLogic::node(id).whole("min_day")) : sentence;
 }
 

@@ -3,10 +3,12 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/moons/MoonLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
 #include "rules/space/StationLogic.h"
@@ -43,9 +45,8 @@ Text cost(const Record& cost) {
 }
 
 Text station_refusal(const Text& code, const Text& id, int64_t system) {
-    if (code.empty()) return {};
     bool ring = id == HalfRingLogic::ID;
-    Text text = tr("space.err." + code);
+    Text text = refusal_text(code, {"space.err"});
     if (code == "tech") return fill(text, {{"tech", ring ? tr("tech.spc_halfring.name") : tech_name(id)}});
     if (code == "yard") return fill(text, {{"n", HalfRingLogic::cfg().whole("min_yard", 2)}, {"cur", StationLogic::yard_built(system)}});
     if (code == "building") return progress("space.err.building", StationLogic::active_task(system, id));
@@ -55,17 +56,21 @@ Text station_refusal(const Text& code, const Text& id, int64_t system) {
 }
 
 Text moon_refusal(const Text& code, const Text& id) {
-    if (code.empty()) return {};
     if (code == "tech") return fill(tr("space.err.tech"), {{"tech", tech_name(id)}});
-    return fill(tr("moon.err." + code), {{"n", MoonLogic::building(id).whole("min_parent_cc", 4)}});
+    return refusal_text(code, {"moon.err"}, {{"n", MoonLogic::building(id).whole("min_parent_cc", 4)}});
+}
+
+Text orbital_refusal(const Text& code, int64_t level) {
+    const Text text = refusal_text(code, {"orb.err"});
+    if (code == "limit") return fmt(text, OrbitalLogic::limit());
+    return code == "vessa" ? fmt(text, OrbitalLogic::min_vessa(level)) : text;
 }
 
 Text arc_refusal(const Text& code, int64_t system) {
-    if (code.empty()) return {};
     if (code == "max") return tr("space.collector.max");
     if (code == "tech") return fill(tr("starfleet.err.tech"), {{"tech", tr("starfleet.tech.fields")}, {"n", StarLogic::star_tier(system)}});
     if (code == "building") return progress("starfleet.err.building", Clock::task(StarLogic::arc(system).whole("pending_task")));
-    return tr("starfleet.err." + code);
+    return refusal_text(code, {"starfleet.err"});
 }
 
 }

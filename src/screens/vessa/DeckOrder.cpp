@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/GroundMaterials.h"
 
@@ -25,9 +26,8 @@ bool has_room(const Text& code) { return code.empty() || List::of("resources", "
 bool is_locked(const Text& code) { return !code.empty() && code != "resources" && code != "slots"; }
 
 Text refusal(const DeckOrder& order, const Text& code) {
-    if (code.empty()) return {};
     if (code == "resources") return tr("build.warn.resources");
-    return tr((order.kind == DeckOrder::Kind::Upgrade ? "vessa.upgrade.err." : "vessa.err.") + code);
+    return refusal_text(code, {order.kind == DeckOrder::Kind::Upgrade ? "vessa.upgrade.err" : "vessa.err"});
 }
 
 void describe_new(BuildRequest& request, const DeckOrder& order) {
@@ -131,7 +131,7 @@ BuildRequest DeckOrder::request() const {
     if (kind == Kind::Upgrade) describe_upgrade(request, *this);
     if (kind == Kind::Demolish) describe_end(request, *this);
     const Text code = check();
-    request.warning = kind == Kind::Demolish && !code.empty() ? tr("vessa.upgrade.err." + code) : refusal(*this, code);
+    request.warning = kind == Kind::Demolish && !code.empty() ? refusal_text(code, {"vessa.upgrade.err"}) : refusal(*this, code);
     if (code == "resources") request.shortages = ColonyTexts::shortages({}, request.cost);
     return request;
 }

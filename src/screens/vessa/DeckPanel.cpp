@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
@@ -162,7 +163,7 @@ void DeckPanel::show_module(const Text& anchor) {
     place_->text(fmt("%s · %s %d/%d", DeckOrder::name_of(next.module), tr("ui.vessa.level"), level, VessaLogic::MAX_MODULE_LEVEL));
     Text about = tr("vessa.m." + next.module + ".desc");
     const Text code = next.check();
-    if (!code.empty() && code != "resources") about = about + "\n" + tr("vessa.upgrade.err." + code);
+    if (!code.empty() && code != "resources") about = about + "\n" + refusal_text(code, {"vessa.upgrade.err"});
     about_->text(about).show();
     if (level >= VessaLogic::MAX_MODULE_LEVEL) return;
 

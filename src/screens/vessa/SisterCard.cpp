@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
@@ -150,5 +151,5 @@ void SisterCard::check_sending() {
     const Text code = system < 0 || body < 0 ? Text("no_body") : VessaFleetLogic::check_deploy(vessa_, system, body);
     send_->enabled(code.empty());
     way_->text(code.empty() ? tr("vessa.ui.time") + ": " + Clock::format_duration(VessaFleetLogic::deploy_seconds(vessa_, system, body))
-                            : tr_or("vessa.deploy.err." + code, code));
+                            : refusal_text(code, {"vessa.deploy.err"}));
 }

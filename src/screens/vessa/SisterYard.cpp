@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
@@ -137,5 +138,5 @@ void SisterYard::add_price(Node& column, const Text& type) {
         if (!VessaFleetLogic::construct(type).empty()) close();
     });
     if (code.empty()) UiKit::set_cta(&order);
-    else if (code != "resources") line(column, tr_or("vessa.construct.err." + code, code), Role::Caption, ORANGE);
+    else if (code != "resources") line(column, refusal_text(code, {"vessa.construct.err"}), Role::Caption, ORANGE);
 }

@@ -348,7 +348,7 @@ TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
     const RadialSpec* assault = objects->find<PlanetRadial>()->item("assault");
     ASSERT_TRUE(assault);
     EXPECT_TRUE(assault->disabled);
-    EXPECT_EQ(assault->sub, tr("nexus.err_sealed"));
+    EXPECT_EQ(assault->sub, tr("nexus.err.sealed"));
 }
 
 TEST_F(SystemView, TheReportOfAnAssaultIsShownOnce) {

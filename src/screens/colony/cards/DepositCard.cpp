@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Refusals.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
@@ -99,7 +100,7 @@ void DepositCard::add_layer(Node& column) {
     if (last) return;
 
     auto& scan = button(column, tr("layer.scan_btn"), "telescope");
-    scan.enabled(code.empty()).tooltip(code.empty() ? tr("layer.scan_tip") : tr("layer.err." + code));
+    scan.enabled(code.empty()).tooltip(code.empty() ? tr("layer.scan_tip") : refusal_text(code, {"layer.err"}));
     scan.pressed.connect(this, [this] { ask_scan(); });
 }
 

@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
@@ -179,6 +180,6 @@ void BodyCard::refresh_evolution() {
         Record task = Clock::task(growing.whole("task"));
         evolve_text_->text(task.empty() ? Text() : progress_text("devour.evo.running", task));
     } else {
-        evolve_text_->text(refusal.empty() ? price_of_growing() : tr("devour.evo.err." + refusal));
+        evolve_text_->text(refusal.empty() ? price_of_growing() : refusal_text(refusal, {"devour.evo.err"}));
     }
 }

@@ -1,6 +1,7 @@
 // What can be done about the machines that gathered around a world.
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Refusals.h"
 #include "rules/core/Clock.h"
 #include "rules/cyber/CyberLogic.h"
 #include "screens/cyber/CyberLegend.h"
@@ -50,7 +51,7 @@ static RadialSpec attack(const Record& contact, double win_chance, Node& host) {
                                      : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * win_chance))},
                                                                            {"a", int64_t(std::round(CyberLogic::fleet_strength()))},
                                                                            {"t", Clock::format_duration(seconds)}});
-    allow(spec, refusal, odds, tr("cyber.err." + refusal));
+    allow(spec, refusal, odds, refusal_text(refusal, {"cyber.err"}));
     if (sortie.text("contact") == id) {
         const Record task = Clock::task(sortie.whole("task"));
         if (!task.empty()) show_work(spec, Clock::task_progress(task), Clock::task_remaining(task));

@@ -233,7 +233,7 @@ Specs comet(int64_t system) {
     RadialSpec harvest = spec_of("harvest", "drill", CYAN, tr("p3.harv.target.comet"));
     Text refusal = AsteroidLogic::check_harvest_task("comet", system, number, tier);
     Text time = refusal.empty() ? duration(AsteroidLogic::harvest_task_seconds("comet", system, number, tier)) : Text();
-    allow(harvest, refusal, time, tr("p3.harv.err." + refusal));
+    allow(harvest, refusal, time, refusal_text(refusal, {"p3.harv.err"}));
     if (Record task = AsteroidLogic::running_harvest("comet", system, number); !task.empty()) {
         harvest.sub = fill(tr("p3.harv.running_left"), {{"t", duration(Clock::task_remaining(task))}});
         show_task(harvest, task);
@@ -263,7 +263,7 @@ Specs megastructure(int64_t system, Node& host) {
                                                : fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * odds.real("win_chance")))},
                                                                                      {"a", int64_t(std::round(odds.real("power_me")))},
                                                                                      {"t", duration(seconds)}});
-        allow(assault, refusal, chances, tr("mega.err_" + refusal));
+        allow(assault, refusal, chances, refusal_text(refusal, {"mega.err"}));
         if (Record task = MegaLogic::assault_task_of(id); !task.empty()) {
             assault.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
             show_task(assault, task);
@@ -293,7 +293,7 @@ static RadialSpec node_assault(const Text& id, Node& host) {
     const Text chances = fill(tr("ui.s2.mega.assault_sub"), {{"p", int64_t(std::round(100 * NexusLogic::win_chance(id)))},
                                                              {"a", int64_t(NexusLogic::attack_power())},
                                                              {"t", duration(NexusLogic::assault_seconds(id))}});
-    allow(spec, refusal, chances, tr((own_words ? "nexus.err_" : "mega.err_") + refusal));
+    allow(spec, refusal, chances, refusal_text(refusal, {own_words ? "nexus.err" : "mega.err"}));
     if (Record task = NexusLogic::assault_task_of(id); !task.empty()) {
         spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
         show_task(spec, task);
@@ -337,7 +337,7 @@ static RadialSpec lair_assault(const Record& lair, double win_chance, const std:
     const int64_t stage = lair.whole("stage") + 1, stages = PirateLogic::STAGES;
     const Text odds = win_chance < 0 ? fmt(tr("pirates.radial.sub_rough"), stage, stages)
                                      : fmt(tr("pirates.radial.sub"), std::round(100 * win_chance), stage, stages);
-    allow(spec, refusal, odds, tr("pirates.lair.err." + refusal));
+    allow(spec, refusal, odds, refusal_text(refusal, {"pirates.lair.err"}));
     if (lair.flag("cleared")) spec.sub = joined({tr("pirates.lair.respawn"), duration(lair.real("respawn_left"))});
     spec.action = open_window;
     return spec;

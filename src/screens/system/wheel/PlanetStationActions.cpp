@@ -25,13 +25,6 @@ Text hourly_at(int64_t system, int64_t body, int64_t level) {
     return hourly(rates);
 }
 
-Text refusal_of_station(const Text& code, int64_t level) {
-    if (code == "limit") return fmt(tr("orb.err.limit"), OrbitalLogic::limit());
-    if (code == "vessa") return fmt(tr("orb.err.vessa"), OrbitalLogic::min_vessa(level + 1));
-    if (code == "resources") return tr("space.err.resources");
-    return tr_or("orb.err." + code, tr("orb.err.body"));
-}
-
 Text state_of(const Text& key) {
     if (OrbitalLogic::is_building(key)) {
         const char* state = OrbitalLogic::level(key) < 1 ? "orb.state.building" : "orb.state.upgrading";
@@ -77,7 +70,7 @@ void PlanetMenu::add_station(Specs& list) {
     Text refusal = OrbitalLogic::check_build(system_, body_);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
-    allow(spec, refusal, price_of(1), refusal_of_station(refusal, 0));
+    allow(spec, refusal, price_of(1), space_texts::orbital_refusal(refusal, 1));
     spec.action = [this, system = system_, body = body_, name = info_.text("name")] {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(system, body, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
@@ -105,7 +98,7 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     RadialSpec spec = spec_of("upgrade", "booster", LIME, tr("orb.upgrade"));
     Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
     if (!refusal.empty()) {
-        allow(spec, refusal, {}, refusal_of_station(refusal, level));
+        allow(spec, refusal, {}, space_texts::orbital_refusal(refusal, level + 1));
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});

@@ -1,0 +1,84 @@
+// Rules refuse with a code, and views turn it into words: each code needs a text in the families that its views ask.
+#include "base/files.h"
+#include "base/translate.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <regex>
+#include <set>
+
+namespace {
+
+struct Refuser {
+    const char* source;                                // below src/rules
+    List families;
+    List shown_otherwise = {};                         // codes whose button is hidden, or says more than a refusal does
+};
+
+const Refuser REFUSERS[] = {
+    {"asteroids/Harvests.cpp", List::of("p3.harv.err"), List::of("done")},
+    {"battle/ExpeditionTargets.cpp", List::of("p3.exp.err", "fleet2.exp.err")},
+    {"battle/ReconMissions.cpp", List::of("recon.err")},
+    {"battle/ScoutLogic.cpp", List::of("ui.radial.scout_err")},
+    {"colony/ColonyDeposits.cpp", List::of("layer.err")},
+    {"colony/ColonyLogic.cpp", List::of("col.err", "colony.err", "colonyui.err")},
+    {"colony/ColonyPlacement.cpp", List::of("col.err", "colony.err", "colonyui.err")},
+    {"colony/ColonyTasks.cpp", List::of("col.err", "colony.err", "colonyui.err")},
+    {"cyber/CyberSorties.cpp", List::of("cyber.err")},
+    {"factions/FactionActions.cpp", List::of("ui.fac.err")},
+    {"factions/Strikes.cpp", List::of("ui.retal.err")},
+    {"fleet/DevourerLogic.cpp", List::of("devour.err", "devour.evo.err")},
+    {"fleet/FleetShipyard.cpp", List::of("fleet2.err", "p2.err", "starfleet.err")},
+    {"fleet/StarLogic.cpp", List::of("starfleet.err"), List::of("max")},
+    {"materials/MaterialsLogic.cpp", List::of("mat.err"), List::of("locked")},
+    {"mega/MegaAssaults.cpp", List::of("mega.err")},
+    {"mega/holdings.cpp", List::of("mega.err")},
+    {"moons/MoonLogic.cpp", List::of("moon.err", "space.err")},
+    {"natives/NativesPolicies.cpp", List::of("ui.pmenu.perr")},
+    {"orbital/OrbitalLogic.cpp", List::of("orb.err"), List::of("none")},
+    {"pirates/LairAssaults.cpp", List::of("pirates.lair.err")},
+    {"research/ResearchTasks.cpp", List::of("ui.tech.err")},
+    {"shop/ItemEffects.cpp", List::of("shop.reason")},
+    {"shop/ShopSales.cpp", List::of("shop.reason")},
+    {"space/HalfRingLogic.cpp", List::of("space.err")},
+    {"space/StationLogic.cpp", List::of("space.err")},
+    {"system/OrbitalSurvey.cpp", List::of("ui.orbs.err")},
+    {"vessa/VessaDeck.cpp", List::of("vessa.err", "vessa.upgrade.err")},
+    {"vessa/VessaOrbit.cpp", List::of("ui.pmenu.orbit_err", "vessa.err")},
+};
+
+bool has_words(const Refuser& rule, const std::string& code) {
+    if (rule.shown_otherwise.has(code) || has_tr("refused." + code)) return true;
+    for (Text family : rule.families)
+        if (has_tr(family + "." + code)) return true;
+    return false;
+}
+
+// What the checks of a source return in plain words: `return "busy"`, `busy ? "busy" : "slots"`.
+std::set<std::string> codes_in(const std::string& path) {
+    static const std::regex CHECK(R"(^Text (\w+::)?check\w*\()"), CODE(R"re((return|\?|:) "([a-z_0-9]+)")re");
+    std::set<std::string> codes;
+    std::ifstream file(path);
+    bool inside = false;
+    for (std::string line; std::getline(file, line);) {
+        inside = inside || std::regex_search(line, CHECK);
+        const size_t answer = line.find("return ");
+        if (inside && answer != line.npos) {
+            const std::string said = line.substr(answer);
+            for (std::sregex_iterator it(said.begin(), said.end(), CODE), end; it != end; ++it) codes.insert((*it)[2]);
+        }
+        if (!line.empty() && line.back() == '}' && line[0] != ' ') inside = false;
+    }
+    return codes;
+}
+
+}
+
+
+TEST(House, EveryRefusalHasWords) {
+    for (const Refuser& rule : REFUSERS) {
+        const auto codes = codes_in(packaged::path("src/rules/") + rule.source);
+        EXPECT_FALSE(codes.empty()) << rule.source << " has moved, or checks nothing any more";
+        for (const std::string& code : codes) EXPECT_TRUE(has_words(rule, code)) << rule.source << " refuses with " << code;
+    }
+}
