@@ -8,6 +8,7 @@
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
@@ -89,7 +90,7 @@ void SettingsPanel::fill() {
 void SettingsPanel::add_head() {
     auto& head = rows_->add<Row>(10);
     UiKit::style_header(head.add<Label>(tr("tips.settings.title")).expand_x().center_y());
-    auto& button = head.add<NeonButton>("✕").least_height(0).min_size(40, 40).name("Close");
+    auto& button = head.add<NeonButton>("✕").least_height(0).min_size(UiKit::touchable(40), UiKit::touchable(40)).name("Close");
     button.tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close"));
     button.pressed.connect(this, [this] { close(); });
 }
@@ -102,7 +103,7 @@ void SettingsPanel::add_switch(const Text& name, const Text& title, const Text& 
     UiKit::style_label(words.add<Label>(title).wrap());
     UiKit::style_label(words.add<Label>(line).wrap(), UiKit::Role::Caption, palette::MUTED);
 
-    auto& button = row.add<NeonButton>().least_height(40).min_width(84).center_y().name("Switch").accessible(title);
+    auto& button = row.add<NeonButton>().least_height(UiKit::touchable(40)).min_width(84).center_y().name("Switch").accessible(title);
     show_state(button, on);
     button.pressed.connect(this, [&button, on, setter = std::move(setter)]() mutable {
         on = !on;
@@ -119,7 +120,7 @@ void SettingsPanel::add_buildings() {
     UiKit::style_label(words.add<Label>(tr("settings.building_style_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
     auto& tabs = row.add<Row>(8).center_y();
     for (Text style : BuildingStyle::ALL) {
-        auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab).least_height(40).name(style);
+        auto& tab = tabs.add<NeonButton>(tr("settings.building_style." + style), NeonButton::Tab).least_height(UiKit::touchable(40)).name(style);
         tab.active(style == BuildingStyle::current());
         tab.pressed.connect(this, [&tabs, style] {
             BuildingStyle::choose(style);
@@ -132,7 +133,7 @@ void SettingsPanel::add_volume(const Text& channel) {
     auto& row = rows_->add<Row>(12).name("Volume_" + channel);
     Text title = tr("settings.audio." + channel);
     UiKit::style_label(row.add<Label>(title).min_width(LABEL).center_y());
-    auto& slider = row.add<Slider>(0.0f, 1.0f, 0.05f).expand_x().center_y().min_height(28).accessible(title);
+    auto& slider = row.add<Slider>(0.0f, 1.0f, 0.05f).expand_x().center_y().min_height(UiKit::touchable(28)).accessible(title);
     slider.look(UiKit::bevel_style(palette::GRAPHITE, palette::LINE), UiKit::bevel_style(palette::NEON_BLUE.with_alpha(0.5f), palette::NEON_BLUE), palette::WHITE);
     slider.value(float(AudioHub::volume(channel)));
     slider.changed.connect(this, [channel](float volume) { AudioHub::set_volume(channel, volume); });
@@ -144,19 +145,19 @@ void SettingsPanel::add_volume(const Text& channel) {
 
 // Who speaks, and under which licence.
 void SettingsPanel::add_credits() {
-    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice")).accent(palette::MUTED).least_height(40).name("VoiceCredits");
+    auto& head = rows_->add<NeonButton>("©  " + tr("settings.audio.voice")).accent(palette::MUTED).least_height(UiKit::touchable(40)).name("VoiceCredits");
     auto& credits = rows_->add<Column>(8).visible(false);
     UiKit::style_label(credits.add<Label>(tr("settings.audio.credits")).wrap(), UiKit::Role::Caption, palette::MUTED);
     auto& links = credits.add<Row>(8);
     for (const Link& link : VOICE_LINKS)
-        links.add<NeonButton>(link.title).least_height(40).expand_x().pressed.connect(this, [&link] { device::open_address(link.address); });
+        links.add<NeonButton>(link.title).least_height(UiKit::touchable(40)).expand_x().pressed.connect(this, [&link] { device::open_address(link.address); });
     head.pressed.connect(this, [&credits] { credits.visible(!credits.visible()); });
 }
 
 void SettingsPanel::add_language() {
     auto& row = rows_->add<Row>(12);
     UiKit::style_label(row.add<Label>(tr("tips.settings.language")).expand_x().center_y());
-    auto& language = row.add<Choice>().name("Language").min_size(190, 40).center_y();
+    auto& language = row.add<Choice>().name("Language").min_size(190, UiKit::touchable(40)).center_y();
     std::vector<MenuItem> items;
     for (Text code : Loc::locales()) items.push_back({.text = Loc::display_name(code), .value = code});
     language.items(std::move(items));
@@ -171,9 +172,9 @@ void SettingsPanel::add_language() {
 // In the lobby it can be changed; from the game the way leads there.
 void SettingsPanel::add_avatar() {
     auto& row = rows_->add<Row>(12).name("AvatarRow");
-    row.add<AvatarView>(AvatarLogic::current(), 48.0f).center_y();
+    row.add<AvatarView>(AvatarLogic::current(), UiKit::touchable(48)).center_y();
     UiKit::style_label(row.add<Label>(tr("avatar.title")).expand_x().center_y());
-    auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby")).least_height(40).center_y().name("AvatarChange");
+    auto& button = row.add<NeonButton>(tr(in_lobby_ ? "avatar.change" : "lobby.to_lobby")).least_height(UiKit::touchable(40)).center_y().name("AvatarChange");
     button.pressed.connect(this, [this] {
         if (in_lobby_) {
             add<AvatarPicker>().closed.connect(this, [this] { fill(); });
@@ -197,7 +198,7 @@ void SettingsPanel::add_tour() {
     auto& words = row.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart")).wrap());
     UiKit::style_label(words.add<Label>(tr("tips.tour.restart_desc")).wrap(), UiKit::Role::Caption, palette::MUTED);
-    row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(40).min_width(84).center_y().pressed.connect(this, [this] {
+    row.add<NeonButton>(tr("tips.tour.restart_btn")).least_height(UiKit::touchable(40)).min_width(84).center_y().pressed.connect(this, [this] {
         TipLogic::tour_restart();
         close();
     });
@@ -218,7 +219,7 @@ void SettingsPanel::add_guides() {
 // What was read is forgotten only at the second press.
 void SettingsPanel::add_reset() {
     auto& reset = rows_->add<NeonButton>(tr(reset_armed_ ? "tips.settings.reset_confirm" : "tips.settings.reset"));
-    reset.accent(reset_armed_ ? palette::ORANGE : palette::MUTED).least_height(40).name("Reset");
+    reset.accent(reset_armed_ ? palette::ORANGE : palette::MUTED).least_height(UiKit::touchable(40)).name("Reset");
     reset.pressed.connect(this, [this] { reset_tips(); });
     auto note = [this](const Text& text) {
         UiKit::style_label(rows_->add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Caption, palette::MUTED);
@@ -239,7 +240,7 @@ void SettingsPanel::reset_tips() {
 void SettingsPanel::fit() {
     if (!panel_) return;
 
-    float wide = clamp(width() - 2 * EDGE, NARROWEST, PANEL_MAX_W);
+    float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::touchable(PANEL_MAX_W));
     scroll_->min_height(0);
     float frame = panel_->least_height(wide), inner = rows_->least_height(wide - 2 * INSET);
     scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, height() - 2 * EDGE - frame)));
