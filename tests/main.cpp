@@ -1,9 +1,10 @@
-// Runs the tests of one room. Each test starts with fresh caches, its own empty folder for saved games and English
-// texts; a refused write to a value fails it.
+// Runs the tests of one room. Each test starts with fresh caches and preferences, its own empty folder for saved games
+// and English texts; a refused write to a value fails it.
 #include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/preferences.h"
 #include "base/translate.h"
 #include "base/values.h"
 
@@ -25,6 +26,7 @@ private:
         on_refused_write = [](const char* what) { ADD_FAILURE() << "refused write: " << what; };
         wall::back_to_real();
         translations::set_locale("en");
+        preferences::reload();
         reset_catalogues();
         logged::forget();
     }

@@ -181,7 +181,7 @@ void SettingsPanel::add_avatar() {
             return;
         }
         close();
-        if (auto* shell = Navigator::current()) shell->open_lobby();
+        Navigator::current()->open_lobby();
     });
 }
 
