@@ -1,12 +1,18 @@
 // The bag and the shop in the headquarters, as the first missions lead there.
+#include "base/catalogue.h"
 #include "base/clock.h"
+#include "base/sha256.h"
+#include "base/text.h"
 #include "kit/hub/HubWidgets.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "platform/widgets/TextField.h"
+#include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/shop/SpeedSheet.h"
+#include "screens/tutorial/GiftCode.h"
 
 #include <gtest/gtest.h>
 
@@ -74,4 +80,37 @@ TEST_F(ShopSections, BuyingAsksHowToPay) {
     EXPECT_EQ(ShopLogic::owned("haste_1h"), 1);
     EXPECT_EQ(ShopLogic::dark_matter(), 2);
     EXPECT_FALSE(robot.find<HubWidgets::Btn>("buy:haste_1h")->enabled());
+}
+
+TEST(GiftCodeField, GroupsLettersAndTellsWhatCameOfThem) {
+    wall::pretend(1.9e9);
+    Sim::new_game(7);
+    GiftCodeLogic::catalogue().replace({{"codes", List::of(Record{{"id", "one"}, {"hash", sha256("ABCDEFGH")},
+                                                                  {"reward", Record{{"items", Record{{"skip_build_1h", 2}}}}}})}});
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({600, 500});
+    stage.root().add<GiftCode>().cover();
+    robot.frames(3);
+    auto& field = *robot.find<TextField>();
+    auto& message = *stage.root().find<Label>("GiftMessage");
+    field.grab_focus();
+    robot.type("abcd efgh");
+    EXPECT_EQ(field.text(), "ABCD-EFGH");
+    ASSERT_TRUE(robot.press("GiftActivate"));
+    EXPECT_EQ(message.text(), fmt("The gift is in your bag:\n%s × 2\n2 h of speed-up in all", ShopLogic::item_name("skip_build_1h")));
+    EXPECT_EQ(field.text(), "");
+
+    for (int i = 0; i < 5; ++i) {
+        field.text("guess");
+        robot.press("GiftActivate");
+    }
+    auto& button = *robot.find<NeonButton>("GiftActivate");
+    EXPECT_EQ(message.text(), "The post office is sorting. 60 s more");
+    EXPECT_FALSE(button.enabled());
+    wall::advance(61);
+    robot.seconds(1);
+    EXPECT_TRUE(button.enabled());
+    EXPECT_FALSE(message.visible());
+    reset_catalogues();
 }

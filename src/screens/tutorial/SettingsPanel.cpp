@@ -21,6 +21,7 @@
 #include "screens/profile/AvatarPicker.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/tutorial/CodexSheet.h"
+#include "screens/tutorial/GiftCode.h"
 #include "screens/tutorial/PlanetGuide.h"
 
 namespace {
@@ -28,6 +29,8 @@ namespace {
 LobbyDoors::Offer door("settings", "gear", [] { return Owned<Node>(new SettingsPanel(true)); });
 
 constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING;
+constexpr float LEAST_ROOM = 160, MOST_COVERED = 0.7f;  // beside a phone's keyboard
+constexpr double KEYBOARD_POLL = 0.12;
 constexpr int ORDER = 90;
 
 struct Link { const char *title, *address; };
@@ -55,6 +58,7 @@ void SettingsPanel::build() {
     scroll_ = &panel_->add<Scroll>();
     rows_ = &scroll_->add<Column>(12);
     fill();
+    every(KEYBOARD_POLL, [this] { follow_keyboard(); });
     rows_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
     later([this] {
         if (closing_) return;
@@ -80,6 +84,8 @@ void SettingsPanel::fill() {
     add_credits();
     add_language();
     add_avatar();
+    add_rule();
+    rows_->add<GiftCode>();
     if (DesktopInput::has_keys()) add_keys();
     add_rule();
     add_tour();
@@ -237,15 +243,30 @@ void SettingsPanel::reset_tips() {
     later_once("fit", [this] { fit(); });
 }
 
+// So that the gift code stays above a phone's keyboard while it is written.
+void SettingsPanel::follow_keyboard() {
+    if (!stage().typing() && keyboard_ == 0) return;
+
+    float covered = std::min(device::keyboard_height() / stage().pixels().y, MOST_COVERED) * height();
+    if (std::fabs(covered - keyboard_) <= 1) return;
+
+    keyboard_ = covered;
+    fit();
+    later([this] {
+        if (stage().typing()) scroll_->reveal(*stage().focused());
+    });
+}
+
 void SettingsPanel::fit() {
     if (!panel_) return;
 
+    float room = std::max(height() - keyboard_, LEAST_ROOM);
     float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::touchable(PANEL_MAX_W));
     scroll_->min_height(0);
     float frame = panel_->least_height(wide), inner = rows_->least_height(wide - 2 * INSET);
-    scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, height() - 2 * EDGE - frame)));
+    scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, room - 2 * EDGE - frame)));
     float high = panel_->least_height(wide);
-    panel_->rect({std::round((width() - wide) / 2), std::max(EDGE, std::round((height() - high) / 2)), wide, high});
+    panel_->rect({std::round((width() - wide) / 2), std::max(EDGE, std::round((room - high) / 2)), wide, high});
 }
 
 void SettingsPanel::resized() { fit(); }

@@ -36,9 +36,11 @@ private:
     void add_reset();
     void reset_tips();
     void add_rule();
+    void follow_keyboard();
     void fit();
 
     bool in_lobby_, closing_ = false, reset_armed_ = false, was_reset_ = false;
+    float keyboard_ = 0;                               // so much of the window it covers
     Handle<ColourRect> scrim_;
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;
