@@ -19,17 +19,18 @@ template <class Window> Window& over_sky(Node& root) {
 }
 
 // With the article of this entry.
-void codex(Node& root, const Text& entry) {
+void codex(Node& root, const Text& entry, const Text& category = {}) {
     auto& sheet = over_sky<CodexSheet>(root);
-    sheet.after_frames(3, [&sheet, entry] { sheet.find<Button>(entry)->press(); });
+    sheet.after_frames(3, [&sheet, entry, category] {
+        if (!category.empty()) sheet.find<Button>(category)->press();
+        sheet.find<Button>(entry)->press();
+    });
 }
 
 Page pages[] = {{"settings", [](Node& root) { over_sky<SettingsPanel>(root); }},
                 {"codex", [](Node& root) { codex(root, "tips:" + TipLogic::all_tips().at(1).record().text("id")); }},
-                {"codex_star", [](Node& root) {
-                     codex(root, "stars:star_o");
-                     root.after_frames(5, [&root] { root.find<CodexSheet>()->find<Button>("stars")->press(); });
-                 }},
+                {"codex_star", [](Node& root) { codex(root, "stars:star_g", "stars"); }},
+                {"codex_world", [](Node& root) { codex(root, "bodies:b_lava", "bodies"); }},
                 {"planet_guide", [](Node& root) { over_sky<PlanetGuide>(root).turn(3); }}};
 
 }

@@ -31,6 +31,7 @@ void start(Node& root) {
 void newcomer(Node& root, int steps, const Text& screen = "system") {
     Sim::new_game(late_game::SEED);
     TipLogic::set_tour_done(steps >= 0);
+    TipLogic::mark_types_seen();
     TipLogic::set_collapsed(false);
     shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
     if (steps >= 1) {

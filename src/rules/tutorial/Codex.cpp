@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/body/BodyPresets.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
@@ -33,6 +34,9 @@ Text stars(int64_t habitability) {
     return row;
 }
 
+// As it would look in the sky.
+Colour colour_of(const Record& star) { return BodyPresets::star_display_color(BodyPresets::entry_temperature(star)); }
+
 Text about_world(const Record& entry) {
     List lines;
     auto add = [&](const char* label, const Text& value) { lines.append(fmt("%s: %s", tr(label), value)); };
@@ -58,7 +62,7 @@ std::vector<Entry> entries() {
     for (Record tip : TipLogic::all_tips())
         if (Text id = tip.text("id"); TipLogic::is_seen(id))
             all.push_back({"tips", id, tr(tip.text("title_key")), tip.text("icon", "info"), TipLogic::accent(tip)});
-    for (Record star : Data::stars()) all.push_back({"stars", star.text("id"), Data::display_name(star.text("id")), "sun", palette::ORANGE});
+    for (Record star : Data::stars()) all.push_back({"stars", star.text("id"), Data::display_name(star.text("id")), "sun", colour_of(star)});
     for (Record body : Data::bodies()) all.push_back({"bodies", body.text("id"), Data::display_name(body.text("id")), "planet", palette::LIME});
     for (Text id : Sim::RESOURCES) all.push_back({"res", id, tr("res." + id), "res." + id, palette::of_resource(id)});
     for (Text id : TERMS) all.push_back({"terms", id, tr(fmt("tips.term.%s.title", id)), "info", palette::CYAN});

@@ -4,7 +4,9 @@
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
-#include "platform/layout/Scroll.h"
+#include "rules/galaxy/SystemGen.h"
+#include "screens/body/BodyGlobe.h"
+#include "screens/star/StarPortrait.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
 
@@ -13,11 +15,22 @@ using HubKit::u;
 
 namespace {
 
-constexpr float WIDEST = 820, ROW = 46;
+constexpr float WIDEST = 820, ROW = 46, PICTURE = 150, LEAST_TEXT = 260, ZOOM = 1.5f;
 
 Text key_of(const Codex::Entry& entry) { return entry.category + ":" + entry.id; }
 
 Text name_of(const Text& category) { return tr("tips.codex.cat_" + (category.empty() ? "all" : category)); }
+
+// Stars and worlds as they look in the game.
+void add_picture(Node& in, const Codex::Entry& entry) {
+    if (entry.category == "stars") {
+        Random random(entry.id.view());
+        in.add<Node>().min_size(u(PICTURE), u(PICTURE)).add<StarPortrait>(SystemGen::make_star(entry.id, random)).zoom(ZOOM).pin({0.5f, 0.5f});
+    } else if (entry.category == "bodies") {
+        auto& globe = in.add<BodyGlobe>().min_size(u(PICTURE), u(PICTURE));
+        globe.show_world(List::of(Record{{"id", entry.id}, {"scanned", true}}), 0, {});
+    }
+}
 
 // What is true outside the game, too.
 void add_fact(Node& in, const Text& fact) {
@@ -32,6 +45,33 @@ void add_fact(Node& in, const Text& fact) {
     HubKit::label(head, capitals(tr("tips.ui.real_title")), 13, LILAC_SMALL).font(UiKit::FONT_DISPLAY).center_y();
     HubKit::label(column, fact, 14, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap();
 }
+
+class EntryRow : public Fluent<EntryRow, HubKit::DrawnButton> {
+public:
+    EntryRow(const Codex::Entry& entry, bool open) : entry_(entry), picture_(HubKit::tex(entry.icon)), open_(open) {
+        accessible(entry.title).name(key_of(entry));
+    }
+
+protected:
+    float content_height(float) override { return std::round(u(ROW)); }
+
+    void draw(Canvas& canvas) override {
+        const Rect card = area().grown(-1);
+        const float side = u(30), size = HubKit::fs(15), x = u(10);
+        HubKit::light_bar(canvas, card, HubKit::glass(canvas, card, open_, open_ ? 0 : hover(), u(12)), open_);
+        const Rect plate = {x, (height() - side) / 2, side, side};
+        HubKit::rounded(canvas, plate, entry_.accent.with_alpha(0.13f), u(9));
+        HubKit::draw_glyph(canvas, entry_.icon, picture_, plate.grown(-u(4)), entry_.accent, 0.5f);
+        const float left = plate.right() + u(10), room = width() - left - u(12);
+        HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, left, height() / 2, HubKit::ellipsize(UiKit::FONT_DISPLAY, entry_.title, size, room), size,
+                          open_ ? WHITE.mix(entry_.accent, 0.35f) : WHITE);
+    }
+
+private:
+    Codex::Entry entry_;
+    Texture picture_;
+    bool open_;
+};
 
 }
 
@@ -54,7 +94,8 @@ void CodexSheet::fill() {
     add_head();
     add_tabs();
     count_ = &HubKit::label(*content, "", 12, MUTED);
-    list_ = &content->add<Scroll>().expand().add<Column>(u(6));
+    scroll_ = &content->add<Scroll>().expand();
+    list_ = &scroll_->add<Column>(u(6));
     show_entries();
 }
 
@@ -106,15 +147,20 @@ void CodexSheet::show_entries() {
 
 void CodexSheet::add_entry(const Codex::Entry& entry) {
     Text key = key_of(entry);
-    auto& row = list_->add<HubKit::ActionCard>(entry.icon, entry.title, ROW).selected(key == open_, true).name(key);
-    row.pressed.connect(this, [this, key] {
+    list_->add<EntryRow>(entry, key == open_).pressed.connect(this, [this, key] {
         open_ = key == open_ ? Text() : key;
         show_entries();
+        later([this] { if (article_) scroll_->reveal(*article_); });
     });
-    if (key != open_) return;
+    if (key == open_) add_article(entry);
+}
 
+void CodexSheet::add_article(const Codex::Entry& entry) {
     Codex::Article article = Codex::article(entry);
-    auto& text = list_->add<Margin>(u(14), u(4), u(14), u(10)).add<Column>(u(10));
+    article_ = &list_->add<Margin>(u(14), u(4), u(14), u(10));
+    auto& room = article_->add<Row>(u(16)).upright_below(u(PICTURE + LEAST_TEXT));
+    add_picture(room, entry);
+    auto& text = room.add<Column>(u(10)).expand_x();
     HubKit::label(text, article.text, 15, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap().line_spacing(3);
     if (!article.fact.empty()) add_fact(text, article.fact);
 }

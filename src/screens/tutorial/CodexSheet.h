@@ -1,5 +1,6 @@
 // The codex: search, categories, and a list in which one article is open at a time.
 #pragma once
+#include "platform/layout/Scroll.h"
 #include "rules/tutorial/Codex.h"
 #include "screens/profile/LobbySheet.h"
 
@@ -17,10 +18,13 @@ private:
     void add_tabs();
     void show_entries();
     void add_entry(const Codex::Entry& entry);
+    void add_article(const Codex::Entry& entry);
 
     bool in_lobby_;
     Text query_, category_, open_;                     // at first everything is listed and nothing open
     Handle<Label> count_;
     Handle<Flow> tabs_;
+    Handle<Scroll> scroll_;
     Handle<Column> list_;
+    Handle<Node> article_;
 };

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/Fields.h"
@@ -43,7 +44,7 @@ void GiftCode::build() {
     field_ = &UiKit::add_field(*this, tr("gift.placeholder"), 18).longest(LONGEST).text_align(Align::Center).name("GiftInput");
     field_->changed.connect(this, [this](const Text& typed) { group(typed); });
     field_->entered_text.connect(this, [this](const Text&) { unwrap(); });
-    button_ = &add<NeonButton>("", NeonButton::Primary, palette::NEON_BLUE).least_height(44).name("GiftActivate");
+    button_ = &add<NeonButton>("", NeonButton::Primary, palette::NEON_BLUE).least_height(UiKit::touchable(44)).name("GiftActivate");
     button_->pressed.connect(this, [this] { unwrap(); });
     message_ = &add<Label>().wrap().visible(false).name("GiftMessage");
     every(COUNT, [this] { count_down(); });

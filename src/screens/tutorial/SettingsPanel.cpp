@@ -212,7 +212,7 @@ void SettingsPanel::add_tour() {
 
 void SettingsPanel::add_guides() {
     auto add = [this](const char* name, const char* title, const char* emoji, std::function<void()> open) {
-        auto& button = rows_->add<NeonButton>(tr(title)).emoji(emoji).least_height(44).name(name);
+        auto& button = rows_->add<NeonButton>(tr(title)).emoji(emoji).least_height(UiKit::touchable(44)).name(name);
         button.pressed.connect(this, [this, open = std::move(open)] {
             open();
             close();
