@@ -13,6 +13,13 @@ Text fmt_num(double amount) {
 }
 
 
+Text fmt_amount(double amount) {
+    if (std::fabs(amount) >= 1000) return fmt_num(amount);
+    const double whole = std::round(amount);
+    return text::fixed(amount, std::fabs(amount - whole) <= 0.05 ? 0 : 1);
+}
+
+
 Text fmt_time(double seconds) {
     int64_t s = std::max<int64_t>(0, to_whole(std::ceil(seconds)));
     if (s >= 3600) return fmt("%d:%02d:%02d", s / 3600, s / 60 % 60, s % 60);

@@ -3,5 +3,6 @@
 #include "base/text.h"
 
 Text fmt_num(double amount);                           // "9999", "12.3k", "1.2M"
+Text fmt_amount(double amount);                        // the same with tenths below a thousand: "7.5"
 Text fmt_time(double seconds);                         // "2:05", "24:00:00"
 Text joined(std::initializer_list<Text> parts);        // those that are not empty, with dots between them

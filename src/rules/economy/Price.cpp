@@ -23,7 +23,7 @@ List ids(const Record& price) {
 
 Text text(const Record& price) {
     List parts;
-    for (Text id : ids(price)) parts.append(StorageLogic::name_of(id) + " " + fmt_num(price.real(id)));
+    for (Text id : ids(price)) parts.append(StorageLogic::name_of(id) + " " + fmt_amount(price.real(id)));
     return text::join(parts, " · ");
 }
 

@@ -7,6 +7,7 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
+#include "rules/economy/Price.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "screens/galaxy/GalaxyMiniature.h"
@@ -16,20 +17,11 @@ namespace {
 
 constexpr float ROW_HEIGHT = 84, ROW_HEIGHT_PHONE = 110;
 
-Text cost_text(const Record& cost) {
-    Text line;
-    for (auto [id, amount] : cost) {
-        Text part = tr("res." + id) + " " + fmt_num(amount.real());
-        line = line.empty() ? part : line + ", " + part;
-    }
-    return line;
-}
-
 // What it takes to get there; nothing for the home galaxy.
 Text way_there(const Text& galaxy, const GalaxyLogic::GalaxyInfo& info) {
     if (!info.open) return navigation_needed(info.nav);
     if (galaxy == GalaxyGen::HOME_ID) return {};
-    return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), cost_text(info.cost));
+    return fmt(tr("ui.galaxy.flight"), to_whole(info.hours), Price::text(info.cost));
 }
 
 Label& write(Node& column, const Text& text, float size, const Colour& colour) {

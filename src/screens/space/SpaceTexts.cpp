@@ -32,18 +32,6 @@ Text progress(const char* key, const Record& task) {
 
 }
 
-Text num(double amount) {
-    if (std::abs(amount) >= 1000) return fmt_num(amount);
-    return std::abs(amount - std::round(amount)) <= 0.05 ? text::fixed(amount, 0) : text::fixed(amount, 1);
-}
-
-Text cost(const Record& cost) {
-    List parts;
-    for (auto [id, amount] : cost)
-        if (amount.real() > 0) parts.append(StorageLogic::name_of(id) + " " + num(amount.real()));
-    return text::join(parts, " · ");
-}
-
 Text station_refusal(const Text& code, const Text& id, int64_t system) {
     bool ring = id == HalfRingLogic::ID;
     Text text = refusal_text(code, {"space.err"});

@@ -33,15 +33,15 @@ Text effect_text(const Text& key, const Text& id, int64_t level) {
     const double eff = MoonLogic::eff(level), step = double(level - 1);
     auto percent = [](double share) { return std::round(share * 100); };
     Text text;
-    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), space_texts::num(MoonLogic::total_per_min(key, level)));
-    if (id == "moon_depot") text = fmt(tr("moon.eff.depot"), space_texts::num(effect.real("storage", 400) * std::pow(1.8, step)));
+    if (id == MoonLogic::TERMINAL) text = fmt(tr("moon.eff.terminal"), fmt_amount(MoonLogic::total_per_min(key, level)));
+    if (id == "moon_depot") text = fmt(tr("moon.eff.depot"), fmt_amount(effect.real("storage", 400) * std::pow(1.8, step)));
     if (id == "moon_mass_driver") text = fmt(tr("moon.eff.driver"), percent(effect.real("parent_t1", 0.1) * eff));
     if (id == "moon_cyborg_dome") {
-        text = fmt(tr("moon.eff.dome"), space_texts::num(effect.real("cyborgs", 30) * eff), percent(1.25 + 0.05 * step),
+        text = fmt(tr("moon.eff.dome"), fmt_amount(effect.real("cyborgs", 30) * eff), percent(1.25 + 0.05 * step),
                    percent(effect.real("parent_extract", 0.05) * eff));
     }
     double energy = effect.real("energy_use") * (1 + 0.5 * step);
-    return joined({text, energy > 0 ? fmt(tr("moon.energy"), space_texts::num(energy)) : Text()});
+    return joined({text, energy > 0 ? fmt(tr("moon.energy"), fmt_amount(energy)) : Text()});
 }
 
 // A building takes one task at a time, which names the moon and the building.

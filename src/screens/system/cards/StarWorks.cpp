@@ -33,7 +33,7 @@ Text percent(double share) { return text::fixed(100 * share, 0); }
 
 Text brightness(double lum) { return lum >= 100 ? fmt_num(lum) : text::fixed(lum, lum >= 1 ? 1 : lum >= 0.01 ? 2 : 4); }
 
-Text amount(const Text& what, double value) { return what == "tritium" ? text::fixed(value, 2) : space_texts::num(value); }
+Text amount(const Text& what, double value) { return what == "tritium" ? text::fixed(value, 2) : fmt_amount(value); }
 
 Text duration(double seconds) { return Clock::format_duration(seconds); }
 
@@ -50,14 +50,14 @@ LevelCard::Offer arcs(int64_t system) {
                                                            {"lum", brightness(StarLogic::star_of(system).real("lum"))}})});
     offer.lines.push_back({joined({fill(tr("starfleet.arc.capture"), {{"v", percent(StarLogic::capture(system))}}),
                                    fill(tr("starfleet.arc.activity"), {{"v", percent(StarLogic::activity(system))}}),
-                                   fill(tr("starfleet.arc.energy"), {{"v", space_texts::num(StarLogic::energy_per_min(system))}})}), WHITE});
+                                   fill(tr("starfleet.arc.energy"), {{"v", fmt_amount(StarLogic::energy_per_min(system))}})}), WHITE});
     if (done) {
         offer.lines.push_back({tr("space.collector.max"), CYAN});
         return offer;
     }
     const double caught = StarLogic::CAPTURE[size_t(next)];
     offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(caught)}, {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
-                                                           {"e", space_texts::num(StarLogic::whole_energy(system) * caught)},
+                                                           {"e", fmt_amount(StarLogic::whole_energy(system) * caught)},
                                                            {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
     if (!rising) offer.lines.push_back({space_texts::arc_refusal(refusal, system), ORANGE});
     offer.price = StarLogic::cost(system);
@@ -102,7 +102,7 @@ LevelCard::Offer ring(int64_t system) {
     LevelCard::Offer offer{.id = "BuildRing", .title = tr("space.ring.title"), .rising = rising};
     if (level > 0) offer.level = fmt(tr("space.ring.level"), level, most);
 
-    auto share = [&](const char* what) { return space_texts::num(StarInfluence::base_mult(system, what)); };
+    auto share = [&](const char* what) { return fmt_amount(StarInfluence::base_mult(system, what)); };
     if (sweeping) offer.lines.push_back({tr("space.ring.sweep"), CYAN});
     else if (level == 0) offer.lines.push_back({fmt(tr("space.ring.star"), share("energy"), share("plasma"))});
     if (level >= most) return offer;
@@ -128,7 +128,7 @@ Text station_effect(const Text& id, int64_t level) {
         return fmt(tr("space.eff.harvest"), std::round(100 * effect.real("harvest", 0.2) * eff), effect.whole("extra_harvesters", 1));
     }
     if (id == "sp_shipyard") return fmt(tr("space.eff.shipyard"), std::round(100 * (effect.real("ship_discount", 0.1) + 0.05 * double(level - 1))));
-    return id == "sp_defense" ? fmt(tr("space.eff.defense"), space_texts::num(effect.real("defense_ui", 40) * eff)) : Text();
+    return id == "sp_defense" ? fmt(tr("space.eff.defense"), fmt_amount(effect.real("defense_ui", 40) * eff)) : Text();
 }
 
 LevelCard::Offer station(int64_t system, const Text& id, int64_t body) {

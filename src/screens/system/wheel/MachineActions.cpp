@@ -4,9 +4,9 @@
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
 #include "rules/cyber/CyberLogic.h"
+#include "rules/economy/Price.h"
 #include "screens/cyber/CyberLegend.h"
 #include "screens/fleet/BattleQuestion.h"
-#include "screens/space/SpaceTexts.h"
 #include "screens/system/wheel/ObjectActions.h"
 #include "screens/system/wheel/SpecTexts.h"
 
@@ -69,7 +69,7 @@ Specs machines(const Text& id, double win_chance, Node& host) {
         told.sub = sub;
         return told;
     };
-    const Text reward = space_texts::cost(contact.record("reward_left"));
+    const Text reward = Price::text(contact.record("reward_left"));
     Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
                                                         relation("cyberlore.strong", contact.list("strong_vs")))};
     if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));

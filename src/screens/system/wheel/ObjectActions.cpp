@@ -11,6 +11,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/StarLogic.h"
@@ -56,10 +57,10 @@ Text duration(double seconds) { return Clock::format_duration(seconds); }
 RadialSpec arcs(int64_t system) {
     int64_t level = StarLogic::level(system);
     RadialSpec spec = spec_of("collector", "energy", CYAN, tr("space.collector.title"));
-    Text energy = space_texts::num(StarLogic::energy_per_min(system));
+    Text energy = fmt_amount(StarLogic::energy_per_min(system));
     Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", energy}});
     Text refusal = StarLogic::check_build(system);
-    Text price = refusal == "max" ? Text() : space_texts::cost(StarLogic::cost(system));
+    Text price = refusal == "max" ? Text() : Price::text(StarLogic::cost(system));
     allow(spec, refusal, joined({summary, price}), joined({summary, space_texts::arc_refusal(refusal, system), price}));
     show_task(spec, Clock::task(StarLogic::arc(system).whole("pending_task")));
     spec.action = [system] { StarLogic::start_build(system); };
@@ -75,7 +76,7 @@ RadialSpec ring(int64_t system) {
         spec.sub = fmt(tr("space.ring.level"), level, HalfRingLogic::max_level());
         return spec;
     }
-    Text price = joined({space_texts::cost(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
+    Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
     allow(spec, refusal, price, joined({space_texts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
     show_task(spec, HalfRingLogic::active_task(system));
     spec.action = [system] { HalfRingLogic::start_build(system); };
@@ -99,7 +100,7 @@ RadialSpec station(int64_t system, const Text& id) {
     Text place = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
     Text have = level > 0 ? fmt(tr("space.st.level"), level, StationLogic::max_level(id)) : Text();
     Text refusal = StationLogic::check_build(system, id, body);
-    Text price = refusal == "max" ? Text() : joined({space_texts::cost(StationLogic::cost_at(id, level + 1, system)),
+    Text price = refusal == "max" ? Text() : joined({Price::text(StationLogic::cost_at(id, level + 1, system)),
                                                      duration(StationLogic::time_at(id, level + 1, system, body))});
     allow(spec, refusal, joined({place, have, price}), joined({place, have, space_texts::station_refusal(refusal, id, system), price}));
     show_task(spec, StationLogic::active_task(system, id, body));

@@ -5,6 +5,7 @@
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "screens/space/SpaceTexts.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr double ENDLESS = 1e11;
 
-Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(tr("orb.per_hour"), space_texts::cost(rates)); }
+Text hourly(const Record& rates) { return rates.empty() ? tr("orb.none") : fmt(tr("orb.per_hour"), Price::text(rates)); }
 
 Text hourly_at(int64_t system, int64_t body, int64_t level) {
     Record rates;
@@ -37,13 +38,13 @@ Text stock_of(const Text& key, int64_t system, int64_t body) {
     List parts;
     for (auto [id, amount] : OrbitalLogic::open_resources(system, body)) {
         double left = OrbitalLogic::reserve_left(key, id);
-        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ENDLESS ? Text("∞") : space_texts::num(left)));
+        if (left > 0) parts.append(StorageLogic::name_of(id) + " " + (left >= ENDLESS ? Text("∞") : fmt_amount(left)));
     }
     return parts.empty() ? tr("orb.state.empty") : text::join(parts, " · ");
 }
 
 Text price_of(int64_t level) {
-    return joined({space_texts::cost(OrbitalLogic::cost_at(level)), Clock::format_duration(OrbitalLogic::build_seconds(level))});
+    return joined({Price::text(OrbitalLogic::cost_at(level)), Clock::format_duration(OrbitalLogic::build_seconds(level))});
 }
 
 // At gas giants stations are large enough to be seen: the yard, and the station of this level in it.
@@ -112,7 +113,7 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
 
 RadialSpec PlanetMenu::station_end(const Text& key) {
     RadialSpec spec = spec_of("demolish", "cross", ORANGE, tr("orb.demolish"));
-    spec.sub = fmt(tr("orb.demolish_sub"), space_texts::cost(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1))));
+    spec.sub = fmt(tr("orb.demolish_sub"), Price::text(OrbitalLogic::refund_of(std::max<int64_t>(OrbitalLogic::level(key), 1))));
     spec.action = [this, key] {
         ask({tr("orb.demolish.title"), "cross", tr("orb.demolish.text"), tr("orb.demolish")}, [key] { OrbitalLogic::demolish(key); });
     };
