@@ -68,7 +68,7 @@ void AvatarPicker::show_faces(const Text& gender) {
     title(tr("avatar.pick"));
     auto& box = content->add<Box>(upright(), std::round(u(18)));
     auto& side = box.add<Column>(std::round(u(12)));
-    large_ = &side.add<AvatarView>(worn, upright() ? std::round(u(150)) : 462.0f).chosen(true, true).center_x();
+    large_ = &side.add<AvatarView>(worn, std::round(u(upright() ? 150 : 462))).chosen(true, true).center_x();
     if (!upright()) side.spacer();
     auto& back = HubWidgets::btn(upright() ? static_cast<Node&>(*content) : side, tr("ui.back"), "", false, true);
     back.pressed.connect(this, [this] { ask_gender(); });
@@ -77,7 +77,7 @@ void AvatarPicker::show_faces(const Text& gender) {
     faces_ = &box.add<Grid>(5, gap).expand_x().center_x();
     int number = 0;
     for (Text id : AvatarLogic::ids(gender)) {
-        auto& face = faces_->add<AvatarView>(id, upright() ? std::round(u(62)) : 98.0f).clickable(true).chosen(id == worn, true)
+        auto& face = faces_->add<AvatarView>(id, std::round(u(upright() ? 62 : 98))).clickable(true).chosen(id == worn, true)
             .name(id);
         face.accessible(fmt(tr("avatar.face"), ++number)).pressed.connect(this, [this, id] { wear(id); });
     }
