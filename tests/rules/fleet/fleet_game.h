@@ -1,23 +1,11 @@
 // A new game with a small fleet to try the rules on.
 #pragma once
-#include "base/catalogue.h"
-#include "base/clock.h"
-#include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
+#include "tests/playing.h"
 
-#include <gtest/gtest.h>
-
-class FleetGame : public testing::Test {
+class FleetGame : public Playing {
 protected:
-    FleetGame() {
-        wall::pretend(1.9e9);
-        Sim::new_game(5);
-    }
-    ~FleetGame() override {
-        reset_catalogues();
-        wall::back_to_real();
-    }
+    FleetGame() : Playing(5) {}
 
     // As the ships of a saved game.
     void own(const char* ships) {
@@ -35,10 +23,6 @@ protected:
                       {"bodies", all}};
         Sim::state().set("systems", Record{{"0", system}});
         return system;
-    }
-    void pass(double seconds) {
-        wall::advance(seconds);
-        Clock::advance_to_now();
     }
     // The same game, taken up again after a while.
     void come_back_after(double seconds) {
