@@ -9,7 +9,6 @@
 #include "kit/pictures/CosmicAtlas.h"
 #include "kit/pictures/DossierArt.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/resources/ResSources.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/SysChip.h"
@@ -17,6 +16,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
+#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/DossierArt.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/resources/ResSources.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // What the goods in the bag do when they are used, and the effects that run for a while after that.
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
@@ -20,15 +19,12 @@ namespace {
 constexpr double MIN_FACTOR = 0.7;
 constexpr int64_t HOME = 0;
 
-Catalogue catalogue("data/shop.json");
-
 Record effects() { return Sim::state().ensure_record("effects"); }
 
 // Time bought while an effect runs is added to what is left of it.
 void extend(const Text& effect, double seconds) {
     effects().set(effect, std::max(effects().real(effect), Clock::base_seconds()) + seconds);
 }
-
 
 
 // Tasks.
@@ -213,7 +209,7 @@ int64_t colony_slots_bonus() { return Sim::started() && shop().flag("slot_build"
 
 double speed_factor(const Text& kind) {
     if (effect_remaining(HASTE) <= 0 || group_of(kind).empty()) return 1;
-    return clamp(shop().real("haste_factor", MIN_FACTOR), catalogue().record("speed").real("min_factor", MIN_FACTOR), 1.0);
+    return clamp(shop().real("haste_factor", MIN_FACTOR), catalogue()().record("speed").real("min_factor", MIN_FACTOR), 1.0);
 }
 
 // What was paid for with resources gives its least amount only.

@@ -1,5 +1,4 @@
 // The goods of the catalogue, the bag they lie in, and the tasks that they may speed up.
-#include "base/catalogue.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
@@ -11,8 +10,6 @@
 namespace {
 
 constexpr const char* EXCHANGE = "@x";                 // goods that were paid for with resources keep a place of their own
-
-Catalogue catalogue("data/shop.json");
 
 Text plain_id(const Text& id) { return text::ends(id, EXCHANGE) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
 
@@ -28,6 +25,11 @@ Text name_key(const Text& kind, const Text& field, const Text& value) {
 
 }
 
+
+Catalogue& ShopLogic::catalogue() {
+    static Catalogue file("data/shop.json");
+    return file;
+}
 
 Record ShopLogic::shop() {
     Record section = Sim::state().ensure_record("shop");
@@ -50,7 +52,7 @@ void ShopLogic::add_dark_matter(double amount) {
 
 Record ShopLogic::item(const Text& id) {
     const Text wanted = plain_id(id);
-    for (Record one : catalogue().list("items"))
+    for (Record one : ShopLogic::catalogue()().list("items"))
         if (one.text("id") == wanted) return one;
     return Value().record();
 }
@@ -80,7 +82,7 @@ bool ShopLogic::take_item(const Text& id, int64_t n) {
 
 List ShopLogic::inventory_list() {
     List all;
-    for (Record one : catalogue().list("items"))
+    for (Record one : ShopLogic::catalogue()().list("items"))
         for (const Text& id : {one.text("id"), one.text("id") + EXCHANGE})
             if (const int64_t count = owned(id); count > 0) all.append(Record{{"id", id}, {"count", count}});
     return all;
@@ -95,7 +97,7 @@ int64_t ShopLogic::unopened_packs() {
 
 
 Text ShopLogic::group_of(const Text& kind) {
-    const Record groups = catalogue().record("task_groups");
+    const Record groups = ShopLogic::catalogue()().record("task_groups");
     if (groups.has(kind)) return kind;
     for (auto [group, rule] : groups)
         if (rule.record().list("kinds").has(kind)) return group;

@@ -1,7 +1,7 @@
 // The shop: goods, what the player owns of them, their effects, and faster tasks.
 // Owner of the sections `shop`, `inventory`, `unlocks` and `effects`.
 #pragma once
-#include "base/values.h"
+#include "base/catalogue.h"
 
 namespace ShopLogic {
 
@@ -10,6 +10,7 @@ constexpr const char* SHIELD_VESSA = "shield_vessa";
 constexpr const char* HASTE = "haste";
 constexpr const char* PLASMA_GEN = "plasma_gen";
 
+Catalogue& catalogue();                     // data/shop.json
 Record shop();
 Record inventory();                        // item -> count
 Record unlocks();                          // "skin:forge" -> true

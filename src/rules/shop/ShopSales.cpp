@@ -1,5 +1,4 @@
 // Buying, and the daily find.
-#include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/random.h"
@@ -15,8 +14,6 @@ namespace {
 constexpr const char *DAY = "day", *SPENT = "dm", *EXCHANGED = "@x";
 constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
 constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
-
-Catalogue catalogue("data/shop.json");
 
 int64_t today() { return utc_day(wall::now()); }
 
@@ -46,7 +43,7 @@ Record daily() { return ShopLogic::shop().record("daily"); }
 
 // On one day the same for everybody.
 Record find_of(int64_t day, int64_t streak) {
-    const Record rules = catalogue().record("daily");
+    const Record rules = ShopLogic::catalogue()().record("daily");
     Random random(day * 7919 + 13);
     const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
     Record items, resources;
@@ -74,7 +71,7 @@ Record ShopLogic::price(const Text& id, Pay pay) {
 
 double ShopLogic::capped_spent() { return bought_today().real(SPENT); }
 
-double ShopLogic::capped_most() { return double(catalogue().whole("dm_res_day_cap", DARK_MATTER_CAP)); }
+double ShopLogic::capped_most() { return double(ShopLogic::catalogue()().whole("dm_res_day_cap", DARK_MATTER_CAP)); }
 
 int64_t ShopLogic::left_today(const Text& id) {
     if (has_slot(id)) return 0;
@@ -117,7 +114,7 @@ Text ShopLogic::check_daily() {
 }
 
 int64_t ShopLogic::daily_streak() {
-    const int64_t most = catalogue().record("daily").whole("max_streak", WEEK);
+    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak", WEEK);
     const bool in_a_row = daily().whole("last", -1) == today() - 1;
     return in_a_row ? std::min(daily().whole("streak") + 1, most) : 1;
 }

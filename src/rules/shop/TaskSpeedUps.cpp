@@ -1,6 +1,5 @@
 #include "rules/shop/TaskSpeedUps.h"
 
-#include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -15,9 +14,7 @@ namespace {
 constexpr double DAY_CAP = 21600, CUT_SHARE = 0.3, FINISH_MAX = 14400;     // unless the catalogue says otherwise
 constexpr double SLACK = 0.5;                          // seconds
 
-Catalogue catalogue("data/shop.json");
-
-double rule(const char* name, double otherwise) { return catalogue().record("speed").real(name, otherwise); }
+double rule(const char* name, double otherwise) { return ShopLogic::catalogue()().record("speed").real(name, otherwise); }
 
 // Each day begins with a fresh allowance; what was cut from a task is remembered for as long as it runs.
 Record speed_state() {
@@ -245,7 +242,7 @@ std::vector<Plan> options(int64_t id) {
     std::vector<Plan> plans;
     std::vector<Goods> goods;
     Text finisher;
-    for (Record item : catalogue().list("items")) {
+    for (Record item : ShopLogic::catalogue()().list("items")) {
         const Record effect = item.record("effect");
         if (effect.text("group") != group) continue;
         const Text name = item.text("id"), type = effect.text("type");

@@ -1,6 +1,5 @@
 #include "screens/shop/ShopPanel.h"
 
-#include "base/catalogue.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonToast.h"
@@ -15,15 +14,13 @@ using ShopLogic::Pay;
 
 namespace {
 
-Catalogue catalogue("data/shop.json");
-
 bool can_buy(const Text& id) {
     return ShopLogic::check_buy(id, Pay::DarkMatter).empty() || ShopLogic::check_buy(id, Pay::Resources).empty();
 }
 
 List of_category(const Text& category) {
     List all;
-    for (Record one : catalogue().list("items"))
+    for (Record one : ShopLogic::catalogue()().list("items"))
         if (one.text("category") == category) all.append(one.text("id"));
     return all;
 }
@@ -61,7 +58,7 @@ void ShopPanel::refresh() {
     free_children();
     add_find();
     std::vector<goods_view::Choice> categories;
-    for (Record one : catalogue().list("categories"))
+    for (Record one : ShopLogic::catalogue()().list("categories"))
         if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
     goods_view::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
@@ -77,7 +74,7 @@ void ShopPanel::add_find() {
     auto& texts = HubWidgets::vbox(row, 2).center_y();
     HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
     const bool ready = ShopLogic::check_daily().empty();
-    const int64_t most = catalogue().record("daily").whole("max_streak");
+    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak");
     const Text about = ready ? fmt(tr("hubb.shop.daily_streak"), ShopLogic::daily_streak(), most) : goods_view::reason("claimed");
     HubWidgets::lbl(texts, about, Role::Caption, HubKit::TEXT_SOFT);
     if (!ready) return;

@@ -1,16 +1,24 @@
-#include "kit/resources/ResSources.h"
+#include "rules/economy/ResSources.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/events/EventLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaLogic.h"
 
 #include <set>
 
@@ -19,9 +27,6 @@ namespace {
 constexpr size_t TOP_BUILD = 4, TOP_SHIP = 3, TOP_TECH = 3, TOP_VESSA = 2, TOP_CRAFT = 2;
 constexpr const char* RARE_MATERIAL = "dark_matter";
 
-Catalogue buildings("data/colony_buildings.json"), deck("data/vessa_deck.json"), types("data/vessa_types.json"),
-    stations("data/orbital_stations.json"), fleet("data/fleet_ships.json"), materials("data/materials.json"), events("data/events.json"),
-    missions("data/missions.json"), megas("data/megastructures.json"), shop("data/shop.json");
 
 // Whole amounts as everywhere; small ones with up to two decimals.
 Text amount_text(double amount) {
@@ -102,7 +107,7 @@ struct Found {
 
 std::vector<Found> by_step(const Text& resource, double (*amount_of)(const Record&, const Text&), bool hidden_too) {
     std::vector<Found> found;
-    for (Record building : buildings().list("buildings")) {
+    for (Record building : ColonyLogic::catalogue()().list("buildings")) {
         if (needs_fuel_rules(building) || (building.flag("hidden") && !hidden_too)) continue;
         if (double amount = amount_of(building, resource); amount > 0) found.push_back({building, amount});
     }
@@ -125,7 +130,7 @@ void add_colonies(Rows& rows, const Text& resource) {
 }
 
 void add_deck(Rows& rows, const Text& resource) {
-    for (Record module : deck().list("modules")) {
+    for (Record module : VessaLogic::catalogue()().list("modules")) {
         Record effect = module.record("effect");
         double made = resource == "energy" ? effect.record("produces").real(resource) : output_of(effect, resource), orbit = 0;
         for (Record part : effect.list("orbit_produces"))
@@ -137,10 +142,10 @@ void add_deck(Rows& rows, const Text& resource) {
 }
 
 void add_stations(Rows& rows, const Text& resource) {
-    double hourly = stations().record("yield_per_hour").real(resource), best = 1;
+    double hourly = OrbitalLogic::catalogue()().record("yield_per_hour").real(resource), best = 1;
     if (hourly <= 0) return;
 
-    for (Record level : stations().list("levels")) best = std::max(best, level.real("mult", 1));
+    for (Record level : OrbitalLogic::catalogue()().list("levels")) best = std::max(best, level.real("mult", 1));
     Text line = fill(tr("rc.s.station_line"), {{"n", amount_text(hourly)}, {"m", amount_text(hourly * best)}});
     rows.add("station", "orbit", tr("rc.s.station"), line, screen("system"));
 }
@@ -148,7 +153,7 @@ void add_stations(Rows& rows, const Text& resource) {
 // The first ship of each role speaks for it.
 template <class Visit> void each_role(Visit visit) {
     std::set<std::string> told;
-    for (Record ship : fleet().list("ships")) {
+    for (Record ship : FleetLogic::catalogue()().list("ships")) {
         if (ship.missing() || !ship.flag("buildable", true)) continue;
         Text role = ship.text("role", ship.text("id"));
         if (told.count(std::string(role.view())) == 0 && visit(ship)) told.insert(std::string(role.view()));
@@ -167,7 +172,7 @@ void add_harvesters(Rows& rows, const Text& resource) {
 }
 
 void add_recipe(Rows& rows, const Text& resource) {
-    for (Record material : materials().list("materials")) {
+    for (Record material : MaterialsLogic::catalogue()().list("materials")) {
         Record recipe = material.record("recipe");
         if (material.text("id") != resource || recipe.empty()) continue;
         List parts;
@@ -190,10 +195,10 @@ void add_adventures(Rows& rows, const Text& resource) {
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, screen("fleet"));
     }
     auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
-    if (int64_t count = rewards_in(events(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), screen("system"));
-    if (int64_t count = rewards_in(missions(), resource)) rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
+    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), screen("system"));
+    if (int64_t count = rewards_in(MissionLogic::catalogue()(), resource)) rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
     int64_t claims = 0;
-    for (Record object : megas().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
+    for (Record object : MegaLogic::catalogue()().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
     if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), screen("system"));
 }
 
@@ -206,7 +211,7 @@ double pack_amount(const Record& effect, const Text& resource) {
 void add_shop(Rows& rows, const Text& resource) {
     int64_t packs = 0;
     double best = 0;
-    for (Record item : shop().list("items")) {
+    for (Record item : ShopLogic::catalogue()().list("items")) {
         double amount = pack_amount(item.record("effect"), resource);
         if (amount < 0) continue;
         ++packs;
@@ -214,7 +219,7 @@ void add_shop(Rows& rows, const Text& resource) {
     }
     if (packs > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
     else if (resource == RARE_MATERIAL) rows.add("shop", "gift", tr("res.src.shop"), tr("rc.s.shop_dm"), hub("shop"));
-    if (resource == RARE_MATERIAL || rewards_in(shop().get("daily"), resource) > 0) {
+    if (resource == RARE_MATERIAL || rewards_in(ShopLogic::catalogue()().get("daily"), resource) > 0) {
         rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("daily"));
     }
 }
@@ -239,7 +244,7 @@ void use_in_buildings(Rows& rows, const Text& resource) {
         rows.add("build", "build", ResSources::building_name(id), cost_line("rc.u.build", found.amount), thing("building", id),
                  missing_tech(ResSources::building_tech(found.thing)), place++ < TOP_BUILD);
     }
-    for (Record building : buildings().list("buildings")) {
+    for (Record building : ColonyLogic::catalogue()().list("buildings")) {
         Record effect = building.record("effect");
         double eaten = effect.record("consumes").real(resource) + effect.record("fuel").real(resource);
         if (eaten <= 0 || needs_fuel_rules(building)) continue;
@@ -281,17 +286,17 @@ void use_in_techs(Rows& rows, const Text& resource) {
 
 void use_in_space(Rows& rows, const Text& resource) {
     size_t place = 0;
-    for (Record module : deck().list("modules")) {
+    for (Record module : VessaLogic::catalogue()().list("modules")) {
         double cost = module.record("cost").real(resource);
         if (cost <= 0) continue;
         rows.add("vessa", "ring", ResSources::vessa_module_name(module.text("id")), cost_line("rc.u.vessa", cost), screen("ship"), {}, place++ < TOP_VESSA);
     }
     int64_t hulls = 0;
-    for (Record type : types().list("types")) hulls += type.record("cost").real(resource) > 0;
+    for (Record type : VessaFleetLogic::catalogue()().list("types")) hulls += type.record("cost").real(resource) > 0;
     if (hulls > 0) rows.add("vessa", "ring", tr("rc.u.vessatype"), fill(tr("rc.u.vessatype_text"), {{"n", hulls}}), screen("ship"), {}, place == 0);
 
     int64_t level = 0;
-    for (Record step : stations().list("levels")) {
+    for (Record step : OrbitalLogic::catalogue()().list("levels")) {
         ++level;
         double cost = step.record("cost").real(resource);
         if (cost <= 0) continue;
@@ -302,14 +307,14 @@ void use_in_space(Rows& rows, const Text& resource) {
 
 void use_elsewhere(Rows& rows, const Text& resource) {
     size_t place = 0;
-    for (Record material : materials().list("materials")) {
+    for (Record material : MaterialsLogic::catalogue()().list("materials")) {
         double amount = material.record("recipe").real(resource);
         if (amount <= 0) continue;
         rows.add("craft", "build", ResSources::res_name(material.text("id")), cost_line("rc.u.craft", amount), screen("ship"), {}, place++ < TOP_CRAFT);
     }
     bool dark = resource == RARE_MATERIAL;
     int64_t priced = 0;
-    for (Record item : shop().list("items")) {
+    for (Record item : ShopLogic::catalogue()().list("items")) {
         Record price = item.record("price");
         priced += price.record("res").real(resource) > 0 || (dark && price.real("dm") > 0);
     }
