@@ -6,12 +6,12 @@
 #include "rules/npc/FirstContactLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/npc/NpcLogic.h"
-#include "rules/system/BodyPlace.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyLogic.h"
 #include "tests/late_game/late_game.h"
 
 #include "base/text.h"
+#include "rules/core/places.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ void befriend(const Text& key, const Text& kind, Random& random) {
                                             {"result", Record()}});
 }
 
-void survey(const Text& key, BodyPlace place, Random& random) {
+void survey(const Text& key, Place place, Random& random) {
     SurveyLogic::section().set(key, Record{{"deep", true},
                                            {"richness", SurveyLogic::richness_roll(place.system, place.body)},
                                            {"bio_level", random.whole(0, 5)},

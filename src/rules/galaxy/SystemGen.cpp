@@ -134,6 +134,11 @@ Record ensure(int64_t index) {
     return SettlementSites::prepare(system, game_seed(), index);
 }
 
+Record body(Place place) {
+    if (place.system < 0 || place.body < 0) return Value().record();
+    return ensure(place.system).list("bodies").at(place.body).record();
+}
+
 Record display_star(const Record& system, int64_t index) {
     Record star = system.record("star");
     if (!star.empty()) return star;

@@ -1,6 +1,7 @@
 // The star and the bodies of one system, made on the first visit of any caller and kept from then on.
 // Owner of the section `systems`. A body's place in its list never changes: colonies, surveys and moons hang on it.
 #pragma once
+#include "rules/core/places.h"
 #include "rules/galaxy/Weights.h"
 
 namespace SystemGen {
@@ -22,6 +23,7 @@ const OrbitZone& zone_for(double scaled_orbit);
 Text letter(size_t orbit);                             // "b", "c" ... of planet names
 
 Record ensure(int64_t index);                          // the stored record itself
+Record body(Place place);                              // empty when there is none
 Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark = {});
 Record generate_home(int64_t seed, const Text& name);
 Random system_rng(int64_t seed, int64_t index, int64_t salt = 0);

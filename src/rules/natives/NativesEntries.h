@@ -1,9 +1,9 @@
 // What the files of NativesLogic share.
 #pragma once
 #include "rules/natives/NativesLogic.h"
-#include "rules/system/BodyPlace.h"
 
 #include "base/random.h"
+#include "rules/core/places.h"
 
 namespace NativesLogic {
 

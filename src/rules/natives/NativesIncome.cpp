@@ -8,6 +8,8 @@
 #include "rules/shop/ShopLogic.h"
 
 #include "base/text.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,7 +41,7 @@ void rise_up(const Text& key, Record entry, double at) {
     entry.add("uprisings", 1);
     double lost = Sim::get_resource("metal") * uprising().real("metal_loss", 0.1);
     if (lost > 0) Sim::add_resource("metal", -lost);
-    Sim::log_event("log.natives_uprising", {{"name", BodyPlace::of(key).record().text("name")}});
+    Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(Place::of(key)).text("name")}});
 }
 
 // One roll for each period that has passed; a body that is up already cannot rise again.
@@ -77,7 +79,7 @@ int64_t advance() {
         if (now != "collaboration" && now != "protectorate" && now != "alliance") continue;
 
         int64_t minutes = settle(entry, "last_tick_at", Clock::base_seconds());
-        BodyPlace place = BodyPlace::of(key);
+        Place place = Place::of(key);
         if (minutes > 0) receive(policy_income(place.system, place.body, now), double(minutes));
         paid += minutes;
     }
@@ -123,7 +125,7 @@ double defense_bonus(const Text& key) {
 double ally_power() {
     double power = 0, each = policy_def("alliance").real("ally_power_per_strength", 10);
     for (auto [key, entry] : with_status("alliance"))
-        power += each * double(strength(BodyPlace::of(key).system, BodyPlace::of(key).body));
+        power += each * double(strength(Place::of(key).system, Place::of(key).body));
     return power;
 }
 

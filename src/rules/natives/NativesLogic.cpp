@@ -13,6 +13,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/text.h"
+#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -69,8 +70,8 @@ bool is_start_world(int64_t system, const Record& body) {
 }
 
 // Worlds of chance near the start, where one ruin must lie.
-std::vector<BodyPlace> worlds_near_start(const List& systems) {
-    std::vector<BodyPlace> worlds;
+std::vector<Place> worlds_near_start(const List& systems) {
+    std::vector<Place> worlds;
     for (Record system : systems) {
         if (GalaxyGen::galaxy_of(system) != GalaxyGen::HOME_ID) continue;
         if (GalaxyGen::distance_ly(system, systems.at(0)) >= NEAR_START_LY) continue;
@@ -86,10 +87,10 @@ std::vector<BodyPlace> worlds_near_start(const List& systems) {
     return worlds;
 }
 
-BodyPlace choose_pin(const List& systems) {
-    std::vector<BodyPlace> worlds = worlds_near_start(systems);
+Place choose_pin(const List& systems) {
+    std::vector<Place> worlds = worlds_near_start(systems);
     bool found =
-        std::any_of(worlds.begin(), worlds.end(), [](BodyPlace p) { return drawn_kind(p.system, p.body) == "ruins"; });
+        std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
     if (found || worlds.empty()) return {};
     return worlds[size_t(Random(fmt("ruin_pin:%d", game_seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
@@ -100,7 +101,7 @@ bool is_pinned_ruin(int64_t system, int64_t body) {
     if (ancient.list("ruin_pin").missing()) {
         List systems = GalaxyGen::ensure();
         if (systems.empty()) return false;
-        BodyPlace pin = choose_pin(systems);
+        Place pin = choose_pin(systems);
         ancient.set("ruin_pin", List::of(pin.system, pin.body));
     }
     List pin = ancient.list("ruin_pin");

@@ -14,6 +14,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -90,12 +91,12 @@ void grant(const Record& gift) {
 }
 
 void destroy_body(const Text& key) {
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     auto eat = [](Record body) {
         body.set("devoured", true);
         body.erase("devouring");
     };
-    eat(BodyPlace::of(key).record());
+    eat(SystemGen::body(Place::of(key)));
     for (Record body : SystemGen::ensure(place.system).list("bodies"))
         if (body.whole("parent", -1) == place.body) eat(body);
     Sim::state_changed("systems");
@@ -103,7 +104,7 @@ void destroy_body(const Text& key) {
 
 
 void announce(const Text& log, const Text& key) {
-    Sim::log_event(log, {{"name", BodyPlace::of(key).record().text("name")}});
+    Sim::log_event(log, {{"name", SystemGen::body(Place::of(key)).text("name")}});
 }
 
 // What ends a civilisation, or its freedom.
@@ -117,7 +118,7 @@ void conquer(const Text& key, Record entry, const Text& policy, int64_t reputati
         return;
     }
 
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     Record loot = policy_gift(place.system, place.body, policy);
     grant(loot);
     entry.set("result", Record{{"loot", loot}, {"reputation", reputation}});
@@ -140,7 +141,7 @@ void raise_research(const Record& gift) {
 
 // Some who live in special places give more than friendship, once.
 void unlock_special(const Text& key, const Text& policy) {
-    Record special = special_def(BodyPlace::of(key).record());
+    Record special = special_def(SystemGen::body(Place::of(key)));
     Text flag = special.text("unlock_flag");
     Record flags = Sim::state().ensure_record("flags");
     if (flag.empty() || !special.list("unlock_on").has(policy) || flags.flag(flag)) return;
@@ -164,7 +165,7 @@ Text log_of(const Text& policy) {
 }
 
 void befriend(const Text& key, Record entry, const Text& policy, int64_t reputation) {
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     Record gift;
     bool pays = policy == "assimilation" || (policy == "alliance" && first_time(entry, "alliance_gift_done"));
     if (pays) gift = policy_gift(place.system, place.body, policy);
@@ -191,7 +192,7 @@ void finish_policy(const Text& key, Record entry) {
 }
 
 void finish_study(const Text& key, Record entry) {
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     double science = ruins().real("science", 400) * WeeklyEvents::mult("ruins_science");
     double knowledge = std::floor(ruins().real("ancient_knowledge", 15) * (1 + ResearchLogic::effect("ruin_ak")) *
                                   (1 + ControlLogic::planet_bonus(place.system, place.body, "ruins_knowledge")));

@@ -4,12 +4,12 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/system/BodyPlace.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "rules/core/places.h"
 
 #include <algorithm>
 
@@ -67,7 +67,7 @@ void finish(const Text& key) {
     entry.set("pending", Record());
     entry.set("pending_level", 0);
     Sim::log_event("log.survey_orbit",
-                   {{"name", BodyPlace::of(key).record().text("name")}, {"level", entry.whole("level")}});
+                   {{"name", SystemGen::body(Place::of(key)).text("name")}, {"level", entry.whole("level")}});
     Sim::state_changed("orbital_surveys");
 }
 

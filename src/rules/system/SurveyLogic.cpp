@@ -10,12 +10,13 @@
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/system/BodyPlace.h"
 #include "rules/system/OrbitalSurvey.h"
 
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "rules/core/places.h"
+#include "rules/galaxy/SystemGen.h"
 
 #include <algorithm>
 
@@ -65,12 +66,12 @@ void finish_deep(const Text& key, Record entry) {
     entry.set("task_deep", 0);
     if (entry.flag("deep")) return;
 
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     entry.set("deep", true);
     entry.set("richness", richness_roll(place.system, place.body));
     entry.ensure_record("flags").set("deep", true);
     Sim::add_resource("science", deep_reward());
-    Sim::log_event("log.survey_deep", {{"name", place.record().text("name")}});
+    Sim::log_event("log.survey_deep", {{"name", SystemGen::body(place).text("name")}});
     Sim::state_changed("surveys");
 }
 
@@ -78,13 +79,13 @@ void finish_bio(const Text& key, Record entry) {
     entry.set("task_bio", 0);
     if (entry.whole("bio_level") >= max_bio_level()) return;
 
-    BodyPlace place = BodyPlace::of(key);
+    Place place = Place::of(key);
     Record reward = bio_reward(place.system, place.body);
     entry.add("bio_level", 1);
     Sim::add_resource("science", reward.real("science"));
     Sim::state().set("bio_points", bio_points() + reward.real("bio_points"));
     AncientLogic::bio_once("survey_bio:" + key, FIRST_LEVEL_MODULES, "survey_bio");
-    Sim::log_event("log.survey_bio", {{"name", place.record().text("name")}, {"level", entry.whole("bio_level")}});
+    Sim::log_event("log.survey_bio", {{"name", SystemGen::body(place).text("name")}, {"level", entry.whole("bio_level")}});
     WeeklyEvents::track("bio_survey");
     Sim::state_changed("surveys");
 }

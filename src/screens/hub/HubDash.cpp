@@ -10,6 +10,7 @@
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/economy/StorageLogic.h"
@@ -148,16 +149,8 @@ Landing last_landing() {
 
 // The body that a key names, empty when the game knows none there.
 Record body_at(const Text& key) {
-    auto parts = text::split(key, ":");
-    int64_t system = 0, body = 0;
-    if (parts.size() != 2 || !text::read_whole(parts[0], system) || !text::read_whole(parts[1], body)) return {};
-    return Sim::state().record("systems").record(text::number(double(system))).list("bodies").at(body).record();
-}
-
-bool is_key(const Text& key) {
-    auto parts = text::split(key, ":");
-    int64_t number = 0;
-    return parts.size() == 2 && text::read_whole(parts[0], number) && text::read_whole(parts[1], number);
+    const Place place = Place::of(key);
+    return Sim::state().record("systems").record(fmt("%d", place.system)).list("bodies").at(place.body).record();
 }
 
 // --- goals
@@ -372,7 +365,7 @@ Content queue_data() {
 Line surface_row() {
     Landing landing = open_landing();
     if (!landing.open) landing = last_landing();
-    if (landing.status.empty() || !is_key(landing.key)) return {};
+    if (landing.status.empty() || Place::of(landing.key).body < 0) return {};
 
     Record body = body_at(landing.key);
     Text name = landing.snapshot.text("body_name", body.text("name")), id = landing.snapshot.text("body_id");
