@@ -54,7 +54,7 @@ Label& style_label(Label& label, Role role, const Colour& colour) {
 }
 
 Label& style_header(Label& label, Role role, const Colour& colour) {
-    label.text(text::upper(label.text(), translations::locale()));
+    label.text(capitals(label.text()));
     return label.style({font_tracked(FONT_DISPLAY, size_of(role).tracking), font_size(role), colour});
 }
 

@@ -7,7 +7,6 @@
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonTab.h"
-#include "kit/widgets/TabSlider.h"
 #include "platform/tree/Stage.h"
 #include "tests/pages/pages.h"
 

@@ -164,6 +164,6 @@ void VantorLogo::draw_words(Canvas& canvas) {
     canvas.line({right - 6, line}, {right, line + 6}, {1, 1, 1, 1}, 1.5f);
 
     float small = std::trunc(0.34f * size);
-    Text subtitle = text::upper(tr("ui.app.name"), translations::locale());
+    Text subtitle = capitals(tr("ui.app.name"));
     canvas.text(UiKit::FONT_MONO, {0, line + small + 10}, subtitle, small, palette::CYAN.with_alpha(0.85f), Align::Center, width());
 }

@@ -144,7 +144,7 @@ void ResourceCard::add_texts() {
     refresh_stats();
 
     auto caption = [&](const char* key) {
-        write(*body_, text::upper(tr(key), translations::locale()), 11, palette::MUTED, UiKit::FONT_BOLD);
+        write(*body_, capitals(tr(key)), 11, palette::MUTED, UiKit::FONT_BOLD);
     };
     caption("rc.title.how");
     List sources = ResSources::sources(resource_);

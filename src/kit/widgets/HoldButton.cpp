@@ -42,7 +42,7 @@ void HoldButton::draw(Canvas& canvas) {
 
     const Font font = UiKit::font_tracked(UiKit::FONT_DISPLAY, 1.2f);
     float size = UiKit::font_size(UiKit::Role::Title), radius = 9, gap = 10;
-    Text label = text::upper(text_, translations::locale());
+    Text label = capitals(text_);
     float left = (width() - 2 * radius - gap - font.width(label, size)) / 2;
     Vec2 center = {left + radius, height() / 2};
     canvas.circle(center, radius, accent_.with_alpha(0.3f), 2);

@@ -177,7 +177,7 @@ void NeonDialog::add_explanation(Node& column) {
     if (items.empty()) return;
 
     Text caption = options_.explain_title.empty() ? tr_or("ui.dlg.explain", "What will happen") : options_.explain_title;
-    UiKit::style_label(column.add<Label>(text::upper(caption, translations::locale())), UiKit::Role::Caption, accent_.with_alpha(0.9f));
+    UiKit::style_label(column.add<Label>(capitals(caption)), UiKit::Role::Caption, accent_.with_alpha(0.9f));
     for (Record item : items) {
         auto line = [&](const char* part, UiKit::Role role, float alpha) {
             Text text = item.text(part);

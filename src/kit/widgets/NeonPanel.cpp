@@ -258,7 +258,7 @@ void PanelHeader::draw(Canvas& canvas) {
         NeonEmoji::draw(canvas, icon_, {0, middle - side / 2, side, side}, 0, false, 0.7f);
         x = side + 8;
     }
-    Text title = text::upper(title_, translations::locale());
+    Text title = capitals(title_);
     UiKit::draw_spaced(canvas, UiKit::FONT_DISPLAY, {x, baseline}, title, size, palette::WHITE, 1.6f);
     if (!counter_.empty()) {
         canvas.text(UiKit::FONT_MONO, {0, baseline}, counter_, std::max(size - 3, 10.0f), accent_, Align::End, width() - MARK_ROOM);

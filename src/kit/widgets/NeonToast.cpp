@@ -166,7 +166,7 @@ void NeonToast::build() {
     plate.set_param("border_mix", 0.35f);
 
     if (!toast_.title.empty()) {
-        auto& title = add<Label>(text::upper(toast_.title, translations::locale())).shorten().pointer(Pointer::Ignore);
+        auto& title = add<Label>(capitals(toast_.title)).shorten().pointer(Pointer::Ignore);
         title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(UiKit::Role::Caption), toast_.accent});
         title_ = &title;
     }

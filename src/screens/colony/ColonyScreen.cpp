@@ -2,9 +2,9 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "kit/Visible.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/TabSlider.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "screens/colony/ColonySwitches.h"

@@ -2,9 +2,9 @@
 
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Visible.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/TabSlider.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"

@@ -6,7 +6,6 @@
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
-#include "kit/widgets/TabSlider.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

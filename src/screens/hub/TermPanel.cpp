@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
-#include "kit/widgets/TabSlider.h"
+#include "kit/Visible.h"
 #include "rules/core/Sim.h"
 #include "screens/hub/HubDash.h"
 

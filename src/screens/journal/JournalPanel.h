@@ -1,7 +1,6 @@
 // The journal in the headquarters: one category at a time, by kinds or by places, and the details of the entry chosen.
 #pragma once
 #include "kit/hub/HubCards.h"
-#include "kit/widgets/TabSlider.h"
 #include "platform/layout/LongGrid.h"
 #include "platform/layout/Scroll.h"
 #include "screens/hub/HubPanel.h"

@@ -175,7 +175,7 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
     can_go_back_ = can_go_back;
     if (!title_) return;
 
-    Text name = text::upper(tr("ui.screen." + screen), translations::locale());
+    Text name = capitals(tr("ui.screen." + screen));
     title_->text(can_go_back ? "‹ " + name : name);
     back_->visible(can_go_back);
     back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));

@@ -285,8 +285,8 @@ void NavBar::refresh_orbs() {
     int64_t index = Sim::state().record("galaxy").whole("current_system");
     Text name = GalaxyGen::ensure().at(index).record().text("name");
     size_t bodies = SystemGen::ensure(index).list("bodies").size();
-    Text label = text::upper(name_of("system"), translations::locale());
-    system_->texts(text::upper(name, translations::locale()), fmt("%s · %d", label, bodies));
+    Text label = capitals(name_of("system"));
+    system_->texts(capitals(name), fmt("%s · %d", label, bodies));
     system_->accessible(name_of("system") + " · " + name).tooltip(tip_of(name, "system"));
 }
 

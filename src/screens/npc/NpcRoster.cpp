@@ -1,7 +1,7 @@
 #include "screens/npc/NpcRoster.h"
 
 #include "base/translate.h"
-#include "kit/widgets/TabSlider.h"
+#include "kit/Visible.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Sim.h"
 #include "rules/mind/MindCore.h"

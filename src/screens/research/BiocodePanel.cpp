@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/widgets/TabSlider.h"
+#include "kit/Visible.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/research/BiocodeLogic.h"

@@ -2,8 +2,8 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/Visible.h"
 #include "kit/widgets/NeonProgress.h"
-#include "kit/widgets/TabSlider.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"

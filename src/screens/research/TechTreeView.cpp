@@ -1,7 +1,7 @@
 #include "screens/research/TechTreeView.h"
 
 #include "base/translate.h"
-#include "kit/widgets/TabSlider.h"
+#include "kit/Visible.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"

@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Visible.h"
 #include "kit/widgets/NeonToast.h"
-#include "kit/widgets/TabSlider.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/shop/goods_view.h"

@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Visible.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/TabSlider.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
