@@ -146,6 +146,7 @@ Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fres
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
                 {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
                 {"hub_star", [](Node& root) { section(root, "star"); }},
+                {"hub_threats", [](Node& root) { section(root, "factions"); }}, {"hub_threats_new", [](Node& root) { fresh(root, "factions"); }},
                 {"hub_daily", [](Node& root) { daily(root, false); }}, {"hub_daily_done", [](Node& root) { daily(root, true); }},
                 {"hub_daily_new", [](Node& root) { fresh(root, "daily"); }},
                 {"journal", [](Node& root) { journal(root, "stars"); }},

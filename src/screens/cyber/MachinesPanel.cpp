@@ -105,15 +105,14 @@ void MachinesPanel::add_contact(const Record& contact, const Record& now) {
 }
 
 void MachinesPanel::add_words(Node& column, const Record& contact) {
-    const Text type = contact.text("type"), line = tr("battle5.line." + contact.text("line"));
+    const Text type = contact.text("type"), heard = tr(CyberLegend::intercept_key(contact)), line = tr("battle5.line." + contact.text("line"));
     const bool elite = contact.flag("elite");
     HubWidgets::title(column, object_actions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, tr("cyberlore.type." + type + ".stage"), Role::Caption, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, ::fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}), Role::Caption, MUTED);
-    HubWidgets::lbl(column, tr("cyberlore.type." + type + ".lore"), Role::Body);
-    if (elite) HubWidgets::lbl(column, tr("cyberlore.elite_note"), Role::Body, MAGENTA);
-    if (type == "glitch_drone") HubWidgets::lbl(column, tr("cyber.glitch_note"), Role::Caption, ORANGE);
+    HubWidgets::lbl(column, object_actions::machines_lore(contact), Role::Body);
     HubWidgets::lbl(column, tr("cyberlore.origin"), Role::Mono, MUTED);
+    HubWidgets::lbl(column, heard, Role::Mono, LIME);
 }
 
 void MachinesPanel::add_relations(Node& column, const Record& contact) {

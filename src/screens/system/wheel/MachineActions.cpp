@@ -27,6 +27,14 @@ static Text type_name(const Record& contact) {
 
 double machines_chance(const Text& id) { return CyberLogic::check_attack(id).empty() ? CyberLogic::forecast(id).real("win_chance", -1) : -1; }
 
+Text machines_lore(const Record& contact) {
+    const Text type = contact.text("type");
+    List parts = List::of(tr("cyberlore.type." + type + ".lore"));
+    if (contact.flag("elite")) parts.append(tr("cyberlore.elite_note"));
+    if (type == "glitch_drone") parts.append(tr("cyber.glitch_note"));
+    return text::join(parts, " ");
+}
+
 // The flight and the battle each take their time.
 Text sortie_times(const Record& contact) {
     const Record group = CyberLogic::strike_group();
@@ -72,6 +80,7 @@ Specs machines(const Text& id, double win_chance, Node& host) {
     const Text reward = Price::text(contact.record("reward_left"));
     Specs specs = {attack(contact, win_chance, host), telling("lines", "shield", relation("cyberlore.weak", contact.list("weak_to")),
                                                         relation("cyberlore.strong", contact.list("strong_vs")))};
+    specs.push_back(telling("about", "robot", tr("cyberlore.faction"), machines_lore(contact)));
     if (!reward.empty()) specs.push_back(telling("reward", "cargo", tr("cyberlore.reward"), reward));
     specs.push_back(telling("dossier", "info", tr("cyberlore.btn.dossier"), tr("cyberlore.dossier.title")));
     specs.back().action = [&host] { CyberLegend::open(host); };

@@ -27,6 +27,7 @@ Info nexus_info(const Text& node);
 Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const Record& lair);
 double lair_chance(const Record& lair);                // of the next stage; fights it out, so ask rarely
+Text machines_lore(const Record& contact);             // what is known of their type, and what this one has of its own
 Text sortie_times(const Record& contact);              // of the flight and of the battle
 void ask_to_attack(Node& host, const Text& contact, std::function<void(const Record&)> launched = {});   // with what CyberLogic::attack answers
 Specs machines(const Text& contact, double win_chance, Node& host);     // the host asks, and shows their dossier
