@@ -9,7 +9,6 @@ namespace HubKit {
 class Tile : public Fluent<Tile, DrawnButton> {
 public:
     explicit Tile(const Text& icon = "star", const Text& label = {});
-    Tile& label(const Text& label) { return redraw_with(label_, label); }
     Tile& badge(int64_t count) { return redraw_with(badge_, count); }
     Tile& active(bool active);
     bool active() const { return active_; }

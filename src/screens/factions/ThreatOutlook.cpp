@@ -77,7 +77,7 @@ void ThreatOutlook::add_danger(Node& row, const Record& now) {
         return;
     }
     HubWidgets::title(words, FactionLogic::name_of(next.text("fid")), Role::Title, announced ? RED : WHITE);
-    HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.whole("system"))), Role::Body, MUTED);
+    if (next.whole("system", -1) >= 0) HubWidgets::lbl(words, fmt(tr("hubb.thr.contact"), PirateLogic::system_name(next.whole("system"))), Role::Body, MUTED);
     if (next.flag("elite")) HubWidgets::tag(words, "bolt", tr("ui.threat.elite"), {}, "gold").align_x(Align::Begin);
     auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
     live([&clock, &left, next] {

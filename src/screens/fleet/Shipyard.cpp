@@ -112,10 +112,7 @@ void Shipyard::resized() {
 }
 
 void Shipyard::show_tabs() {
-    for (const Tab& tab : tabs_) {
-        const int64_t owned = owned_in(tab.id);
-        tab.tile->active(tab.id == tab_).label(tr("fleet2.tab." + tab.id) + (owned > 0 ? fmt(" · %d", owned) : Text()));
-    }
+    for (const Tab& tab : tabs_) tab.tile->active(tab.id == tab_).badge(owned_in(tab.id));
     const bool expeditions = tab_ == "expedition";
     expeditions_->visible(expeditions);
     find<HubKit::Seg>("Amounts")->visible(!expeditions);
