@@ -32,7 +32,7 @@ const Refuser REFUSERS[] = {
     {"fleet/StarLogic.cpp", List::of("starfleet.err"), List::of("max")},
     {"materials/MaterialsLogic.cpp", List::of("mat.err"), List::of("locked")},
     {"mega/MegaAssaults.cpp", List::of("mega.err")},
-    {"mega/holdings.cpp", List::of("mega.err")},
+    {"mega/Holdings.cpp", List::of("mega.err")},
     {"moons/MoonLogic.cpp", List::of("moon.err", "space.err")},
     {"natives/NativesPolicies.cpp", List::of("ui.pmenu.perr")},
     {"orbital/OrbitalLogic.cpp", List::of("orb.err"), List::of("none")},

@@ -6,9 +6,9 @@
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/mega/holdings.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/AncientLogic.h"
@@ -29,15 +29,15 @@ void resolve(const Text& id, const Record& payload) {
     Record object = get_object(id);
     if (object.empty()) return;
 
-    const holdings::Outcome outcome = holdings::fight(payload);
+    const Holdings::Outcome outcome = Holdings::fight(payload);
     const double now = Clock::base_seconds();
     const Text before = owner(id);
     if (outcome.won) {
-        holdings::hand_over(holder(id), PLAYER, holder_strength_for_player(id), now);
+        Holdings::hand_over(holder(id), PLAYER, holder_strength_for_player(id), now);
         if (Record reward = object.record("claim_reward"); !reward.empty()) AncientLogic::claim_mega(id, reward);
     }
 
-    holdings::note_assault(section(), id, before, outcome);
+    Holdings::note_assault(section(), id, before, outcome);
     Sim::log_event(outcome.won ? "log.mega_won" : "log.mega_failed",
                    {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
@@ -45,7 +45,7 @@ void resolve(const Text& id, const Record& payload) {
 
 
 void tell_of_rival(const Text& id, const Text& kind, const Text& rival, double t) {
-    holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
+    Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", rival}});
     Sim::log_event("log.mega_" + kind, {{"id", id}, {"name", display_name(id)}, {"rival", rival_name(rival)}});
 }
 
@@ -60,7 +60,7 @@ void apply_claims(const List& schedule, double t) {
 
         applied.append(id);
         if (owner(id) != DORMANT) continue;
-        holdings::hand_over(holder(id), claim.text("rival"), get_object(id).real("strength", 100) * 1.2, t);
+        Holdings::hand_over(holder(id), claim.text("rival"), get_object(id).real("strength", 100) * 1.2, t);
         tell_of_rival(id, "claimed", claim.text("rival"), t);
     }
 }
@@ -70,11 +70,11 @@ void counter_attacks(double t, int64_t hour) {
     for (Record object : objects()) {
         const Text id = object.text("id");
         if (!is_player(id)) continue;
-        auto attack = holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.real("strength", 100));
+        auto attack = Holdings::attack_on(roll, id, hour, COUNTER_PER_HOUR, object.real("strength", 100));
         if (!attack || attack->rival.empty()) continue;
 
         const bool lost = attack->strength > defense_of(id) + holder_strength(id) && !shielded(id);
-        if (lost) holdings::hand_over(holder(id), attack->rival, attack->strength, t);
+        if (lost) Holdings::hand_over(holder(id), attack->rival, attack->strength, t);
         tell_of_rival(id, lost ? "lost" : "repelled", attack->rival, t);
     }
 }
@@ -100,23 +100,23 @@ double citadel_bonus() { return FleetLogic::can_hold_mega() ? 0.5 : 0; }
 
 double defense_of(const Text& id) {
     Record object = get_object(id);
-    return object.empty() ? 0 : holdings::defense_in(object.whole("system"));
+    return object.empty() ? 0 : Holdings::defense_in(object.whole("system"));
 }
 
 
 Text check_assault(const Text& id) {
     if (!is_known(id)) return "unknown";
     if (is_player(id)) return "owned";
-    if (holdings::any_assault()) return "busy";
+    if (Holdings::any_assault()) return "busy";
     if (is_core(id) && !core_unlocked()) return "core_locked";
-    return holdings::check_way_to(get_object(id).whole("system"));
+    return Holdings::check_way_to(get_object(id).whole("system"));
 }
 
 
-double win_chance(const Text& id) { return holdings::chance_against(holder_strength(id)); }
+double win_chance(const Text& id) { return Holdings::chance_against(holder_strength(id)); }
 
 
-double assault_seconds(const Text& id) { return holdings::seconds_of(get_object(id).real("assault_hours", 3)); }
+double assault_seconds(const Text& id) { return Holdings::seconds_of(get_object(id).real("assault_hours", 3)); }
 
 
 Record active_assault() { return Clock::tasks_of_kind(ASSAULT_KIND).at(0).record(); }
@@ -134,7 +134,7 @@ Record start_assault(const Text& id, double roll_override) {
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", holder_strength(id)}, {"from", owner(id)}};
-    return holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
+    return Holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
 }
 
 
@@ -160,7 +160,7 @@ double losses_fraction(bool won, double chance) {
 double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
 
 
-List log_of(const Text& id, int64_t limit) { return holdings::log_of(section(), id, limit); }
+List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
 List rival_schedule() {
@@ -170,7 +170,7 @@ List rival_schedule() {
         const Text id = object.text("id");
         if (object.flag("core")) continue;
         const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
-        claims.push_back({{"t", t}, {"id", id}, {"rival", holdings::rival_of(roll("claim_r:" + id))}});
+        claims.push_back({{"t", t}, {"id", id}, {"rival", Holdings::rival_of(roll("claim_r:" + id))}});
     }
     std::stable_sort(claims.begin(), claims.end(),
                      [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
@@ -186,7 +186,7 @@ int64_t advance() {
     NexusLogic::advance();
 
     const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
-    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, holdings::MAX_HOURS);
+    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, Holdings::MAX_HOURS);
     if (hours == 0) return 0;
 
     const List schedule = rival_schedule();
@@ -201,13 +201,13 @@ int64_t advance() {
 
 
 double counter_strength(const Text& id, int64_t hour_index) {
-    return holdings::counter_strength(roll, id, hour_index, get_object(id).real("strength", 100));
+    return Holdings::counter_strength(roll, id, hour_index, get_object(id).real("strength", 100));
 }
 
 
 bool shielded(const Text& id) {
     Record object = get_object(id);
-    return !object.empty() && holdings::under_shield(object.whole("system"));
+    return !object.empty() && Holdings::under_shield(object.whole("system"));
 }
 
 }

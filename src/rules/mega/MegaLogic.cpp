@@ -10,8 +10,8 @@
 #include "rules/core/healing.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/mega/Holdings.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/mega/holdings.h"
 
 #include <algorithm>
 
@@ -159,8 +159,8 @@ int64_t core_requires() { return data().whole("core_requires", 3); }
 List objects() {
     if (!Sim::started()) return {};
 
-    List systems = holdings::systems();
-    const Sky sky{Sim::state().whole("seed", 1), int64_t(systems.size()), holdings::version_of(document),
+    List systems = Holdings::systems();
+    const Sky sky{Sim::state().whole("seed", 1), int64_t(systems.size()), Holdings::version_of(document),
                   Sim::state().record("galaxy").text("shape")};
     if (sky == placed_for && !placed.empty()) return placed;
     placed = place(systems, sky.seed);
@@ -189,7 +189,7 @@ bool is_core(const Text& id) { return get_object(id).flag("core"); }
 double distance_ly(const Text& id) {
     Record object = get_object(id);
     if (object.empty()) return 0;
-    List systems = holdings::systems();
+    List systems = Holdings::systems();
     return GalaxyGen::distance_ly(systems.at(GalaxyLogic::current_index()), systems.at(object.whole("system")));
 }
 
@@ -200,7 +200,7 @@ Record section() { return Sim::started() ? healed(Sim::state(), "mega", FRESH) :
 
 
 Record holder(const Text& id) {
-    return holdings::holder(section().record("owners"), id, get_object(id).real("strength", 100));
+    return Holdings::holder(section().record("owners"), id, get_object(id).real("strength", 100));
 }
 
 
@@ -314,6 +314,6 @@ Record bonuses() {
 }
 
 
-List bonus_lines(const Text& id) { return holdings::lines_of(get_object(id).record("bonus"), "mega.bonus.reveal"); }
+List bonus_lines(const Text& id) { return Holdings::lines_of(get_object(id).record("bonus"), "mega.bonus.reveal"); }
 
 }

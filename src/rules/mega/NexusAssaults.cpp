@@ -6,9 +6,9 @@
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/mega/holdings.h"
 #include "rules/research/AncientLogic.h"
 
 namespace NexusLogic {
@@ -86,7 +86,7 @@ void after_capture(const Record& node, double now) {
 
 void take(const Record& node, double now) {
     const Text id = node.text("id");
-    holdings::hand_over(holder(id), PLAYER, node.real("strength") * 0.5, now);
+    Holdings::hand_over(holder(id), PLAYER, node.real("strength") * 0.5, now);
     section().record("truce").set(id, now + data().record("truce_hours").real(node.text("kind"), 24) * HOUR);
     after_capture(node, now);
 }
@@ -97,13 +97,13 @@ void resolve(const Text& id, const Record& payload) {
     Record node = node_def(id);
     if (node.empty()) return;
 
-    const holdings::Outcome outcome = holdings::fight(payload);
+    const Holdings::Outcome outcome = Holdings::fight(payload);
     add_contribution(id, payload.text("pid", PLAYER), payload.real("power"));
     const double now = Clock::base_seconds();
     const Text before = owner(id);
     if (outcome.won) take(node, now);
 
-    holdings::note_assault(section(), id, before, outcome);
+    Holdings::note_assault(section(), id, before, outcome);
     Sim::log_event(outcome.won ? "log.nexus_won" : "log.nexus_failed",
                    {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
@@ -112,16 +112,16 @@ void resolve(const Text& id, const Record& payload) {
 
 void counter_attack(const Record& node, double t, int64_t hour, double chance) {
     const Text id = node.text("id");
-    auto attack = holdings::attack_on(roll, id, hour, chance, node.real("strength", 100));
+    auto attack = Holdings::attack_on(roll, id, hour, chance, node.real("strength", 100));
     if (!attack || attack->rival.empty()) return;
 
     const bool lost = attack->strength > defense_of(id) + holder(id).real("strength") && !shielded(id);
     if (lost) {
-        holdings::hand_over(holder(id), attack->rival, attack->strength, t);
+        Holdings::hand_over(holder(id), attack->rival, attack->strength, t);
         if (decides_control(node)) lose_control(t, attack->rival);
     }
     const Text kind = lost ? "lost" : "repelled";
-    holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", attack->rival}});
+    Holdings::note(section(), {{"t", t}, {"id", id}, {"kind", kind}, {"rival", attack->rival}});
     Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
 }
 
@@ -141,13 +141,13 @@ double attack_power() { return MegaLogic::attack_power(); }
 
 double defense_of(const Text& id) {
     const int64_t system = system_of(node_def(id));
-    return system < 0 ? 0 : holdings::defense_in(system);
+    return system < 0 ? 0 : Holdings::defense_in(system);
 }
 
 
 bool shielded(const Text& id) {
     const int64_t system = system_of(node_def(id));
-    return system >= 0 && holdings::under_shield(system);
+    return system >= 0 && Holdings::under_shield(system);
 }
 
 
@@ -175,17 +175,17 @@ Text check_assault(const Text& id) {
     const Text site = node.text("site");
     if (node.empty() || !is_known(site)) return "unknown";
     if (is_player(id)) return "owned";
-    if (holdings::any_assault()) return "busy";
+    if (Holdings::any_assault()) return "busy";
     if (site == SITE_NEXUS && !nexus_unlocked()) return "sealed";
     if (!stage_open(site, node.whole("stage"))) return "locked";
-    return holdings::check_way_to(system_of(node));
+    return Holdings::check_way_to(system_of(node));
 }
 
 
-double win_chance(const Text& id) { return holdings::chance_against(defender_strength(id)); }
+double win_chance(const Text& id) { return Holdings::chance_against(defender_strength(id)); }
 
 
-double assault_seconds(const Text& id) { return holdings::seconds_of(node_def(id).real("assault_hours", 2)); }
+double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id).real("assault_hours", 2)); }
 
 
 Record start_assault(const Text& id, double roll_override, const Text& pid) {
@@ -193,7 +193,7 @@ Record start_assault(const Text& id, double roll_override, const Text& pid) {
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
-    return holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
+    return Holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
 }
 
 
@@ -212,7 +212,7 @@ void add_contribution(const Text& id, const Text& pid, double amount) {
 Record contributions(const Text& id) { return Sim::state().record("nexus").record("contrib").record(id); }
 
 
-List log_of(const Text& id, int64_t limit) { return holdings::log_of(section(), id, limit); }
+List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
 Text node_name(const Text& id) {
@@ -233,7 +233,7 @@ int64_t advance() {
     if (!Sim::started() || !Sim::state().has("nexus")) return 0;
 
     const double now = Clock::base_seconds(), last = section().real("last_tick_at", now);
-    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, holdings::MAX_HOURS);
+    const int64_t hours = settle(section(), "last_tick_at", now, HOUR, Holdings::MAX_HOURS);
     if (hours == 0) return 0;
 
     for (int64_t k = 1; k <= hours && holds_any(); ++k)
@@ -245,7 +245,7 @@ int64_t advance() {
 
 
 double counter_strength(const Text& id, int64_t hour_index) {
-    return holdings::counter_strength(roll, id, hour_index, node_def(id).real("strength", 100));
+    return Holdings::counter_strength(roll, id, hour_index, node_def(id).real("strength", 100));
 }
 
 
@@ -254,7 +254,7 @@ double counter_strength(const Text& id, int64_t hour_index) {
 Record control_bonuses() { return cfg(SITE_NEXUS).record("control"); }
 
 
-List control_lines() { return holdings::lines_of(control_bonuses(), "nexus.control.reveal"); }
+List control_lines() { return Holdings::lines_of(control_bonuses(), "nexus.control.reveal"); }
 
 
 bool control_held() { return Sim::state().record("nexus").record("control").text("holder") == PLAYER; }
@@ -296,7 +296,7 @@ void debug_capture(const Text& site, int64_t n) {
     const double now = Clock::base_seconds();
     for (Record node : site_nodes(site)) {
         if (n-- <= 0) break;
-        holdings::hand_over(holder(node.text("id")), PLAYER, node.real("strength") * 0.5, now);
+        Holdings::hand_over(holder(node.text("id")), PLAYER, node.real("strength") * 0.5, now);
     }
     if (site == SITE_NEXUS && site_complete(site)) gain_control(now);
     Sim::state_changed("mega");

@@ -9,8 +9,8 @@
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
+#include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
-#include "rules/mega/holdings.h"
 
 #include <map>
 
@@ -123,7 +123,7 @@ Text node_id(const Text& site, const Text& stage_id, int64_t idx) { return fmt("
 
 
 Record node_def(const Text& id) {
-    if (const int64_t version = holdings::version_of(document); version != known_version) {
+    if (const int64_t version = Holdings::version_of(document); version != known_version) {
         known_nodes.clear();
         known_version = version;
     }
@@ -161,7 +161,7 @@ Record section() {
 }
 
 
-Record holder(const Text& id) { return holdings::holder(section().record("nodes"), id, node_def(id).real("strength")); }
+Record holder(const Text& id) { return Holdings::holder(section().record("nodes"), id, node_def(id).real("strength")); }
 
 
 Text owner(const Text& id) { return node_def(id).empty() ? Text() : seen_nodes().record(id).text("owner", DORMANT); }
@@ -250,7 +250,7 @@ Record bonuses() {
 List bonus_lines(const Text& id) {
     Record node = node_def(id);
     if (node.empty()) return {};
-    List lines = holdings::lines_of(node.record("bonus"), "nexus.control.reveal");
+    List lines = Holdings::lines_of(node.record("bonus"), "nexus.control.reveal");
     if (node.flag("last") && node.text("kind") == "nexus") lines.append(tr("nexus.control.title"));
     return lines;
 }

@@ -7,9 +7,9 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/Holdings.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/mega/holdings.h"
 
 #include <algorithm>
 #include <map>
@@ -178,7 +178,7 @@ bool is_outdated() {
 
 Sky sky_now(const List& systems) {
     return {Sim::state().whole("seed", 1), int64_t(systems.size()),
-            Sim::state().record("nexus").whole("throne_system", -1), holdings::version_of(catalogue()),
+            Sim::state().record("nexus").whole("throne_system", -1), Holdings::version_of(catalogue()),
             Sim::state().record("galaxy").text("shape")};
 }
 
@@ -274,7 +274,7 @@ List pick_sites(const List& systems, int64_t seed_value, const List& exclude) {
 
 List sites() {
     if (!Sim::started()) return {};
-    List systems = holdings::systems();
+    List systems = Holdings::systems();
     if (sky_now(systems) == placed_for && !placed.empty() && !is_outdated()) return placed;
 
     const int64_t seed = Sim::state().whole("seed", 1);

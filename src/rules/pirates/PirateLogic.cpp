@@ -12,7 +12,7 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/mega/holdings.h"
+#include "rules/mega/Holdings.h"
 #include "rules/pirates/pirate_state.h"
 #include "rules/research/AncientLogic.h"
 
@@ -100,7 +100,7 @@ List place_lairs(const List& systems, int64_t count) {
 
 
 const Map& current_map() {
-    List systems = holdings::systems();
+    List systems = Holdings::systems();
     const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT),
                   seed = Sim::state().whole("seed");
     cfg();
@@ -199,7 +199,7 @@ void grant(const Record& bag) {
 
 // --- places
 
-int64_t systems_in_play() { return std::min<int64_t>(int64_t(holdings::systems().size()), GalaxyGen::COUNT); }
+int64_t systems_in_play() { return std::min<int64_t>(int64_t(Holdings::systems().size()), GalaxyGen::COUNT); }
 
 
 double distance(int64_t a, int64_t b) {
@@ -211,7 +211,7 @@ double distance(int64_t a, int64_t b) {
 
 Text system_name(int64_t i) {
     Text name;
-    if (i >= 0) name = holdings::systems().at(i).record().text("name");
+    if (i >= 0) name = Holdings::systems().at(i).record().text("name");
     return name.empty() ? text::number(i) : name;
 }
 

@@ -12,19 +12,19 @@ Material::Setting setting(const Value& value) {
 }
 
 
-Colour body_paint::colour(const Record& values, Key name, const Colour& otherwise) {
+Colour BodyPaint::colour(const Record& values, Key name, const Colour& otherwise) {
     return values.has(name) ? std::get<Colour>(setting(values.get(name))) : otherwise;
 }
 
-float body_paint::number(const Record& values, Key name, float otherwise) {
+float BodyPaint::number(const Record& values, Key name, float otherwise) {
     return float(values.real(name, otherwise));
 }
 
-void body_paint::lay(Material& material, const Record& values) {
+void BodyPaint::lay(Material& material, const Record& values) {
     for (auto [name, value] : values) material.set(name, setting(value));
 }
 
-std::shared_ptr<Material> body_paint::material(const char* shader, const Record& values) {
+std::shared_ptr<Material> BodyPaint::material(const char* shader, const Record& values) {
     auto made = Material::of(shader);
     lay(*made, values);
     return made;

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/canvas/Material.h"
 
-namespace body_paint {
+namespace BodyPaint {
 
 Colour colour(const Record& values, Key name, const Colour& otherwise = {1, 1, 1});
 float number(const Record& values, Key name, float otherwise = 0);

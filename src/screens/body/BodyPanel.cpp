@@ -128,9 +128,9 @@ void BodyPanel::show_kind(const Text& id) {
     show_names();
     show_numbers(entry);
     habitability_->value(entry.real("habitability"));
-    show_ids(*hazards_, entry.list("hazards"), world_facts::hazard_name, ORANGE,
+    show_ids(*hazards_, entry.list("hazards"), WorldFacts::hazard_name, ORANGE,
              [](const Text&) { return Text("warning"); });
-    show_ids(*riches_, entry.list("resources"), world_facts::resource_name, CYAN, riches_icon);
+    show_ids(*riches_, entry.list("resources"), WorldFacts::resource_name, CYAN, riches_icon);
     for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
         find<Label>(key)->text(tr(key));
     survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().whole("index", -1) >= 0);

@@ -6,7 +6,7 @@
 #include "screens/body/BodyPaint.h"
 #include "screens/body/PlanetMaps.h"
 
-using namespace body_paint;
+using namespace BodyPaint;
 
 namespace {
 

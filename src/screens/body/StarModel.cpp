@@ -4,7 +4,7 @@
 #include "screens/body/BodyModel.h"
 #include "screens/body/BodyPaint.h"
 
-using namespace body_paint;
+using namespace BodyPaint;
 
 namespace {
 

@@ -107,10 +107,10 @@ void MachinesPanel::add_contact(const Record& contact, const Record& now) {
 void MachinesPanel::add_words(Node& column, const Record& contact) {
     const Text type = contact.text("type"), heard = tr(CyberLegend::intercept_key(contact)), line = tr("battle5.line." + contact.text("line"));
     const bool elite = contact.flag("elite");
-    HubWidgets::title(column, object_actions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
+    HubWidgets::title(column, ObjectActions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, tr("cyberlore.type." + type + ".stage"), Role::Caption, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, ::fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}), Role::Caption, MUTED);
-    HubWidgets::lbl(column, object_actions::machines_lore(contact), Role::Body);
+    HubWidgets::lbl(column, ObjectActions::machines_lore(contact), Role::Body);
     HubWidgets::lbl(column, tr("cyberlore.origin"), Role::Mono, MUTED);
     HubWidgets::lbl(column, heard, Role::Mono, LIME);
 }
@@ -134,12 +134,12 @@ void MachinesPanel::add_attack(Node& column, const Record& contact) {
     auto& attack = HubWidgets::btn(column, tr("cyber.attack"), "sword", refusal.empty()).name("Attack").expand_x();
     attack.enabled(refusal.empty());
     attack.pressed.connect(this, [this, id] {
-        object_actions::ask_to_attack(*this, id, [this](const Record& launched) {
+        ObjectActions::ask_to_attack(*this, id, [this](const Record& launched) {
             said_ = launched.flag("ok") ? ::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(launched.real("seconds"))}}) : tr("cyber.err." + launched.text("error", "none"));
             refresh();
         });
     });
-    const Text below = refusal.empty() ? object_actions::sortie_times(contact) : refusal_text(refusal, {"cyber.err"});
+    const Text below = refusal.empty() ? ObjectActions::sortie_times(contact) : refusal_text(refusal, {"cyber.err"});
     HubWidgets::lbl(column, below, Role::Caption, refusal.empty() ? MUTED : ORANGE);
 }
 

@@ -283,7 +283,7 @@ void GalaxyMap::refresh_markers(int64_t now) {
             chart_.wormholes.push_back({hole.whole("a", -1), hole.whole("b", -1), hole.flag("stable")});
         }
     }
-    auto known = markers::known();
+    auto known = Markers::known();
     if (known == chart_.markers) return;
 
     chart_.markers = std::move(known);
@@ -319,10 +319,10 @@ void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
     float radius = chart_.sun_radius(index);
     bool current = index == chart_.current, selected = index == chart_.selected;
     sun.glyph.draw(canvas, at, radius, chart_.time, chart_.dim(index));
-    if (auto marker = chart_.markers.find(index); marker != chart_.markers.end()) markers::draw(canvas, chart_, marker->second, at, radius);
-    if (sun.known && !current && !selected) sun_marks::known(canvas, at, radius, sun.visited);
-    if (current) sun_marks::current(canvas, at, radius, chart_.time);
-    if (selected) sun_marks::selected(canvas, at, current ? radius + 6 : radius, chart_.time);
+    if (auto marker = chart_.markers.find(index); marker != chart_.markers.end()) Markers::draw(canvas, chart_, marker->second, at, radius);
+    if (sun.known && !current && !selected) SunMarks::known(canvas, at, radius, sun.visited);
+    if (current) SunMarks::current(canvas, at, radius, chart_.time);
+    if (selected) SunMarks::selected(canvas, at, current ? radius + 6 : radius, chart_.time);
 }
 
 

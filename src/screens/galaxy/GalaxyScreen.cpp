@@ -38,9 +38,9 @@ void GalaxyScreen::build() {
     add_toolbar();
     add_card();
     listen();
-    galaxy_switches::before_load();
+    GalaxySwitches::before_load();
     load(true);
-    galaxy_switches::after_load(*this);
+    GalaxySwitches::after_load(*this);
 }
 
 void GalaxyScreen::add_map() {

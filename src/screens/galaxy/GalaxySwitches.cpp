@@ -82,7 +82,7 @@ void fly(GalaxyScreen& screen, int64_t to) {
 
 }
 
-namespace galaxy_switches {
+namespace GalaxySwitches {
 
 void before_load() {
     if (!DebugArgs::enabled() || !Sim::started()) return;

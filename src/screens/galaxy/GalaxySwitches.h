@@ -3,7 +3,7 @@
 
 class GalaxyScreen;
 
-namespace galaxy_switches {
+namespace GalaxySwitches {
 
 void before_load();                                    // "--nav=5", "--galaxy-shape=cartwheel", "--galaxy-known="
 void after_load(GalaxyScreen& screen);                 // "--galaxy-select=7", "--galaxy-travel=7", "--galaxy-universe" ...

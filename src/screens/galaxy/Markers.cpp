@@ -9,7 +9,7 @@
 #include "rules/mega/NexusLogic.h"
 
 using namespace palette;
-using sun_marks::glow_arc;
+using SunMarks::glow_arc;
 
 namespace {
 
@@ -69,7 +69,7 @@ void draw_structure(Canvas& canvas, const Marker& marker, Vec2 at, float r, floa
 
 void draw_nexus(Canvas& canvas, const Marker& marker, Vec2 at, float r, float scale, float time) {
     const Colour& ring = marker.control ? GOLD : NEXUS_RING;
-    sun_marks::halo(canvas, at, 1.6f * r, ring.with_alpha(0.2f));
+    SunMarks::halo(canvas, at, 1.6f * r, ring.with_alpha(0.2f));
     glow_arc(canvas, at, r, ring.with_alpha(0.85f), 1.8f, 0.8f);
     canvas.disc(at, 0.26f * r, WARM.with_alpha(0.95f));
     canvas.circle(at, 0.26f * r + 1.5f, ring.with_alpha(0.9f), 1.2f);
@@ -95,7 +95,7 @@ void draw_fortress(Canvas& canvas, const Marker& marker, Vec2 at, float r, float
 
 }
 
-namespace markers {
+namespace Markers {
 
 std::map<int64_t, Marker> known() {
     std::map<int64_t, Marker> all;

@@ -2,7 +2,7 @@
 #pragma once
 #include "screens/galaxy/Chart.h"
 
-namespace markers {
+namespace Markers {
 
 std::map<int64_t, Marker> known();                     // by system; a site hides a structure of the same system
 float radius(const Chart& chart, const Marker& marker, float sun_radius);

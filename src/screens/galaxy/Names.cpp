@@ -99,7 +99,7 @@ bool shows_label(const Chart& chart, int64_t index) { return index == chart.sele
 // Centred below the marker, inside the map.
 Vec2 label_place(const Chart& chart, const Marker& marker, Vec2 at, float radius, float width) {
     float x = clamp(at.x - width / 2, 4.0f, std::max(4.0f, chart.view.size.x - width - 4));
-    return {x, at.y + markers::radius(chart, marker, radius) + chart.label_size + 4};
+    return {x, at.y + Markers::radius(chart, marker, radius) + chart.label_size + 4};
 }
 
 void Table::gather() {
@@ -116,8 +116,8 @@ void Table::add_sun(int64_t index, Vec2 at) {
     float radius = chart.sun_radius(index), ring = drawn == chart.rings.end() ? 0 : drawn->second * chart.view.swell(0.85f, 2);
     auto marker = chart.markers.find(index);
     if (marker != chart.markers.end()) {
-        ring = std::max(ring, markers::reach(chart, marker->second, radius));
-        float width = FONT.width(markers::label(marker->second), chart.label_size);
+        ring = std::max(ring, Markers::reach(chart, marker->second, radius));
+        float width = FONT.width(Markers::label(marker->second), chart.label_size);
         Vec2 label = label_place(chart, marker->second, at, radius, width);
         if (shows_label(chart, index)) taken.push_back({label.x, label.y - chart.label_size, width, 1.2f * chart.label_size});
     }
@@ -205,14 +205,14 @@ void draw_names(Canvas& canvas, const Chart& chart) {
 
     for (auto& [index, marker] : chart.markers) {
         if (!chart.on_view(index) || !shows_label(chart, index) || !chart.near_screen(chart.place(index), 40)) continue;
-        Text label = markers::label(marker);
+        Text label = Markers::label(marker);
         Vec2 at = label_place(chart, marker, chart.place(index), chart.sun_radius(index), FONT.width(label, chart.label_size));
-        write(canvas, at, label, chart.label_size, markers::label_colour(marker), 0.9f);
+        write(canvas, at, label, chart.label_size, Markers::label_colour(marker), 0.9f);
     }
     for (const Name& name : table.names) {
         const Sun& sun = chart.suns[size_t(name.sun)];
         if (name.written) write(canvas, name.baseline, sun.name, chart.label_size, colour_of(chart, name.sun));
-        if (sun.landmark) sun_marks::landmark(canvas, name.baseline - Vec2{7, 0.35f * chart.label_size}, chart.dim(name.sun));
+        if (sun.landmark) SunMarks::landmark(canvas, name.baseline - Vec2{7, 0.35f * chart.label_size}, chart.dim(name.sun));
         if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;
         write(canvas, name.baseline + Vec2{0, chart.label_size + 3}, chart.closed_hint, chart.label_size - 1, MUTED);
     }

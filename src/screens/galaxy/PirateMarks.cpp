@@ -128,7 +128,7 @@ void PirateMarks::draw_raid(Canvas& canvas, const Record& raid) const {
 void PirateMarks::draw_lair(Canvas& canvas, const Record& lair) const {
     const Chart& chart = map_->chart();
     const Vec2 at = place(lair.whole("system", -1));
-    if (chart.near_screen(at, 30)) pirate_shapes::draw_lair(canvas, at, LAIR * chart.view.swell(0.85f, 2), 0.6f * chart.time, lair);
+    if (chart.near_screen(at, 30)) PirateShapes::draw_lair(canvas, at, LAIR * chart.view.swell(0.85f, 2), 0.6f * chart.time, lair);
 }
 
 void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
@@ -145,8 +145,8 @@ void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
     marks_.push_back({id, group.whole("to"), at});
     if (!flying) {
         float turned = 0.4f * chart.time + float(hash_text(id) % 628) / 100;
-        return pirate_shapes::draw_group(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
+        return PirateShapes::draw_group(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
     }
     if (!mission) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
-    pirate_shapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
+    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
 }

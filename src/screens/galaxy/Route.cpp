@@ -26,7 +26,7 @@ void draw_dashes(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float
         Colour lit = colour.mix(WHITE, 0.6f * near).with_alpha(colour.a * (0.55f + 0.45f * near));
         canvas.line(from + along * a, from + along * b, lit, 1.5f + near);
     }
-    if (light > 0 && light < length) sun_marks::glow_spot(canvas, from + along * light, 1.6f, WHITE.with_alpha(0.9f), 0.8f);
+    if (light > 0 && light < length) SunMarks::glow_spot(canvas, from + along * light, 1.6f, WHITE.with_alpha(0.9f), 0.8f);
 }
 
 void draw_ship(Canvas& canvas, Vec2 at, Vec2 along, float time) {

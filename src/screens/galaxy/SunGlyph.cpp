@@ -8,7 +8,7 @@
 #include <map>
 
 using namespace palette;
-using namespace sun_marks;
+using namespace SunMarks;
 
 namespace {
 
@@ -137,7 +137,7 @@ void SunGlyph::draw(Canvas& canvas, Vec2 at, float r, float time, float dim) con
 }
 
 
-namespace sun_marks {
+namespace SunMarks {
 
 void halo(Canvas& canvas, Vec2 at, float radius, const Colour& colour) { canvas.disc(at, radius, colour, colour.with_alpha(0)); }
 

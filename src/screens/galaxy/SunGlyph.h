@@ -17,7 +17,7 @@ struct SunGlyph {
     void draw(Canvas& canvas, Vec2 at, float radius, float time, float dim) const;
 };
 
-namespace sun_marks {
+namespace SunMarks {
 
 void known(Canvas& canvas, Vec2 at, float radius, bool visited);
 void current(Canvas& canvas, Vec2 at, float radius, float time);

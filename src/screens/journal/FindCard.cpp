@@ -28,7 +28,7 @@ float FindCard::height() {
 
 FindCard::FindCard(const Record& entry) : entry_(entry) {
     name(entry.text("id"));
-    accessible(entry.text("name"), find_texts::kind(entry));
+    accessible(entry.text("name"), FindTexts::kind(entry));
 }
 
 void FindCard::build() {
@@ -36,8 +36,8 @@ void FindCard::build() {
     auto& column = add<Margin>(u(PAD)).clip(true, u(RADIUS)).add<Column>(u(GAP));
     picture_ = &column.add<FindPicture>(entry_).min_height(picture_height()).expand_y();
     HubWidgets::lbl(column, entry_.text("name"), Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
-    HubWidgets::lbl(column, find_texts::kind(entry_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
-    Text last = known ? find_texts::place(entry_) : find_texts::hint(entry_);
+    HubWidgets::lbl(column, FindTexts::kind(entry_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
+    Text last = known ? FindTexts::place(entry_) : FindTexts::hint(entry_);
     HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? 1 : HINT_LINES);
     selected(selected_);
 }

@@ -47,8 +47,8 @@ void FindDetail::build() {
     add_picture();
     HubWidgets::title(*this, entry_.text("name"), Role::H2, known ? WHITE : MUTED).wrap();
     auto& line = HubWidgets::flow(*this, 8);
-    line.add<HubKit::Tag>(find_texts::kind(entry_), "base", "diamond");
-    if (known) HubWidgets::lbl(line, find_texts::place(entry_), Role::Body, MUTED, false).center_y();
+    line.add<HubKit::Tag>(FindTexts::kind(entry_), "base", "diamond");
+    if (known) HubWidgets::lbl(line, FindTexts::place(entry_), Role::Body, MUTED, false).center_y();
     if (known) add_findings();
     else add_search();
 }
@@ -72,7 +72,7 @@ void FindDetail::add_picture() {
 }
 
 void FindDetail::add_findings() {
-    HubWidgets::lbl(*this, find_texts::about(entry_), Role::Body, WHITE.with_alpha(0.88f));
+    HubWidgets::lbl(*this, FindTexts::about(entry_), Role::Body, WHITE.with_alpha(0.88f));
     add_facts();
     if (int64_t found = entry_.whole("seen_at"); found > 0)
         HubWidgets::lbl(*this, fmt(tr("jrnui.discovered"), short_date(double(found), false)), Role::Caption, MUTED);
@@ -101,6 +101,6 @@ void FindDetail::add_way() {
 }
 
 void FindDetail::add_search() {
-    HubWidgets::lbl(*this, find_texts::hint(entry_), Role::Body, MUTED);
+    HubWidgets::lbl(*this, FindTexts::hint(entry_), Role::Body, MUTED);
     if (reward_ > 0) HubWidgets::lbl(*this, fmt(tr("jrnui.reward"), reward_), Role::Body, CYAN).font(UiKit::FONT_BOLD);
 }

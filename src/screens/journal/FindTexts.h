@@ -2,7 +2,7 @@
 #pragma once
 #include "base/translate.h"
 
-namespace find_texts {
+namespace FindTexts {
 
 inline Text kind(const Record& entry) { return tr_or(entry.text("kind_key"), tr("jrnui.kind_fallback")); }
 inline Text about(const Record& entry) { return tr_or(entry.text("desc_key"), tr("jrnui.desc_fallback")); }

@@ -6,7 +6,7 @@
 
 using namespace palette;
 
-namespace pirate_shapes {
+namespace PirateShapes {
 
 void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& lair) {
     constexpr float THIRD = float(TAU) / 3;

@@ -3,7 +3,7 @@
 #include "base/values.h"
 #include "platform/canvas/Canvas.h"
 
-namespace pirate_shapes {
+namespace PirateShapes {
 
 // A broken ring round a cross and a glowing core, with a dot for each level. A cleared lair is faded and has no core.
 void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& lair);

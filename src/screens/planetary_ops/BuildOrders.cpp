@@ -39,7 +39,7 @@ protected:
             canvas.texture(cell, {(size().x - side) / 2, room * 0.84f - 0.76f * side, side, side});
         }
         HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y - foot + 0.65f * letters}, tr("surface.item." + id_), letters, ink);
-        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : field_colours::RED);
+        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED);
         if (has_focus()) UiKit::draw_bevel_box(canvas, area().grown(-2), {0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2);
     }
 
@@ -63,12 +63,12 @@ void BuildOrders::build() {
     CommandKit::button(close).min_size(UiKit::touchable(48), UiKit::touchable(46)).tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
     close.pressed.connect(this, [this] { free(); });
 
-    funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::GOLD);
+    funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::GOLD);
     auto& grid = column.add<Grid>(3, 6);
     if (vehicles_) for (const auto& vehicle : FieldOrders::VEHICLES) add_tile(grid, vehicle.id);
     else for (const auto& structure : FieldOrders::STRUCTURES) add_tile(grid, structure.id);
     use_ = &column.add<Label>().font_size(UiKit::readable(15)).wrap();
-    status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(field_colours::ROUTE).wrap();
+    status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::ROUTE).wrap();
     launch_ = &column.add<Button>();
     CommandKit::button(*launch_, true).min_height(UiKit::touchable(50));
     launch_->pressed.connect(this, [this] { launch(); });
@@ -125,7 +125,7 @@ void BuildOrders::choose(const Text& id) {
     funds_->text(fmt(tr("surface.build.funds"), field_.balance));
     use_->text(fmt(tr("surface.use." + id), vehicle ? vehicle->damage : 0, vehicle ? vehicle->splash : 0));
     status_->text(text);
-    status_->colour(state == "ready" ? field_colours::LIME : state == "short" ? field_colours::GOLD : field_colours::ROUTE);
+    status_->colour(state == "ready" ? FieldColours::LIME : state == "short" ? FieldColours::GOLD : FieldColours::ROUTE);
     launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
     launch_->enabled(state == "ready" && !field_.paused && !field_.ended).accessible(launch_->text(), text);
 }

@@ -49,7 +49,7 @@ static Texture stop_sign() {
             const Vec2 out = {std::max(std::fabs(float(x) - 47.5f) - HALF + ROUND, 0.0f), std::max(std::fabs(float(y) - 47.5f) - HALF + ROUND, 0.0f)};
             const float inside = std::max(std::fabs(float(x) - 47.5f), std::fabs(float(y) - 47.5f)) - HALF;
             const float away = std::fabs(out.length() > 0 ? out.length() - ROUND : inside);
-            sign.set(x, y, field_colours::CYAN.with_alpha(std::clamp(LINE + 0.5f - away, 0.0f, 1.0f)));
+            sign.set(x, y, FieldColours::CYAN.with_alpha(std::clamp(LINE + 0.5f - away, 0.0f, 1.0f)));
         }
     }
     return Texture::from(sign);

@@ -34,7 +34,7 @@ void ConstructionCamera::build() {
     bar_ = &column.add<ProgressBar>(100.0f).min_height(5);
     StyleBox track, filled;
     track.fill = Colour::hex(0x0a1820);
-    filled.fill = field_colours::LIME;
+    filled.fill = FieldColours::LIME;
     bar_->look(track, filled);
     state_ = &column.add<Label>().font_size(13).wrap();
     stock_ = &column.add<Label>().font(UiKit::FONT_MONO).font_size(12).colour(Colour::hex(0x9fb4c0)).wrap();

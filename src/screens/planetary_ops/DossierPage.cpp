@@ -13,7 +13,7 @@
 #include "screens/planetary_ops/FieldBrush.h"
 #include "screens/planetary_ops/OperationTexts.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 
@@ -65,7 +65,7 @@ DossierPage::DossierPage(const Record& dossier, const Deployment::Choices& choic
     : Fluent(dossier), sortie_(Sortie::read(dossier.text("key"))), choices_(sortie_.empty() ? choices : Deployment::choices_of(sortie_)) {}
 
 void DossierPage::fill_head(Node& column) {
-    const int64_t chapter = operation_texts::chapter_of(dossier_, sortie_);
+    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
     auto& line = column.add<Row>(14);
     line.add<Label>(capitals(dossier_.text("name"))).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(UiKit::is_phone() ? 34 : 46)).wrap().expand();
     line.add<SignalGlyphs>().center_y().select_mark(int(chapter));
@@ -117,13 +117,13 @@ template <class T> Button& DossierPage::choice(Node& in, T& chosen, const T& val
 }
 
 void DossierPage::add_chapter(Node& in) {
-    const int64_t chapter = operation_texts::chapter_of(dossier_, sortie_);
+    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
     const Text mission = Deployment::mission_of(chapter);
-    in.add<Scene>(operation_art::chapter(chapter), tr("surface.title." + mission));
+    in.add<Scene>(OperationArt::chapter(chapter), tr("surface.title." + mission));
     text(in, tr("surface.brief." + mission), Colour::hex(0xeaf3f8), 17);
     auto& goal = in.add<Row>(10);
     goal.add<TextureRect>(CommandKit::icon("secure")).min_size(30, 30).center_y();
-    text(goal, operation_texts::goal_summary(dossier_, sortie_), LIME, 18).font(UiKit::FONT_BOLD).expand();
+    text(goal, OperationTexts::goal_summary(dossier_, sortie_), LIME, 18).font(UiKit::FONT_BOLD).expand();
     if (dossier_.flag("supply_available") && !underway()) choice(in, choices_.supply_focus, true, tr("surface.title.supply"), CommandKit::icon("intercept"));
 }
 
@@ -145,19 +145,19 @@ void DossierPage::add_supply(Node& in) {
 void DossierPage::add_prize(Node& in) {
     auto& row = in.add<Row>(12);
     const Text trophy = dossier_.text("preview_trophy");
-    if (!trophy.empty() && !dossier_.list("trophies").has(trophy)) row.add<TextureRect>(operation_art::trophy(trophy)).min_size(88, 88).center_y();
+    if (!trophy.empty() && !dossier_.list("trophies").has(trophy)) row.add<TextureRect>(OperationArt::trophy(trophy)).min_size(88, 88).center_y();
     auto& words = row.add<Column>(4).expand().center_y();
-    text(words, operation_texts::reward_summary(dossier_), GOLD, 15);
+    text(words, OperationTexts::reward_summary(dossier_), GOLD, 15);
     const Text dock = dossier_.text("aftermath", "stable");
     if (dock != "stable" || !dossier_.record("last_report").empty()) text(words, tr("surface.ui.aftermath_" + dock), SOFT, 14);
 }
 
 // Somebody speaks from the other end of the line.
 void DossierPage::add_dispatch(Node& in) {
-    const int64_t chapter = operation_texts::chapter_of(dossier_, sortie_);
+    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
     const Text mission = Deployment::mission_of(chapter);
     auto& row = in.add<Row>(12);
-    portrait(row, operation_art::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
+    portrait(row, OperationArt::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
     auto& words = row.add<Column>(4).expand().center_y();
     text(words, tr("surface.speaker." + mission), CYAN, 14).font(UiKit::FONT_BOLD);
     text(words, "“" + tr("surface.dispatch." + mission) + "”", Colour::hex(0xeaf3f8), 15);
@@ -192,7 +192,7 @@ void DossierPage::add_people(Node& in) {
         const Text service = Deployment::service_of(id);
         if (service.empty()) continue;
         auto& row = in.add<Row>(12);
-        portrait(row, operation_art::people(id), UiKit::is_phone() ? 84.0f : 104.0f);
+        portrait(row, OperationArt::people(id), UiKit::is_phone() ? 84.0f : 104.0f);
         auto& words = row.add<Column>(5).expand().center_y();
         text(words, tr("people." + id), CYAN, 15).font(UiKit::FONT_BOLD);
         text(words, tr("surface.offer." + id), Colour::hex(0xdce8f0), 14);

@@ -5,7 +5,7 @@
 #include "kit/Type.h"
 #include "platform/textures/Image.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 FieldSheet::FieldSheet(std::string_view file, int columns, int rows)
     : picture_(Texture::load("planetary_ops/art/" + Text(file) + ".webp")), columns_(columns), rows_(rows) {}

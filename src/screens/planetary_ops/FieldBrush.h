@@ -11,7 +11,7 @@
 #include <map>
 #include <memory>
 
-namespace field_colours {
+namespace FieldColours {
 
 inline constexpr Colour GOLD = Colour::hex(0xe8cd88);          // deuterium, harvester, specialist
 inline constexpr Colour CYAN = Colour::hex(0x97dce0);          // own machines and sites
@@ -100,7 +100,7 @@ private:
 // The region of a picture that covers a view without stretching.
 Rect covering(Vec2 picture, Vec2 view);
 
-namespace field_drawing {
+namespace FieldDrawing {
 
 void ground(const FieldBrush& brush);                  // all that lies flat
 void rival(const FieldBrush& brush);

@@ -5,7 +5,7 @@
 #include "rules/planetary_ops/FieldOrders.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 
@@ -152,7 +152,7 @@ void collector(const FieldBrush& b) {
 
 }
 
-namespace field_drawing {
+namespace FieldDrawing {
 
 void ground(const FieldBrush& b) {
     lamps(b);

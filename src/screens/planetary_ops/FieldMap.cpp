@@ -25,7 +25,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override {
-        if (size().y > 0) field_drawing::signs(brush_of(canvas, map_.field_, map_.motion, size()));
+        if (size().y > 0) FieldDrawing::signs(brush_of(canvas, map_.field_, map_.motion, size()));
     }
 
 private:
@@ -56,12 +56,12 @@ void FieldMap::refresh() {
 void FieldMap::draw(Canvas& canvas) {
     if (size().y <= 0) return;
     const FieldBrush brush = brush_of(canvas, field_, motion, size());
-    field_drawing::ground(brush);
-    field_drawing::rival(brush);
-    field_drawing::help(brush);
+    FieldDrawing::ground(brush);
+    FieldDrawing::rival(brush);
+    FieldDrawing::help(brush);
     draw_pieces(brush);
-    if (brush.still || field_.elapsed >= FieldBrush::ROLL_OUT) field_drawing::builders(brush);
-    field_drawing::bursts(brush);
+    if (brush.still || field_.elapsed >= FieldBrush::ROLL_OUT) FieldDrawing::builders(brush);
+    FieldDrawing::bursts(brush);
 }
 
 // Who stands further down covers who stands above.
@@ -83,12 +83,12 @@ void FieldMap::draw_pieces(const FieldBrush& brush) const {
     std::stable_sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.at.y < b.at.y; });
     if (!brush.still && f.elapsed < FieldBrush::ROLL_OUT) std::erase_if(pieces, [](const Piece& piece) { return piece.id != "hq"; });
     for (const Piece& piece : pieces) {
-        if (piece.drives) field_drawing::vehicle(brush, piece.id, piece.at, piece.hostile);
-        else field_drawing::structure(brush, piece.id, piece.at);
+        if (piece.drives) FieldDrawing::vehicle(brush, piece.id, piece.at, piece.hostile);
+        else FieldDrawing::structure(brush, piece.id, piece.at);
     }
-    field_drawing::caption(brush, "deposit", Field::DEPOSIT);
+    FieldDrawing::caption(brush, "deposit", Field::DEPOSIT);
     for (const Piece& piece : pieces)
-        if (!piece.drives) field_drawing::caption(brush, piece.id, piece.at);
+        if (!piece.drives) FieldDrawing::caption(brush, piece.id, piece.at);
 }
 
 bool FieldMap::input(const Event& event) {

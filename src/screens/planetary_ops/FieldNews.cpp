@@ -8,7 +8,7 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace FieldNews {
 

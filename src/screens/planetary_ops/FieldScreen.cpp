@@ -13,7 +13,7 @@
 #include "screens/planetary_ops/FieldBrush.h"
 #include "screens/planetary_ops/FieldNews.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 

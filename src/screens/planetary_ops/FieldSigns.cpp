@@ -4,7 +4,7 @@
 #include "base/translate.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 
@@ -113,7 +113,7 @@ void paused(const FieldBrush& b) {
 
 }
 
-namespace field_drawing {
+namespace FieldDrawing {
 
 void signs(const FieldBrush& b) {
     sites(b);

@@ -5,7 +5,7 @@
 #include "rules/planetary_ops/FieldSim.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 
@@ -89,7 +89,7 @@ Stand stand_of(const FieldBrush& b, const Text& id, Vec2 point) {
 
 }
 
-namespace field_drawing {
+namespace FieldDrawing {
 
 void structure(const FieldBrush& b, const Text& id, Vec2 point) {
     const Field& f = b.field;

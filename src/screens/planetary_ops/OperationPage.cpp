@@ -89,7 +89,7 @@ void OperationPage::portrait(Node& row, const Texture& picture, float side) {
 float OperationPage::room_for_sky() { return UiKit::is_phone() ? 6 : std::clamp(0.16f * (stage().size().y - 660), 6.0f, 70.0f); }
 
 
-namespace operation_art {
+namespace OperationArt {
 
 Texture chapter(int64_t chapter) {
     const FieldSheet sheet("history-scenes", 2, 2);

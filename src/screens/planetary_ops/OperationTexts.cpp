@@ -6,7 +6,7 @@
 #include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/FieldSim.h"
 
-namespace operation_texts {
+namespace OperationTexts {
 
 namespace {
 

@@ -3,7 +3,7 @@
 #pragma once
 #include "base/values.h"
 
-namespace operation_texts {
+namespace OperationTexts {
 
 int64_t chapter_of(const Record& dossier, const Record& sortie);       // 0 to 5
 Text map_title(const Record& dossier, const Record& sortie);

@@ -13,7 +13,7 @@
 #include "screens/planetary_ops/FieldBrush.h"
 #include "screens/planetary_ops/OperationTexts.h"
 
-using namespace field_colours;
+using namespace FieldColours;
 
 namespace {
 
@@ -43,7 +43,7 @@ private:
 // It stands on a plinth of light and comes in with a slow turn of its rays.
 class ReportPage::Trophy : public Fluent<ReportPage::Trophy> {
 public:
-    Trophy(const Text& id, bool fresh) : picture_(operation_art::trophy(id)), name_(tr("surface.ui.trophy." + id)), fresh_(fresh) {
+    Trophy(const Text& id, bool fresh) : picture_(OperationArt::trophy(id)), name_(tr("surface.ui.trophy." + id)), fresh_(fresh) {
         min_height(std::min(440.0f, 0.42f * stage().size().y)).pointer(Pointer::Ignore);
     }
 
@@ -159,14 +159,14 @@ void ReportPage::add_deuterium(Node& in) {
         else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] { collect(); });
     }
     if (result_.text("outcome") != "victory" && lost > 0) text(in, fmt(tr("surface.ui.lost_d2"), text::number(double(lost))), RED);
-    if (result_.text("outcome") != "victory" && !dossier_.flag("won")) text(in, operation_texts::reward_summary(dossier_), GOLD, 14);
+    if (result_.text("outcome") != "victory" && !dossier_.flag("won")) text(in, OperationTexts::reward_summary(dossier_), GOLD, 14);
 }
 
 void ReportPage::add_order(Node& in) {
     const Text partner = result_.text("partner"), controller = settled_.text("controller", dossier_.text("controller"));
     title(in, tr("surface.ui.control"));
     text(in, tr("side." + controller), LIME, 20).font(UiKit::FONT_BOLD);
-    if (const Texture face = operation_art::people(partner)) {
+    if (const Texture face = OperationArt::people(partner)) {
         auto& row = in.add<Row>(12);
         portrait(row, face, 92);
         auto& words = row.add<Column>(4).expand().center_y();

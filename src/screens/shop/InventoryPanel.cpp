@@ -12,8 +12,8 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
+#include "screens/shop/GoodsView.h"
 #include "screens/shop/SpeedSheet.h"
-#include "screens/shop/goods_view.h"
 
 using HubKit::u;
 
@@ -129,9 +129,9 @@ void InventoryPanel::show_nothing() {
 }
 
 void InventoryPanel::show_goods() {
-    std::vector<goods_view::Choice> filters;
+    std::vector<GoodsView::Choice> filters;
     for (const char* kind : FILTERS) filters.push_back({kind, tr(fmt("hubb.inv.f.%s", kind))});
-    goods_view::choices(*goods_, filters, filter_, [this](const Text& kind) { filter(kind); });
+    GoodsView::choices(*goods_, filters, filter_, [this](const Text& kind) { filter(kind); });
 
     auto& grid = goods_->add<HubWidgets::AutoGrid>(300.0f, 3);
     const List goods = goods_in(filter_);
@@ -140,9 +140,9 @@ void InventoryPanel::show_goods() {
 }
 
 void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
-    auto& card = goods_view::card(grid, id, fmt("×%d", count));
+    auto& card = GoodsView::card(grid, id, fmt("×%d", count));
     if (const Text refused = refusal(id); !refused.empty()) {
-        HubWidgets::lbl(card, goods_view::reason(refused), HubWidgets::Role::Caption, palette::MUTED);
+        HubWidgets::lbl(card, GoodsView::reason(refused), HubWidgets::Role::Caption, palette::MUTED);
         return;
     }
     auto& button = HubWidgets::btn(card, action_of(id), {}, true, true);
@@ -233,7 +233,7 @@ void InventoryPanel::use_on(const Text& id, const Record& where) {
 void InventoryPanel::use(const Text& id, const Record& destination) {
     const Record gains = ShopLogic::gains(id);
     const Text refused = ShopLogic::check_use(id, destination);
-    if (!refused.empty() || !ShopLogic::use(id, destination)) NeonToast::toast(*this, goods_view::reason(refused), palette::ORANGE);
-    else if (is_pack(id)) goods_view::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
+    if (!refused.empty() || !ShopLogic::use(id, destination)) NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
+    else if (is_pack(id)) GoodsView::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
     else NeonToast::toast(*this, fmt(tr("shop.used"), ShopLogic::item_name(id)));
 }

@@ -6,7 +6,7 @@
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
-#include "screens/shop/goods_view.h"
+#include "screens/shop/GoodsView.h"
 
 using HubKit::u;
 using HubWidgets::Role;
@@ -57,10 +57,10 @@ void ShopPanel::refresh() {
     shown_ = now;
     free_children();
     add_find();
-    std::vector<goods_view::Choice> categories;
+    std::vector<GoodsView::Choice> categories;
     for (Record one : ShopLogic::catalogue()().list("categories"))
         if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
-    goods_view::choices(*this, categories, category_, [this](const Text& id) {
+    GoodsView::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
         later_once("refresh", [this] { refresh(); });
     });
@@ -75,20 +75,20 @@ void ShopPanel::add_find() {
     HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
     const bool ready = ShopLogic::check_daily().empty();
     const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak");
-    const Text about = ready ? fmt(tr("hubb.shop.daily_streak"), ShopLogic::daily_streak(), most) : goods_view::reason("claimed");
+    const Text about = ready ? fmt(tr("hubb.shop.daily_streak"), ShopLogic::daily_streak(), most) : GoodsView::reason("claimed");
     HubWidgets::lbl(texts, about, Role::Caption, HubKit::TEXT_SOFT);
     if (!ready) return;
 
     auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
     claim.pressed.connect(this, [this] {
         const Record found = ShopLogic::claim_daily();
-        if (!found.empty()) goods_view::show_gains(*this, "shop.gift_box", tr("hubb.shop.daily"), found);
+        if (!found.empty()) GoodsView::show_gains(*this, "shop.gift_box", tr("hubb.shop.daily"), found);
     });
 }
 
 void ShopPanel::add_goods(Node& grid, const Text& id) {
     const int64_t owned = ShopLogic::owned(id);
-    auto& card = goods_view::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
+    auto& card = GoodsView::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
     auto& prices = HubWidgets::flow(card);
     HubWidgets::cost_tags(prices, ShopLogic::price(id, Pay::DarkMatter));
     const Record resources = ShopLogic::price(id, Pay::Resources);
@@ -98,7 +98,7 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
     const bool possible = can_buy(id);
     auto& button = HubWidgets::btn(card, tr("hubb.shop.buy"), {}, possible, true).enabled(possible);
     button.name("buy:" + id);
-    if (!possible) button.tooltip(goods_view::reason(ShopLogic::check_buy(id, Pay::DarkMatter)));
+    if (!possible) button.tooltip(GoodsView::reason(ShopLogic::check_buy(id, Pay::DarkMatter)));
     button.pressed.connect(this, [this, id] { ask(id); });
 }
 
@@ -117,7 +117,7 @@ void ShopPanel::ask(const Text& id) {
         choice.text = pay == Pay::DarkMatter ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
         const Text refused = ShopLogic::check_buy(id, pay);
         choice.enabled = refused.empty();
-        if (!refused.empty() && refused != "funds") spec.note = goods_view::reason(refused);
+        if (!refused.empty() && refused != "funds") spec.note = GoodsView::reason(refused);
         choice.act = [panel = Handle<ShopPanel>(this), id, pay] {
             if (panel) panel->buy(id, pay);            // it is made anew when the window turns
         };
@@ -129,5 +129,5 @@ void ShopPanel::ask(const Text& id) {
 void ShopPanel::buy(const Text& id, Pay pay) {
     const Text refused = ShopLogic::buy(id, pay);
     if (refused.empty()) NeonToast::toast(*this, fmt(tr("shop.bought"), ShopLogic::item_name(id)));
-    else NeonToast::toast(*this, goods_view::reason(refused), palette::ORANGE);
+    else NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
 }

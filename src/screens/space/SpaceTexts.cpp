@@ -15,7 +15,7 @@
 
 #include <cmath>
 
-namespace space_texts {
+namespace SpaceTexts {
 
 namespace {
 

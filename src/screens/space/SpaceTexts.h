@@ -2,7 +2,7 @@
 #pragma once
 #include "base/values.h"
 
-namespace space_texts {
+namespace SpaceTexts {
 
 Text station_refusal(const Text& code, const Text& id, int64_t system);
 Text moon_refusal(const Text& code, const Text& id);

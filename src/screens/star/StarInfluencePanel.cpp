@@ -117,7 +117,7 @@ void StarInfluencePanel::fill_star(Node& card) {
     head.add<StarPortrait>(star);
     auto& names = head.add<Column>(4);
     names.expand_x().center_y();
-    HubWidgets::title(names, world_facts::star_name(system));
+    HubWidgets::title(names, WorldFacts::star_name(system));
     Text group = "ui.body.class." + Data::get_entry(StarInfluence::star_id(system_)).text("class");
     if (artificial) HubWidgets::lbl(names, tr("nexus.kicker.nexus"), UiKit::Role::Caption, CYAN);
     else if (has_tr(group)) HubWidgets::lbl(names, tr(group), UiKit::Role::Caption, CYAN);

@@ -53,7 +53,7 @@ void SystemScreen::build() {
     add_panels();
     listen();
     load();
-    system_switches::apply(*this);
+    SystemSwitches::apply(*this);
 }
 
 void SystemScreen::add_wheels() {

@@ -68,7 +68,7 @@ void open_things(SystemScreen& screen) {
 
 }
 
-namespace system_switches {
+namespace SystemSwitches {
 
 void apply(SystemScreen& screen) {
     if (!DebugArgs::enabled() || !Sim::started()) return;

@@ -3,7 +3,7 @@
 
 class SystemScreen;
 
-namespace system_switches {
+namespace SystemSwitches {
 
 // "--system-index=3", "--system-scan", "--system-select=2", "--system-star=hole", "--sys-zoom=2", "--no-radial",
 // "--header-fold", "--pmenu-find=civ", "--pmenu-press=orbit", "--radial-hover=deep", "--radial-group=g_policy",

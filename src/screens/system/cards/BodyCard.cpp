@@ -117,7 +117,7 @@ void BodyCard::show_body(int64_t system, int64_t body) {
     class_->text(fmt(tr("ui.system.class"), kind));
     facts_->visible(known);
     hint_->text(tr("ui.system.unscanned_hint")).visible(!known);
-    scene_->show_picture(known ? world_facts::landscape(record) : Texture());
+    scene_->show_picture(known ? WorldFacts::landscape(record) : Texture());
     look_->variant(known ? NeonButton::Primary : NeonButton::Ghost).text(tr("ui.system.open")).enabled(known);
 
     Text what = record.text("kind", "planet");
@@ -130,9 +130,9 @@ void BodyCard::show_body(int64_t system, int64_t body) {
 void BodyCard::show_facts(const Record& body) {
     Record entry = Data::get_entry(body.text("id"));
     habitability_->value(entry.real("habitability"));
-    orbit_->text(fmt(tr("ui.system.orbit"), world_facts::au(body.real("orbit_au"))));
-    world_facts::fill_riches(*riches_, entry);
-    world_facts::fill_hazards(*hazards_, entry);
+    orbit_->text(fmt(tr("ui.system.orbit"), WorldFacts::au(body.real("orbit_au"))));
+    WorldFacts::fill_riches(*riches_, entry);
+    WorldFacts::fill_hazards(*hazards_, entry);
 }
 
 float BodyCard::fit(float width, float room) {

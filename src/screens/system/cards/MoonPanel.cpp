@@ -65,7 +65,7 @@ LevelCard::Offer offer_of(int64_t system, int64_t body, const Text& id) {
     if (level > 0) offer.level = fmt(tr("moon.b.level"), level, most);
     offer.lines.push_back({effect_text(key, id, std::max<int64_t>(level, 1))});
     if (!rising && !done) {
-        offer.lines.push_back({space_texts::moon_refusal(refusal, id), ORANGE});
+        offer.lines.push_back({SpaceTexts::moon_refusal(refusal, id), ORANGE});
         offer.price = MoonLogic::building_cost(id, level + 1);
     }
     offer.act = done ? tr("ui.moons.max") : level == 0 ? tr("moon.b.build") : fmt(tr("ui.moons.upgrade"), level + 1);

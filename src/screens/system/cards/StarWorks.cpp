@@ -46,7 +46,7 @@ LevelCard::Offer arcs(int64_t system) {
     if (level > 0) offer.level = fill(tr("space.collector.level"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}});
 
     const Record star = SystemGen::ensure(system);
-    offer.lines.push_back({fill(tr("starfleet.arc.star"), {{"type", world_facts::star_name(star)}, {"tier", tier},
+    offer.lines.push_back({fill(tr("starfleet.arc.star"), {{"type", WorldFacts::star_name(star)}, {"tier", tier},
                                                            {"lum", brightness(StarLogic::star_of(system).real("lum"))}})});
     offer.lines.push_back({joined({fill(tr("starfleet.arc.capture"), {{"v", percent(StarLogic::capture(system))}}),
                                    fill(tr("starfleet.arc.activity"), {{"v", percent(StarLogic::activity(system))}}),
@@ -59,7 +59,7 @@ LevelCard::Offer arcs(int64_t system) {
     offer.lines.push_back({fill(tr("starfleet.arc.next"), {{"n", next}, {"cap", percent(caught)}, {"act", percent(StarLogic::ACTIVITY[size_t(next)])},
                                                            {"e", fmt_amount(StarLogic::whole_energy(system) * caught)},
                                                            {"time", duration(Clock::tier_duration(std::min<int64_t>(tier + 1, 4)))}})});
-    if (!rising) offer.lines.push_back({space_texts::arc_refusal(refusal, system), ORANGE});
+    if (!rising) offer.lines.push_back({SpaceTexts::arc_refusal(refusal, system), ORANGE});
     offer.price = StarLogic::cost(system);
     offer.act = tr(level > 0 ? "space.collector.upgrade" : "space.collector.build");
     offer.task = [system] { return Clock::task(StarLogic::arc(system).whole("pending_task")); };
@@ -145,7 +145,7 @@ LevelCard::Offer station(int64_t system, const Text& id, int64_t body) {
     offer.start = [=] { StationLogic::start_build(system, id, body); };
     if (rising || done) return offer;
 
-    offer.lines.push_back({space_texts::station_refusal(refusal, id, system), ORANGE});
+    offer.lines.push_back({SpaceTexts::station_refusal(refusal, id, system), ORANGE});
     offer.price = StationLogic::cost_at(id, next, system);
     offer.seconds = StationLogic::time_at(id, next, system, body);
     return offer;

@@ -214,11 +214,11 @@ void SystemHeader::refresh_name() {
 
     Record system = SystemGen::ensure(system_);
     title_->show(system.text("name"), folded_);
-    Text star = world_facts::star_name(system);
+    Text star = WorldFacts::star_name(system);
     star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.list("bodies").size()));
     SystemGen::HabitableZone zone = SystemGen::hz_of(SystemGen::display_star(system, system_));
     zone_->visible(zone.outer > 0);
-    zone_->text(fmt(tr("ui.system.hz"), world_facts::au(zone.inner), world_facts::au(zone.outer)));
+    zone_->text(fmt(tr("ui.system.hz"), WorldFacts::au(zone.inner), WorldFacts::au(zone.outer)));
 }
 
 void SystemHeader::refresh() {

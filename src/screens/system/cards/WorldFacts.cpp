@@ -10,7 +10,7 @@
 
 #include <vector>
 
-namespace world_facts {
+namespace WorldFacts {
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/textures/Texture.h"
 
-namespace world_facts {
+namespace WorldFacts {
 
 Text star_name(const Record& system);
 Text au(double distance);                              // "0.72", "12.3"

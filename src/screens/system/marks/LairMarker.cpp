@@ -71,11 +71,11 @@ bool LairMarker::paint(Canvas& canvas) {
     if (lair_.empty()) return false;
 
     const MapSpot place = place_of(lair_.text("id"));
-    pirate_shapes::draw_lair(canvas, place.at, place.radius, 0.5f * clock(), lair_);
+    PirateShapes::draw_lair(canvas, place.at, place.radius, 0.5f * clock(), lair_);
     for (int64_t i = 0; i < resting_; ++i) {
         const Vec2 at = place.at + Vec2{place.radius + 14 + 12 * float(i), -0.4f * place.radius};
         groups_.record(i, at);
-        pirate_shapes::draw_group(canvas, at, Vec2::from_angle(-0.6f), palette::ORANGE, false);
+        PirateShapes::draw_group(canvas, at, Vec2::from_angle(-0.6f), palette::ORANGE, false);
     }
     if (assault_.under_way()) assault_.draw(canvas);
     const Text name = lair_.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.whole("lv")}});

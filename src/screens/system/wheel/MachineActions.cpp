@@ -10,7 +10,7 @@
 #include "screens/system/wheel/ObjectActions.h"
 #include "screens/system/wheel/SpecTexts.h"
 
-namespace object_actions {
+namespace ObjectActions {
 
 // "Weak to: agile ships"
 static Text relation(const char* title, const List& lines) {

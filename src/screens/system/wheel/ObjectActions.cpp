@@ -33,7 +33,7 @@
 
 using namespace palette;
 
-namespace object_actions {
+namespace ObjectActions {
 
 namespace {
 
@@ -61,7 +61,7 @@ RadialSpec arcs(int64_t system) {
     Text summary = fill(tr("starfleet.arc.summary"), {{"n", level}, {"max", StarLogic::MAX_LEVEL}, {"e", energy}});
     Text refusal = StarLogic::check_build(system);
     Text price = refusal == "max" ? Text() : Price::text(StarLogic::cost(system));
-    allow(spec, refusal, joined({summary, price}), joined({summary, space_texts::arc_refusal(refusal, system), price}));
+    allow(spec, refusal, joined({summary, price}), joined({summary, SpaceTexts::arc_refusal(refusal, system), price}));
     show_task(spec, Clock::task(StarLogic::arc(system).whole("pending_task")));
     spec.action = [system] { StarLogic::start_build(system); };
     return spec;
@@ -77,7 +77,7 @@ RadialSpec ring(int64_t system) {
         return spec;
     }
     Text price = joined({Price::text(HalfRingLogic::cost_at(next, system)), duration(HalfRingLogic::build_seconds(next, system))});
-    allow(spec, refusal, price, joined({space_texts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
+    allow(spec, refusal, price, joined({SpaceTexts::station_refusal(refusal, HalfRingLogic::ID, system), price}));
     show_task(spec, HalfRingLogic::active_task(system));
     spec.action = [system] { HalfRingLogic::start_build(system); };
     return spec;
@@ -102,7 +102,7 @@ RadialSpec station(int64_t system, const Text& id) {
     Text refusal = StationLogic::check_build(system, id, body);
     Text price = refusal == "max" ? Text() : joined({Price::text(StationLogic::cost_at(id, level + 1, system)),
                                                      duration(StationLogic::time_at(id, level + 1, system, body))});
-    allow(spec, refusal, joined({place, have, price}), joined({place, have, space_texts::station_refusal(refusal, id, system), price}));
+    allow(spec, refusal, joined({place, have, price}), joined({place, have, SpaceTexts::station_refusal(refusal, id, system), price}));
     show_task(spec, StationLogic::active_task(system, id, body));
     spec.action = [system, id, body] { StationLogic::start_build(system, id, body); };
     return spec;
@@ -151,7 +151,7 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
 
 Info star_info(int64_t system, const Text& star_id) {
     Record record = SystemGen::ensure(system);
-    return {record.text("name"), star_id.empty() ? world_facts::star_name(record) : Data::display_name(star_id), {}};
+    return {record.text("name"), star_id.empty() ? WorldFacts::star_name(record) : Data::display_name(star_id), {}};
 }
 
 

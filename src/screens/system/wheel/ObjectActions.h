@@ -2,7 +2,7 @@
 #pragma once
 #include "screens/system/wheel/PlanetRadial.h"
 
-namespace object_actions {
+namespace ObjectActions {
 
 using Specs = std::vector<RadialSpec>;
 using Info = PlanetRadial::Info;

@@ -145,7 +145,7 @@ bool ObjectWheel::tap_marker(Vec2 point, float reach) {
         auto at = map_->expeditions_drawn().at(key);
         return at ? MapSpot{*at, EXPEDITION} : MapSpot();
     };
-    toggle({"expedition:" + *expedition, object_actions::expedition, spot, object_actions::expedition_info});
+    toggle({"expedition:" + *expedition, ObjectActions::expedition, spot, ObjectActions::expedition_info});
     return true;
 }
 
@@ -155,53 +155,53 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     auto choose = [this](int64_t body) { body_chosen(body); };
     if (meant(map_->sister_screen())) {
         Record sister = map_->sister();
-        return {"sister:" + sister.text("id"), [sister, choose] { return object_actions::sister(sister, choose); },
-                [this] { return map_->sister_screen(); }, [sister] { return object_actions::sister_info(sister); }};
+        return {"sister:" + sister.text("id"), [sister, choose] { return ObjectActions::sister(sister, choose); },
+                [this] { return map_->sister_screen(); }, [sister] { return ObjectActions::sister_info(sister); }};
     }
     if (meant(map_->vessa_screen())) {
-        return {"vessa", [this, system, choose] { return object_actions::vessa(system, last_body_, choose); },
-                [this] { return map_->vessa_screen(); }, object_actions::vessa_info};
+        return {"vessa", [this, system, choose] { return ObjectActions::vessa(system, last_body_, choose); },
+                [this] { return map_->vessa_screen(); }, ObjectActions::vessa_info};
     }
     if (meant(ring_->station_screen())) {
-        return {"station", [system] { return object_actions::half_ring(system); },
-                [this] { return ring_->station_screen(); }, [system] { return object_actions::half_ring_info(system); }};
+        return {"station", [system] { return ObjectActions::half_ring(system); },
+                [this] { return ring_->station_screen(); }, [system] { return ObjectActions::half_ring_info(system); }};
     }
     if (meant(comet_->comet_screen())) {
-        return {"comet", [system] { return object_actions::comet(system); },
-                [this] { return comet_->comet_screen(); }, [system] { return object_actions::comet_info(system); }};
+        return {"comet", [system] { return ObjectActions::comet(system); },
+                [this] { return comet_->comet_screen(); }, [system] { return ObjectActions::comet_info(system); }};
     }
     if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance) return nexus_node(node);
     if (meant(mega_->mega_screen())) {
-        return {"mega", [this, system] { return object_actions::megastructure(system, *map_); },
-                [this] { return mega_->mega_screen(); }, [system] { return object_actions::megastructure_info(system); }};
+        return {"mega", [this, system] { return ObjectActions::megastructure(system, *map_); },
+                [this] { return mega_->mega_screen(); }, [system] { return ObjectActions::megastructure_info(system); }};
     }
     if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact))) return machines(contact);
     return meant(lair_->lair_screen()) ? pirates() : Thing();
 }
 
 ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
-    return {Text(NODE) + id, [this, id] { return object_actions::nexus_node(id, *map_); }, [this, id] { return nexus_->node_screen(id); },
-            [id] { return object_actions::nexus_info(id); }};
+    return {Text(NODE) + id, [this, id] { return ObjectActions::nexus_node(id, *map_); }, [this, id] { return nexus_->node_screen(id); },
+            [id] { return ObjectActions::nexus_info(id); }};
 }
 
 ObjectWheel::Thing ObjectWheel::machines(const Text& contact) const {
     auto specs = [this, contact, odds = Odds()]() mutable {
         const Record now = CyberLogic::contact_info(contact);
         const Text state = canonical(List::of(now.whole("n"), CyberLogic::check_attack(contact)));
-        return object_actions::machines(contact, odds.of(state, [&] { return object_actions::machines_chance(contact); }), *map_);
+        return ObjectActions::machines(contact, odds.of(state, [&] { return ObjectActions::machines_chance(contact); }), *map_);
     };
     return {Text(CONTACT) + contact, specs, [this, contact] { return waves_->contact_screen(contact); },
-            [contact] { return object_actions::machines_info(contact); }};
+            [contact] { return ObjectActions::machines_info(contact); }};
 }
 
 ObjectWheel::Thing ObjectWheel::pirates() const {
     auto specs = [this, odds = Odds()]() mutable {
         const Record lair = lair_->current_lair();
         const Text state = canonical(List::of(lair.text("id"), lair.whole("lv"), lair.whole("stage"), lair.flag("cleared")));
-        const double chance = odds.of(state, [&] { return object_actions::lair_chance(lair); });
-        return object_actions::pirates(lair, chance, [this] { open_pirate_window(); });
+        const double chance = odds.of(state, [&] { return ObjectActions::lair_chance(lair); });
+        return ObjectActions::pirates(lair, chance, [this] { open_pirate_window(); });
     };
-    return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return object_actions::pirates_info(lair_->current_lair()); }};
+    return {"pirates", specs, [this] { return lair_->lair_screen(); }, [this] { return ObjectActions::pirates_info(lair_->current_lair()); }};
 }
 
 void ObjectWheel::open_pirate_window() const {
@@ -240,6 +240,6 @@ ObjectWheel::Thing ObjectWheel::star(int64_t sun) const {
         return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->star_radius() * (sun == 0 ? 1 : SMALLER_SUNS))};
     };
     Text id = sun < 0 ? Text() : map_->stellar_components()[size_t(sun)].id;
-    return {fmt("star:%d", sun), [this, system, id] { return object_actions::star(system, id, [this] { influence_chosen(); }); }, spot,
-            [system, id] { return object_actions::star_info(system, id); }};
+    return {fmt("star:%d", sun), [this, system, id] { return ObjectActions::star(system, id, [this] { influence_chosen(); }); }, spot,
+            [system, id] { return ObjectActions::star_info(system, id); }};
 }

@@ -43,7 +43,7 @@ PlanetRadial::Info PlanetMenu::info() const {
     info.name = known ? body.text("name") : Text("?");
     info.status = known ? joined({Data::display_name(body.text("id")), colony ? tr("ui.radial.status.colony") : Text()}) : tr("ui.radial.status.unknown");
     info.extra = text::join(lines, "\n");
-    if (known) info.scene = world_facts::landscape(body);
+    if (known) info.scene = WorldFacts::landscape(body);
     if (natives_) {
         info.people_of = body.text("id");
         info.people_seed = NpcPortrait::native_seed(system_, body_);

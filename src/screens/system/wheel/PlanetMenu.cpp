@@ -207,8 +207,8 @@ void PlanetMenu::add_surface(Specs& list) {
 
     const Record sortie = Sortie::read(dossier.text("key"));
     RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
-    const Text goal = joined({operation_texts::map_title(dossier, sortie), operation_texts::goal_summary(dossier, sortie)});
-    spec.sub = goal + "\n" + operation_texts::reward_summary(dossier);
+    const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
+    spec.sub = goal + "\n" + OperationTexts::reward_summary(dossier);
     spec.action = [this, system = system_, body = body_] {
         if (host_) OperationOverlay::open(*host_, system, body);
     };

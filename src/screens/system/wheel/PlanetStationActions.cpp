@@ -71,7 +71,7 @@ void PlanetMenu::add_station(Specs& list) {
     Text refusal = OrbitalLogic::check_build(system_, body_);
     if (refusal == "body" || refusal == "empty" || refusal == "no_game") return;
     RadialSpec spec = spec_of("orbital", "satellite", CYAN, tr("orb.build"));
-    allow(spec, refusal, price_of(1), space_texts::orbital_refusal(refusal, 1));
+    allow(spec, refusal, price_of(1), SpaceTexts::orbital_refusal(refusal, 1));
     spec.action = [this, system = system_, body = body_, name = info_.text("name")] {
         Text text = fmt(tr("orb.confirm.text"), name, hourly_at(system, body, 1), Clock::format_duration(OrbitalLogic::build_seconds(1)),
                         OrbitalLogic::count() + 1, OrbitalLogic::limit());
@@ -99,7 +99,7 @@ RadialSpec PlanetMenu::station_upgrade(const Text& key) {
     RadialSpec spec = spec_of("upgrade", "booster", LIME, tr("orb.upgrade"));
     Text refusal = level >= OrbitalLogic::max_level() ? Text("max") : OrbitalLogic::check_upgrade(key);
     if (!refusal.empty()) {
-        allow(spec, refusal, {}, space_texts::orbital_refusal(refusal, level + 1));
+        allow(spec, refusal, {}, SpaceTexts::orbital_refusal(refusal, level + 1));
         return spec;
     }
     allow(spec, {}, joined({fmt(tr("orb.lv_to"), level, next), price_of(next)}), {});

@@ -2,7 +2,7 @@
 #pragma once
 #include "kit/hub/HubWidgets.h"
 
-namespace goods_view {
+namespace GoodsView {
 
 Text reason(const Text& code);                         // why something can't be used or bought
 

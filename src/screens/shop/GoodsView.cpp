@@ -1,4 +1,4 @@
-#include "screens/shop/goods_view.h"
+#include "screens/shop/GoodsView.h"
 
 #include "base/short_texts.h"
 #include "base/text.h"
@@ -15,7 +15,7 @@ Text picture_of(const Text& id) { return "shop." + ShopLogic::item(id).text("id"
 
 }
 
-namespace goods_view {
+namespace GoodsView {
 
 Text reason(const Text& code) { return tr_or("shop.reason." + code, tr("shop.reason.failed")); }
 

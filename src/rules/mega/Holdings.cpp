@@ -1,4 +1,4 @@
-#include "rules/mega/holdings.h"
+#include "rules/mega/Holdings.h"
 
 #include "base/numbers.h"
 #include "base/translate.h"
@@ -14,7 +14,7 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/space/StationLogic.h"
 
-namespace holdings {
+namespace Holdings {
 
 namespace {
 

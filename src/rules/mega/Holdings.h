@@ -5,7 +5,7 @@
 
 #include <optional>
 
-namespace holdings {
+namespace Holdings {
 
 constexpr int64_t MAX_HOURS = 720;                     // that rivals catch up with at once
 
