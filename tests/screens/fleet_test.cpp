@@ -9,6 +9,7 @@
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
+#include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/ShipCard.h"
@@ -107,4 +108,15 @@ TEST(ShipTexts, APercentSignStaysWithItsNumber) {
         const ShipTexts::Facts facts = ShipTexts::effects("scout");
         EXPECT_TRUE(std::any_of(facts.begin(), facts.end(), [&](const ShipTexts::Fact& fact) { return fact.value == value; })) << language;
     }
+}
+
+TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
+    stage.resize({1200, 700});
+    robot.frames(3);
+    ASSERT_TRUE(screen->open_card("part", "asteroids"));
+    robot.seconds(1);
+    EXPECT_LE(screen->find<AsteroidPanel>()->window_rect().bottom(), screen->height()) << "it is in sight";
+    ASSERT_TRUE(screen->open_card("part", "expedition"));
+    robot.frames(2);
+    EXPECT_TRUE(screen->find<ExpeditionCard>());
 }

@@ -90,6 +90,7 @@ bool ReqLink::go(const Record& target) {
     if (type == "ship") return open_ship(id);
 
     if (type == "hub") return Navigator::open_hub(id);
+    if (type == "fleet") return Navigator::go({"fleet", "part", id});
     return type == "screen" && Navigator::go({id});
 }
 

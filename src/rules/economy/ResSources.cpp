@@ -38,10 +38,13 @@ Record screen(const char* name) { return {{"type", "screen"}, {"id", name}}; }
 Record hub(const char* section) { return {{"type", "hub"}, {"id", section}}; }
 Record thing(const char* type, const Text& id) { return {{"type", type}, {"id", id}}; }
 
+Record hangar(const char* part) { return {{"type", "fleet"}, {"id", part}}; }
+
 Record go_for_kind(const Text& kind) {
     if (kind == "colony") return screen("colony");
     if (kind == "vessa" || kind == "craft") return screen("ship");
-    if (kind == "harvest" || kind == "expedition" || kind == "asteroid") return screen("fleet");
+    if (kind == "harvest" || kind == "asteroid") return hangar("asteroids");
+    if (kind == "expedition") return hangar("expedition");
     if (kind == "shop") return hub("shop");
     return kind == "mission" ? hub("daily") : screen("system");
 }
@@ -186,13 +189,13 @@ void add_adventures(Rows& rows, const Text& resource) {
     static const List BROUGHT = List::of("metal", "water", "he3", "ancient_knowledge", "tech_core", "biomodule", "dark_matter");
     const auto& pool = ExpeditionLogic::MATERIAL_POOL;
     if (BROUGHT.has(resource) || std::find(pool.begin(), pool.end(), resource.view()) != pool.end()) {
-        rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), screen("fleet"));
+        rows.add("expedition", "expedition", tr("res.src.expedition"), tr("rc.s.expedition"), hangar("expedition"));
     }
     Record material = MaterialsLogic::def(resource);
     bool in_rocks = !material.list("source_tags").empty() && material.flag("random", true);
     if (resource == RARE_MATERIAL || in_rocks) {
         Text line = tr(resource == RARE_MATERIAL ? "rc.s.asteroid_rare" : "rc.s.asteroid");
-        rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, screen("fleet"));
+        rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }
     auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
     if (int64_t count = rewards_in(EventLogic::catalogue()(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), screen("system"));

@@ -120,6 +120,11 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {
+    if (kind == "part" && yard_) {
+        if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
+        else yard_->show_tab(id);
+        return true;
+    }
     if (kind != "ship" || !yard_ || FleetLogic::ship(id).empty()) return false;
     show_ship(id);
     return true;

@@ -12,7 +12,7 @@ class Shipyard;
 
 class FleetScreen : public Fluent<FleetScreen>, public LinkTarget {
 public:
-    bool open_card(const Text& kind, const Text& id) override;         // "ship"
+    bool open_card(const Text& kind, const Text& id) override;         // "ship"; "part": "asteroids" or a tab of the yard
 
 protected:
     void build() override;
