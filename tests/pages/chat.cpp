@@ -25,6 +25,7 @@ void room(Node& root, void (*then)(ChatScreen&), bool late = true) {
     wall::pretend_zone(180);
     wall::pretend(EVENING);
     ProfileLogic::memory_only = true;
+    ProfileLogic::profile().erase("sections");         // what captains remember of the page before
     ProfileLogic::set_nick("LateShip");
     AvatarLogic::set_avatar("f01");
     if (late) late_game::build();
