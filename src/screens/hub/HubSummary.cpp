@@ -47,7 +47,7 @@ void HubSummary::add_chips() {
     pill_ = &row.add<HubKit::Pill>(true).center_y();
     auto& inside = pill_->add<Margin>(u(10), 0, u(8), 0).add<Row>(u(7));
     inside.add<DashBanner>("weekly", 1.0f).min_width(u(48));
-    week_ = &inside.add<Label>().colour(palette::WHITE).shorten().expand_x().pointer(Pointer::Ignore);
+    week_ = &inside.add<Label>().colour(palette::WHITE).expand_x().center_y().pointer(Pointer::Ignore);
     badge_ = &inside.add<HubKit::Badge>("gift").center_y();
     pill_->focus(Focus::All).name("Week");
     pill_->pressed.connect(this, [this] { week_pressed(); });
@@ -92,15 +92,19 @@ void HubSummary::refresh_week(int64_t rewards) {
     pill_->visible(!event.empty());
     Text name = event.empty() ? Text() : tr(event.text("name_key")), left = HubDash::fmt_left(WeeklyEvents::time_left());
     Text whole = fmt(tr("ui.hub3.week"), name, left);
-    week_->text(UiKit::is_phone() && !name.empty() ? name + "\n" + left : whole);
     badge_->count(rewards).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
     pill_->lit(rewards > 0).tooltip(whole).accessible(whole);
 
     // As wide as its text, but never most of the line.
-    float widest = 0, window = stage().size().x;
     const TextStyle& style = week_->style();
-    for (const Text& line : text::split(week_->text(), "\n")) widest = std::max(widest, style.font.width(line, style.size));
-    float wish = std::ceil(widest) + u(73 + 6) + (rewards > 0 ? u(46) : 0);
-    bool stacked = UiKit::is_phone() || window < STACKED_BELOW;
-    pill_->min_width(clamp(wish, u(96), std::max(u(96), window * (stacked ? 0.68f : 0.34f))));
+    const bool stacked = UiKit::is_phone() || stage().size().x < STACKED_BELOW;
+    const float beside = u(73 + 6) + (rewards > 0 ? u(46) : 0), most = stage().size().x * (stacked ? 0.68f : 0.34f) - beside;
+    float widest = 0;
+    List lines;
+    for (Text line : UiKit::is_phone() ? List::of(name, left) : List::of(whole)) {
+        lines.append(shorten(style.font, style.size, line, most));
+        widest = std::max(widest, style.font.width(lines.last().text(), style.size));
+    }
+    week_->text(text::join(lines, "\n"));
+    pill_->min_width(std::max(std::ceil(widest) + beside, u(96)));
 }
