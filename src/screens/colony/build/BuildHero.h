@@ -22,5 +22,5 @@ private:
     void draw_grid(Canvas& canvas) const;
 
     Content content_;
-    double time_ = 0.6, waited_ = 0;
+    double time_ = 0.6;
 };
