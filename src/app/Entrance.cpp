@@ -56,7 +56,7 @@ void Entrance::close_game(const Text& title, const Text& text, bool can_take_ove
     column.spacer(1);
     column.add<VantorLogo>(120, 30);
     UiKit::style_label(column.add<Label>(title).wrap().text_align(Align::Center), UiKit::Role::H2);
-    UiKit::style_label(column.add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Body, palette::MUTED);
+    UiKit::style_label(column.add<Label>(text).wrap().text_align(Align::Center), UiKit::Role::Body, palette::WHITE.with_alpha(0.85f));
     if (can_take_over) {
         auto& here = column.add<NeonButton>(tr("keep.here"), NeonButton::Primary, palette::NEON_BLUE).least_height(UiKit::touchable(56));
         here.pressed.connect(this, [] {

@@ -62,7 +62,9 @@ TEST_F(Widgets, FieldTakesTextWithSelectionAndLimit) {
     Text told;
     field.changed.connect([&](const Text& text) { told = text; });
     robot.frames(1);
+    EXPECT_FALSE(stage.typing());
     robot.press(field);
+    EXPECT_TRUE(stage.typing()) << "the system sends no texts otherwise";
 
     robot.type("Привет");
     EXPECT_EQ(field.text(), "Привет");

@@ -19,6 +19,26 @@ async function take(page, name) {
     if (pictures) await page.picture(path.join(pictures, name + ".png"));
 }
 
+const press = async (page, name) => page.press(...(await page.until(probe(name), PATIENCE, name)).split(" ").map(Number));
+
+// By keyboard, input method and clipboard, as far as a page can tell them apart.
+async function writeName(page) {
+    await press(page, "Nick");
+    await page.until(`document.activeElement.id === "typed"`, PATIENCE, "a field to write in");
+    await page.ask("Input.insertText", {text: "Ма"});
+    await page.ask("Input.imeSetComposition", {text: "р", selectionStart: 1, selectionEnd: 1});
+    await page.ask("Input.insertText", {text: "ра"});
+    await page.evaluate(`{
+        const clipboardData = new DataTransfer();
+        clipboardData.setData("text/plain", " Вейл");
+        document.activeElement.dispatchEvent(new ClipboardEvent("paste", {clipboardData, bubbles: true, cancelable: true}));
+    }`);
+    await pause(1000);
+    await press(page, "profile.nick_save");
+    const profile = `JSON.parse(new TextDecoder().decode(FS.readFile("/saved/vantor-vessa/profile.json")))`;
+    await page.until(`(${profile}).state.nick === "Мара Вейл"`, PATIENCE, "the name as it was written");
+}
+
 // From one picture to the next, over twenty of them.
 const frameTime = (page) => page.evaluate(`new Promise((done) => {
     let frames = 0, start = performance.now();
@@ -73,6 +93,8 @@ async function main() {
         console.log(`start screen after ${(page.received / 1e6).toFixed(1)} MB`);
         if (page.received > MOST_AT_ONCE) throw new Error("too much for a first screen: see web/pack.js for what can wait");
         await take(page, "start");
+        await writeName(page);
+        await pause(1000);
         await enterByFinger(page);
         for (const stay of [() => {}, walk]) {         // also a game that was left at once is found again
             await stay(page);

@@ -21,10 +21,12 @@ for (const kind of ["keydown", "keyup"]) {
 
 window.addEventListener("wheel", (event) => event.ctrlKey && event.stopImmediatePropagation(), {capture: true});
 
+// Also from a menu of the browser or a phone. The game's own menu pastes the same text later.
 window.addEventListener("paste", (event) => {
     event.preventDefault();
-    Module.ccall("device_pasted", null, ["string"], [event.clipboardData.getData("text/plain")]);
-    tap({key: "v", code: "KeyV", keyCode: 86, ctrlKey: true});
+    const text = event.clipboardData.getData("text/plain");
+    Module.ccall("device_pasted", null, ["string"], [text]);
+    if (Module.isTyping) type(text.replace(/\s+/g, " "), 0);
 });
 
 function tap(key) {

@@ -32,6 +32,7 @@ protected:
     void draw(Canvas& canvas) override;
     void step(double dt) override;
     bool input(const Event& event) override;
+    bool takes_text() const override { return true; }
     void notified(Notice notice) override;
 
 private:

@@ -134,7 +134,7 @@ void NickSheet::build() {
     field.entered_text.connect(this, [this](const Text&) { save(); });
     auto& button = content->add<NeonButton>(tr("profile.nick_save"), NeonButton::Primary, NEON_BLUE).text_size(UiKit::readable(16));
     button.least_height(UiKit::touchable(50)).pressed.connect(this, [this] { save(); });
-    field.grab_focus();
+    later([this] { field_->grab_focus(); });           // once the press that opened this is over
 }
 
 void NickSheet::save() {

@@ -136,11 +136,13 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     TipLogic::set_tour_done(true);
     start();
     robot->press("Nick");
+    robot->frames(2);
+    EXPECT_TRUE(stage->typing()) << "one can write at once";
     robot->frames(30);
     robot->type("Al");
     robot->press(*with_text<NeonButton>("Save"));
     EXPECT_TRUE(robot->find<NickSheet>()) << "too short";
-    robot->type("Alma");
+    robot->type("ma");
     robot->press(*with_text<NeonButton>("Save"));
     robot->seconds(1);
     EXPECT_FALSE(robot->find<NickSheet>());
