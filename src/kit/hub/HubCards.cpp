@@ -78,13 +78,6 @@ ActionCard::ActionCard(const Text& icon, const Text& title, float row_height)
     expand_x().accessible(title);
 }
 
-ActionCard& ActionCard::title(const Text& title) {
-    title_ = title;
-    accessible(title);
-    redraw();
-    return *this;
-}
-
 ActionCard& ActionCard::tag(const Label& tag) {
     tag_ = tag;
     tag_picture_ = tex(tag.icon);
@@ -328,26 +321,6 @@ ProgressRow::ProgressRow(const Text& title, double ratio, const Text& value) : F
     bar_ = &column.add<Bar>(7.0f).ratio(ratio);
     rewards_ = &column.add<Flow>(u(5), u(4)).hide();
     side_ = &row.add<Column>(u(4)).justify(Align::Center).hide();
-}
-
-ProgressRow& ProgressRow::title(const Text& title) {
-    title_->text(title);
-    return *this;
-}
-
-ProgressRow& ProgressRow::ratio(double ratio) {
-    bar_->ratio(ratio);
-    return *this;
-}
-
-ProgressRow& ProgressRow::value(const Text& value) {
-    value_->text(value).visible(!value.empty());
-    return *this;
-}
-
-ProgressRow& ProgressRow::done(bool done) {
-    bar_->accent(rovideze(done ? 2 : 1));
-    return *this;
 }
 
 Node& ProgressRow::rewards() { return rewards_->show(); }

@@ -37,7 +37,7 @@ public:
     };
 
     explicit ActionCard(const Text& icon = "star", const Text& title = {}, float row_height = 58);
-    ActionCard& title(const Text& title);
+    ActionCard& title(const Text& title) { accessible(title); return redraw_with(title_, title); }
     ActionCard& subtitle(const Text& subtitle) { return redraw_with(subtitle_, subtitle); }
     ActionCard& tag(const Label& tag);                 // at the right
     ActionCard& arrow(bool arrow) { return redraw_with(arrow_, arrow); }
@@ -142,10 +142,10 @@ private:
 class ProgressRow : public Fluent<ProgressRow, Margin> {
 public:
     explicit ProgressRow(const Text& title = {}, double ratio = 0, const Text& value = {});
-    ProgressRow& title(const Text& title);
-    ProgressRow& ratio(double ratio);
-    ProgressRow& value(const Text& value);
-    ProgressRow& done(bool done);
+    ProgressRow& title(const Text& title) { title_->text(title); return *this; }
+    ProgressRow& ratio(double ratio) { bar_->ratio(ratio); return *this; }
+    ProgressRow& value(const Text& value) { value_->text(value).visible(!value.empty()); return *this; }
+    ProgressRow& done(bool done) { bar_->accent(rovideze(done ? 2 : 1)); return *this; }
     ProgressRow& lit(bool lit) { return redraw_with(lit_, lit); }
     Node& rewards();                                   // where they are added
     Button& action(const Text& text, std::function<void()> press, bool primary = true);

@@ -64,13 +64,6 @@ GlyphIcon::GlyphIcon(const Text& id, float side, bool dim) : id_(id), picture_(t
     min_size(side, side).center_y().pointer(Pointer::Ignore);
 }
 
-GlyphIcon& GlyphIcon::id(const Text& id) {
-    id_ = id;
-    picture_ = tex(id);
-    redraw();
-    return *this;
-}
-
 void GlyphIcon::draw(Canvas& canvas) {
     float side = std::min(width(), height());
     draw_glyph(canvas, id_, picture_, {area().center() - Vec2{side, side} / 2, Vec2{side, side}}, NEON_BLUE, 0.5f, dim_);
@@ -85,13 +78,6 @@ Chip::Chip(const Text& icon, const Text& value, const Text& caption) : icon_(ico
 void Chip::changed() {
     content_changed();
     redraw();
-}
-
-Chip& Chip::icon(const Text& id) {
-    icon_ = id;
-    picture_ = tex(id);
-    changed();
-    return *this;
 }
 
 Chip& Chip::value(const Text& value) {
@@ -179,13 +165,6 @@ Tag& Tag::text(const Text& text) {
     return *this;
 }
 
-Tag& Tag::icon(const Text& id) {
-    icon_ = id;
-    picture_ = tex(id);
-    redraw();
-    return *this;
-}
-
 void Tag::draw(Canvas& canvas) { draw_pill(canvas, area(), text_, size(), tone_, icon_, picture_, font()); }
 
 RewardChip::RewardChip(const Text& icon, const Text& text, bool lit) : Fluent(text, lit ? "gold" : "base", icon, true) {}
@@ -193,11 +172,6 @@ RewardChip::RewardChip(const Text& icon, const Text& text, bool lit) : Fluent(te
 // --- bars and rings
 
 Bar::Bar(float thickness) : thickness_(thickness) { pointer(Pointer::Ignore); }
-
-Bar& Bar::ratio(double ratio) {
-    share_.set(*this, ratio);
-    return *this;
-}
 
 Bar& Bar::marks(std::vector<float> places, std::vector<bool> done) {
     marks_ = std::move(places);
@@ -245,11 +219,6 @@ void Bar::draw_marks(Canvas& canvas) {
 }
 
 Ring::Ring(float diameter, const Colour& colour) : diameter_(diameter), value_("0"), colour_(colour) { expand_x().pointer(Pointer::Pass); }
-
-Ring& Ring::ratio(double ratio) {
-    share_.set(*this, ratio);
-    return *this;
-}
 
 void Ring::draw(Canvas& canvas) {
     constexpr float TOP = -float(PI) / 2;
@@ -358,22 +327,6 @@ void Pill::draw(Canvas& canvas) {
 }
 
 MiniBtn::MiniBtn(const Text& label, const Text& icon) : label_(label), icon_(icon), picture_(tex(icon)) { accessible(label); }
-
-MiniBtn& MiniBtn::label(const Text& label) {
-    label_ = label;
-    accessible(label);
-    content_changed();
-    redraw();
-    return *this;
-}
-
-MiniBtn& MiniBtn::icon(const Text& id) {
-    icon_ = id;
-    picture_ = tex(id);
-    content_changed();
-    redraw();
-    return *this;
-}
 
 float MiniBtn::inner_width() const { return UiKit::FONT_DISPLAY.width(label_, fs(13)) + (icon_.empty() ? 0 : u(21)); }
 

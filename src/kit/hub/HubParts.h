@@ -59,7 +59,7 @@ private:
 class GlyphIcon : public Fluent<GlyphIcon> {
 public:
     explicit GlyphIcon(const Text& id = "star", float side = 24, bool dim = false);
-    GlyphIcon& id(const Text& id);
+    GlyphIcon& id(const Text& id) { picture_ = tex(id); return redraw_with(id_, id); }
     GlyphIcon& dim(bool dim) { return redraw_with(dim_, dim); }
 
 protected:
@@ -75,7 +75,7 @@ private:
 class Chip : public Fluent<Chip> {
 public:
     explicit Chip(const Text& icon = {}, const Text& value = {}, const Text& caption = {});
-    Chip& icon(const Text& id);
+    Chip& icon(const Text& id) { icon_ = id; picture_ = tex(id); changed(); return *this; }
     Chip& value(const Text& value);
     Chip& caption(const Text& caption);
     Chip& dim(bool dim) { return redraw_with(dim_, dim); }
@@ -118,7 +118,7 @@ public:
     explicit Tag(const Text& text = {}, const Text& tone = "base", const Text& icon = {}, bool mono = false);
     Tag& text(const Text& text);
     Tag& tone(const Text& tone) { return redraw_with(tone_, tone); }
-    Tag& icon(const Text& id);
+    Tag& icon(const Text& id) { picture_ = tex(id); return redraw_with(icon_, id); }
 
 protected:
     const Font& font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
@@ -149,7 +149,7 @@ protected:
 class Bar : public Fluent<Bar> {
 public:
     explicit Bar(float thickness = 8);
-    Bar& ratio(double ratio);
+    Bar& ratio(double ratio) { share_.set(*this, ratio); return *this; }
     Bar& accent(const Colour& accent) { return redraw_with(accent_, accent); }
     Bar& dim(bool dim) { return redraw_with(dim_, dim); }
     Bar& lime_on_full(bool lime) { return redraw_with(lime_on_full_, lime); }
@@ -176,7 +176,7 @@ private:
 class Ring : public Fluent<Ring> {
 public:
     explicit Ring(float diameter = 58, const Colour& colour = palette::NEON_BLUE);
-    Ring& ratio(double ratio);
+    Ring& ratio(double ratio) { share_.set(*this, ratio); return *this; }
     Ring& value(const Text& value) { return redraw_with(value_, value); }
     Ring& caption(const Text& caption) { return redraw_with(caption_, caption); }
     Ring& dim(bool dim) { return redraw_with(dim_, dim); }
@@ -250,8 +250,8 @@ private:
 class MiniBtn : public Fluent<MiniBtn, DrawnButton> {
 public:
     explicit MiniBtn(const Text& label = {}, const Text& icon = {});
-    MiniBtn& label(const Text& label);
-    MiniBtn& icon(const Text& id);
+    MiniBtn& label(const Text& label) { accessible(label); return refit_with(label_, label); }
+    MiniBtn& icon(const Text& id) { picture_ = tex(id); return refit_with(icon_, id); }
     MiniBtn& lit(bool lit) { return redraw_with(lit_, lit); }
 
 protected:

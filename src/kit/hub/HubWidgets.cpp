@@ -134,14 +134,6 @@ Btn& Btn::text(const Text& text) {
     return *this;
 }
 
-Btn& Btn::icon(const Text& id) {
-    icon_ = id;
-    picture_ = tex(id);
-    content_changed();
-    redraw();
-    return *this;
-}
-
 // A lone sign, such as "‹", stands for an icon and is as large as one.
 float Btn::text_size() const { return text::length(label_) == 1 ? u(20) : std::max(fs(Role::Body) - 1, 12.0f); }
 
@@ -188,13 +180,6 @@ void Btn::draw(Canvas& canvas) {
 
 Glyph::Glyph(const Text& icon, float side) : icon_(icon), picture_(tex(icon)) {
     min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
-}
-
-Glyph& Glyph::icon(const Text& id) {
-    icon_ = id;
-    picture_ = tex(id);
-    redraw();
-    return *this;
 }
 
 void Glyph::draw(Canvas& canvas) {

@@ -57,7 +57,7 @@ void cascade(Node* host);                              // its children come in o
 class Glyph : public Fluent<Glyph> {
 public:
     explicit Glyph(const Text& icon = {}, float side = 36);
-    Glyph& icon(const Text& id);
+    Glyph& icon(const Text& id) { picture_ = tex(id); return redraw_with(icon_, id); }
     Glyph& dim(bool dim) { return redraw_with(dim_, dim); }
     Glyph& plate(bool plate) { return redraw_with(plate_, plate); }
     Glyph& accent(const Colour& accent) { return redraw_with(accent_, accent); }
@@ -98,7 +98,7 @@ class Btn : public Fluent<Btn, HubKit::DrawnButton>, public CallToAction {
 public:
     explicit Btn(const Text& text = {}, const Text& icon = {}, bool primary = false);
     Btn& text(const Text& text);
-    Btn& icon(const Text& id);
+    Btn& icon(const Text& id) { picture_ = tex(id); return refit_with(icon_, id); }
     Btn& primary(bool primary) { return redraw_with(primary_, primary); }
     Btn& chosen(bool chosen) { return redraw_with(chosen_, chosen); } // of several, such as a filter
     Btn& icon_only(bool only) { return refit_with(icon_only_, only); }

@@ -26,22 +26,9 @@ NeonButton::NeonButton(const Text& text, Variant variant, const Colour& accent) 
     steps(false);
 }
 
-NeonButton& NeonButton::accent(const Colour& accent) {
-    accent_ = accent;
-    sync();
-    return *this;
-}
-
 NeonButton& NeonButton::variant(Variant variant) {
     variant_ = variant;
     if (in_tree()) variant == Primary ? join_group(PRIMARY_GROUP) : leave_group(PRIMARY_GROUP);
-    sync();
-    return *this;
-}
-
-NeonButton& NeonButton::cut(float cut, int corners) {
-    cut_ = cut;
-    corners_ = corners;
     sync();
     return *this;
 }
@@ -56,12 +43,6 @@ NeonButton& NeonButton::emoji(const Text& id, float size, float dy) {
 }
 
 void NeonButton::fit_emoji() { icon_room(emoji_ ? std::max(emoji_size_, std::round(EMOJI_TO_TEXT * letters())) : 0); }
-
-NeonButton& NeonButton::text_size(float size) {
-    text_size_ = size;
-    size_text();
-    return *this;
-}
 
 float NeonButton::letters() const { return text_size_ > 0 ? text_size_ : UiKit::font_size(UiKit::Role::Body); }
 

@@ -13,12 +13,12 @@ public:
 
     explicit NeonButton(const Text& text = {}, Variant variant = Ghost, const Colour& accent = palette::CYAN);
 
-    NeonButton& accent(const Colour& accent);
+    NeonButton& accent(const Colour& accent) { accent_ = accent; sync(); return *this; }
     NeonButton& variant(Variant variant);
     Variant variant() const { return variant_; }
-    NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG);
+    NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG) { cut_ = cut; corners_ = corners; sync(); return *this; }
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
-    NeonButton& text_size(float size);                 // that of running text unless told
+    NeonButton& text_size(float size) { text_size_ = size; size_text(); return *this; } // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
     NeonButton& circuit_glass(bool on) { return redraw_with(circuit_, on); } // lighter, with two traces in the corner

@@ -151,20 +151,6 @@ NeonEmojiIcon::NeonEmojiIcon(const Text& emoji, float size, bool animate) : emoj
 
 void NeonEmojiIcon::settle() { steps(animate_ && !NeonEmoji::is_image(emoji_)); }
 
-NeonEmojiIcon& NeonEmojiIcon::emoji(const Text& id) {
-    emoji_ = id;
-    settle();
-    redraw();
-    return *this;
-}
-
-NeonEmojiIcon& NeonEmojiIcon::animated(bool animate) {
-    animate_ = animate;
-    settle();
-    redraw();
-    return *this;
-}
-
 void NeonEmojiIcon::step(double dt) {
     waited_ += dt;
     if (!UiKit::ornaments_move() || !visible_in_tree()) return;

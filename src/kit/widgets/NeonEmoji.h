@@ -23,8 +23,8 @@ public:
     explicit NeonEmojiIcon(const Text& emoji = "star", float size = 28, bool animate = true);
 
     const Text& emoji() const { return emoji_; }
-    NeonEmojiIcon& emoji(const Text& id);
-    NeonEmojiIcon& animated(bool animate);
+    NeonEmojiIcon& emoji(const Text& id) { emoji_ = id; settle(); redraw(); return *this; }
+    NeonEmojiIcon& animated(bool animate) { animate_ = animate; settle(); redraw(); return *this; }
     NeonEmojiIcon& glow(float glow) { return redraw_with(glow_, glow); }
 
 protected:

@@ -100,13 +100,6 @@ NeonIcon::NeonIcon(const Text& icon, const Colour& colour, float size) : icon_(i
     steps(false);
 }
 
-NeonIcon& NeonIcon::pulse(bool pulse) {
-    pulse_ = pulse;
-    steps(pulse);
-    redraw();
-    return *this;
-}
-
 void NeonIcon::step(double dt) {
     time_ += dt;
     if (stage().beats() && !UiKit::reduce_motion() && !Perf::is_lite() && visible_in_tree()) redraw();

@@ -21,7 +21,7 @@ public:
     NeonIcon& icon(const Text& id) { return redraw_with(icon_, id); }
     NeonIcon& colour(const Colour& colour) { return redraw_with(colour_, colour); }
     NeonIcon& glow(float glow) { return redraw_with(glow_, glow); }
-    NeonIcon& pulse(bool pulse);
+    NeonIcon& pulse(bool pulse) { steps(pulse); return redraw_with(pulse_, pulse); }
 
 protected:
     void draw(Canvas& canvas) override;

@@ -82,13 +82,6 @@ NeonMeter& NeonMeter::level(int level) {
     return *this;
 }
 
-NeonMeter& NeonMeter::state(const Text& state) {
-    state_ = state;
-    settle();
-    redraw();
-    return *this;
-}
-
 void NeonMeter::settle() {
     bool pulses = (kind_ == Dot && state_ != "idle") || (kind_ == Threat && level_ >= 5);
     steps(pulses && visible_in_tree() && !UiKit::reduce_motion());

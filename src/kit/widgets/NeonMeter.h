@@ -19,7 +19,7 @@ public:
     NeonMeter& caption(const Text& caption) { return redraw_with(caption_, caption); }
     NeonMeter& series(const List& values);
     NeonMeter& level(int level);
-    NeonMeter& state(const Text& state);
+    NeonMeter& state(const Text& state) { state_ = state; settle(); redraw(); return *this; }
 
 protected:
     void draw(Canvas& canvas) override;

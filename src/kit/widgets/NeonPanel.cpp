@@ -21,37 +21,6 @@ constexpr double SHORT_FADE = 0.12;
 
 NeonPanel::NeonPanel(const Colour& accent) : accent_(accent) { pointer(Pointer::Pass); }
 
-NeonPanel& NeonPanel::accent(const Colour& accent) {
-    accent_ = accent;
-    sync();
-    return *this;
-}
-
-NeonPanel& NeonPanel::cut(float cut, int corners) {
-    cut_ = cut;
-    corners_ = corners;
-    sync();
-    return *this;
-}
-
-NeonPanel& NeonPanel::fill_alpha(float alpha) {
-    fill_alpha_ = alpha;
-    sync();
-    return *this;
-}
-
-NeonPanel& NeonPanel::glow(float glow) {
-    glow_ = glow;
-    sync();
-    return *this;
-}
-
-NeonPanel& NeonPanel::tint(float tint) {
-    tint_ = tint;
-    sync();
-    return *this;
-}
-
 NeonPanel& NeonPanel::floating(bool floats) {
     floating_ = floats;
     if (plate_) plate_->set_floating(floats ? 1 : 0);

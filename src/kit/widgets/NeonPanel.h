@@ -11,11 +11,11 @@ class NeonPanel : public Fluent<NeonPanel> {
 public:
     explicit NeonPanel(const Colour& accent = palette::CYAN);
 
-    NeonPanel& accent(const Colour& accent);
-    NeonPanel& cut(float cut, int corners = UiKit::CUT_DIAG);
-    NeonPanel& fill_alpha(float alpha);
-    NeonPanel& glow(float glow);
-    NeonPanel& tint(float tint);
+    NeonPanel& accent(const Colour& accent) { accent_ = accent; sync(); return *this; }
+    NeonPanel& cut(float cut, int corners = UiKit::CUT_DIAG) { cut_ = cut; corners_ = corners; sync(); return *this; }
+    NeonPanel& fill_alpha(float alpha) { fill_alpha_ = alpha; sync(); return *this; }
+    NeonPanel& glow(float glow) { glow_ = glow; sync(); return *this; }
+    NeonPanel& tint(float tint) { tint_ = tint; sync(); return *this; }
     using Fluent::tint;
     NeonPanel& white_tick(bool shown) { return redraw_with(white_tick_, shown); }
     NeonPanel& accent_bar(bool shown) { return redraw_with(accent_bar_, shown); }

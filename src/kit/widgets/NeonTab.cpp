@@ -40,12 +40,6 @@ NeonTab& NeonTab::count(const Text& count) {
     return *this;
 }
 
-NeonTab& NeonTab::icon(const Text& icon) {
-    icon_ = icon;
-    refit();
-    return *this;
-}
-
 NeonTab& NeonTab::look(float font_size, float cut, float least_height) {
     font_size_ = font_size;
     cut_ = cut;

@@ -9,7 +9,7 @@ public:
 
     NeonTab& label(const Text& label);
     NeonTab& count(const Text& count);
-    NeonTab& icon(const Text& icon);
+    NeonTab& icon(const Text& icon) { icon_ = icon; refit(); return *this; }
     NeonTab& accent(const Colour& accent) { return redraw_with(accent_, accent); }
     NeonTab& active(bool active);
     bool active() const { return active_; }

@@ -44,27 +44,6 @@ Label& Label::colour(const Colour& colour) {
     return *this;
 }
 
-Label& Label::wrap(Wrap wrap) {
-    wrap_ = wrap;
-    broken_at_ = -1;
-    content_changed();
-    return *this;
-}
-
-Label& Label::shorten(bool shorten) {
-    shorten_ = shorten;
-    broken_at_ = -1;
-    content_changed();
-    return *this;
-}
-
-Label& Label::lines_at_most(int lines) {
-    at_most_ = lines;
-    broken_at_ = -1;
-    content_changed();
-    return *this;
-}
-
 Label& Label::text_align(Align x, Align y) {
     x_ = x;
     y_ = y;

@@ -26,9 +26,9 @@ public:
     Label& font_size(float size);
     Label& colour(const Colour& colour);
 
-    Label& wrap(Wrap wrap = Wrap::Words);
-    Label& shorten(bool shorten = true);               // "…" instead of asking for more room
-    Label& lines_at_most(int lines);
+    Label& wrap(Wrap wrap = Wrap::Words) { broken_at_ = -1; return refit_with(wrap_, wrap); }
+    Label& shorten(bool shorten = true) { broken_at_ = -1; return refit_with(shorten_, shorten); } // "…" instead of asking for more room
+    Label& lines_at_most(int lines) { broken_at_ = -1; return refit_with(at_most_, lines); }
     Label& line_spacing(float extra) { return refit_with(spacing_, extra); } // -3 to 4
     Label& text_align(Align x, Align y = Align::Center);
     Label& shown_share(float share);                   // of the characters, for texts that appear as they are spoken

@@ -40,14 +40,6 @@ RichText& RichText::text(const Text& text) {
     return *this;
 }
 
-RichText& RichText::style(const TextStyle& style) {
-    style_ = style;
-    read();
-    content_changed();
-    redraw();
-    return *this;
-}
-
 void RichText::read() {
     plain_.clear();
     pieces_.clear();

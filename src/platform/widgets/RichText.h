@@ -11,7 +11,7 @@ public:
     RichText& text(const Text& text);
     const Text& text() const { return text_; }
     Text plain() const { return plain_; }
-    RichText& style(const TextStyle& style);
+    RichText& style(const TextStyle& style) { style_ = style; read(); content_changed(); redraw(); return *this; }
     RichText& text_align(Align x) { return redraw_with(align_, x); }
 
     Signal<Text> link_pressed;

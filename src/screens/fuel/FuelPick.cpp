@@ -40,12 +40,6 @@ void FuelPick::resized() {
     refresh();
 }
 
-FuelPick& FuelPick::consumer(const Text& consumer) {
-    consumer_ = consumer;
-    refresh();
-    return *this;
-}
-
 List FuelPick::choices() {
     List all = List::of(FuelLogic::AUTO);
     for (Text fuel : FuelLogic::known_ids()) all.append(fuel);

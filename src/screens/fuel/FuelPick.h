@@ -7,7 +7,7 @@ class FuelPick : public Fluent<FuelPick, NeonButton> {
 public:
     explicit FuelPick(const Text& consumer = {});
 
-    FuelPick& consumer(const Text& consumer);
+    FuelPick& consumer(const Text& consumer) { consumer_ = consumer; refresh(); return *this; }
     void refresh();
 
     static List choices();                             // "auto" and the known fuels
