@@ -1,4 +1,5 @@
-// Packs the game for the browser: node pack.js SOURCES BUILD makes BUILD/site, which any web server can offer as it is.
+// Packs the game for the browser: node pack.js SOURCES BUILD [ADDRESS] makes BUILD/site, which any web server can offer as it
+// is. With the address where it will stand, links to it show a picture everywhere.
 //
 // Before the title come the program, what the title needs, and the texts of one language. What code reads at once comes in
 // a second pack, while players look at the title. Of pictures and sounds that can wait the first pack holds a stub: for a
@@ -12,7 +13,8 @@ const fs = require("fs");
 const path = require("path");
 const zlib = require("zlib");
 
-const [sources, build] = process.argv.slice(2).map((folder) => path.resolve(folder));
+const [sources, build] = process.argv.slice(2, 4).map((folder) => path.resolve(folder));
+const address = process.argv[4] || "";
 const site = path.join(build, "site");
 const FONTS = "/usr/share/fonts/";
 const TITLE_ART = "assets/art/keyart/load_04.webp";
@@ -255,7 +257,7 @@ const facts = {
     version: createHash("sha256").update([...names].sort().join() + scripts).digest("hex").slice(0, 12),
 };
 const filled = {
-    FACTS: JSON.stringify(facts).replace(/</g, "\\u003c"), LOGO_FONT: logoFont(), PAGE: put("page.js", Buffer.from(scripts)),
+    ADDRESS: address.replace(/"/g, "%22"), FACTS: JSON.stringify(facts).replace(/</g, "\\u003c"), LOGO_FONT: logoFont(), PAGE: put("page.js", Buffer.from(scripts)),
     ART: put("title.webp", fs.readFileSync(path.join(sources, TITLE_ART))), DESCRIPTION: texts.get("ui.web.about").en,
 };
 const page = fs.readFileSync(path.join(__dirname, "index.html"), "utf8");
@@ -263,4 +265,5 @@ fs.writeFileSync(path.join(site, "index.html"), page.replace(/\{([A-Z_]+)\}/g, (
 tidyUp();
 
 const sum = [...atStart, tables.en].reduce((all, name) => all + sizes[name], 0);
+fs.writeFileSync(path.join(build, "first_mb"), String(sum / 1e6));   // for ./bench
 console.log(`first screen: ${(sum / 1e6).toFixed(1)} MB, then ${(sizes[packs.rest] / 1e6).toFixed(1)} MB`);

@@ -145,7 +145,11 @@ std::vector<Aside> set_aside(const Text& path) {
 
 Record take_up(const Text& path, const Text& file) {
     Record document = read(file);
-    if (!document.missing()) slot(path) = {true, Found::Newest, file, {path, tmp_path(path), backup_path(path)}};
+    if (document.missing()) return document;
+
+    std::vector<Text> others{path, tmp_path(path)};
+    if (!holds_a_game(path)) others.push_back(backup_path(path));      // else it is only an older state of the same game
+    slot(path) = {true, Found::Newest, file, others};
     return document;
 }
 

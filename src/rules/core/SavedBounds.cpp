@@ -52,7 +52,7 @@ Range passed(const Spot&) { return {0, now}; }
 Range to_come(const Spot&) { return {-1, now + LONGEST_TASK}; }
 Range amount(const Spot&) { return {0, MOST}; }
 Range share(const Spot&) { return {0, 100}; }
-Range level(const Spot&) { return {0, HIGHEST_LEVEL}; }
+Range level(const Spot&) { return {-1, HIGHEST_LEVEL}; }
 Range ships(const Spot&) { return {0, MOST_SHIPS}; }
 Range people(const Spot&) { return {0, MOST_PEOPLE}; }
 Range system(const Spot&) { return {-1, SYSTEMS}; }

@@ -115,7 +115,7 @@ TEST(Save, UnreadableGamesKeepNamesOfTheirOwn) {
 TEST(Save, AGameThatWasSetAsideCanBeTakenUpAgain) {
     user::write("save.corrupt.json", R"({"version":2,"state":{"mark":1},"clock":{"anchor_unix":1000}})");
     Sim::new_game(5);
-    ASSERT_TRUE(save_as(2));
+    ASSERT_TRUE(save_as(1) && save_as(2));
 
     std::vector<SaveFile::Aside> games = SaveFile::set_aside("save.json");
     ASSERT_EQ(games.size(), 1u);
