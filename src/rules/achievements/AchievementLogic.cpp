@@ -99,6 +99,11 @@ Text goal_text(const Text& id, int64_t tier) {
 
 Text fmt_num(double v) { return std::fabs(nearest(v)) < 10000 ? text::number(nearest(v)) : StatsLogic::fmt_full(v); }
 
+Text roman(int64_t tier) {
+    constexpr std::array NUMERALS = {"", "I", "II", "III", "IV", "V", "VI"};
+    return NUMERALS[size_t(clamp<int64_t>(tier, 0, int64_t(NUMERALS.size()) - 1))];
+}
+
 
 int64_t tier_of(const Text& id) { return clamp<int64_t>(AchievementStore::get().record("got").whole(id), 0, tier_count(id)); }
 

@@ -29,6 +29,7 @@ int64_t material_class(const Text& material);          // its place among the ra
 Text name_of(const Text& id);
 Text goal_text(const Text& id, int64_t tier);
 Text fmt_num(double v);                                // "9999", "10 000"
+Text roman(int64_t tier);
 
 // Metrics: AchievementMetrics.cpp. While a batch is open each is worked out once.
 struct Batch { Batch(); ~Batch(); };

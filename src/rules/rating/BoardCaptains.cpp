@@ -56,6 +56,14 @@ double roll(const Salt& salt) {
 }
 
 
+// Of the game, else of the player.
+int64_t seed() {
+    if (Sim::started()) return Sim::state().whole("seed", 1);
+    const Text id = ProfileLogic::public_id();
+    return id.empty() ? 1 : fnv1a32(salt({"profile", id}));
+}
+
+
 // --- who there is
 
 class Muster {
@@ -211,21 +219,18 @@ private:
 
 Record data() { return catalogue(); }
 
-int64_t seed() {
-    if (Sim::started()) return Sim::state().whole("seed", 1);
-    const Text id = ProfileLogic::public_id();
-    return id.empty() ? 1 : fnv1a32(salt({"profile", id}));
-}
-
 const std::vector<Captain>& all() {
     static std::vector<Captain> captains;
-    static Text made_for;
-    const Text now = canonical(List::of(seed(), ProfileLogic::public_id(), translations::locale(), catalogue.version(), ProfileLogic::servers()));
-    if (now != made_for) {
+    static Text known_for;
+    if (const Text now = made_for(); now != known_for) {
         captains = Muster().all();
-        made_for = now;
+        known_for = now;
     }
     return captains;
+}
+
+Text made_for() {
+    return canonical(List::of(seed(), ProfileLogic::public_id(), translations::locale(), catalogue.version(), ProfileLogic::servers()));
 }
 
 // Boards of a week or a season count what has been added since it began.

@@ -16,8 +16,8 @@ struct Captain {
     bool is_bot = true;
 };
 
-int64_t seed();                                        // of the game, else of the player
-const std::vector<Captain>& all();                     // made anew for another seed, player, world or language
+const std::vector<Captain>& all();
+Text made_for();                                       // the game, player, worlds and language that they belong to
 std::vector<int64_t> scores(const Record& board, double base_seconds);         // in the order of `all`
 
 Record data();                                         // data/boards.json

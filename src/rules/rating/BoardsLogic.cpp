@@ -56,8 +56,7 @@ const std::vector<Row>& captains_rows(const Text& board, const Text& scope) {
     };
     static std::map<std::pair<Text, Text>, Kept> all;
     Kept& kept = all[{board, scope}];
-    const Text moment = canonical(List::of(BoardCaptains::seed(), to_whole(now() / MINUTE), ProfileLogic::server_id(), ProfileLogic::public_id(),
-                                           translations::locale()));
+    const Text moment = canonical(List::of(BoardCaptains::made_for(), to_whole(now() / MINUTE), ProfileLogic::server_id()));
     if (kept.of != moment) kept = {moment, fresh_rows(board, scope)};
     return kept.rows;
 }

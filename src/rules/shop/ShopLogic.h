@@ -63,7 +63,7 @@ Text task_name(const Record& task);
 
 // The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
-int64_t daily_streak();                    // the day in a row that a find taken now would be
+int64_t daily_streak();                    // the day in a row that today's find is
 double daily_seconds_left();               // until the next one, at 00:00 UTC
 Record claim_daily();                      // {items, resources} that were given; empty when refused
 

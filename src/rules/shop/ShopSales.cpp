@@ -115,8 +115,9 @@ Text ShopLogic::check_daily() {
 
 int64_t ShopLogic::daily_streak() {
     const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak", WEEK);
-    const bool in_a_row = daily().whole("last", -1) == today() - 1;
-    return in_a_row ? std::min(daily().whole("streak") + 1, most) : 1;
+    const int64_t last = daily().whole("last", -1), streak = daily().whole("streak");
+    if (last == today()) return streak;
+    return last == today() - 1 ? std::min(streak + 1, most) : 1;
 }
 
 Record ShopLogic::claim_daily() {

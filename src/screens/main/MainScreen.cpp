@@ -20,6 +20,8 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
+#include "screens/achievements/AchievementBadge.h"
+#include "screens/achievements/AchievementToasts.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
 #include "screens/events/TaleWindow.h"
@@ -135,14 +137,20 @@ void MainScreen::open_lobby() {
 void MainScreen::start_timers() {
     every(Economy::TICK_SECONDS, [] { Economy::tick(); });
     every(AUTOSAVE_SECONDS, [] { Sim::autosave(); });
-    every(Economy::STATISTICS_SECONDS, [] {
-        Economy::advance_statistics();
+    every(Economy::STATISTICS_SECONDS, [this] {
+        advance_statistics();
         BotWorld::tick();
     });
     every(PUMP_SECONDS, [this] { ModalQueue::pump(modal_open()); });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
-    Economy::advance_statistics();
+    advance_statistics();
+}
+
+// Pictures of the game are taken without toasts, unless they are asked for.
+void MainScreen::advance_statistics() {
+    const List achieved = Economy::advance_statistics();
+    if (DebugArgs::value("--shot=").empty() || DebugArgs::has("--toasts")) AchievementToasts::present(*this, achieved);
 }
 
 // Screens are made one after the other while the player looks at the first, so that none is waited for later.
@@ -150,6 +158,8 @@ void MainScreen::warm_up(int64_t next) {
     static const List names = List::of("system", "colony", "ship", "fleet", "research", "hub", "galaxy", "chat", "body", "united");
     if (next >= int64_t(names.size())) {
         if (lobby_) lobby_->finish_loading();
+        auto& badge = add<AchievementBadge>("never_home", 8.0f);       // some machines take long to compile its shader
+        badge.index(0).after_frames(3, [&badge] { badge.free(); });
         return;
     }
     made(names.at(next));

@@ -42,6 +42,7 @@ private:
     void add_shell();
     void show_lobby(bool loading);
     void start_timers();
+    void advance_statistics();
     void warm_up(int64_t next);
     Node& made(const Text& name);
     void switch_to(Node* old, Node& next, const Text& from, const Text& to);

@@ -14,6 +14,7 @@
 #include "platform/delivery/Delivery.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Choice.h"
+#include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
@@ -79,8 +80,9 @@ protected:
 // One way on.
 class DoorButton : public Fluent<DoorButton, HubKit::DrawnButton> {
 public:
-    explicit DoorButton(const LobbyDoors::Door& door) : icon_(door.icon), label_(tr("lobby.w." + door.id)) {
-        accessible(label_).name(door.id);
+    explicit DoorButton(const LobbyDoors::Door& door)
+        : icon_(door.icon), label_(tr("lobby.w." + door.id)), note_(door.note && Sim::has_save() ? door.note() : Text()) {
+        accessible(label_, note_).name(door.id);
     }
 
 protected:
@@ -93,10 +95,11 @@ protected:
         HubKit::draw_icon(canvas, icon_, {middle - side / 2, u(9), side, side}, HubKit::rovideze(2), 0.7f);
         const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(13), room, fs(9));
         HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle, u(51)}, label_, size, WHITE);
+        canvas.text(UiKit::FONT_MONO, {0, u(20)}, note_, fs(11), CYAN, Align::End, width() - u(7));
     }
 
 private:
-    Text icon_, label_;
+    Text icon_, label_, note_;
 };
 
 // Another picture at each start; the lobby of one evening keeps its own.
@@ -260,6 +263,8 @@ void Lobby::add_captain(Node& in) {
     if (Sim::has_save())
         words(column, tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played()),
               UiKit::FONT_REGULAR, fs(14), HubKit::TEXT_SOFT).shorten();
+    if (const Text title = AchievementLogic::title_id(); !title.empty())
+        words(column, AchievementLogic::title_text(title), UiKit::FONT_DISPLAY, fs(14), LILAC.lightened(0.35f)).shorten();
     const Text world = fmt(tr("lobby.world.label"), ProfileLogic::server_name(ProfileLogic::server_id()));
     auto& change = column.add<HubKit::MiniBtn>(world, "planet").align_x(Align::Begin).name("World");
     change.pressed.connect(this, [this] { add<WorldSheet>(); });

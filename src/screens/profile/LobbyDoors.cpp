@@ -15,7 +15,7 @@ std::map<std::string_view, Door>& doors() {
 
 }
 
-Offer::Offer(const char* id, const char* icon, Maker maker) { doors()[id] = {id, icon, maker}; }
+Offer::Offer(const char* id, const char* icon, Maker maker, Teller teller) { doors()[id] = {id, icon, maker, teller}; }
 
 std::vector<Door> all() {
     std::vector<Door> row;

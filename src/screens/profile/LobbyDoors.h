@@ -2,7 +2,8 @@
 //
 //     static LobbyDoors::Offer offer("rating", "trophy", [] { return Owned<Node>(new BoardsSheet); });
 //
-// The door says tr("lobby.w.rating"). The window goes away by itself; see LobbySheet.h.
+// The door says tr("lobby.w.rating"), and what a fourth argument has to tell: the player's place, for example. The window
+// goes away by itself; see LobbySheet.h.
 #pragma once
 #include "platform/tree/Node.h"
 
@@ -11,11 +12,13 @@
 namespace LobbyDoors {
 
 using Maker = Owned<Node> (*)();
-struct Offer { Offer(const char* id, const char* icon, Maker maker); };
+using Teller = Text (*)();
+struct Offer { Offer(const char* id, const char* icon, Maker maker, Teller teller = nullptr); };
 
 struct Door {
     Text id, icon;
     Maker open;
+    Teller note;                                       // null: it has nothing to tell
 };
 std::vector<Door> all();                               // from the left
 

@@ -1,11 +1,13 @@
 #include "screens/shop/ShopPanel.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 
 using HubKit::u;
@@ -25,6 +27,17 @@ List of_category(const Text& category) {
     return all;
 }
 
+constexpr double DAY = 86400;
+
+Text group_of(const Text& id) { return ShopLogic::effect_of(id).text("group"); }
+
+// What may still be saved today, to the minute: bars needn't be drawn more often.
+List allowances() {
+    List left = List::of(ShopLogic::capped_spent());
+    for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) left.append(to_whole(TaskSpeedUps::speed_left(group) / 60));
+    return left;
+}
+
 }
 
 static HubSections::Offer offer("shop", [] { return Owned<Node>(new ShopPanel); });
@@ -34,7 +47,9 @@ ShopPanel::ShopPanel() : Fluent(u(10)) { expand_x(); }
 void ShopPanel::build() {
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     every(1, [this] {
-        if (visible_in_tree()) refresh();
+        if (!visible_in_tree()) return;
+        refresh();
+        follow_time();
     });
     refresh();
 }
@@ -48,9 +63,9 @@ void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
     const List ids = of_category(category_);
-    List state = List::of(category_, ShopLogic::check_daily());
+    List state = List::of(category_, ShopLogic::check_daily(), allowances());
     for (Text id : ids)
-        state.append(List::of(ShopLogic::check_buy(id, Pay::DarkMatter), ShopLogic::check_buy(id, Pay::Resources), ShopLogic::owned(id)));
+        state.append(List::of(ShopLogic::check_buy(id, Pay::DarkMatter), ShopLogic::check_buy(id, Pay::Resources), ShopLogic::owned(id), ShopLogic::left_today(id)));
     const Text now = canonical(state);
     if (now == shown_) return;
 
@@ -64,8 +79,14 @@ void ShopPanel::refresh() {
         category_ = id;
         later_once("refresh", [this] { refresh(); });
     });
-    auto& grid = add<HubWidgets::AutoGrid>(300.0f, 3);
-    for (Text id : ids) add_goods(grid, id);
+    add_allowances(ids);
+    add_shelves(ids);
+}
+
+void ShopPanel::follow_time() {
+    if (!next_find_) return;
+    const double left = ShopLogic::daily_seconds_left();
+    next_find_->ratio(1 - left / DAY).value(HubWidgets::dur(left));
 }
 
 void ShopPanel::add_find() {
@@ -74,11 +95,13 @@ void ShopPanel::add_find() {
     auto& texts = HubWidgets::vbox(row, 2).center_y();
     HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
     const bool ready = ShopLogic::check_daily().empty();
-    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak");
-    const Text about = ready ? fmt(tr("hubb.shop.daily_streak"), ShopLogic::daily_streak(), most) : GoodsView::reason("claimed");
-    HubWidgets::lbl(texts, about, Role::Caption, HubKit::TEXT_SOFT);
-    if (!ready) return;
-
+    const int64_t most = ShopLogic::catalogue()().record("daily").whole("max_streak"), streak = ShopLogic::daily_streak();
+    HubWidgets::lbl(texts, fmt(tr(ready ? "shop.daily_ready" : "hubb.shop.daily_streak"), streak, most), Role::Caption, HubKit::TEXT_SOFT);
+    texts.add<HubWidgets::Pips>(int(most), int(streak)).align_x(Align::Begin);
+    if (!ready) {
+        next_find_ = &row.add<HubKit::Ring>(64.0f).caption(tr("hubb.shop.next"));
+        return follow_time();
+    }
     auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
     claim.pressed.connect(this, [this] {
         const Record found = ShopLogic::claim_daily();
@@ -86,9 +109,49 @@ void ShopPanel::add_find() {
     });
 }
 
+// How much of the day's measure is left: of dark matter for supplies, or of time that can be saved.
+void ShopPanel::add_allowances(const List& goods) {
+    bool capped = false, grouped = false;
+    for (Text id : goods) {
+        capped = capped || ShopLogic::item(id).flag("dm_cap");
+        grouped = grouped || !group_of(id).empty();
+    }
+    if (capped) {
+        const double spent = ShopLogic::capped_spent(), most = std::max(ShopLogic::capped_most(), 1.0);
+        add<HubWidgets::Bar>(tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "rovideze" : "gold")
+            .tooltip(fmt(tr("e.shop.cap_dm"), spent, most));
+    }
+    if (!grouped) return;
+    HubWidgets::sec(*this, tr("hubb.shop.cap_speed"));
+    auto& bars = add<HubWidgets::AutoGrid>(150.0f, 6);
+    for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) {
+        const double left = TaskSpeedUps::speed_left(group);
+        bars.add<HubWidgets::Bar>(tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
+                                  left > 0 ? "rovideze" : "dim").expand_x();
+    }
+}
+
+// Goods for one kind of work stand together.
+void ShopPanel::add_shelves(const List& goods) {
+    List groups;
+    for (Text id : goods)
+        if (!groups.has(group_of(id))) groups.append(group_of(id));
+    for (Text group : groups) {
+        if (groups.size() > 1) HubWidgets::sec(*this, tr(group.empty() ? Text("hubb.shop.misc") : "shop.grp." + group));
+        auto& grid = add<HubWidgets::AutoGrid>(300.0f, 3);
+        for (Text id : goods)
+            if (group_of(id) == group) add_goods(grid, id);
+    }
+}
+
 void ShopPanel::add_goods(Node& grid, const Text& id) {
     const int64_t owned = ShopLogic::owned(id);
     auto& card = GoodsView::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
+    const int64_t left = ShopLogic::left_today(id);
+    if (left >= 0) {
+        const bool once = ShopLogic::item(id).flag("once");
+        HubWidgets::tag(HubWidgets::flow(card), once ? "star" : "clock", fmt("%d", left), tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today"), left > 0 ? "" : "dim");
+    }
     auto& prices = HubWidgets::flow(card);
     HubWidgets::cost_tags(prices, ShopLogic::price(id, Pay::DarkMatter));
     const Record resources = ShopLogic::price(id, Pay::Resources);

@@ -1,6 +1,6 @@
 // The shop: the daily find, and what Lunde sells for dark matter and for resources.
 #pragma once
-#include "platform/layout/Containers.h"
+#include "kit/hub/HubParts.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubPanel.h"
 
@@ -15,10 +15,14 @@ protected:
 
 private:
     void refresh();
+    void follow_time();
     void add_find();
+    void add_allowances(const List& goods);
+    void add_shelves(const List& goods);
     void add_goods(Node& grid, const Text& id);
     void ask(const Text& id);
     void buy(const Text& id, ShopLogic::Pay pay);
 
     Text category_ = "boosters", shown_;
+    Handle<HubKit::Ring> next_find_;
 };

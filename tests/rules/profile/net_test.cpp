@@ -7,8 +7,11 @@
 #include "rules/core/Sim.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
+#include "rules/rating/BoardsLogic.h"
+#include "rules/social/SocialLogic.h"
 #include "tests/rules/profile/LocalServer.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -248,4 +251,29 @@ TEST_F(Backend, LeaderboardsAreKeptForAWhile) {
     EXPECT_EQ(Net::mp::top_cache("total", "server").list("entries").size(), 1u);
     Net::mp::reset();
     EXPECT_TRUE(Net::mp::top_cache("total", "server").empty());
+}
+
+// Fifty of them have been sent, all ahead of the player; the first is a liar, the second is known as a captain already.
+TEST_F(Backend, RealPlayersStandAmongTheCaptains) {
+    Sim::new_game(7);
+    const Text captain = SocialLogic::captains().at(0).record().text("public_id");
+    List entries = List::of(Record{{"public_id", "1; drop"}, {"nick", "Eve\n\u202Eevil"}, {"title", "ui.back"}, {"avatar", "../../secret"}, {"score", 1e9}},
+                            Record{{"public_id", captain}, {"nick", "Kettle"}, {"score", 1e6}});
+    while (entries.size() < 50) entries.append(Record{{"public_id", 900000 + int64_t(entries.size())}, {"nick", "Player"}, {"score", 1e6}});
+    const std::string board = write_json(Record{{"ok", true}, {"entries", entries}, {"me", Record{{"rank", 120}}}});
+    play = [&](const Asked& asked) { return Reply{200, asked.path == "/rpc/vantor_board_top" ? board : PROFILE}; };
+    Perf::foreground();
+    Net::start();
+    pass(20, [] { return Net::mp::active(); });
+    const int64_t alone = BoardsLogic::player_rank("power_total");
+    pass(10, [] { return !Net::mp::top_cache("power_total", "server").empty(); });
+
+    const std::vector<BoardsLogic::Row> rows = BoardsLogic::full("power_total", "server");
+    EXPECT_EQ(rows[0].nick, "Eveevil");
+    EXPECT_EQ(BoardsLogic::title_text(rows[0].title), "");
+    EXPECT_FALSE(BoardsLogic::face_of(rows[0]).empty());
+    EXPECT_EQ(std::count_if(rows.begin(), rows.end(), [&](const auto& row) { return row.public_id == captain; }), 1);
+    const int64_t captains_ahead = std::count_if(rows.begin(), rows.end(), [](const auto& row) { return row.is_bot; });
+    EXPECT_LE(captains_ahead, alone - 1);
+    EXPECT_EQ(BoardsLogic::player_rank("power_total"), captains_ahead + 120) << "as the backend counts those beyond the first fifty";
 }

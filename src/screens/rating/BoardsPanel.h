@@ -1,0 +1,25 @@
+// The leaderboards: whose world or all of them, which board, its first fifty, and the player's own place below.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
+
+class BoardsPanel : public Fluent<BoardsPanel, Column> {
+public:
+    explicit BoardsPanel(float least_list);            // how high the list is at least, in kit units
+
+protected:
+    void build() override;
+    void translated() override { fill(); }
+
+private:
+    void fill();
+    void add_scope();
+    void add_groups();
+    void add_head();
+    void fill_list();
+    void choose(const Text& board);
+
+    float least_list_;
+    Handle<Scroll> list_;
+    Handle<Column> own_;
+};

@@ -1,0 +1,45 @@
+// The league: the player on the scales, the three heaviest, the top ten and the neighbours.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "platform/widgets/Label.h"
+#include "rules/rating/RatingLogic.h"
+
+class RatingPanel : public Fluent<RatingPanel, Column> {
+public:
+    RatingPanel() { name("RatingPanel").expand_x(); }
+
+protected:
+    void build() override;
+    void translated() override;
+    void resized() override;
+
+private:
+    static constexpr float WIDE = 900, MOST = 1240;
+
+    void refresh();
+    void add_player(Node& in, const RatingLogic::Entry& me);
+    void add_reward(Node& in);
+    void add_boards(Node& in);
+    void add_podium(Node& in, const std::vector<RatingLogic::Entry>& board);
+    void add_rows(Node& in, const std::vector<RatingLogic::Entry>& board, size_t from, size_t to);
+    static Text time_to_weighing();
+    bool wide() const { return width() >= WIDE; }
+
+    Text kind_ = "total", shown_;
+    bool was_wide_ = false, swung_ = false;
+    Handle<Label> countdown_;
+};
+
+// A beam balance: the player on one side, the next league on the other. Level means that they weigh the same.
+class LeagueScales : public Fluent<LeagueScales> {
+public:
+    LeagueScales(const Text& avatar, const Text& league, double share, bool swings);
+
+protected:
+    void entered() override;
+    void draw(Canvas& canvas) override;
+
+private:
+    Text avatar_, league_;
+    float share_, shown_;
+};

@@ -1,0 +1,93 @@
+// Achievements, league, leaderboards and gift codes as players use them.
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/translate.h"
+#include "platform/input/Robot.h"
+#include "platform/tree/Stage.h"
+#include "platform/widgets/Button.h"
+#include "rules/achievements/AchievementLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/rating/BoardsLogic.h"
+#include "rules/rating/RatingLogic.h"
+#include "screens/achievements/AchievementPanel.h"
+#include "screens/achievements/AchievementToasts.h"
+#include "screens/hub/HubPanel.h"
+#include "screens/profile/Lobby.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct StandingScreens : testing::Test {
+    StandingScreens() {
+        reset_catalogues();
+        ProfileLogic::memory_only = true;
+        wall::pretend(1.9e9);
+        Sim::new_game(7);
+        stage.resize({1920, 1080});
+    }
+    ~StandingScreens() override {
+        reset_catalogues();
+        wall::back_to_real();
+    }
+
+    bool sees(const Text& text) { return robot.find(text.view()) != nullptr; }
+
+    Stage stage;
+    Robot robot{stage};
+};
+
+}
+
+
+TEST_F(StandingScreens, TwoNewNamesAtATimeAndAPressSendsOneAway) {
+    AchievementToasts::present(stage.root(), List::of("never_home", "many_roofs", "still_here"));
+    robot.seconds(0.6);
+    EXPECT_TRUE(sees(AchievementLogic::name_of("never_home")));
+    EXPECT_TRUE(sees(AchievementLogic::name_of("many_roofs")));
+    EXPECT_FALSE(sees(AchievementLogic::name_of("still_here")));
+
+    ASSERT_TRUE(robot.press(AchievementLogic::name_of("never_home")));
+    robot.seconds(0.6);
+    EXPECT_FALSE(sees(AchievementLogic::name_of("never_home")));
+    EXPECT_TRUE(sees(AchievementLogic::name_of("still_here")));
+    robot.seconds(6);
+    EXPECT_FALSE(sees(AchievementLogic::name_of("still_here")));
+}
+
+TEST_F(StandingScreens, ATitleIsHungUpFromItsCard) {
+    ProfileLogic::section("achievements").ensure_record("got").set("never_home", 3);
+    stage.root().add<AchievementPanel>().cover();
+    robot.seconds(0.3);
+    ASSERT_TRUE(robot.press("never_home"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("Wear"));
+    EXPECT_EQ(AchievementLogic::title_id(), "never_home");
+    robot.seconds(0.3);
+    ASSERT_TRUE(robot.press("Wear"));
+    EXPECT_EQ(AchievementLogic::title_id(), "");
+}
+
+TEST_F(StandingScreens, TheWeeklyRewardIsClaimedWhereTheScalesStand) {
+    RatingLogic::advance();
+    Clock::skip(8 * 86400);
+    RatingLogic::advance();
+    auto panel = HubSections::make("rating");
+    stage.root().adopt(std::move(panel)).cover();
+    robot.seconds(0.3);
+    ASSERT_TRUE(robot.press("Claim"));
+    EXPECT_EQ(RatingLogic::check_claim(), "claimed");
+}
+
+TEST_F(StandingScreens, TheLobbyTellsThePlaceThatTheBoardShows) {
+    Sim::save();
+    stage.root().add<Lobby>();
+    robot.frames(3);
+    const Text place = fmt("#%d", BoardsLogic::player_rank("power_total"));
+    ASSERT_TRUE(robot.find("rating"));
+    EXPECT_EQ(robot.find("rating")->accessible_description(), place);
+    user::remove(Sim::save_path);
+}
