@@ -11,7 +11,7 @@ namespace {
 
 constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
-constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 60;   // then each raid has one raider more
+constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 180;   // then each raid has one raider more
 constexpr float ABREAST[] = {0, -0.03f, 0.03f}, ROW = 0.025f;                       // how a group comes
 constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STATION = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;

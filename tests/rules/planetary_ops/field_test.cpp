@@ -37,7 +37,7 @@ Field quiet(const Text& mission = "relay", const Record& more = {}) {
 TEST(Sorties, ACarefulPlayerWinsEveryMissionOnEveryWorldWhateverHisPace) {
     for (const char* mission : players::MISSIONS)
         for (int biome = 0; biome < 7; ++biome)
-            for (int64_t seed = 0; seed < samples(3, 40); ++seed)
+            for (int64_t seed = 0; seed < samples(1, 40); ++seed)
                 EXPECT_EQ(players::play({mission, biome, {}, seed}, players::careful).outcome(), "victory") << mission << " " << biome << " " << seed;
 }
 

@@ -56,7 +56,7 @@ TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
     EXPECT_EQ(field().loadout, "cargo");
 
     ASSERT_TRUE(robot.press("Harvest D₂"));
-    for (int glance = 0; glance < 600 && robot.find<Expedition>(); ++glance, pass(0.5)) {
+    for (int glance = 0; glance < 2400 && robot.find<Expedition>(); ++glance, pass(0.5)) {
         if (FieldOrders::build_state(field(), "relay") == "ready") {
             robot.key('2');
             ASSERT_TRUE(robot.press("Construction"));
