@@ -23,7 +23,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float CARD = 320, FUEL = 280, VOYAGE = 44;
+constexpr float CARD = 320, FUEL = 280, VOYAGE = 56, BADGE = 1.6f;   // BADGE: half of what a flight takes, in its units
 
 }
 
@@ -45,11 +45,10 @@ public:
 protected:
     void draw(Canvas& canvas) override {
         const bool outward = share_ < 0.5;
-        const float unit = UiKit::touchable(VOYAGE) / 2, way = float(outward ? 2 * share_ : 2 - 2 * share_), y = height() / 2;
-        const Vec2 at = {unit + way * (width() - 2 * unit), y};
-        canvas.dashed({unit, y}, {width() - unit, y}, 4, NEON_BLUE.with_alpha(0.35f));
-        canvas.disc({width() - unit / 2, y}, 3, CYAN);
-        FleetFormation::paint_flight(canvas, ships_, at, {outward ? 1.0f : -1.0f, 0}, unit);
+        const float edge = UiKit::touchable(VOYAGE) / 2, way = float(outward ? 2 * share_ : 2 - 2 * share_), y = height() / 2;
+        canvas.dashed({edge, y}, {width() - edge, y}, 4, NEON_BLUE.with_alpha(0.35f));
+        canvas.disc({width() - edge / 2, y}, 3, CYAN);
+        FleetFormation::paint_flight(canvas, ships_, {edge + way * (width() - 2 * edge), y}, {outward ? 1.0f : -1.0f, 0}, edge / BADGE);
     }
 
 private:
