@@ -32,7 +32,7 @@ async function claimGame() {
     await ask({steal: true});
 }
 
-// Another page has taken the game over. What was done here is saved: it was hidden when that happened.
+// Another page has taken the game over. What was done here was saved when the player turned away from it.
 function giveWay() {
     playsElsewhere = true;
     if (Module.pauseMainLoop) Module.pauseMainLoop();
