@@ -91,6 +91,7 @@ bool ReqLink::go(const Record& target) {
 
     if (type == "hub") return Navigator::open_hub(id);
     if (type == "fleet") return Navigator::go({"fleet", "part", id});
+    if (type == "workshop") return Navigator::go({"ship", "workshop", id});
     return type == "screen" && Navigator::go({id});
 }
 

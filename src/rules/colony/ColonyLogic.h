@@ -123,7 +123,9 @@ Record demolish(const Text& key, int64_t x, int64_t y);                // the re
 int64_t buildings_at_level(const Text& key, int64_t level);
 Record core_requirements(const Text& key);
 Record next_step(const Text& key);                     // what to do next: {kind, id, x, y, level, tech}
-Record advised_step(const Text& key);                  // the same, but thirst comes first
+Record advised_step(const Text& key);                  // the same, but thirst comes first, and what can begin before what must wait
+bool can_begin(const Text& key, const Record& step);
+Record lacking(const Record& step);                    // what the stores are short of for it
 Text awaited_tech(const Text& key);                    // that would open the next building worth having
 void handle_task_finished(const Record& task);
 void reconcile();

@@ -119,7 +119,8 @@ void finish(const Text& key, const Text& task, const Record& order) {
 }
 
 
-Record cheapest_upgrade(const Text& key, int64_t need_level) {
+// Of the buildings below a level, the one whose next level takes the least metal.
+template <class Test> Record cheapest_upgrade(const Text& key, int64_t need_level, Test suits) {
     Record best;
     double best_metal = INFINITY;
     for (auto [at, value] : get_colony(key).record("cells")) {
@@ -128,7 +129,7 @@ Record cheapest_upgrade(const Text& key, int64_t need_level) {
         int64_t level = cell.whole("level", 1);
         Cell place = parse_cell(at);
         if (module.empty() || is_center(place) || level >= std::min(need_level, max_level(module))) continue;
-        if (!upgrading(key, place.x, place.y).empty()) continue;
+        if (!upgrading(key, place.x, place.y).empty() || !suits(place)) continue;
 
         double metal = cost_at(module, level + 1).real("metal");
         if (metal >= best_metal) continue;
@@ -145,6 +146,32 @@ Text recommended_building(const Text& key) {
         if (WAITING_CODES.has(building_code(key, id))) return id;
     }
     return {};
+}
+
+
+Record step_cost(const Record& step) {
+    const Text id = step.text("id");
+    return id.empty() ? Record() : cost_at(id, step.whole("level", 1));
+}
+
+// Whoever saves up for something doesn't spend on the way what it takes.
+bool leaves_enough(const Record& cost, const Record& goal) {
+    for (auto [id, amount] : cost)
+        if (goal.has(id) && Sim::get_resource(id) - amount.real() < goal.real(id)) return false;
+    return true;
+}
+
+// Something worth doing while the goal has to wait.
+Record meanwhile(const Text& key, const Record& goal) {
+    if (slots_used(key) >= slots_total(key)) return {};
+    for (Text id : RECOMMEND_ORDER) {
+        const bool wanted = !building(id).missing() && !stands_or_rises(key, id) && building_code(key, id).empty();
+        if (wanted && leaves_enough(build_cost(id), goal)) return {{"kind", "build"}, {"id", id}, {"level", 1}};
+    }
+    return cheapest_upgrade(key, cc_level(key), [&](Cell at) {
+        const Text module = get_colony(key).record("cells").record(cell_key(at.x, at.y)).text("module");
+        return check_upgrade(key, at.x, at.y).empty() && leaves_enough(cost_at(module, level_at(key, at.x, at.y) + 1), goal);
+    });
 }
 
 }
@@ -263,21 +290,40 @@ Record next_step(const Text& key) {
             return {{"kind", "tech"}, {"tech", needs.text("tech")}, {"level", needs.whole("level")}};
         return {{"kind", "core"}, {"id", CC_ID}, {"x", CENTER.x}, {"y", CENTER.y}, {"level", needs.whole("level")}};
     }
-    Record upgrade = cheapest_upgrade(key, needs.whole("need_level"));
+    Record upgrade = cheapest_upgrade(key, needs.whole("need_level"), [](Cell) { return true; });
     if (!upgrade.empty()) return upgrade;
     return {{"kind", "build"}, {"id", recommended_building(key)}, {"level", 1}};
 }
 
 Record advised_step(const Text& key) {
-    if (!is_dry(key)) return next_step(key);
-    if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {{"kind", "build"}, {"id", WELL}, {"level", 1}};
-
-    for (auto [at, cell] : get_colony(key).record("cells")) {
-        Cell place = parse_cell(at);
-        if (cell.record().text("module") == WELL && WAITING_CODES.has(check_upgrade(key, place.x, place.y)))
-            return {{"kind", "upgrade"}, {"id", WELL}, {"x", place.x}, {"y", place.y}, {"level", cell.record().whole("level", 1) + 1}};
+    if (is_dry(key)) {
+        if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {{"kind", "build"}, {"id", WELL}, {"level", 1}};
+        for (auto [at, cell] : get_colony(key).record("cells")) {
+            Cell place = parse_cell(at);
+            if (cell.record().text("module") == WELL && WAITING_CODES.has(check_upgrade(key, place.x, place.y)))
+                return {{"kind", "upgrade"}, {"id", WELL}, {"x", place.x}, {"y", place.y}, {"level", cell.record().whole("level", 1) + 1}};
+        }
     }
-    return next_step(key);
+    if (check_scan(key).empty()) return {{"kind", "scan"}, {"level", layer_of(key) + 1}};
+
+    const Record goal = next_step(key);
+    if (goal.empty() || can_begin(key, goal)) return goal;
+    const Record step = meanwhile(key, step_cost(goal));
+    return step.empty() ? goal : step;
+}
+
+bool can_begin(const Text& key, const Record& step) {
+    if (step.text("kind") == "scan") return check_scan(key).empty();
+    if (slots_used(key) >= slots_total(key)) return false;
+    if (step.has("x")) return check_upgrade(key, step.whole("x"), step.whole("y")).empty();
+    return step.text("kind") == "build" && !step.text("id").empty() && building_code(key, step.text("id")).empty();
+}
+
+Record lacking(const Record& step) {
+    Record missing;
+    for (auto [id, amount] : step_cost(step))
+        if (const double more = amount.real() - Sim::get_resource(id); more > 0) missing.set(id, std::ceil(more));
+    return missing;
 }
 
 Text awaited_tech(const Text& key) {

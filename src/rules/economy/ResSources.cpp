@@ -181,7 +181,7 @@ void add_recipe(Rows& rows, const Text& resource) {
         List parts;
         for (auto [id, amount] : recipe) parts.append(ResSources::res_name(id) + " " + fmt_num(amount.real()));
         Record values = {{"list", text::join(parts, ", ")}, {"t", Clock::format_duration(material.real("craft_seconds"))}};
-        rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), screen("ship"));
+        rows.add("craft", "build", tr("res.src.craft"), fill(tr("rc.s.craft"), values), thing("workshop", resource));
     }
 }
 
@@ -313,7 +313,7 @@ void use_elsewhere(Rows& rows, const Text& resource) {
     for (Record material : MaterialsLogic::catalogue()().list("materials")) {
         double amount = material.record("recipe").real(resource);
         if (amount <= 0) continue;
-        rows.add("craft", "build", ResSources::res_name(material.text("id")), cost_line("rc.u.craft", amount), screen("ship"), {}, place++ < TOP_CRAFT);
+        rows.add("craft", "build", ResSources::res_name(material.text("id")), cost_line("rc.u.craft", amount), thing("workshop", material.text("id")), {}, place++ < TOP_CRAFT);
     }
     bool dark = resource == RARE_MATERIAL;
     int64_t priced = 0;

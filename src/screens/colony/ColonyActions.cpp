@@ -7,6 +7,7 @@
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/build/BuildPanel.h"
 #include "screens/colony/cards/CellCard.h"
+#include "screens/colony/cards/DepositCard.h"
 
 namespace {
 
@@ -200,6 +201,8 @@ void ColonyScreen::follow_step(const Record& step) {
     const Text kind = step.text("kind");
     if (kind == "tech") {
         follow_link({{"kind", "tech"}, {"id", step.text("tech")}});
+    } else if (kind == "scan") {
+        deposits_->ask_scan();
     } else if (kind == "build") {
         if (step.text("id").empty()) open_menu();
         else start_placing(step.text("id"));
@@ -225,7 +228,11 @@ void ColonyScreen::follow_link(const Record& link) {
     else if (!ReqLink::open_tech(id)) NeonToast::toast(*this, fill(tr("col.lock.need_tech"), {{"name", ColonyTexts::tech(id)}}), palette::ORANGE);
 }
 
-bool ColonyScreen::open_card(const Text& kind, const Text& id) { return kind == "building" && open_building(id); }
+bool ColonyScreen::open_card(const Text& kind, const Text& id) {
+    if (kind != "colony") return kind == "building" && open_building(id);
+    select_colony(id);
+    return key_ == id;
+}
 
 // Where it stands: here, else in the oldest colony that has it; else what it would be.
 bool ColonyScreen::open_building(const Text& building) {

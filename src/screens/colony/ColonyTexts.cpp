@@ -80,6 +80,16 @@ Text ColonyTexts::building(const Text& id) { return translated({"col.b.", "colon
 
 Text ColonyTexts::description(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".desc", {}); }
 
+Text ColonyTexts::step(const Record& step) {
+    const Text kind = step.text("kind"), id = step.text("id");
+    const int64_t level = step.whole("level", 1);
+    if (kind == "scan") return tr("layer.scan_btn");
+    if (kind == "tech") return fill(tr("build.next.tech"), {{"name", tech(step.text("tech"))}});
+    if (kind == "core") return fill(tr("build.next.core"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
+    if (kind == "upgrade") return fill(tr("build.next.upgrade"), {{"name", building(id)}, {"n", level}});
+    return id.empty() ? tr("col.next.free") : fill(tr("build.next.build"), {{"name", building(id)}});
+}
+
 Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id); }
 
 Text ColonyTexts::refusal(const Text& code) { return translated({"col.err.", "colony.err.", "colonyui.err."}, code, code); }

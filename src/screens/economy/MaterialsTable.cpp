@@ -20,6 +20,7 @@ using namespace palette;
 namespace {
 
 constexpr double REFRESH_SECONDS = 0.5;
+constexpr int64_t BATCH = 10;
 constexpr float CHIP_MARK = 20, ALLOY_MARK = 24, BIG_MARK = 40;
 
 Label& words(Node& in, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
@@ -62,6 +63,15 @@ Text time_text(double seconds) {
 
 MaterialsTable::MaterialsTable() : Fluent(8) { expand_x(); }
 
+void MaterialsTable::open_workshop() {
+    if (!std::exchange(open_, true)) renew();
+}
+
+const Node& MaterialsTable::place_of(const Text& id) const {
+    const Node* card = find("Card " + id);
+    return card ? *card : *this;
+}
+
 void MaterialsTable::build() {
     title_ = &UiKit::glow_text(add<Label>().font(UiKit::FONT_DISPLAY).font_size(18).colour(WHITE), CYAN, 0.8f);
     body_ = &add<Column>(8);
@@ -91,12 +101,11 @@ void MaterialsTable::notified(Notice notice) {
 
 // Stock counts by tenths, so that a trickle does not build the table anew.
 Text MaterialsTable::signature() const {
-    List parts = List::of(open_, translations::locale(), Sim::research_level("resources"), to_whole(Sim::get_resource("metal")),
-                          to_whole(Sim::get_resource("energy")));
+    List parts = List::of(open_, translations::locale(), Sim::research_level("resources"));
     for (Record material : MaterialsLogic::all()) {
         Text id = material.text("id");
         parts.append(to_whole(10 * MaterialsLogic::amount(id)));
-        if (MaterialsLogic::is_craftable(id)) parts.append(!MaterialsLogic::pending_task(id).empty());
+        if (MaterialsLogic::is_craftable(id)) parts.append(MaterialsLogic::pending_task(id).empty() ? MaterialsLogic::affordable(id) : -1);
     }
     return canonical(parts);
 }
@@ -163,14 +172,14 @@ void MaterialsTable::add_workshop_button() {
 
 void MaterialsTable::add_alloy(const Text& id) {
     bool open = MaterialsLogic::is_unlocked(id);
-    auto& column = body_->add<Panel>(card(10, 10, GRAPHITE_2.with_alpha(0.9f), LINE)).add<Column>(6);
+    auto& column = body_->add<Panel>(card(10, 10, GRAPHITE_2.with_alpha(0.9f), LINE)).name("Card " + id).add<Column>(6);
     auto& head = column.add<Row>(8);
     add_mark(head, id, ALLOY_MARK, !open);
     words(head, tr("mat." + id), 15, open ? WHITE : MUTED).shorten().expand_x();
     words(head, "×" + fmt_num(MaterialsLogic::amount(id)), 14, WHITE, UiKit::FONT_MONO);
     words(column, tr("mat." + id + ".desc"), 12, MUTED).wrap();
     add_recipe(column, id);
-    add_craft_button(column, id);
+    add_orders(column, id);
 }
 
 void MaterialsTable::add_recipe(Node& in, const Text& id) {
@@ -179,16 +188,26 @@ void MaterialsTable::add_recipe(Node& in, const Text& id) {
     if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN, NeonProgress::Thin).min_height(10)});
 }
 
-void MaterialsTable::add_craft_button(Node& in, const Text& id) {
+// One, ten, or as many as can be paid for; the time says how long the workshop is taken.
+void MaterialsTable::add_orders(Node& in, const Text& id) {
+    if (!MaterialsLogic::pending_task(id).empty()) {
+        words(in, tr("ui.mat.crafting"), 13, CYAN);
+        return;
+    }
+    const int64_t most = MaterialsLogic::affordable(id);
+    auto& row = in.add<Flow>(8);
+    for (int64_t n : {int64_t(1), BATCH, most}) {
+        if (n == most && (most <= 1 || most == BATCH)) continue;
+        const Text what = n == 1 ? tr("ui.mat.craft") : fmt("×%d · %s", n, time_text(MaterialsLogic::craft_seconds(id) * double(n)));
+        auto& button = row.add<NeonButton>(what, NeonButton::Ghost, NEON_BLUE);
+        button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(n == 1 ? 150 : 110);
+        button.name(fmt("Craft %s %d", id, n)).enabled(MaterialsLogic::check_craft(id, n).empty());
+        button.pressed.connect(this, [this, id, n] {
+            if (!MaterialsLogic::start_craft(id, n).empty()) renew();
+        });
+    }
     Text refusal = MaterialsLogic::check_craft(id);
-    bool busy = !MaterialsLogic::pending_task(id).empty();
-    auto& button = in.add<NeonButton>(tr(busy ? "ui.mat.crafting" : "ui.mat.craft"), NeonButton::Ghost, NEON_BLUE);
-    button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(150).align_x(Align::Begin).name("Craft " + id);
-    button.enabled(refusal.empty());
-    button.pressed.connect(this, [this, id] {
-        if (!MaterialsLogic::start_craft(id).empty()) renew();
-    });
-    if (refusal.empty() || refusal == "busy") return;
+    if (refusal.empty()) return;
     Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level"))
         : refusal_text(refusal, {"mat.err"});
     words(in, why, 12, ORANGE).wrap();

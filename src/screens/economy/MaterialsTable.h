@@ -8,6 +8,8 @@ class NeonProgress;
 class MaterialsTable : public Fluent<MaterialsTable, Column> {
 public:
     MaterialsTable();
+    void open_workshop();
+    const Node& place_of(const Text& id) const;        // the card of what it makes, else the whole table
 
 protected:
     void build() override;
@@ -26,7 +28,7 @@ private:
     void add_workshop_button();
     void add_alloy(const Text& id);
     void add_recipe(Node& in, const Text& id);
-    void add_craft_button(Node& in, const Text& id);
+    void add_orders(Node& in, const Text& id);
     void add_premium();
 
     bool open_ = false, waiting_ = false;              // the workshop

@@ -26,6 +26,7 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/colony/ColonyTexts.h"
 #include "screens/space/SpaceTexts.h"
 
 #include <algorithm>
@@ -58,17 +59,27 @@ Text per_hour(double rate) { return fmt(tr("ui.hubw.per_hour"), (rate < 0 ? "−
 
 // --- the queue
 
+// What rises where.
+Line colony_work(const Record& order, Line line) {
+    const Text key = order.text("colony");
+    const Record names = {{"name", ColonyTexts::building(order.text("module"))}, {"n", order.whole("level", 2)}};
+    line.text = joined({ColonyLogic::get_colony(key).text("name"), fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names)});
+    line.to = {"colony", "colony", key};
+    return line;
+}
+
 Line queue_line(const Waiting& item) {
     static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
     Text tech = item.task.record("payload").text("tech");
     Line line;
     line.icon = icons.text(item.group);
-    line.text = tr("ui.hubw.grp." + item.group);
-    if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.right = fmt_time(item.left);
     line.ratio = Clock::task_progress(item.task);
-    line.to = {item.group == "research" ? "research" : "colony"};
+    line.text = tr("ui.hubw.grp." + item.group);
+    if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
+    if (item.task.text("kind") == "colony_build") return colony_work(item.task.record("payload"), line);
+    line.to = {item.group == "research" ? "research" : "colony"};
     return line;
 }
 
@@ -438,16 +449,30 @@ Content res_data() {
     return content;
 }
 
+// Who can do something at once comes first: there a free crew is waiting.
+Line colony_line() {
+    for (Text key : ColonyLogic::keys()) {
+        const Record step = ColonyLogic::advised_step(key);
+        if (!ColonyLogic::can_begin(key, step)) continue;
+        const bool dry = step.text("kind") == "scan";
+        return {.icon = dry ? "telescope" : "build", .text = joined({ColonyLogic::get_colony(key).text("name"), ColonyTexts::step(step)}),
+                .tone = dry ? "warn" : "lit", .to = {"colony", "colony", key}};
+    }
+    return {};
+}
+
 Line now_action() {
     if (!Sim::started()) return {};
     int64_t system = SystemLogic::current_index();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
+    if (Line line = colony_line(); !line.empty()) return line;
+
     int64_t body = station_body(system);
     if (body < 0) return {};
-
     Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name");
     const Destination to = {"system", "body", key};
-    if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
+    if (OrbitalLogic::is_building(key)) return station_line(key, name);
+    if (OrbitalLogic::exists(key)) return {};          // it works by itself
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
 
     Text fly = tr("ui.hubw.now.fly");

@@ -56,7 +56,7 @@ void ShipScreen::build() {
     add_panel<ShipBox>(list);
     deck_ = &add_panel<DeckPanel>(list);
     sisters_ = &add_panel<SisterList>(list);
-    add_panel<MaterialsTable>(list);
+    materials_ = &add_panel<MaterialsTable>(list);
     add_panel<DistrictList>(list);
     resized();
     name_ship();
@@ -105,6 +105,11 @@ void ShipScreen::scroll_to(const Node& panel) {
 }
 
 bool ShipScreen::open_card(const Text& kind, const Text& id) {
+    if (kind == "workshop" && materials_) {
+        materials_->open_workshop();
+        after_frames(2, [this, id] { scroll_to(materials_->place_of(id)); });
+        return true;
+    }
     if (kind != "vessa" || !sisters_ || !sisters_->show_vessa(id)) return false;
     after_frames(2, [this] { scroll_to(*sisters_); });
     return true;

@@ -6,12 +6,13 @@
 #include "platform/layout/Scroll.h"
 
 class Label;
+class MaterialsTable;
 class SisterList;
 class TextureRect;
 
 class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
 public:
-    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet
+    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet, "workshop": a material
 
 protected:
     void build() override;
@@ -30,5 +31,6 @@ private:
     Handle<TextureRect> painting_;
     Handle<Scroll> scroll_;
     Handle<SisterList> sisters_;
+    Handle<MaterialsTable> materials_;
     Handle<Label> name_, type_, hint_;
 };

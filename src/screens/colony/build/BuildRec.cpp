@@ -6,6 +6,7 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/economy/Price.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingIcon.h"
 
@@ -66,37 +67,38 @@ void BuildRec::refresh(const Text& colony) {
 BuildRec::Advice BuildRec::advice() const {
     const Text kind = step_.text("kind"), id = step_.text("id");
     if (kind == "tech") return to_research();
+    if (kind == "scan") return to_dig_deeper();
     if (kind == "core") return to_grow();
     if (kind == "upgrade") return to_raise(id, step_.whole("level", 2));
     return id.empty() ? to_choose() : to_build(id);
 }
 
-// What it brings and how far the colony has come; in a drought, that it ends.
+// What it brings and how far the colony has come; in a drought, that it ends. What has to wait says for what.
 Text BuildRec::reason(const Text& building, const Text& gain) const {
+    if (const Record lacking = ColonyLogic::lacking(step_); !lacking.empty()) return fmt(tr("npc.ui.need.res"), Price::text(lacking));
     if (building != ColonyLogic::WELL || !ColonyLogic::is_dry(colony_)) return joined({gain, progress_line(colony_)});
     return fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(building)}});
 }
 
 BuildRec::Advice BuildRec::to_build(const Text& id) const {
-    const Text title = fill(tr("build.next.build"), {{"name", ColonyTexts::building(id)}});
-    return {title, reason(id, ColonyTexts::gives_line(id)), tr("build.next.btn_build"), "build", id};
+    return {ColonyTexts::step(step_), reason(id, ColonyTexts::gives_line(id)), tr("build.next.btn_build"), "build", id};
 }
 
 BuildRec::Advice BuildRec::to_raise(const Text& id, int64_t level) const {
-    const Text title = fill(tr("build.next.upgrade"), {{"name", ColonyTexts::building(id)}, {"n", level}});
-    return {title, reason(id, ColonyTexts::changes(id, level - 1, level).at(0)), tr("build.next.btn_upgrade"), "bolt", id};
+    return {ColonyTexts::step(step_), reason(id, ColonyTexts::changes(id, level - 1, level).at(0)), tr("build.next.btn_upgrade"), "bolt", id};
 }
 
 // Nothing that is wanted can be built: the player's own choice, or research.
 BuildRec::Advice BuildRec::to_choose() const {
     const Text research = awaited_.empty() ? Text() : fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(awaited_)}});
-    return {tr("col.next.free"), reason({}, research), tr("build.btn")};
+    return {ColonyTexts::step(step_), reason({}, research), tr("build.btn")};
 }
 
+BuildRec::Advice BuildRec::to_dig_deeper() const { return {tr("layer.confirm.title"), tr("layer.scan_tip"), tr("layer.scan_btn"), "telescope"}; }
+
 BuildRec::Advice BuildRec::to_research() const {
-    const Text title = fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(step_.text("tech"))}});
     const Text stage = tr(ColonyLogic::step_key(step_.whole("level")));
-    return {title, fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
+    return {ColonyTexts::step(step_), fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
 }
 
 BuildRec::Advice BuildRec::to_grow() const {
@@ -105,8 +107,7 @@ BuildRec::Advice BuildRec::to_grow() const {
     const int64_t crews = ColonyLogic::slots_for(from), more = ColonyLogic::slots_for(to);
     const Text why = crews == more ? fmt("%s %d → %d", tr("col.stat.area"), area, larger)
                                    : fill(tr("b156.rec.why.core"), {{"a", area}, {"b", larger}, {"s", crews}, {"t", more}});
-    const Text title = fill(tr("build.next.core"), {{"n", to}, {"name", tr(ColonyLogic::step_key(to))}});
-    return {title, why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
+    return {ColonyTexts::step(step_), why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
 }
 
 void BuildRec::fill_full(Node& column) {

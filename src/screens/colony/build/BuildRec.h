@@ -24,6 +24,7 @@ private:
     Advice to_build(const Text& id) const;
     Advice to_raise(const Text& id, int64_t level) const;
     Advice to_choose() const;
+    Advice to_dig_deeper() const;
     Advice to_research() const;
     Advice to_grow() const;
     Text reason(const Text& building, const Text& gain) const;

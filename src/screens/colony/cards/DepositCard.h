@@ -6,6 +6,7 @@ class DepositCard : public Fluent<DepositCard, NeonPanel> {
 public:
     DepositCard();
     void refresh(const Text& colony);
+    void ask_scan();
 
 protected:
     void build_panel() override;
@@ -13,7 +14,6 @@ protected:
 private:
     void add_deposit(Node& grid, const Text& resource, const Record& stats);
     void add_layer(Node& column);
-    void ask_scan();
 
     Text colony_, shown_;
     Handle<Column> list_;
