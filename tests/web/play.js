@@ -39,6 +39,12 @@ async function writeName(page) {
     await page.until(`(${profile}).state.nick === "Мара Вейл"`, PATIENCE, "the name as it was written");
 }
 
+// What came before the second pack was asked for, which happens as soon as the lobby stands.
+const sentAtFirst = (page) => page.evaluate(`{
+    const all = performance.getEntriesByType("resource"), rest = all.find(({name}) => /\\/rest\\./.test(name));
+    all.filter(({startTime}) => !rest || startTime < rest.startTime).reduce((sum, {encodedBodySize}) => sum + encodedBodySize, 0);
+}`);
+
 // From one picture to the next, over twenty of them.
 const frameTime = (page) => page.evaluate(`new Promise((done) => {
     let frames = 0, start = performance.now();
@@ -90,8 +96,9 @@ async function main() {
     const page = await program.open(address);
     try {
         await loaded(page);
-        console.log(`start screen after ${(page.received / 1e6).toFixed(1)} MB`);
-        if (page.received > MOST_AT_ONCE) throw new Error("too much for a first screen: see web/pack.js for what can wait");
+        const sent = await sentAtFirst(page);
+        console.log(`lobby after ${(sent / 1e6).toFixed(1)} MB`);
+        if (!(sent > 1e6 && sent < MOST_AT_ONCE)) throw new Error("too much for a first screen: see web/pack.js for what can wait");
         await take(page, "start");
         await writeName(page);
         await pause(1000);
