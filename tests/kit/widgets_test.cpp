@@ -176,6 +176,12 @@ TEST_F(Widgets, ALinkOpensByATapAndNotByADrag) {
     robot.key(Keys::Escape);
     robot.seconds(0.5);
     EXPECT_FALSE(ResourceCard::is_open_any());
+
+    root.add<Panel>().rect({250, 250, 300, 200}).pointer(Pointer::Stop);
+    robot.frames(2);
+    robot.press(Vec2{340, 320});
+    robot.seconds(0.5);
+    EXPECT_FALSE(ResourceCard::is_open_any()) << "under a window";
 }
 
 TEST_F(Widgets, TheLedgerSaysWhatIsMissing) {

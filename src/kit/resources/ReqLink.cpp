@@ -5,6 +5,7 @@
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/resources/ResourceCard.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Button.h"
 #include "rules/economy/ResSources.h"
 #include "rules/economy/StorageLogic.h"
@@ -39,9 +40,9 @@ public:
     }
 
 protected:
-    // Taps are watched before the widgets hear them, and left to them.
+    // Taps are watched before the widgets hear them, and left to them. What lies under a window is not touched.
     bool input_first(const Event& event) override {
-        if (event.release(Mouse::Left) || (event.press(Mouse::Left) && parent()->rect_on_screen().has(event.window))) hear(event);
+        if (event.release(Mouse::Left) || (event.press(Mouse::Left) && is_touched(event.window))) hear(event);
         return false;
     }
 
@@ -60,6 +61,12 @@ protected:
     }
 
 private:
+    bool is_touched(Vec2 point) {
+        if (!parent()->rect_on_screen().has(point)) return false;
+        const Node* touched = stage().node_at(point);
+        return touched && parent()->contains(*touched);
+    }
+
     ReqLink::Callback callback_;
     Colour colour_ = {0, 0, 0, 0};
     Vec2 pressed_at_;

@@ -153,6 +153,13 @@ Record start_capture(int64_t system, int64_t body, bool military) {
     return task;
 }
 
+bool stands_at_once(int64_t system, int64_t body) { return ColonyLogic::keys().empty() && !is_hostile(system, body); }
+
+bool settle(int64_t system, int64_t body) {
+    if (!check_capture(system, body).empty()) return false;
+    return stands_at_once(system, body) ? !ColonyLogic::found(system, body).empty() : !start_capture(system, body).empty();
+}
+
 double progress(int64_t system, int64_t body) {
     Record task = Clock::task(get_entry(system, body).whole("task"));
     return task.empty() ? 0 : Clock::task_progress(task);

@@ -1,5 +1,5 @@
-// Taking a planet: a timed operation with the mothership in orbit, which founds the colony. Owner of the section
-// `captures`.
+// Taking a planet with the mothership in orbit. The first colony stands at once, later ones after a landing that takes its
+// time. Owner of the section `captures`.
 #pragma once
 #include "base/values.h"
 
@@ -17,6 +17,8 @@ double capture_seconds(int64_t system, int64_t body, bool military = false);
 Record capture_cost(bool military = false);
 Text check_capture(int64_t system, int64_t body, bool military = false);
 Record start_capture(int64_t system, int64_t body, bool military = false);
+bool stands_at_once(int64_t system, int64_t body);
+bool settle(int64_t system, int64_t body);             // in whichever way this world is taken; false when refused
 double progress(int64_t system, int64_t body);
 double remaining_seconds(int64_t system, int64_t body);
 bool cancel(int64_t system, int64_t body, const Text& reason = "cancelled");

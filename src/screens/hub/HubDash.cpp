@@ -27,6 +27,7 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/missions/MissionWay.h"
 #include "screens/space/SpaceTexts.h"
 
 #include <algorithm>
@@ -174,7 +175,7 @@ void add_mission(Content& content) {
     int64_t step = progress.whole("step"), total = std::max<int64_t>(progress.whole("total"), 1);
     content.lines.push_back({.icon = "flag", .text = tr(mission.text("name_key")), .right = fmt("%d/%d", step, total),
                              .ratio = double(step - 1) / double(total)});
-    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key"))});
+    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key")), .to = MissionWay::now().to});
 }
 
 void add_daily(Content& content) {
@@ -295,6 +296,12 @@ int64_t station_body(int64_t system) {
         found = OrbitalLogic::body_of(key);
     }
     return found;
+}
+
+// Until there is a colony, nothing matters more than what the mission asks for.
+Line mission_line() {
+    const Record step = MissionLogic::active_step();
+    return {.icon = "flag", .text = tr(step.text("title_key")), .tone = "lit", .to = MissionWay::now().to};
 }
 
 Line station_line(const Text& key, const Text& name) {
@@ -465,6 +472,7 @@ Line now_action() {
     if (!Sim::started()) return {};
     int64_t system = SystemLogic::current_index();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
+    if (ColonyLogic::keys().empty()) return mission_line();
     if (Line line = colony_line(); !line.empty()) return line;
 
     int64_t body = station_body(system);

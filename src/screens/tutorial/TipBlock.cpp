@@ -13,7 +13,7 @@
 namespace {
 
 constexpr double MOVE = 0.2;
-constexpr float LEAST_WIDTH = 80, SMALL_WINDOW = 700;
+constexpr float LEAST_WIDTH = 80, LOW_WINDOW = 600;
 constexpr float GAP = 6;                               // above it; there is none while it is hidden
 
 float strip_height() { return UiKit::on_phone(26, 24); }
@@ -56,7 +56,7 @@ private:
 TipBlock::TipBlock() { name("TipBlock").pointer(Pointer::Pass); }
 
 void TipBlock::build() {
-    collapsed_ = TipLogic::is_collapsed(std::min(stage().size().x, stage().size().y) < SMALL_WINDOW);
+    collapsed_ = TipLogic::is_collapsed(is_low());
     make_panel();
     bar_ = &add<Bar>().hide();
     bar_->pressed.connect(this, [this] { set_collapsed(false); });
@@ -65,9 +65,15 @@ void TipBlock::build() {
         if (section == "tips") collapsed_ = TipLogic::is_collapsed(collapsed_);
         if (section == "tips") refresh();
     });
-    MissionLogic::step_changed.connect(this, [this] { refresh(); });
+    MissionLogic::step_changed.connect(this, [this] {
+        if (UiKit::is_phone() && !is_low()) collapsed_ = false;        // a new step is read once, also by who folds them
+        refresh();
+    });
     refresh();
 }
+
+// Where an open strip would leave too little of the screen.
+bool TipBlock::is_low() const { return stage().size().y < LOW_WINDOW; }
 
 // Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
 void TipBlock::make_panel() {
@@ -117,6 +123,7 @@ void TipBlock::suppress(bool on) {
 void TipBlock::refresh() {
     if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
     else pages_.clear();
+    way_ = pages_.has_mission() && visible_in_tree() ? MissionWay::now() : MissionWay();
     update();
 }
 
@@ -128,8 +135,8 @@ void TipBlock::turn(int by) {
 }
 
 void TipBlock::act() {
-    switch (TipPanel::action(pages_, screen_)) {
-        case TipPanel::Go: return go_requested(TipPanel::target());
+    switch (TipPanel::action(pages_, screen_, way_)) {
+        case TipPanel::Go: return go_requested(way_.to);
         case TipPanel::Understood: return acknowledge();
         case TipPanel::None: return;
     }
@@ -165,8 +172,9 @@ TipBlock::Mode TipBlock::mode() const {
 Text TipBlock::signature() const {
     Record progress = MissionLogic::progress();
     const TipPages::Page* page = pages_.current();
-    return fmt("%s %d %d %d %s %s %d %d", page ? page->id : Text(), pages_.index(), pages_.count(), int(mode()), screen_,
-               MissionLogic::active_step().text("title_key"), progress.whole("step"), TipLogic::real_enabled());
+    return fmt("%s %d %d %d %s %s %d %d %s", page ? page->id : Text(), pages_.index(), pages_.count(), int(mode()), screen_,
+               MissionLogic::active_step().text("title_key"), progress.whole("step"), TipLogic::real_enabled(),
+               way_.to.screen + way_.to.card + way_.to.id + way_.meanwhile);
 }
 
 void TipBlock::update(bool force) {
@@ -177,7 +185,7 @@ void TipBlock::update(bool force) {
     if (width() < LEAST_WIDTH) return;
     if (phone_ != UiKit::is_phone()) make_panel();
     if (!pages_.empty()) {
-        panel_->show_page(pages_, screen_);
+        panel_->show_page(pages_, screen_, way_);
         bar_->show_pages(pages_);
         full_height_ = panel_->fit(width());
     }

@@ -18,7 +18,7 @@ public:
     Mode mode() const;
     const TipPages& pages() const { return pages_; }
 
-    Signal<Text> go_requested;
+    Signal<Destination> go_requested;
 
 protected:
     void build() override;
@@ -31,6 +31,7 @@ protected:
 
 private:
     class Bar;
+    bool is_low() const;
     void make_panel();
     Text signature() const;
     void acknowledge();
@@ -40,6 +41,7 @@ private:
     void set_height(float height);
 
     TipPages pages_;
+    MissionWay way_;
     Text screen_, signature_;
     bool collapsed_ = false, suppressed_ = false, phone_ = false;
     Mode shown_ = Hidden;

@@ -24,7 +24,7 @@ void TipLayer::build() {
     Node& layout = *shell_->find("Margins/Layout");
     auto& block = layout.adopt(make<TipBlock>(), 1);
     block_ = &block;
-    block.go_requested.connect(this, [](const Text& screen) { Navigator::go({screen}); });
+    block.go_requested.connect(this, [](const Destination& to) { Navigator::go(to); });
     every(POLL, [this] { poll(); });
 }
 
@@ -39,7 +39,7 @@ void TipLayer::step(double) {
     if (before_the_game() || tour_) TipLogic::reveal_hold = true;
     if (!block_) return;
 
-    block_->suppress(dismissed_ || tour_);
+    block_->suppress(bool(tour_));
     block_->set_screen(Navigator::current()->current_screen());
 }
 
@@ -64,10 +64,6 @@ void TipLayer::start_tour() {
     tour_->finished.connect(this, [this] { calm_polls_ = 0; });
 }
 
-// Whoever has found the settings needs no strip any more, until the next start.
 void TipLayer::open_settings() {
-    if (Navigator::current()->modal_open()) return;
-
-    dismissed_ = true;
-    add<SettingsPanel>();
+    if (!Navigator::current()->modal_open()) add<SettingsPanel>();
 }

@@ -28,6 +28,5 @@ private:
     Handle<Node> shell_;
     Handle<TipBlock> block_;
     Handle<TourOverlay> tour_;
-    bool dismissed_ = false;
     int calm_polls_ = 0;
 };

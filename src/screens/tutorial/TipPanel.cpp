@@ -100,16 +100,14 @@ Text TipPanel::step_title() {
     return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().text("title_key"))));
 }
 
-Text TipPanel::target() { return TipLogic::mission_screen(MissionLogic::active_step()); }
-
-TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen) {
+TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen, const MissionWay& way) {
     if (pages.empty()) return None;
     if (pages.current()->kind == TipPages::Page::Tip) return Understood;
     if (MissionLogic::active_step().record("condition").text("type") == "ack") return Understood;
-    return target().empty() || target() == screen ? None : Go;
+    return way.to.empty() || way.to == Destination{screen} ? None : Go;
 }
 
-void TipPanel::show_page(const TipPages& pages, const Text& screen) {
+void TipPanel::show_page(const TipPages& pages, const Text& screen, const MissionWay& way) {
     const TipPages::Page* page = pages.current();
     if (!page || !title_) return;
 
@@ -117,26 +115,27 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen) {
     Text key = mission_ ? MissionLogic::active_step().text("title_key") : page->id;
     if (!(key == key_)) expanded_ = false;
     key_ = key;
-    mission_ ? show_mission() : show_tip(page->id);
+    mission_ ? show_mission(way) : show_tip(page->id);
 
     bool several = pages.count() > 1;
     counter_->text(fmt("%d / %d", pages.index() + 1, pages.count())).visible(several);
     previous_->visible(several).tooltip(tr("tips.ui.prev")).accessible(tr("tips.ui.prev")).enabled(pages.index() > 0);
     next_->visible(several).tooltip(tr("tips.ui.next")).accessible(tr("tips.ui.next")).enabled(pages.index() + 1 < pages.count());
 
-    Action action = TipPanel::action(pages, screen);
+    Action action = TipPanel::action(pages, screen, way);
     go_->visible(action != None);
-    go_->text(action == Go ? tr("ui.screen." + target()) + "  ›" : tr("tips.ui.got_it"));
+    go_->text(action != Go ? tr("tips.ui.got_it") : way.to.screen == screen ? tr("rc.go") : tr("ui.screen." + way.to.screen) + "  ›");
 }
 
-void TipPanel::show_mission() {
+void TipPanel::show_mission(const MissionWay& way) {
     Record step = MissionLogic::active_step(), speaker = MissionLogic::crew(step.text("speaker"));
     icon_->hide();
     face_->visible(!speaker.missing());
     face_->show_npc(NpcLogic::get_npc(speaker.text("id")));
     face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
-    show_texts(tr(step.text("text_key")), tr(step.text("hint_key")), MissionLogic::reward_text(step), {});
+    const Text hint = tr(step.text("hint_key"));
+    show_texts(tr(step.text("text_key")), way.meanwhile.empty() ? hint : hint + " " + way.meanwhile, MissionLogic::reward_text(step), {});
 }
 
 void TipPanel::show_tip(const Text& id) {

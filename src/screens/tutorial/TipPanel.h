@@ -3,6 +3,7 @@
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
+#include "screens/missions/MissionWay.h"
 #include "screens/npc/NpcPortrait.h"
 #include "screens/tutorial/SignButton.h"
 #include "screens/tutorial/TipPages.h"
@@ -13,13 +14,12 @@ public:
 
     TipPanel();
 
-    void show_page(const TipPages& pages, const Text& screen);
+    void show_page(const TipPages& pages, const Text& screen, const MissionWay& way);
     float fit(float width);                            // its height at that width
     void slide_page(int from);                         // -1 from the left, 1 from the right
 
     static Text step_title();                          // "STEP 1 OF 4  ·  LOOK AROUND"
-    static Action action(const TipPages& pages, const Text& screen);
-    static Text target();                              // the screen on which the mission goes on
+    static Action action(const TipPages& pages, const Text& screen, const MissionWay& way);
 
     Signal<int> turned;
     Signal<> hidden_by_player, acted, resized_by_player;
@@ -30,7 +30,7 @@ protected:
 private:
     void add_head(Node& in);
     void add_texts(Node& in);
-    void show_mission();
+    void show_mission(const MissionWay& way);
     void show_tip(const Text& id);
     void show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact);
     void expand(bool on);

@@ -45,6 +45,20 @@ TEST_F(Capture, EndsInAColony) {
 }
 
 
+TEST_F(Capture, TheFirstColonyStandsAtOnceAndLaterOnesAfterTheLanding) {
+    int64_t first = below("b_iron");
+    ASSERT_TRUE(CaptureLogic::settle(0, first));
+    EXPECT_FALSE(ColonyLogic::get_colony(key_for(0, first)).empty());
+    EXPECT_FALSE(CaptureLogic::settle(0, first));
+    EXPECT_EQ(Sim::get_resource("metal"), 900) << "paid once";
+
+    int64_t moon = below("m_captured", {{"parent", first}});   // moons take no room from the others
+    ASSERT_TRUE(CaptureLogic::settle(0, moon)) << check_capture(0, moon).c_str();
+    EXPECT_TRUE(is_capturing(0, moon));
+    EXPECT_TRUE(ColonyLogic::get_colony(key_for(0, moon)).empty());
+}
+
+
 TEST_F(Capture, IsLostWithTheOrbitAndHalfIsGivenBack) {
     int64_t ore = below("b_iron"), other = world("b_iron");
     start_capture(0, ore, true);

@@ -94,8 +94,6 @@ TEST_F(SystemView, FromTheFirstScanToAColony) {
     ASSERT_TRUE(wheel->is_open());
     for (auto [id, amount] : CaptureLogic::capture_cost()) Sim::add_resource(id, amount.real());
     ASSERT_TRUE(wheel->activate("base")) << wheel->item("base")->sub.view();
-    EXPECT_TRUE(wheel->item("base")->progress) << "the landing is under way";
-    pass(CaptureLogic::remaining_seconds(0, world) + 1);
     EXPECT_FALSE(ColonyLogic::get_colony(ColonyLogic::key_for(0, world)).empty());
 }
 

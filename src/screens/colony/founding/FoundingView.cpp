@@ -9,6 +9,7 @@
 #include "kit/widgets/SysChip.h"
 #include "kit/widgets/TapWatch.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
@@ -29,7 +30,7 @@ constexpr float NARROW = 640, GLOBE = 58;
 
 int64_t here() { return SystemLogic::current_index(); }
 
-Text refusal_of(int64_t body) { return ColonyLogic::check_surface_found(here(), body); }
+Text refusal_of(int64_t body) { return CaptureLogic::check_capture(here(), body); }
 
 // The ship is on her way there, or mooring.
 bool is_awaited(int64_t body) { return VessaOrbit::is_moving() && VessaOrbit::target() == body; }
@@ -75,7 +76,7 @@ void FoundingView::refresh() {
         if (system_.flag("scanned") || bodies.at(i).record().flag("scanned")) known_.push_back(i);
 
     choose_world();
-    if (cost_) cost_->show_cost(ColonyLogic::FOUND_COST);
+    if (cost_) cost_->show_cost(price());
     const Text now = signature();
     if (now == std::exchange(shown_, now)) return;
     free_children();
@@ -96,6 +97,8 @@ void FoundingView::choose_world() {
     preview_->show_world(here(), chosen_);
 }
 
+Record FoundingView::price() const { return CaptureLogic::capture_cost(chosen_ >= 0 && CaptureLogic::is_hostile(here(), chosen_)); }
+
 void FoundingView::choose(int64_t body) {
     chosen_ = body;
     later_once("refresh", [this] { refresh(); });
@@ -114,7 +117,7 @@ void FoundingView::fill_price(Node& column) {
     line(column, tr("colonyv5.no_base_sub"), Role::Body, palette::WHITE.with_alpha(0.85f));
     heading(column, tr("colonyv5.landing"));
     cost_ = &column.add<CostChips>();
-    cost_->show_cost(ColonyLogic::FOUND_COST);
+    cost_->show_cost(price());
 }
 
 void FoundingView::fill_scan(Node& column, int64_t unseen) {
@@ -187,6 +190,10 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
         column.add<WorkLine>(VessaOrbit::state().whole("task"), words);
         return;
     }
+    if (refusal == "capturing") {
+        column.add<WorkLine>(CaptureLogic::get_entry(here(), index).whole("task"), "ui.capture.progress");
+        return;
+    }
     const Record link = refusal == "need_orbit" ? Record{{"body", index}} : Record();
     if (link.empty()) line(column, ColonyTexts::refusal(refusal), Role::Caption, palette::MUTED);
     else condition(column, ColonyTexts::refusal(refusal), false, link, [](const Record& to) { Navigator::go({"system", "body", Place{here(), to.whole("body")}.key()}); });
@@ -194,11 +201,13 @@ void FoundingView::add_obstacle(Node& column, int64_t index, const Text& refusal
 
 void FoundingView::found(int64_t body) {
     const Text code = refusal_of(body);
-    const Text key = code.empty() ? ColonyLogic::found(here(), body) : Text();
-    if (key.empty()) {
+    if (!CaptureLogic::settle(here(), body)) {
         NeonToast::toast(*this, ColonyTexts::refusal(code.empty() ? Text("resources") : code), palette::RED);
         return;
     }
+    if (CaptureLogic::is_capturing(here(), body)) return refresh();
+
+    const Text key = ColonyLogic::key_for(here(), body);
     NeonToast::toast(*this, ::fill(tr("colonyui.founded"), {{"name", ColonyLogic::get_colony(key).text("name")}}), palette::LIME);
     founded(key);
 }

@@ -19,6 +19,7 @@ protected:
 private:
     void choose_world();
     void choose(int64_t body);
+    Record price() const;                              // for the chosen world
     void fill();
     void fill_price(Node& column);
     void fill_scan(Node& column, int64_t unseen);

@@ -64,13 +64,14 @@ void PlanetMenu::add_founding(Specs& list) {
 
     bool military = CaptureLogic::is_hostile(system_, body_);
     Text time = Clock::format_duration(CaptureLogic::capture_seconds(system_, body_, military));
+    if (CaptureLogic::stands_at_once(system_, body_)) time = {};
     RadialSpec spec = spec_of("base", "base", LIME, joined({tr("ui.pmenu.found"), time}));
     Text refusal = CaptureLogic::check_capture(system_, body_);
     Text cost = NativesLogic::cost_text(CaptureLogic::capture_cost(military));
     allow(spec, refusal, fmt(tr("ui.pmenu.found_hint"), cost),
           joined({orbit_refusal(refusal, {"colony.err", "ui.pmenu.err"}), cost}));
     if (NativesLogic::is_free(key_)) spec.sub = spec.sub + " " + tr("ui.pmenu.free_planet");
-    spec.action = [system = system_, body = body_] { CaptureLogic::start_capture(system, body); };
+    spec.action = [system = system_, body = body_] { CaptureLogic::settle(system, body); };
     list.push_back(std::move(spec));
 }
 

@@ -1,0 +1,219 @@
+#include "rules/missions/MissionAim.h"
+
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Data.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/tutorial/TipLogic.h"
+#include "rules/vessa/VessaLogic.h"
+
+namespace {
+
+int64_t here() { return SystemLogic::current_index(); }
+
+// What has to be known first; a tier that is still closed opens with any other tech.
+MissionAim tech(Text id) {
+    for (List missing = ResearchLogic::missing_requires(id); !missing.empty(); missing = ResearchLogic::missing_requires(id)) id = missing.at(0).text();
+    const Text other = ResearchLogic::check_start(id) == "tier_gate" ? ResearchLogic::plan_for(id) : Text();
+    return {"research", "tech", other.empty() ? id : other};
+}
+
+Text first_colony() { return ColonyLogic::keys().at(0).text(); }
+
+// The centre of a colony opens ground and buildings, as soon as Science knows how.
+MissionAim core(const Text& key) {
+    const Record needs = ColonyLogic::core_requirements(key);
+    if (!needs.empty() && !needs.flag("tech_ok")) return tech(needs.text("tech"));
+    return {"colony", "building", ColonyLogic::CC_ID};
+}
+
+MissionAim building(const Text& id) {
+    const Text key = first_colony();
+    if (key.empty()) return {"colony"};
+
+    const Record lock = ColonyLogic::lock_info(key, id);
+    if (!lock.text("tech").empty()) return tech(lock.text("tech"));
+    return ColonyLogic::building_step(id) > ColonyLogic::cc_level(key) ? core(key) : MissionAim{"colony", "building", id};
+}
+
+MissionAim ship(const List& roles) {
+    MissionAim locked;
+    for (Record ship : FleetLogic::ships()) {
+        if (!ship.flag("buildable", true) || !(roles.empty() || roles.has(ship.text("role")))) continue;
+        const List missing = FleetLogic::missing_nodes(ship.text("id"));
+        if (missing.empty()) return {"fleet", "ship", ship.text("id")};
+        if (locked.empty()) locked = tech(missing.at(0).text());
+    }
+    return locked.empty() ? MissionAim{"fleet"} : locked;
+}
+
+// The most habitable world on which people can land.
+int64_t best_world(int64_t system) {
+    int64_t best = -1, most = -1;
+    const List bodies = SystemGen::ensure(system).list("bodies");
+    for (int64_t body = 0; body < int64_t(bodies.size()); ++body) {
+        const Text refusal = ColonyLogic::check_surface_found(system, body, true);
+        if (!refusal.empty() && refusal != "need_orbit") continue;
+        const int64_t comfort = Data::get_entry(bodies.at(body).record().text("id")).whole("habitability");
+        if (comfort > most) best = body, most = comfort;
+    }
+    return best;
+}
+
+MissionAim world(int64_t system, int64_t body) {
+    return body < 0 ? MissionAim{"system"} : MissionAim{"system", "body", Place{system, body}.key()};
+}
+
+MissionAim new_colony(const Record& asked) {
+    if (!asked.flag("other_than_first")) return {"colony"};
+    const int64_t body = best_world(here());
+    return body < 0 ? MissionAim{"galaxy"} : world(here(), body);
+}
+
+// Without a star in reach, the tech that carries the ship further.
+MissionAim flight(int64_t to = -1) {
+    bool reachable = to >= 0 && GalaxyLogic::check_route(to).empty();
+    if (to < 0)
+        for (Record system : GalaxyGen::ensure())
+            reachable = reachable || (system.whole("index") != here() && GalaxyLogic::check_route(system.whole("index")).empty());
+    const int64_t next = GalaxyLogic::research_nav() + 1;
+    if (!reachable)
+        for (Record node : ResearchLogic::techs())
+            if (node.record("unlocks").whole("nav") == next) return tech(node.text("id"));
+    return to < 0 ? MissionAim{"galaxy"} : MissionAim{"galaxy", "system", text::number(double(to))};
+}
+
+MissionAim landmark(const Text& name) {
+    for (Record system : GalaxyGen::ensure())
+        if (system.text("landmark") == name) return flight(system.whole("index"));
+    return {"galaxy"};
+}
+
+// Surveys need the ship in the system; the first colony is the one that is asked about.
+MissionAim survey() {
+    const Place place = Place::of(first_colony());
+    if (place.system < 0) return {"system"};
+    if (place.system != here()) return {"galaxy", "system", text::number(double(place.system))};
+    return world(place.system, place.body);
+}
+
+MissionAim part_of(const Record& asked) {
+    for (Record part : asked.list("conditions"))
+        if (!MissionLogic::check_condition(part)) return MissionAim::of(part);
+    return {};
+}
+
+bool fits_on_deck(const Text& id, const Record& taken) {
+    const VessaLogic::Size grid = VessaLogic::grid_size();
+    const Text zone = VessaLogic::module_def(id).text("zone");
+    for (int64_t y = 0; y < grid.h; ++y)
+        for (int64_t x = 0; x < grid.w; ++x) {
+            if (taken.has(VessaLogic::cell_key(x, y)) || VessaLogic::zone_at(x, y) != zone) continue;
+            const Text refusal = VessaLogic::check_place(x, y, id);
+            if (refusal.empty()) return true;
+            if (refusal == "tech" || refusal == "slots" || refusal == "vessa_level") return false;
+        }
+    return false;
+}
+
+bool deck_can_grow() {
+    for (auto [anchor, module] : VessaLogic::deck().record("mods"))
+        if (VessaLogic::check_upgrade(anchor).empty()) return true;
+    const Record taken = VessaLogic::occupancy();
+    for (Record module : VessaLogic::modules())
+        if (Sim::can_afford(VessaLogic::module_cost(module.text("id"))) && fits_on_deck(module.text("id"), taken)) return true;
+    return false;
+}
+
+bool expedition_waits() {
+    const Record group = ExpeditionLogic::auto_group();
+    for (int64_t index = 0; !group.empty() && index < ExpeditionLogic::target_count(); ++index)
+        if (ExpeditionLogic::check_send(index, group).empty()) return true;
+    return false;
+}
+
+}
+
+
+MissionAim MissionAim::of(const Record& asked) {
+    const Text type = asked.text("type"), id = asked.text("id");
+    if (type == "all" || type == "any") return part_of(asked);
+    if (type == "system_scanned") return {"system", "scan", text::number(double(here()))};
+    if (type == "flag" && asked.text("name") == "vessa_orbit") return world(here(), best_world(here()));
+    if (type == "colony_exists") return new_colony(asked);
+    if (type == "building" && !id.empty()) return building(id);
+    if (type == "settlement_or_habitat") return building("habitat_module");
+    if (type == "fleet_role") return ship(asked.list("roles"));
+    if (type == "visited") return flight();
+    if (type == "landmark_visited") return landmark(asked.text("name", "nexus"));
+    if (type == "survey_deep") return survey();
+    if (type == "expedition") return {"fleet", "part", "expedition"};
+    if (type == "asteroid_harvest") return {"fleet", "part", "asteroids"};
+    if (type == "doctrine_chosen" || type == "power_rank") return {"hub", "section", "power"};
+    if (type == "weekly_claimed") return {"hub", "section", "weekly"};
+    if (type == "story") return {"hub", "section", "story"};
+    return {TipLogic::mission_screen({{"condition", asked}})};
+}
+
+MissionAim MissionAim::now() {
+    const Record step = MissionLogic::active_step();
+    return step.empty() ? MissionAim() : of(step.record("condition"));
+}
+
+Text MissionAim::wanted_tech() {
+    if (const MissionAim aim = now(); aim.card == "tech") return aim.id;
+    for (Text key : ColonyLogic::keys())
+        if (const Record needs = ColonyLogic::core_requirements(key); !needs.empty() && !needs.flag("tech_ok")) return tech(needs.text("tech")).id;
+    return {};
+}
+
+// What somebody waits for, else the cheapest. While the wanted one is short of science, nothing else takes it away.
+Text MissionAim::idle_research() {
+    if (int64_t(ResearchLogic::running_tasks().size()) >= ResearchLogic::slots()) return {};
+
+    const Text wanted = wanted_tech();
+    if (!wanted.empty() && ResearchLogic::task_of(wanted).empty()) return ResearchLogic::check_start(wanted).empty() ? wanted : Text();
+    Text cheapest;
+    double least = 0;
+    for (Record node : ResearchLogic::techs()) {
+        const Text id = node.text("id");
+        if (!ResearchLogic::check_start(id).empty()) continue;
+        const double price = ResearchLogic::cost_of(id).real("science");
+        if (cheapest.empty() || price < least) cheapest = id, least = price;
+    }
+    return cheapest;
+}
+
+bool MissionAim::waits() {
+    const MissionAim aim = now();
+    if (MissionLogic::active_step().record("condition").text("type") == "colony_pop") return true;
+    if (aim.card == "tech") return !ResearchLogic::check_start(aim.id).empty();
+    if (aim.card != "building") return false;
+
+    const Text key = first_colony();
+    return !(aim.id == ColonyLogic::CC_ID ? ColonyLogic::can_begin(key, ColonyLogic::advised_step(key)) : ColonyLogic::building_code(key, aim.id).empty());
+}
+
+std::vector<MissionAim> MissionAim::meanwhile(size_t most) {
+    std::vector<MissionAim> found;
+    if (!Sim::started()) return found;
+
+    auto colony_can = [] {
+        for (Text key : ColonyLogic::keys())
+            if (ColonyLogic::can_begin(key, ColonyLogic::advised_step(key))) return true;
+        return false;
+    };
+    if (const Text id = idle_research(); !id.empty()) found.push_back({"research", "tech", id});
+    if (found.size() < most && colony_can()) found.push_back({"colony"});
+    if (found.size() < most && expedition_waits()) found.push_back({"fleet", "part", "expedition"});
+    if (found.size() < most && deck_can_grow()) found.push_back({"ship"});
+    return found;
+}
