@@ -95,6 +95,7 @@ TEST(Repaint, ends_like_a_picture_that_was_painted_at_once) {
     if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
     const int64_t pictures = std::getenv("LONG_TESTS") ? 200 : 8;
     for (int64_t seed = 1; seed <= pictures; ++seed) {
+        Compositor::smooth(seed % 2 == 0);             // weak devices begin with what they kept of the picture below glass
         RandomPicture picture(seed);
         Compositor kept;
         for (int step = 0; step < 25; ++step) {
@@ -107,4 +108,5 @@ TEST(Repaint, ends_like_a_picture_that_was_painted_at_once) {
             ASSERT_LE(worst_difference(kept.image(), fresh.image()), 1) << "seed " << seed << ", step " << step;
         }
     }
+    Compositor::smooth(true);
 }

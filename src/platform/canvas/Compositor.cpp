@@ -137,9 +137,9 @@ struct Compositor::Work {
         const Colour& ground = last.background;
         const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         graphics::draw_into(target, clear);
-        graphics::count_painted(area ? *area : Rect(Vec2(), pixels()));
+        if (on_window) graphics::count_painted(area ? *area : Rect(Vec2(), pixels()));
         copies = 0;
-        for (size_t i = 0; i < arrangement.batches.size(); ++i) {
+        for (size_t i = area ? begin_with_copy(*area) : 0; i < arrangement.batches.size(); ++i) {
             const Batch& batch = arrangement.batches[i];
             if (batch.copies_backdrop) {
                 ++copies;
@@ -150,6 +150,21 @@ struct Compositor::Work {
         }
         backdrops.resize(copies);
         if (on_window) graphics::settle_target(target);
+    }
+
+    // Where nothing below the glass has changed, its copy saves painting all that. Answers the first batch above it.
+    size_t begin_with_copy(const Rect& area) {
+        size_t above = 0, known = 0;
+        for (size_t i = 0; i < arrangement.batches.size(); ++i) {
+            const Batch& batch = arrangement.batches[i];
+            if (!batch.copies_backdrop) continue;
+            if (arrangement.traces.changed_below(batch.node)) break;
+            above = i + 1;
+            ++known;
+        }
+        if (known == 0 || known > backdrops.size() || !graphics::fill_target(target, backdrops[known - 1].source()->id, area)) return 0;
+        copies = known;
+        return above;
     }
 
     void draw(const Batch& batch) {

@@ -7,6 +7,8 @@ namespace {
 
 // Renderers work by tiles. Within one, Mesa's smoothed polygons reach a pixel beyond the area they are confined to.
 constexpr float TILE = 64, EDGE = 1;
+constexpr size_t LOOK_AHEAD = 48;                      // nodes that may come or go together
+constexpr size_t NONE = size_t(-1);
 constexpr size_t MOST_AREAS = 8;                       // each costs the draws that touch it once more
 
 Rect in_whole_tiles(const Rect& r) {
@@ -52,23 +54,46 @@ void Traces::add_area(const Rect& box, Vec2 pixels) {
     else areas_.push_back(added);
 }
 
-// Nodes that came or went shift those above them, so equal ones are counted off from both ends first.
-const std::vector<Rect>* Traces::changed(Vec2 pixels, float blur) {
-    const size_t shorter = std::min(now_.size(), before_.size());
-    size_t below = 0, above = 0;
-    while (below < shorter && now_[below] == before_[below]) ++below;
-    while (above < shorter - below && now_[now_.size() - 1 - above] == before_[before_.size() - 1 - above]) ++above;
+// Nodes that came or went shift those above them. What keeps its order among the others has not changed.
+void Traces::pair_up() {
+    partners_.assign(now_.size(), NONE);
+    gone_.clear();
+    size_t old = 0, fresh = 0;
+    while (old < before_.size() && fresh < now_.size()) {
+        size_t ahead = 0;
+        for (; ahead < LOOK_AHEAD; ++ahead) {
+            if (old + ahead < before_.size() && before_[old + ahead] == now_[fresh]) {
+                for (; ahead > 0; --ahead) gone_.push_back(old++);
+                break;
+            }
+            if (fresh + ahead < now_.size() && before_[old] == now_[fresh + ahead]) {
+                fresh += ahead;
+                break;
+            }
+        }
+        if (ahead < LOOK_AHEAD) partners_[fresh] = old;
+        else gone_.push_back(old);
+        ++old;
+        ++fresh;
+    }
+    for (; old < before_.size(); ++old) gone_.push_back(old);
+}
 
-    lowest_ = below;
-    if (copies_ != copies_before_) return nullptr;
+const std::vector<Rect>* Traces::changed(Vec2 pixels, float blur) {
+    pair_up();
+    lowest_ = size_t(std::find(partners_.begin(), partners_.end(), NONE) - partners_.begin());
+    if (!gone_.empty()) lowest_ = std::min(lowest_, gone_[0]);
+    if (copies_.size() != copies_before_.size()) return nullptr;
+    for (size_t i = 0; i < copies_.size(); ++i)
+        if (partners_[copies_[i]] != copies_before_[i]) return nullptr;
 
     areas_.clear();
-    const bool same_places = now_.size() == before_.size();
-    auto add = [&](size_t i, const Rect& box) {
-        const bool under_glass = !copies_.empty() && i < copies_.back() && !box.empty();
-        if (!same_places || !(now_[i] == before_[i])) add_area(under_glass ? box.grown(blur) : box, pixels);
+    auto add = [&](size_t i, const Rect& box, const std::vector<size_t>& copies) {
+        const bool under_glass = !copies.empty() && i < copies.back() && !box.empty();
+        add_area(under_glass ? box.grown(blur) : box, pixels);
     };
-    for (size_t i = below; i < now_.size() - above; ++i) add(i, now_[i].box);
-    for (size_t i = below; i < before_.size() - above; ++i) add(i, before_[i].box);
+    for (size_t i = 0; i < now_.size(); ++i)
+        if (partners_[i] == NONE) add(i, now_[i].box, copies_);
+    for (size_t i : gone_) add(i, before_[i].box, copies_before_);
     return &areas_;
 }

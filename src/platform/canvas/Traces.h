@@ -15,7 +15,7 @@ public:
 
     // A few areas of a picture with so many pixels; null: all of it. `blur`: how far glass spreads what lies below it.
     const std::vector<Rect>* changed(Vec2 pixels, float blur);
-    bool changed_below(size_t node) const { return lowest_ < node; }
+    bool changed_below(size_t node) const { return lowest_ <= node; }
 
 private:
     struct Trace {
@@ -24,10 +24,12 @@ private:
         friend bool operator==(const Trace&, const Trace&) = default;
     };
 
+    void pair_up();
     void add_area(const Rect& box, Vec2 pixels);
 
     std::vector<Trace> now_, before_;
     std::vector<size_t> copies_, copies_before_;       // above which nodes
+    std::vector<size_t> partners_, gone_;              // of each node now the same one before; those before without one
     std::vector<Rect> areas_;
     size_t lowest_ = 0;                                // that has changed
 };

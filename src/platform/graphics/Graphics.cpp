@@ -517,6 +517,15 @@ void copy_target(Id target, Id texture, bool small_copies, const Rect* part) {
     if (small_copies) halve(texture, from.width, from.height, copied);
 }
 
+bool fill_target(Id target, Id texture, const Rect& part) {
+    if (silent() || !target || !texture || targets[target].samples > 1) return false;
+    const GLint x = GLint(part.x), y = GLint(part.y), right = GLint(part.right()), bottom = GLint(part.bottom());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, halving[0]);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    glBlitFramebuffer(x, y, right, bottom, x, y, right, bottom, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return true;
+}
+
 // Samples that are given up need not travel between the card's tiles and its memory.
 void settle_target(Id target) {
     if (silent() || !target) return;

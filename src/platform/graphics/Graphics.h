@@ -22,7 +22,7 @@ void mute(bool on);                                    // measures our own code 
 
 struct Counts {
     int64_t draws = 0, programs = 0, textures = 0, uploads = 0, bytes = 0;
-    int64_t painted = 0;                               // pixels painted anew
+    int64_t painted = 0;                               // pixels of the screen painted anew
     int64_t held = 0;                                  // bytes of all pictures and targets there are now
 };
 const Counts& counts();
@@ -86,6 +86,7 @@ void drop_target(Id target);
 void draw_into(Id target, const float* clear_colour);   // without a colour it goes on where it stood
 void confine(const Rect* pixels);                       // all drawing and clearing, until it is called without
 void copy_target(Id target, Id texture, bool small_copies, const Rect* part = nullptr);   // whole pixels
+bool fill_target(Id target, Id texture, const Rect& part);   // with what was copied from it; not where there are several samples
 void settle_target(Id target);                          // puts its samples together, as far as drawing is confined; the rest is as it was
 void show_target(Id target, int width, int height);     // on the window
 bool read_target(Id target, int width, int height, uint8_t* pixels);   // four bytes a pixel, from the top

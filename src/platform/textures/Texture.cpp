@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t UNUSED_PIXELS = 16 << 20;             // of pictures that nobody holds, kept in case they come back
+constexpr size_t UNUSED_PIXELS = 4 << 20;              // of pictures that nobody holds, kept in case they come back
 
 struct Loaded {
     Texture texture;

@@ -29,7 +29,13 @@ void Snapshot::arrange(Vec2) {
     for (Node& child : members()) place(child, {Vec2(), inner_size_});
 }
 
-void Snapshot::resized() { live(texture(), area()); }
+// A picture that fits to the pixel is not stretched by a fraction of one.
+Rect Snapshot::shown_place() const {
+    const Vec2 whole = texture().size() / scale_;
+    return std::max(std::fabs(whole.x - width()), std::fabs(whole.y - height())) * scale_ < 1 ? Rect({}, whole) : area();
+}
+
+void Snapshot::resized() { live(texture(), shown_place()); }
 
 void Snapshot::take() {
     if (!visible_in_tree()) return;
@@ -38,6 +44,6 @@ void Snapshot::take() {
     painter_.record(order_, list);
     painter_.list(list, inner_size_);
     compositor_.draw(painter_.drawn(), inner_size_, scale_, {0, 0, 0, 0});
-    live(texture(), area());
+    live(texture(), shown_place());
     rendered();
 }

@@ -21,6 +21,7 @@ protected:
 private:
     friend class Stage;
     void take();
+    Rect shown_place() const;
 
     Vec2 inner_size_;
     float scale_;

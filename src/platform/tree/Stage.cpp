@@ -13,7 +13,7 @@ namespace {
 
 constexpr int MOST_ROUNDS = 8;                         // of layout and put-off calls in one frame
 constexpr double BEAT = 1.0 / 12, SLEEPING_BEAT = 20, AWAKE_FOR = 60;   // seconds
-constexpr double SLEEPING_PICTURE = 10, HIDDEN_PICTURE = 20;
+constexpr double SLEEPING_PICTURE = 10;
 
 Stage* current = nullptr;
 
@@ -100,12 +100,12 @@ void Stage::Work::beat(double dt) {
     if (beats) since_beat = std::fmod(since_beat, pace);
 }
 
-// While nobody looks, countdowns may wait. Whatever comes or goes may not.
+// While nobody is there, countdowns may wait. Whatever comes or goes may not. Behind other windows all waits.
 bool Stage::Work::paints(double dt, const Compositor& compositor) {
-    const bool looked_at = !behind && seconds - touched < AWAKE_FOR;
+    const bool looked_at = seconds - touched < AWAKE_FOR;
     since_picture += dt;
     const bool news = painter.drawn().size() != nodes_shown || tweens.count() > 0 || compositor.restless();
-    if (!looked_at && !news && since_picture < (behind ? HIDDEN_PICTURE : SLEEPING_PICTURE)) return false;
+    if (nodes_shown > 0 && (behind || (!looked_at && !news && since_picture < SLEEPING_PICTURE))) return false;
     since_picture = 0;
     nodes_shown = painter.drawn().size();
     return true;

@@ -60,7 +60,6 @@ bool WorldPainter::paint(const Part& world, const Camera& camera, const Manner& 
     const Colour& ground = manner.background;
     const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
     graphics::draw_into(target_, clear);
-    graphics::count_painted(Rect(Vec2(), manner.pixels));
     if (manner.sky) draw({unit_quad(), still_sky_, 0, 0, Mat4(1), 0, false, true});
 
     std::vector<const Solid*> order;

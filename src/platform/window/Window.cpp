@@ -146,6 +146,7 @@ void Window::Work::hear_window(const SDL_WindowEvent& event) {
 }
 
 void Window::Work::come_to_front(bool front) {
+    if (display != Display::Screen) return;            // no other windows there
     if (std::exchange(in_front, front) != front) stage.tell_all(front ? Notice::WindowFocusIn : Notice::WindowFocusOut);
 }
 

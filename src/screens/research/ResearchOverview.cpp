@@ -21,7 +21,7 @@ using namespace palette;
 namespace {
 
 constexpr float GAP = 10, EDGE = 12, TILE_WIDTH = 190;
-constexpr double POLL = 0.5;                           // seconds between looks at what runs
+constexpr double POLL = 1;                             // seconds between looks at what runs
 
 BranchTile::Content branch_content(const Text& branch) {
     BranchStats stats = BranchStats::of(branch);

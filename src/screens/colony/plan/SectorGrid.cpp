@@ -37,8 +37,9 @@ void draw_part(Canvas& canvas, const Texture& texture, const Rect& place, const 
 
 
 void SectorGrid::build() {
-    ground_ = &add<SectorGround>().cover();
-    ground_->behind(true);
+    kept_ = &add<Snapshot>(Vec2{2, 2}).small_copies(false).cover().pointer(Pointer::Ignore);
+    kept_->behind(true);
+    ground_ = &kept_->add<SectorGround>().cover();
     auto layer = [this](void (SectorGrid::*draw)(Canvas&)) {
         Drawing& drawing = add<Drawing>([this, draw](Canvas& canvas, Vec2) { (this->*draw)(canvas); }).cover();
         drawing.behind(true);
@@ -53,6 +54,7 @@ void SectorGrid::step(double dt) {
     PlanView::step(dt);
     if (!stage().beats() || (UiKit::reduce_motion() && time_ - traffic_drawn_ < 0.5)) return;
 
+    if (int64_t(traffic_drawn_) != int64_t(time_)) kept_->render();   // its materials may have arrived since
     traffic_drawn_ = time_;
     traffic_->redraw();
     const auto& buildings = ground_->buildings();
@@ -87,6 +89,8 @@ void SectorGrid::lay_plan_out() {
                              entry.text("state") == "building", effects_.reveal(key, time_) >= 0});
     }
     ground_->show_colony(colony_, taken_, plan_, SectorSun::over(colony_), std::move(buildings));
+    kept_->inner_size(size(), stage().scale() * stage().density());
+    kept_->render();
     roofs_->redraw();
 }
 
