@@ -24,7 +24,7 @@ double opening_achievements() {
         took = bench::milliseconds([&] {
             if (panel) panel->free();
             panel = &stage.root().add<AchievementPanel>().cover();
-            for (int frame = 0; frame < 3; ++frame) stage.frame(1.0 / 60, &compositor);
+            for (int frame = 0; frame < 10; ++frame) stage.frame(1.0 / 60, &compositor);
         });
     }
     graphics::mute(false);

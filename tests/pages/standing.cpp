@@ -12,6 +12,7 @@
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/profile/Lobby.h"
+#include "screens/rating/StandingPanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -43,11 +44,13 @@ void from_lobby(Node& root, bool late, const char* door, const char* then = "") 
     if (*then) lobby.after(0.5, [&lobby, then] { lobby.find<Button>(then)->press(); });
 }
 
-void section(Node& root, bool late, const char* name) {
+HubScreen& section(Node& root, bool late, const char* name) {
     play(late);
     root.add<UiBackground>().set_screen("hub");
     root.add<Node>().cover().backdrop(true);
-    root.add<Margin>(10, 72, 10, 78).cover().add<HubScreen>().show_section(name);
+    auto& hub = root.add<Margin>(10, 72, 10, 78).cover().add<HubScreen>();
+    hub.show_section(name);
+    return hub;
 }
 
 Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achievements"); }, 2},
@@ -60,6 +63,10 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                  }, 1.5},
                 {"league", [](Node& root) { section(root, true, "rating"); }, 2},
                 {"league_new", [](Node& root) { section(root, false, "rating"); }, 2},
+                {"boards_hub", [](Node& root) {
+                     auto& hub = section(root, true, "rating");
+                     hub.after_frames(5, [&hub] { hub.find<StandingPanel>()->find<HubKit::Seg>()->picked("boards"); });
+                 }, 2},
                 {"boards", [](Node& root) { from_lobby(root, true, "rating"); }, 2},
                 {"shop_late", [](Node& root) { section(root, true, "shop"); }, 2}};
 

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double PICTURE = 0.05;                       // of one that moves
+constexpr float FRAMES = 8;                            // in which a page of them is painted
 constexpr float FINER = 1.25f;                         // kept pictures have some pixels to spare
 constexpr float STILL_PHASE = 2.3f;                    // the moment at which a badge looks best
 constexpr float SMALLEST_WITH_PIPS = 56;
@@ -98,8 +99,10 @@ void AchievementBadge::build() {
     add_layers(*picture_, FINER * side_ * scale);
 }
 
+// They light up one after the other, so that no frame has to paint a whole wall of them.
 void AchievementBadge::notified(Notice notice) {
-    if (notice == Notice::OnScreen && picture_ && !picture_->texture()) picture_->render();
+    if (notice != Notice::OnScreen || !picture_ || picture_->texture()) return;
+    after_frames(int(FRAMES * share_of(id_)), [this] { picture_->render(); });
 }
 
 void AchievementBadge::add_layers(Node& in, float pixels) {

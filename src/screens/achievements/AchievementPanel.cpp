@@ -66,6 +66,7 @@ void AchievementPanel::build() {
 }
 
 void AchievementPanel::fill() {
+    const AchievementLogic::Batch batch;
     AchievementLogic::advance();
     free_children();
     summary_ = &add<Column>();
