@@ -1,0 +1,126 @@
+// What a clan is: the catalogue, the checks before one is founded, and what can be asked about the player's own.
+#include "base/catalogue.h"
+#include "base/palette.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "rules/core/Sim.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/united/Ranks.h"
+#include "rules/united/UnitedLogic.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view NOT_IN_NAMES = "<>{}[]\\|`";
+constexpr std::array RANKS{"leader", "officer", "diplomat", "quartermaster", "member"};
+
+Catalogue clans("data/united.json");
+
+struct Accent { const char* token; Colour colour; };
+constexpr Accent ACCENTS[] = {{"cyan", palette::CYAN}, {"lime", palette::LIME}, {"lilac", palette::LILAC}, {"cosmic", palette::COSMIC},
+                              {"orange", palette::ORANGE}, {"magenta", palette::MAGENTA}, {"muted", palette::MUTED}};
+
+Record entry(const List& rows, const Text& id) {
+    for (Record row : rows)
+        if (row.text("id") == id) return row;
+    return {};
+}
+
+struct Bounds {
+    int64_t least, most;
+    bool hold(const Text& text) const { return int64_t(text::length(text)) >= least && int64_t(text::length(text)) <= most; }
+};
+Bounds name_bounds() { return {clans().whole("name_min", 3), clans().whole("name_max", 24)}; }
+Bounds tag_bounds() { return {clans().whole("tag_min", 3), clans().whole("tag_max", 5)}; }
+
+}
+
+
+int64_t Ranks::of(const Text& role) { return std::find(RANKS.begin(), RANKS.end(), role) - RANKS.begin(); }
+
+bool Ranks::may(const Text& role, const Text& right) { return UnitedLogic::role(role).list("rights").has(right); }
+
+namespace UnitedLogic {
+
+List emblems() { return clans().list("emblems"); }
+List accents() { return clans().list("accents"); }
+List governments() { return clans().list("governments"); }
+List roles() { return clans().list("roles"); }
+Record government(const Text& id) { return entry(governments(), id); }
+Record role(const Text& id) { return entry(roles(), id); }
+Record cost() { return clans().record("cost"); }
+
+Colour accent_color(const Text& token) {
+    for (const Accent& accent : ACCENTS)
+        if (token == accent.token) return accent.colour;
+    return palette::CYAN;
+}
+
+
+Text name_error(const Text& name) {
+    const Text trimmed = text::trim(name);
+    if (!name_bounds().hold(trimmed)) return "name_len";
+    const bool forbidden = text::clean(trimmed) != trimmed || trimmed.view().find_first_of(NOT_IN_NAMES) != std::string_view::npos;
+    return forbidden ? "name_chars" : "";
+}
+
+Text tag_error(const Text& tag) {
+    const Text letters = text::upper(text::trim(tag));
+    const bool plain = std::all_of(letters.view().begin(), letters.view().end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; });
+    return plain && tag_bounds().hold(letters) ? "" : "tag";
+}
+
+Text check_create(const Charter& charter) {
+    if (has_united()) return "have";
+    if (const Text error = name_error(charter.name); !error.empty()) return error;
+    if (const Text error = tag_error(charter.tag); !error.empty()) return error;
+    if (!emblems().has(charter.emblem)) return "emblem";
+    if (!accents().has(charter.accent)) return "accent";
+    if (government(charter.government).empty()) return "gov";
+    return Sim::can_afford(cost()) ? "" : "funds";
+}
+
+Text error_text(const Text& code) {
+    if (code.empty()) return "";
+    const Text words = tr("ui.united.err." + code);
+    if (code == "full") return fmt(words, MAX_MEMBERS);
+    const Bounds bounds = code == "tag" ? tag_bounds() : name_bounds();
+    return code == "tag" || code == "name_len" ? fmt(words, bounds.least, bounds.most) : words;
+}
+
+
+Record current() { return Sim::state().record("united"); }
+bool has_united() { return !current().empty(); }
+bool is_local() { return text::starts(current().text("id"), "L"); }
+
+List members() {
+    List ranked = current().list("members").shallow_copy();
+    ranked.sort([](const Record& a, const Record& b) {
+        const int64_t rank = Ranks::of(a.text("role")), other = Ranks::of(b.text("role"));
+        return rank != other ? rank < other : a.real("joined") < b.real("joined");
+    });
+    return ranked;
+}
+
+// In the clan the player keeps the name under which they came.
+Text my_nick() { return current().text("me", SocialLogic::my_nick()); }
+
+Text role_of(const Text& nick) {
+    for (Record member : current().list("members"))
+        if (member.text("nick") == nick) return member.text("role");
+    return "";
+}
+
+bool can(const Text& right) { return Ranks::may(role_of(my_nick()), right); }
+
+Text invite_code() { return current().text("tag") + "#" + current().text("id"); }
+
+Record captain_called(const Text& nick) {
+    if (!is_local() || nick == my_nick()) return {};
+    for (Record captain : SocialLogic::captains())
+        if (captain.text("nick") == nick) return captain;
+    return {};
+}
+
+}

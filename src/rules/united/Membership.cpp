@@ -1,0 +1,245 @@
+// Who comes into the player's clan, what becomes of them there, and who goes.
+#include "base/clock.h"
+#include "base/text.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/core/Sim.h"
+#include "rules/profile/Net.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/united/Ranks.h"
+#include "rules/united/UnitedLogic.h"
+
+namespace UnitedLogic {
+
+namespace {
+
+constexpr size_t LONGEST_FOREIGN_TEXT = 48;            // letters of what a backend tells
+constexpr int64_t STORY_CLAN_STAGES = 6;
+constexpr int64_t DAY = 24 * 60;                       // minutes
+
+using Accepted = std::function<void(const Record& data)>;
+
+// The answer for a game that the player has left meanwhile is dropped.
+void ask(const Text& name, const Record& parameters, const Done& done, const Accepted& accepted) {
+    Net::client::rpc_call(name, parameters, [done, accepted, game = Sim::state()](const Record& result) {
+        if (!game.same(Sim::state())) return;
+        const Record data = result.record("data");
+        if (!result.flag("ok") || !data.flag("ok", true)) return done("rpc");
+        accepted(data);
+    });
+}
+
+// Nobody needs to wait for what only the backend has to know.
+void tell(const Text& name, const Record& parameters) { Net::client::rpc_call(name, parameters, [](const Record&) {}); }
+
+bool asks_backend() { return Net::online() && !is_local(); }
+
+Text id_of(const Value& id) { return id.is_number() ? fmt("%d", id.whole()) : text::clean(id.text(), LONGEST_FOREIGN_TEXT); }
+
+Record empty_treasury() {
+    Record treasury;
+    for (const char* id : Sim::RESOURCES) treasury.set(id, 0);
+    return treasury;
+}
+
+void keep(const Record& clan) {
+    Sim::state().set("united", clan);
+    Sim::state_changed("united");
+}
+
+Record member(const Text& nick) {
+    for (Record member : current().list("members"))
+        if (member.text("nick") == nick) return member;
+    return Value().record();
+}
+
+// In the chat captains go by their number.
+Text speaker(const Text& nick) {
+    const Record captain = captain_called(nick);
+    return captain.empty() ? nick : captain.text("public_id");
+}
+
+Text found(const Charter& charter, const Text& server_id) {
+    if (const Text error = check_create(charter); !error.empty()) return error;
+    if (!Sim::spend(cost())) return "funds";
+    const auto now = int64_t(wall::now());
+    const Text me = my_nick();
+    keep({{"id", server_id.empty() ? fmt("L%d", now % 1000000) : server_id},
+          {"name", text::trim(charter.name)},
+          {"tag", text::upper(text::trim(charter.tag))},
+          {"emblem", charter.emblem},
+          {"accent", "#" + accent_color(charter.accent).to_hex()},
+          {"government", charter.government},
+          {"members", List::of(Record{{"nick", me}, {"role", "leader"}, {"joined", now}})},
+          {"treasury", empty_treasury()},
+          {"created_at", now},
+          {"me", me}});
+    return "";
+}
+
+// Of what others say only what has the right shape is believed.
+List foreign_members(const List& told) {
+    List members, nicks;
+    for (Record one : told) {
+        const Text nick = text::trim(text::clean(one.text("nick"), LONGEST_FOREIGN_TEXT));
+        if (nick.empty() || nicks.has(nick) || int64_t(members.size()) == MAX_MEMBERS) continue;
+        nicks.append(nick);
+        const Text role = one.text("role");
+        members.append(Record{{"nick", nick}, {"role", UnitedLogic::role(role).empty() ? Text("member") : role},
+                              {"joined", one.whole("joined")}, {"user_id", id_of(one.get("user_id"))}});
+    }
+    return members;
+}
+
+Text adopt(const Record& told) {
+    const Text id = id_of(told.get("id"));
+    const List members = foreign_members(told.list("members"));
+    if (has_united()) return "have";
+    if (id.empty() || text::starts(id, "L") || members.empty()) return "rpc";
+
+    Record treasury = empty_treasury();
+    for (auto [resource, none] : treasury) treasury.set(resource, std::max(0.0, told.record("treasury").real(resource)));
+    const Text emblem = told.text("emblem"), me = my_nick();
+    keep({{"id", id},
+          {"name", text::clean(told.text("name"), LONGEST_FOREIGN_TEXT)},
+          {"tag", tag_error(told.text("tag")).empty() ? text::upper(text::trim(told.text("tag"))) : Text("???")},
+          {"emblem", emblems().has(emblem) ? emblem : Text("united")},
+          {"accent", "#" + Colour::from(told.text("accent"), accent_color("cyan")).to_hex()},
+          {"government", text::clean(told.text("government"), LONGEST_FOREIGN_TEXT)},
+          {"members", members},
+          {"treasury", treasury},
+          {"created_at", told.whole("created_at")},
+          {"me", me}});
+    return "";
+}
+
+Text check_role(const Text& nick, const Text& role) {
+    if (!has_united()) return "none";
+    if (!can("set_role")) return "perm";
+    if (role == "leader" || UnitedLogic::role(role).empty()) return "role";
+    if (member(nick).missing()) return "not_found";
+    return role_of(nick) == "leader" ? "role" : "";
+}
+
+Text give_role(const Text& nick, const Text& role) {
+    const Text error = check_role(nick, role);
+    if (!error.empty()) return error;
+    member(nick).set("role", role);
+    Sim::state_changed("united");
+    return "";
+}
+
+Text check_over(const Text& nick, const Text& right) {
+    if (!has_united()) return "none";
+    if (!can(right)) return "perm";
+    if (member(nick).missing()) return "not_found";
+    if (nick == my_nick()) return "self";
+    return Ranks::of(role_of(nick)) <= Ranks::of(role_of(my_nick())) ? "rank" : "";
+}
+
+}
+
+
+void create(const Charter& charter, const Done& done) {
+    const Text error = check_create(charter);
+    if (!error.empty() || !Net::online()) return done(error.empty() ? found(charter, "") : error);
+
+    const Record told{{"p_name", text::trim(charter.name)}, {"p_tag", text::upper(text::trim(charter.tag))}, {"p_emblem", charter.emblem},
+                      {"p_accent", "#" + accent_color(charter.accent).to_hex()}, {"p_government", charter.government}};
+    ask("united_create", told, done, [charter, done](const Record& data) {
+        const Text id = id_of(data.get("id")), error = found(charter, id);
+        if (!error.empty()) tell("united_leave", {{"p_united_id", id}});       // nobody is left behind there
+        done(error);
+    });
+}
+
+void join(const Text& code, const Done& done) {
+    const Text letters = text::trim(code);
+    if (letters.empty() || !Net::online()) return done(letters.empty() ? "code" : "offline");
+    ask("united_join", {{"p_code", letters}}, done, [done](const Record& data) {
+        const Record told = data.record("united");
+        const Text error = adopt(told);
+        if (!error.empty()) tell("united_leave", {{"p_united_id", told.get("id")}});
+        done(error);
+    });
+}
+
+void set_role(const Text& nick, const Text& role, const Done& done) {
+    const Text error = check_role(nick, role);
+    if (!error.empty() || !asks_backend()) return done(error.empty() ? give_role(nick, role) : error);
+    ask("united_set_role", {{"p_united_id", current().text("id")}, {"p_target_nick", nick}, {"p_role", role}}, done,
+        [=](const Record&) { done(give_role(nick, role)); });
+}
+
+
+Text check_mute(const Text& nick) { return check_over(nick, "mute"); }
+
+double muted_left(const Text& nick) { return ChatLogic::mute_left(speaker(nick), "united"); }
+
+// The player has their quiet at once. That the others may not have it is told.
+void mute(const Text& nick, int64_t minutes, const Done& done) {
+    Text error = check_mute(nick);
+    if (error.empty() && (minutes < 0 || minutes > DAY)) error = "minutes";
+    if (!error.empty()) return done(error);
+
+    if (minutes > 0) ChatLogic::mute(speaker(nick), minutes, "united");
+    else ChatLogic::unmute(speaker(nick), "united");
+    const Text account = member(nick).text("user_id");
+    if (!asks_backend() || account.empty()) return done("");
+
+    auto answered = [done, game = Sim::state()](const Record& result) {
+        if (game.same(Sim::state())) done(result.flag("ok") && result.record("data").flag("ok", true) ? "" : "mute_here");
+    };
+    if (minutes > 0) Net::sync::mute_player(account, minutes, "", answered);
+    else Net::sync::unmute_player(account, answered);
+}
+
+
+// A backend that can't be reached holds nobody: it lets go of the player when they found or join another clan.
+Text leave() {
+    if (!has_united()) return "";
+    Text successor;
+    const Text me = my_nick();
+    if (role_of(me) == "leader")
+        for (Record other : members())
+            if (successor.empty() && other.text("nick") != me) successor = other.text("nick");
+    if (asks_backend()) tell("united_leave", {{"p_united_id", current().text("id")}});
+    ChatLogic::unmute(me, "united");
+    keep({});
+    return successor;
+}
+
+
+List guests() {
+    List coming;
+    if (!is_local() || !can("invite")) return coming;
+    for (Record person : SocialLogic::friends()) {
+        const bool waits_for_another = SocialLogic::bot(person.text("public_id")).whole("bm_stage_join", STORY_CLAN_STAGES + 1) <= STORY_CLAN_STAGES;
+        if (!waits_for_another && member(person.text("nick")).missing()) coming.append(person);
+    }
+    return coming;
+}
+
+Text invite(const Text& captain_id) {
+    if (!has_united()) return "none";
+    if (!can("invite")) return "perm";
+    if (int64_t(current().list("members").size()) >= MAX_MEMBERS) return "full";
+    for (Record person : guests()) {
+        if (person.text("public_id") != captain_id) continue;
+        current().list("members").append(Record{{"nick", person.text("nick")}, {"role", "member"}, {"joined", int64_t(wall::now())}});
+        Sim::state_changed("united");
+        return "";
+    }
+    return "not_found";
+}
+
+Text check_expel(const Text& nick) { return is_local() ? check_over(nick, "set_role") : Text(has_united() ? "perm" : "none"); }
+
+Text expel(const Text& nick) {
+    if (const Text error = check_expel(nick); !error.empty()) return error;
+    ChatLogic::unmute(speaker(nick), "united");
+    current().list("members").remove(member(nick));
+    Sim::state_changed("united");
+    return "";
+}
+
+}

@@ -1,0 +1,202 @@
+#include "base/text.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/united/UnitedLogic.h"
+#include "tests/rules/bots/captains.h"
+#include "tests/rules/profile/Backend.h"
+
+namespace {
+
+const UnitedLogic::Charter TEAPOT{.name = " Чайник ", .tag = " tea "};
+const Text UNANSWERED = "?";
+
+// What an action came to; UNANSWERED while a backend thinks.
+template <class Act> std::shared_ptr<Text> outcome(Act act) {
+    auto error = std::make_shared<Text>(UNANSWERED);
+    act([error](const Text& came) { *error = came; });
+    return error;
+}
+
+auto create(const UnitedLogic::Charter& charter) { return outcome([&](const auto& done) { UnitedLogic::create(charter, done); }); }
+auto join(const Text& code) { return outcome([&](const auto& done) { UnitedLogic::join(code, done); }); }
+auto set_role(const Text& nick, const Text& role) { return outcome([&](const auto& done) { UnitedLogic::set_role(nick, role, done); }); }
+auto mute(const Text& nick, int64_t minutes) { return outcome([&](const auto& done) { UnitedLogic::mute(nick, minutes, done); }); }
+
+void begin_game() {
+    Sim::new_game(7);
+    ProfileLogic::set_nick("LateShip");
+    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+}
+
+struct Clan : Captains {
+    Clan() { begin_game(); }
+
+    // Captains whom no other clan will ever call.
+    static List befriend(size_t count) {
+        List friends;
+        for (Record captain : SocialLogic::captains()) {
+            if (friends.size() == count || captain.whole("bm_stage_join") < 7) continue;
+            SocialLogic::ask_for_friendship(id_of(captain), wall::now());
+            SocialLogic::accept_request(id_of(captain));
+            friends.append(captain);
+        }
+        return friends;
+    }
+};
+
+struct ClanOnline : Backend {
+    std::atomic<bool> refuses = false, lost = false;
+
+    void SetUp() override {
+        Backend::SetUp();
+        begin_game();
+        play = [this](const Asked& asked) -> Reply {
+            if (lost) return {500};
+            if (refuses) return {200, R"({"ok":false,"error":"no"})"};
+            if (asked.path == "/rpc/united_create") return {200, R"({"ok":true,"id":482100})"};
+            if (asked.path == "/rpc/united_join") return {200, joined};
+            return {200, R"({"ok":true})"};
+        };
+        Net::start();
+        pass(20, [] { return Net::online(); });
+    }
+
+    static Text answer(const std::shared_ptr<Text>& error) {
+        pass(100, [&] { return *error != UNANSWERED; });
+        return *error;
+    }
+
+    std::string joined = R"({"ok":true,"united":{"id":"77","name":"Night\n\u202EWatch","tag":"owl","emblem":"../../secret","accent":7,
+        "members":["?",{"nick":"Ada","role":"leader","joined":"soon"},{"nick":"Ada"},{"nick":"LateShip","role":"officer"},
+                   {"nick":"Bo","role":"emperor","user_id":"u-5"}]}})";
+};
+
+}
+
+
+TEST_F(Clan, ACharterIsCheckedBeforeItIsPaid) {
+    struct Case { UnitedLogic::Charter charter; const char* error; };
+    const Case cases[] = {{{" ab ", "TEA"}, "name_len"}, {{"abcdefghijklmnopqrstuvwxy", "TEA"}, "name_len"}, {{"a\tbc", "TEA"}, "name_chars"},
+                          {{"abc>", "TEA"}, "name_chars"}, {{"abc", "T3A"}, "tag"}, {{"abc", "ÄBC"}, "tag"}, {{"abc", "TEAPOT"}, "tag"},
+                          {{"abc", "TEA", "skull"}, "emblem"}, {{"abc", "TEA", "united", "pink"}, "accent"},
+                          {{"abc", "TEA", "united", "cyan", "tyranny"}, "gov"}, {{"Чайник 茶", " tea "}, ""}};
+    for (const Case& c : cases) {
+        EXPECT_EQ(UnitedLogic::check_create(c.charter), c.error) << c.charter.name.view() << " " << c.charter.tag.view();
+        EXPECT_TRUE(*c.error == 0 || !text::starts(UnitedLogic::error_text(c.error), "ui."));
+    }
+    Sim::spend({{"metal", Sim::get_resource("metal")}});
+    EXPECT_EQ(*create(TEAPOT), "funds");
+    EXPECT_FALSE(UnitedLogic::has_united());
+}
+
+TEST_F(Clan, AWholeLifeWithCaptains) {
+    const double metal = Sim::get_resource("metal");
+    ASSERT_EQ(*create(TEAPOT), "");
+    EXPECT_EQ(Sim::get_resource("metal"), metal - UnitedLogic::cost().real("metal"));
+    EXPECT_EQ(UnitedLogic::current().text("name"), "Чайник");
+    EXPECT_EQ(UnitedLogic::invite_code(), fmt("TEA#L%d", int64_t(EVENING) % 1000000));
+    EXPECT_EQ(*create(TEAPOT), "have");
+
+    // Friends take a seat, others don't.
+    const List friends = befriend(2);
+    const Record chatty = friends.at(0), mentor = friends.at(1);
+    const Text loud = chatty.text("nick"), calm = mentor.text("nick");
+    EXPECT_EQ(UnitedLogic::invite(id_of(SocialLogic::captains().last())), "not_found");
+    EXPECT_EQ(UnitedLogic::invite(id_of(chatty)), "");
+    EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "");
+    EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "not_found") << "sits there already";
+
+    // A quarrel: quiet for a while, then another role, then the door.
+    ChatLogic::receive("united", {{"id", "1"}, {"from", id_of(chatty)}, {"text", "and another thing"}});
+    EXPECT_EQ(ChatLogic::messages("united").size(), 1u);
+    EXPECT_EQ(*mute(loud, 1441), "minutes");
+    EXPECT_EQ(*mute("LateShip", 10), "self");
+    EXPECT_EQ(*mute("Nobody", 10), "not_found");
+    EXPECT_EQ(*mute(loud, 10), "");
+    EXPECT_EQ(UnitedLogic::muted_left(loud), 600);
+    EXPECT_TRUE(ChatLogic::messages("united").empty());
+    EXPECT_EQ(*mute(loud, 0), "");
+    EXPECT_EQ(ChatLogic::messages("united").size(), 1u);
+    EXPECT_EQ(*set_role(calm, "leader"), "role");
+    EXPECT_EQ(*set_role("LateShip", "member"), "role") << "somebody has to lead";
+    EXPECT_EQ(*set_role(calm, "officer"), "");
+    EXPECT_EQ(UnitedLogic::members().at(1).record().text("nick"), calm);
+    EXPECT_EQ(UnitedLogic::expel(loud), "");
+    EXPECT_EQ(UnitedLogic::members().size(), 2u);
+
+    // An officer may silence members, but neither give roles nor show the door.
+    UnitedLogic::invite(id_of(chatty));
+    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == loud ? "member" : "officer");
+    EXPECT_EQ(*mute(calm, 10), "rank");
+    EXPECT_EQ(*mute(loud, 10), "");
+    EXPECT_EQ(*set_role(loud, "leader"), "perm");
+    EXPECT_EQ(UnitedLogic::expel(loud), "perm");
+
+    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == "LateShip" ? "leader" : "member");
+    for (Record member : UnitedLogic::members()) member.set("joined", member.text("nick") == loud ? 50 : 100);
+    EXPECT_EQ(UnitedLogic::leave(), loud) << "who has been there longest";
+    EXPECT_FALSE(UnitedLogic::has_united());
+    EXPECT_EQ(*create(TEAPOT), "") << "and begins anew";
+}
+
+TEST_F(ClanOnline, AWholeLifeWhileEveryStepCanFail) {
+    const double metal = Sim::get_resource("metal");
+    for (std::atomic<bool>* trouble : {&refuses, &lost}) {
+        *trouble = true;
+        EXPECT_EQ(answer(create(TEAPOT)), "rpc");
+        EXPECT_EQ(answer(join("OWL#77")), "rpc");
+        *trouble = false;
+    }
+    EXPECT_EQ(Sim::get_resource("metal"), metal);
+    EXPECT_EQ(*join("  "), "code");
+    EXPECT_EQ(answer(create(TEAPOT)), "");
+    EXPECT_EQ(UnitedLogic::invite_code(), "TEA#482100");
+    EXPECT_EQ(answer(join("OWL#77")), "have");
+    EXPECT_EQ(server->count("/rpc/united_leave"), 1) << "the other clan doesn't keep an empty seat";
+    UnitedLogic::leave();
+
+    // What the other side tells is believed as far as it makes sense.
+    ASSERT_EQ(answer(join("OWL#77")), "");
+    const Record clan = UnitedLogic::current();
+    EXPECT_EQ(clan.text("name"), "NightWatch");
+    EXPECT_EQ(clan.text("tag"), "OWL");
+    EXPECT_EQ(clan.text("emblem"), "united");
+    EXPECT_EQ(clan.list("members").size(), 3u);
+    EXPECT_EQ(UnitedLogic::role_of("Bo"), "member");
+
+    refuses = true;
+    EXPECT_EQ(answer(mute("Bo", 10)), "mute_here");
+    EXPECT_EQ(UnitedLogic::muted_left("Bo"), 600) << "for the player, Bo is quiet";
+    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == "LateShip" ? "leader" : "member");
+    EXPECT_EQ(answer(set_role("Bo", "officer")), "rpc");
+    EXPECT_EQ(UnitedLogic::role_of("Bo"), "member");
+    refuses = false;
+    EXPECT_EQ(answer(set_role("Bo", "officer")), "");
+    EXPECT_EQ(UnitedLogic::expel("Bo"), "perm") << "nobody there could be told";
+
+    lost = true;
+    EXPECT_EQ(UnitedLogic::leave(), "Bo") << "nobody is held by a broken line";
+    EXPECT_FALSE(UnitedLogic::has_united());
+}
+
+TEST_F(ClanOnline, AnAnswerForAnotherGameIsDropped) {
+    const auto error = create(TEAPOT);
+    begin_game();
+    pass(10);
+    EXPECT_EQ(*error, UNANSWERED);
+    EXPECT_FALSE(UnitedLogic::has_united());
+}
+
+// A clan founded in the quiet hours is unknown to the backend, and is asked nothing.
+TEST_F(ClanOnline, ALocalClanStaysLocal) {
+    Net::client::set_opt_in(false);
+    ASSERT_EQ(*create(TEAPOT), "");
+    Net::client::set_opt_in(true);
+    Net::start();
+    pass(20, [] { return Net::online(); });
+    lost = true;
+    const size_t asked = server->asked().size();
+    EXPECT_EQ(*set_role("LateShip", "officer"), "role");
+    EXPECT_EQ(UnitedLogic::leave(), "");
+    pass(5);
+    EXPECT_EQ(server->asked().size(), asked);
+}
