@@ -58,6 +58,10 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     ASSERT_EQ(screen->selected(), goal);
     tap_sun(goal);                                     // the wheel gives way to the card
     ASSERT_TRUE(robot.press("Travel"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
+    robot.seconds(0.5);
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_FALSE(robot.find<NeonButton>("Travel")) << "nobody can leave twice";
 

@@ -9,8 +9,11 @@
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxySky.h"
 #include "screens/galaxy/GalaxySwitches.h"
 #include "screens/main/Screens.h"
@@ -90,7 +93,7 @@ void GalaxyScreen::add_toolbar() {
 
 void GalaxyScreen::add_card() {
     card_ = &add<SystemCard>().name("Card").pin({1, 1}, {-GAP, -GAP}).hide();
-    card_->travel_pressed.connect(this, [this] { start_trip(); });
+    card_->travel_pressed.connect(this, [this] { review_route(); });
     card_->system_requested.connect(this, [this](int64_t system) { focus_system(system); });
     card_->when(Notice::Resized).connect(this, [this] { lay_out_card(); });
 }
@@ -258,14 +261,31 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
     return true;
 }
 
-// The wheel asks before it spends; the card's button does not.
+// What the Vessa leaves unfinished behind her, by name and with the time it would still take.
+Text GalaxyScreen::losses() const {
+    const int64_t system = GalaxyLogic::current_index();
+    auto told = [&](const char* key, int64_t body, double left) {
+        return fill(tr(key), {{"name", ColonyLogic::body_info(system, body).text("name")}, {"t", Clock::format_duration(left)}});
+    };
+    std::string all;
+    if (VessaOrbit::is_deploying()) all += "\n\n" + std::string(told("ui.travel.lose_deploy", VessaOrbit::target(), VessaOrbit::remaining_seconds()).view());
+    for (auto [key, landing] : CaptureLogic::section()) {
+        if (landing.record().whole("system") != system) continue;
+        const int64_t body = landing.record().whole("index");
+        all += "\n\n" + std::string(told("ui.travel.lose_landing", body, CaptureLogic::remaining_seconds(system, body)).view());
+    }
+    return all;
+}
+
 void GalaxyScreen::review_route() {
     int64_t to = selected_;
     if (!GalaxyLogic::can_travel(to).empty()) return;
 
     NeonDialog::Options options;
     options.title = facts_.name;
-    options.text = facts_.fare_text();
+    const Text lost = losses();
+    options.text = facts_.fare_text() + lost;
+    options.danger = !lost.empty();
     options.icon = "travel";
     options.ok = tr("ui.travel");
     NeonDialog::ask(*this, options, [this, to](bool yes) {

@@ -45,7 +45,8 @@ private:
 
     void tap_system(int64_t index);
     bool tap_pirates(Vec2 point);
-    void review_route();
+    void review_route();                               // asks before the Vessa leaves
+    Text losses() const;
 
     int64_t selected_ = -1, shown_ = -1;
     SystemFacts facts_;                                // of the system shown

@@ -55,6 +55,7 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
     } else if (!belt) {
         add_orbit(list);
         if (info_.flag("scanned")) add_orbital_survey(list);
+        if (has_ground()) add_colony(list);
     }
     if (info_.flag("scanned") && !belt) add_surface(list);
     add_station(list);
@@ -67,6 +68,12 @@ Text PlanetMenu::first_step() const {
 }
 
 bool PlanetMenu::is_open_planet() const { return info_.text("kind", "planet") == "planet" && info_.flag("scanned"); }
+
+// A moon on which people can live or do already.
+bool PlanetMenu::has_ground() const {
+    if (!info_.flag("scanned")) return false;
+    return !ColonyLogic::get_colony(key_).empty() || ColonyLogic::check_surface_found(system_, body_, true) != "no_land";
+}
 
 void PlanetMenu::add_full(Specs& list) {
     add_orbit(list);

@@ -27,7 +27,8 @@ private:
     };
 
     Specs all_specs();
-    bool is_open_planet() const;                       // scanned, so that surveys, colonies and envoys make sense
+    bool is_open_planet() const;
+    bool has_ground() const;                       // scanned, so that surveys, colonies and envoys make sense
     void add_full(Specs& list);
 
     void add_scout(Specs& list);
