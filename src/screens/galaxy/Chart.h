@@ -12,6 +12,7 @@ struct Sun {
     Vec2 at;
     Text name;
     SunGlyph glyph;
+    int colonies = 0;                                  // of the player
     bool landmark = false, known = false, visited = false, closed = false;   // closed: beyond our navigation
 };
 

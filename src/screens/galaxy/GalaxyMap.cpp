@@ -7,7 +7,9 @@
 #include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/research/WormholeLogic.h"
 #include "screens/galaxy/Markers.h"
@@ -133,6 +135,9 @@ void GalaxyMap::knowledge(int64_t current, const List& known, const List& visite
     mark(known, &Sun::known);
     mark(visited, &Sun::visited);
     if (chart_.has(current)) chart_.suns[size_t(current)].visited = true;
+    for (Sun& sun : chart_.suns) sun.colonies = 0;
+    for (Text key : ColonyLogic::keys())
+        if (const int64_t system = Place::of(key).system; chart_.has(system)) ++chart_.suns[size_t(system)].colonies;
     look_changed();
 }
 
@@ -321,6 +326,7 @@ void GalaxyMap::draw_sun(Canvas& canvas, int64_t index) {
     sun.glyph.draw(canvas, at, radius, chart_.time, chart_.dim(index));
     if (auto marker = chart_.markers.find(index); marker != chart_.markers.end()) Markers::draw(canvas, chart_, marker->second, at, radius);
     if (sun.known && !current && !selected) SunMarks::known(canvas, at, radius, sun.visited);
+    if (sun.colonies > 0) SunMarks::settled(canvas, at, radius, sun.colonies);
     if (current) SunMarks::current(canvas, at, radius, chart_.time);
     if (selected) SunMarks::selected(canvas, at, current ? radius + 6 : radius, chart_.time);
 }

@@ -168,6 +168,13 @@ void known(Canvas& canvas, Vec2 at, float radius, bool visited) {
     }
 }
 
+void settled(Canvas& canvas, Vec2 at, float radius, int colonies) {
+    constexpr float STEP = 0.42f;
+    const int lamps = std::min(colonies, 7);
+    const float from = TURN / 4 - STEP * float(lamps - 1) / 2;
+    for (int i = 0; i < lamps; ++i) glow_spot(canvas, at + Vec2::from_angle(from + STEP * float(i), radius + 11), 2.4f, LIME, 0.9f);
+}
+
 void current(Canvas& canvas, Vec2 at, float radius, float time) {
     float breath = 0.75f + 0.25f * std::sin(2 * time);
     glow_arc(canvas, at, radius + 7, COSMIC.mix(WHITE, 0.15f), 1.8f, breath);

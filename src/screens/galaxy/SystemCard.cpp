@@ -131,6 +131,7 @@ std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) con
     add(facts.danger_text(), {}, LINE, facts.danger < 2 ? MUTED : WHITE, SystemFacts::danger_colour(facts.danger));
     if (!facts.distance.empty()) add(facts.distance, {}, LINE, WHITE);
     if (facts.can_be_reached()) add_way_chips(chips, facts);
+    if (!facts.colonies.empty()) add(facts.colonies, "base", LIME, LIME);
 
     if (facts.here && !facts.travelling) add(tr("ui.galaxy.here"), "pin", CYAN, CYAN);
     if (!facts.here) {

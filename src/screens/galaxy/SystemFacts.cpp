@@ -5,9 +5,11 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Refusals.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/research/WormholeLogic.h"
@@ -60,6 +62,10 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.name = record.text("name");
     facts.star = Data::display_name(record.text("star_id"));
     facts.star_icon = star_icon_of(record.text("star_id"));
+    List colonies;
+    for (Text key : ColonyLogic::keys())
+        if (Place::of(key).system == system) colonies.append(ColonyLogic::get_colony(key).text("name"));
+    facts.colonies = text::join(colonies, ", ");
     facts.danger = clamp<int64_t>(record.whole("danger"), 0, 3);
 
     Text home = GalaxyGen::galaxy_of(record);

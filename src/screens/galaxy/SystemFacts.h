@@ -13,6 +13,7 @@ struct SystemFacts {
     bool here = false, travelling = false;             // travelling: the mothership is under way, wherever to
     bool visited = false, known = false, wormhole = false;
     Text name, galaxy, star, star_icon;                // galaxy: only when it is not the home galaxy
+    Text colonies;                                     // of the player, by name
     Text distance;                                     // "" in another galaxy
     int64_t danger = 0;                                // 0 to 3
 

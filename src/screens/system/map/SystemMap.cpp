@@ -247,7 +247,7 @@ void SystemMap::Parts::follow_devourer() {
 }
 
 bool SystemMap::Parts::moves() {
-    bool moved = scene.camera.star() != last_star || scene.camera.zoom() != last_zoom;
+    const bool moved = !scene.camera.holding() && (scene.camera.star() != last_star || scene.camera.zoom() != last_zoom);
     last_star = scene.camera.star();
     last_zoom = scene.camera.zoom();
     return moved || scene.camera.gliding() || gestures.busy() || vessa.moving() || scene.pull.body >= 0;
