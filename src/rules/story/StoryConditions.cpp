@@ -130,6 +130,7 @@ Text hint(const Record& condition) {
 
     Progress progress = cond_progress(condition);
     Text pattern = tr("story.hint." + type);
+    progress.have = std::min(progress.have, progress.need);
     if (type == "time") return fmt(pattern, Clock::format_duration(progress.have), Clock::format_duration(progress.need));
 
     const Condition* known = find(type);

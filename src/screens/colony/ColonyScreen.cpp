@@ -150,7 +150,7 @@ void ColonyScreen::build_plan() {
 }
 
 void ColonyScreen::build_cards() {
-    selector_ = &column_->add<Scroll>(Scrolling::WithoutBar, Scrolling::Off).add<Row>(8);
+    selector_ = &column_->add<Flow>(8);
     advice_ = &column_->add<BuildRec>();
     advice_->do_pressed.connect(this, [this](const Record& step) { follow_step(step); });
     advice_->info_pressed.connect(this, [this](const Record& step) { explain_step(step); });
@@ -228,22 +228,20 @@ void ColonyScreen::refresh() {
 
 void ColonyScreen::refresh_selector() {
     const List keys = ColonyLogic::keys();
-    auto& strip = *selector_->above<Scroll>();
-    strip.visible(keys.size() > 1);
+    selector_->visible(keys.size() > 1);
     Text now;
-    for (Text key : keys) now = now + "|" + key + name_of(key);
+    auto is_waiting = [](const Text& key) { return ColonyLogic::can_begin(key, ColonyLogic::advised_step(key)); };
+    for (Text key : keys) now = now + "|" + key + name_of(key) + (is_waiting(key) ? "!" : "");
     if (now != std::exchange(tabs_shown_, now)) {
         selector_->free_children();
         for (Text key : keys) {
-            auto& tab = Pieces::button(*selector_, name_of(key), "base", NeonButton::Tab);
+            auto& tab = Pieces::button(*selector_, name_of(key), is_waiting(key) ? "build" : "check", NeonButton::Tab);
             tab.name(key);
             tab.pressed.connect(this, [this, key] { select_colony(key); });
         }
     }
     for (NeonButton* tab : selector_->children<NeonButton>()) {
-        const bool shown = tab->name() == key_;
-        if (shown && !tab->active()) strip.reveal(*tab);
-        tab->active(shown);
+        tab->active(tab->name() == key_);
     }
 }
 

@@ -91,7 +91,7 @@ private:
     Handle<Box> main_;
     Handle<Column> left_, column_;
     Handle<Node> frame_;                               // round the plan
-    Handle<Row> selector_;
+    Handle<Flow> selector_;
     Handle<PlanView> land_, sectors_;                  // one of them shows the colony
     Handle<BuildRec> advice_;
     Handle<BuildNext> next_;

@@ -13,6 +13,8 @@
 namespace {
 
 const List EFFECTS = List::of("energy_gen", "energy_use", "workers", "pop_cap", "life_cap", "storage", "defense", "growth");
+bool is_full_grown(const Text& colony) { return ColonyLogic::cc_level(colony) >= ColonyLogic::MAX_CC; }
+
 const List BLOCK_CODES = List::of("area", "slots"), FINAL_CODES = List::of("no_land", "not_colonizable", "no_body");
 
 constexpr const char* MINUS = "−";
@@ -184,15 +186,17 @@ Text ColonyTexts::lock_reason(const Text& id, const Text& code) {
     return refusal(code);
 }
 
-Text ColonyTexts::block_reason(const Text& id, const Text& code) {
-    if (code == "area" || code == "no_cell") return tr("b156.lock.area");
+Text ColonyTexts::block_reason(const Text& colony, const Text& id, const Text& code) {
+    if (code == "area" || code == "no_cell") return tr(is_full_grown(colony) ? "b156.lock.full" : "b156.lock.area");
     if (code == "slots") return tr("b156.lock.slots");
     if (code == "unique" || code == "exclusive") return tr("b156.lock.limit");
     return lock_reason(id, code);
 }
 
-Record ColonyTexts::reason_link(const Text& id, const Text& code) {
-    if (code == "core_level" || code == "area" || code == "no_cell") return {{"kind", "building"}, {"id", ColonyLogic::CC_ID}};
+Record ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& code) {
+    const bool no_room = code == "area" || code == "no_cell";
+    if (no_room && is_full_grown(colony)) return {};
+    if (code == "core_level" || no_room) return {{"kind", "building"}, {"id", ColonyLogic::CC_ID}};
     if (code == "need_tech" && !ColonyLogic::building_unlocked(id)) return {{"kind", "tech"}, {"id", ColonyLogic::tech_of(id)}};
     return {};
 }

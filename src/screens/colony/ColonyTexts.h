@@ -30,8 +30,8 @@ bool is_locked(const Text& code);                      // this colony can't have
 bool is_final(const Text& code);                       // no colony will ever stand on that world
 bool is_blocked(const Text& code);                     // or there is no room or crew for it
 Text lock_reason(const Text& id, const Text& code);
-Text block_reason(const Text& id, const Text& code);
-Record reason_link(const Text& id, const Text& code);  // {kind, id} of what helps; empty for none
+Text block_reason(const Text& colony, const Text& id, const Text& code);
+Record reason_link(const Text& colony, const Text& id, const Text& code);  // {kind, id} of what helps; empty for none
 Text upgrade_refusal(const Text& key, const Text& id, const Text& code);
 List shortages(const Text& key, const Record& cost);   // {text, hint, res}: how much is missing, where it comes from, how soon
 

@@ -6,6 +6,7 @@
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/economy/Price.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/research/AncientLogic.h"
 
 using namespace Pieces;
@@ -36,8 +37,7 @@ void AncientFinds::refresh() {
 void AncientFinds::add_find(const Record& find) {
     const Text id = find.text("id"), state = find.text("state"), code = AncientLogic::check_chain(id);
     auto& column = add<HubKit::GlassBox>(12.0f).name(id).expand_x().add<Column>(6);
-    const Text place = fill(tr("p3.obj.system"), {{"n", find.whole("system") + 1}});
-    line(column, fmt("%s · %s", tr("p3.obj.type." + find.text("type")), place), Role::Title);
+    line(column, fmt("%s · %s", tr("p3.obj.type." + find.text("type")), PirateLogic::system_name(find.whole("system"))), Role::Title);
     if (state == "done") {
         line(column, fill(tr("p3.obj.done"), {{"v", Price::text(find.record("reward"))}}), Role::Body, CYAN);
         return;

@@ -25,6 +25,12 @@ using HubKit::u;
 
 namespace {
 
+bool has_boosters() {
+    for (Record one : ShopLogic::inventory_list())
+        if (ShopLogic::item(one.text("id")).text("category") == "boosters") return true;
+    return false;
+}
+
 struct Section {
     const char *id, *icon;
     Vec2 art_cell;                                     // in the pictures of the rail and of the rooms
@@ -421,6 +427,7 @@ bool HubScreen::open_card(const Text& kind, const Text& id) {
 
 void HubScreen::request(const Text& section) {
     if (section != "boosters") return show_section(section);
+    if (!has_boosters()) return show_section("shop");  // which begins with them
 
     offsets_.set("inventory", 0);
     show_section("inventory");

@@ -45,6 +45,14 @@ bool breaks_a_word(std::string_view text, float size, float width) {
     return false;
 }
 
+// What is known already and can go further says how far it has come.
+Text title_of(const Text& id) {
+    const Text name = TechTexts::name(id);
+    const int64_t level = ResearchLogic::level_of(id), most = ResearchLogic::max_level(id);
+    if (!ResearchLogic::is_done(id) || !ResearchLogic::repeatable(id)) return name;
+    return most > 0 ? fmt("%s  %d/%d", name, level, most) : fmt("%s  %d", name, level);
+}
+
 }
 
 struct TechCard::Title {
@@ -55,7 +63,7 @@ struct TechCard::Title {
 TechCard::TechCard(const Record& node) : id_(node.text("id")), needs_(node.list("requires")), opens_(ResearchLogic::has_unlocks(id_)) {
     for (Text need : needs_)
         if (ResearchLogic::node(need).text("branch") != node.text("branch")) outside_.append(need);
-    name_ = TechTexts::name(id_);
+    name_ = title_of(id_);
     pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
 }
 
@@ -70,7 +78,7 @@ void TechCard::build() {
 
 void TechCard::refresh(bool selected, const TextScale& scale) {
     facts_ = TechFacts::of(id_);
-    name_ = TechTexts::name(id_);
+    name_ = title_of(id_);
     selected_ = selected;
     scale_ = scale;
     accessible(name_, facts_.line);

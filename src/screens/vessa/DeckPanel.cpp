@@ -58,7 +58,10 @@ void DeckPanel::build() {
     totals_ = &add<Flow>(6);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
-    grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) { show_place(); });
+    grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) {
+        show_place();
+        if (auto* page = above<Scroll>()) after_frames(1, [this, page] { page->reveal(*(upgrade_->visible() ? upgrade_->parent() : place_.get())); });
+    });
     place_ = &line(*this, {}, Role::Title);
     about_ = &line(*this, {}, Role::Body, MUTED);
     cost_ = &add<ResourceCostLedger>();
@@ -82,7 +85,7 @@ void DeckPanel::add_buttons() {
 
 void DeckPanel::add_windows() {
     menu_ = &add<BuildMenu>(tr("build.title.deck"), DeckOrder::categories());
-    menu_->picked.connect(this, [this](const Text& module) { ask(DeckOrder::new_module(module, grid_->selected())); });
+    menu_->picked.connect(this, [this](const Text& module) { ask(DeckOrder::new_module(module, free_place())); });
     menu_->link_pressed.connect(this, [this](const Record& link) {
         menu_->close();
         ReqLink::open_tech(link.text("id"));
@@ -148,12 +151,12 @@ void DeckPanel::show_place() {
     cost_->hide();
     time_->hide();
     upgrade_->hide();
-    build_button_->enabled(none || free).text(tr("build.btn"));
+    build_button_->text(tr("build.btn"));
     demolish_->visible(!anchor.empty()).text(tr("ui.vessa.demolish"));
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
     if (!anchor.empty()) show_module(anchor);
-    if (menu_->is_open()) menu_->show_items(DeckOrder::items(cell));
+    if (menu_->is_open()) menu_->show_items(DeckOrder::items(free_place()));
     if (confirm_->is_open()) confirm_->show_request(order_.request());
 }
 
@@ -177,8 +180,15 @@ void DeckPanel::show_module(const Text& anchor) {
 
 // --- what can be done
 
-void DeckPanel::open_menu() {
+// The chosen cell if nothing stands there; else whoever builds looks for one.
+DeckPlan::Cell DeckPanel::free_place() const {
     const DeckPlan::Cell cell = grid_->selected();
+    const bool free = cell != DeckPlan::NOWHERE && !VessaLogic::zone_at(cell.x, cell.y).empty() && chosen_module().empty();
+    return free ? cell : DeckPlan::NOWHERE;
+}
+
+void DeckPanel::open_menu() {
+    const DeckPlan::Cell cell = free_place();
     const bool none = cell == DeckPlan::NOWHERE;
     const Text place = none ? tr("build.sub.auto") : fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}});
     menu_->show_items(DeckOrder::items(cell));

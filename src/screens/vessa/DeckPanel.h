@@ -24,7 +24,8 @@ private:
     void fill_totals();
     void show_place();
     void show_module(const Text& anchor);
-    Text chosen_module() const;                        // its anchor; "" where none stands
+    Text chosen_module() const;
+    DeckPlan::Cell free_place() const;                        // its anchor; "" where none stands
 
     void open_menu();
     void ask(const DeckOrder& order);

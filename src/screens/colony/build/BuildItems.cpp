@@ -21,8 +21,8 @@ BuildItem item_of(const Text& colony, const Record& entry, const Text& recommend
     item.cost = ColonyLogic::build_cost(id);
     item.seconds = ColonyLogic::build_seconds(id, colony);
     if (item.blocked) {
-        item.reason = ColonyTexts::block_reason(id, item.code);
-        item.link = ColonyTexts::reason_link(id, item.code);
+        item.reason = ColonyTexts::block_reason(colony, id, item.code);
+        item.link = ColonyTexts::reason_link(colony, id, item.code);
     }
 
     item.group = ColonyLogic::building_step(id);
