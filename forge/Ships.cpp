@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int WIDTH = 512, HEIGHT = 320;               // of a ship; motherships are square
+constexpr int COAT = 768;                              // a side of the Vessa in one of her coats
 constexpr int OUTLINE = 128;                            // a side of the small hulls that outlines are made from
 constexpr int TIERS = 5, ATLAS_COLUMNS = 4;
 constexpr float QUALITY = 88;
@@ -80,12 +81,13 @@ Jobs ships() {
             jobs.push_back({fmt("assets/fleet_art/%s_t%d.webp", name, tier), fmt("%d %d", hash_value(line(name)), shaders),
                             [ship, tier] { return webp(paint_ship(ship, tier), QUALITY); }});
     }
-    const Record ours = mothership(book().list("atlas").at(0).record());
+    for (auto [name, value] : book().record("skins")) {
+        const Record dressed = mothership({{"hull", "vessa"}, {"skin", name}});
+        jobs.push_back({fmt("assets/coats/%s.webp", name), fmt("%d %d", hash_value(dressed), shaders),
+                        [dressed] { return webp(paint(dressed, TIERS, COAT, COAT), QUALITY); }});
+    }
     const List recipes = List::of(book().list("atlas"), book().record("hulls"), book().record("skins"));
     for (const auto& [name, side] : {std::pair{"dossier_hulls", WIDTH}, {"small_hulls", OUTLINE}})
         jobs.push_back({fmt("assets/vessa/%s.webp", name), fmt("%d %d", hash_value(recipes), shaders), [side = side] { return paint_hulls(side); }});
-    for (const auto& [name, side] : {std::pair{"sprite", WIDTH}, {"hero", 2 * WIDTH}})
-        jobs.push_back({fmt("assets/vessa3d/vessa_%s.webp", name), fmt("%d %d", hash_value(ours), shaders),
-                        [ours, side = side] { return webp(paint(ours, TIERS, side, side), QUALITY); }});
     return jobs;
 }

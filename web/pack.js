@@ -23,11 +23,11 @@ const PAGE = ["cover", "download", "storage", "tabs", "input", "start"];   // th
 
 // What can wait until it is asked for: pictures, but for the Vessa, whose pixels code reads at once; and long sounds, since
 // short ones must sound at a touch. Icons are everywhere: the lobby asks for its own, the others come together.
-const AT_ONCE = /^assets\/(vessa|vessa3d)\//, ICONS = /^assets\/icons\//;
+const AT_ONCE = /^assets\/vessa\//, ICONS = /^assets\/icons\//;
 const SHORT_SOUND = 40 << 10;
 
 // Of the rest, what the lobby can do without comes in the second pack.
-const SECOND = /^assets\/(vessa|vessa3d|mega|planetary_ops)\/|\.wav$|^data\/bots\/talk\.index$/;
+const SECOND = /^assets\/(vessa|mega|planetary_ops)\/|\.wav$|^data\/bots\/talk\.index$/;
 
 // What stands in data/bots/talk.index already.
 const PACKED = /^data\/bots\/(phrases_\w+|kb|slang|intents|lang)\.json$/;

@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/RadialMenu.h"
+#include "platform/widgets/Choice.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Clock.h"
@@ -13,6 +14,7 @@
 #include "rules/vessa/VessaLogic.h"
 #include "screens/vessa/DeckPanel.h"
 #include "screens/vessa/ShipScreen.h"
+#include "screens/vessa/SisterCard.h"
 #include "screens/vessa/SisterYard.h"
 
 #include <gtest/gtest.h>
@@ -98,13 +100,32 @@ TEST_F(Aboard, ADistrictThatIsBeingRaisedCannotBeRaisedTwice) {
     EXPECT_FALSE(raise->visible());
 }
 
-TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
-    constexpr int64_t FREE = 5;
+// A sister in the hangar, and systems where she could go.
+void add_sister(const List& free) {
     VessaFleetLogic::fleet().record("vessas").set("k2", Record{{"id", "k2"}, {"type", "vessa_granary"}, {"level", 1}, {"state", "hangar"}});
     VessaFleetLogic::fleet().list("order").append("k2");
-    Sim::state().record("galaxy").ensure_list("known").append(FREE);
-    SystemLogic::debug_mark_scanned(FREE);
+    for (const Value& system : free) {
+        Sim::state().record("galaxy").ensure_list("known").append(system);
+        SystemLogic::debug_mark_scanned(system.whole());
+    }
     Sim::state_changed("vessa");
+}
+
+TEST_F(Aboard, WhereASisterGoesStaysChosen) {
+    add_sister(List::of(5, 6));
+    screen->open_card("vessa", "k2");
+    robot.seconds(0.5);
+    const auto system = [&] { return screen->find<SisterCard>("k2")->find<Choice>(); };
+    system()->value(6);
+    VessaFleetLogic::main().set("level", 2);           // the cards are made anew
+    Sim::state_changed("vessa");
+    robot.seconds(0.5);
+    EXPECT_EQ(system()->value().whole(), 6);
+}
+
+TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
+    constexpr int64_t FREE = 5;
+    add_sister(List::of(FREE));
 
     ASSERT_TRUE(screen->open_card("vessa", "k2"));
     robot.seconds(0.5);

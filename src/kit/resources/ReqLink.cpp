@@ -96,6 +96,7 @@ bool ReqLink::go(const Record& target) {
     if (type == "building") return open_building(id);
     if (type == "ship") return open_ship(id);
 
+    if (type == "coats") return Navigator::go({"ship", "coats", id});
     if (type == "hub") return Navigator::open_hub(id);
     if (type == "fleet") return Navigator::go({"fleet", "part", id});
     if (type == "workshop") return Navigator::go({"ship", "workshop", id});

@@ -322,7 +322,7 @@ void use_elsewhere(Rows& rows, const Text& resource) {
         priced += price.record("res").real(resource) > 0 || (dark && price.real("dm") > 0);
     }
     if (priced > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.u.shop"), {{"n", priced}}), hub("shop"));
-    if (dark) rows.add("skins", "crown", tr("res.use.skins"), tr("rc.u.skins"), screen("ship"));
+    if (dark) rows.add("skins", "crown", tr("res.use.skins"), tr("rc.u.skins"), {{"type", "coats"}, {"id", "vessa"}});
     if (resource == "plasma") rows.add("travel", "wormhole", tr("res.use.travel"), tr("rc.u.travel"), screen("galaxy"));
 }
 

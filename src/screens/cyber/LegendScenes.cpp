@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "kit/Motion.h"
 #include "kit/pictures/CosmicAtlas.h"
+#include "rules/vessa/SkinLogic.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {
@@ -107,7 +108,7 @@ private:
         }
         canvas_.disc(center_, 0.34f * unit_, shown(palette::CYAN, 0.16f), shown(palette::CYAN, 0));
         const Vec2 half = Vec2{0.3f, 0.3f} * unit_;
-        if (const Texture vessa = VessaHullArt::for_skin("forge")) canvas_.texture(vessa, {center_ - half, half * 2}, {1, 1, 1, alpha_});
+        if (const Texture vessa = VessaHullArt::in_coat(SkinLogic::current("vessa"))) canvas_.texture(vessa, {center_ - half, half * 2}, {1, 1, 1, alpha_});
         else silhouette();
     }
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double REFRESH_SECONDS = 0.5;
 constexpr float DASH = 9, LAIR = 15;
-constexpr Vec2 NOWHERE = {-1000, -1000};
+constexpr Vec2 NOWHERE = {-1000, -1000}, AT_REST = {1, 0};
 
 void draw_marching(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float width, float time) {
     float length = from.distance(to);
@@ -143,10 +143,8 @@ void PirateMarks::draw_group(Canvas& canvas, const Record& group) {
     if (!chart.near_screen(flying ? at : to, 30)) return;
 
     marks_.push_back({id, group.whole("to"), at});
-    if (!flying) {
-        float turned = 0.4f * chart.time + float(hash_text(id) % 628) / 100;
-        return PirateShapes::draw_group(canvas, at, Vec2::from_angle(turned), colour.mix(MUTED, 0.35f), false);
-    }
+    const Text faction = group.text("faction");
+    if (!flying) return PirateShapes::draw_group(canvas, at, AT_REST, faction, colour.mix(MUTED, 0.35f), false);
     if (!mission) draw_marching(canvas, at, to, colour.with_alpha(0.35f), 1, chart.time);
-    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : Vec2{1, 0}, colour, mission);
+    PirateShapes::draw_group(canvas, at, from.distance(to) > 0.5f ? (to - from).normalized() : AT_REST, faction, colour, mission);
 }

@@ -2,11 +2,20 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
+#include "rules/vessa/FleetSkins.h"
+#include "screens/fleet/FleetFormation.h"
 
 using namespace palette;
 
 namespace PirateShapes {
+
+namespace {
+
+constexpr int64_t SMALL_TIER = 2, LARGE_TIER = 4;
+
+}
 
 void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& lair) {
     constexpr float THIRD = float(TAU) / 3;
@@ -25,12 +34,11 @@ void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& 
     for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
 }
 
-void draw_group(Canvas& canvas, Vec2 at, Vec2 along, const Colour& colour, bool large) {
-    const float size = large ? 6 : 4.5f;
-    const Vec2 side = along.across() * (0.9f * size), tail = at - along * (0.9f * size);
-    const Vec2 corners[] = {at + along * (1.5f * size), tail + side, tail - side};
-    canvas.polygon(corners, colour);
-    canvas.polyline(corners, colour.lightened(0.4f), 1.1f, true);
+void draw_group(Canvas& canvas, Vec2 at, Vec2 along, const Text& faction, const Colour& light, bool large) {
+    const float length = UiKit::touchable(large ? 36 : 28);
+    const FleetFormation::Ship ship = {{}, Texture::load(FleetSkins::enemy_texture(faction, large ? LARGE_TIER : SMALL_TIER)), {}, {1, 1}};
+    canvas.disc(at, 0.7f * length, light.with_alpha(0.3f * light.a), light.with_alpha(0));
+    FleetFormation::draw_ship(canvas, ship, at, along, length, 0);
 }
 
 }

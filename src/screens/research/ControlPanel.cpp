@@ -75,7 +75,7 @@ void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
     box.all_borders(1).all_radii(10 * u).all_margins(12 * u);
 
     auto& row = add<Panel>(box).add<Row>(14 * u);
-    const Texture hull = VessaHullArt::for_type(vessa.text("type"));
+    const Texture hull = VessaHullArt::of(vessa);
     row.add<TextureRect>(hull).min_size(HULL * u, HULL * u).center_y().visible(bool(hull));
     auto& card = row.add<Column>(6 * u).expand_x().center_y();
     add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
@@ -15,6 +16,8 @@ using HubWidgets::Role;
 using ShopLogic::Pay;
 
 namespace {
+
+constexpr const char* COATS = "cosmetics";
 
 bool can_buy(const Text& id) {
     return ShopLogic::check_buy(id, Pay::DarkMatter).empty() || ShopLogic::check_buy(id, Pay::Resources).empty();
@@ -74,12 +77,13 @@ void ShopPanel::refresh() {
     add_find();
     std::vector<GoodsView::Choice> categories;
     for (Record one : ShopLogic::catalogue()().list("categories"))
-        if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
+        if (const Text id = one.text("id"); id == COATS || !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
     GoodsView::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
         later_once("refresh", [this] { refresh(); });
     });
     add_allowances(ids);
+    if (category_ == COATS) add_wardrobe();
     add_shelves(ids);
 }
 
@@ -142,6 +146,16 @@ void ShopPanel::add_shelves(const List& goods) {
         for (Text id : goods)
             if (group_of(id) == group) add_goods(grid, id);
     }
+}
+
+// Coats are tried on before they are bought.
+void ShopPanel::add_wardrobe() {
+    auto& row = HubWidgets::hbox(HubWidgets::card(*this, {}, 0.4f), 12);
+    row.add<HubWidgets::Glyph>("shop.gift", 48.0f).center_y();
+    HubWidgets::title(row, tr("ui.v5.vessa.skin")).center_y();
+    auto& open = HubWidgets::cta(HubWidgets::btn(row, tr("ui.v5.vessa.skin_hint")).center_y());
+    open.name("Wardrobe");
+    open.pressed.connect(this, [] { Navigator::go({"ship", "coats", "vessa"}); });
 }
 
 void ShopPanel::add_goods(Node& grid, const Text& id) {

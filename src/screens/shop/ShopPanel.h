@@ -19,6 +19,7 @@ private:
     void add_find();
     void add_allowances(const List& goods);
     void add_shelves(const List& goods);
+    void add_wardrobe();
     void add_goods(Node& grid, const Text& id);
     void ask(const Text& id);
     void buy(const Text& id, ShopLogic::Pay pay);

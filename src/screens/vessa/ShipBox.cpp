@@ -11,6 +11,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/vessa/NextLevel.h"
@@ -27,6 +28,10 @@ constexpr float TILE = 150, GAP = 8, MOST_SPEED = 0.99f;
 ShipBox::ShipBox() : Fluent(8) { expand_x(); }
 
 void ShipBox::build() {
+    auto& dress = add<Row>(GAP);
+    coat_ = &line(dress, {}, UiKit::Role::Body, palette::WHITE).expand_x().center_y().pointer(Pointer::Pass);
+    wardrobe_ = &for_touch(button(dress, {}, "crown")).name("Wardrobe");
+    wardrobe_->pressed.connect(this, [this] { wardrobe_asked(); });
     tiles_ = &add<Grid>(4, GAP);
     speed_row_ = &add<Column>(4);
     speed_ = &speed_row_->add<Slider>(0.0f, MOST_SPEED, 0.01f).min_height(UiKit::touchable(28)).name("Speed");
@@ -55,9 +60,16 @@ void ShipBox::translated() {
 void ShipBox::refresh() {
     if (!Sim::started()) return;
 
+    name_coat();
     fill_tiles();
     show_speed();
     next_->refresh();
+}
+
+void ShipBox::name_coat() {
+    const Text worn = SkinLogic::current("vessa"), race = SkinLogic::item("vessa", worn).text("race", "human");
+    coat_->text(tr("skin." + worn) + " · " + tr("race." + race)).tooltip(tr("skin." + worn + ".desc"));
+    wardrobe_->text(tr("skins.open"));
 }
 
 // She can only be hurried or held back while she travels; at rest every speed falls to nothing.

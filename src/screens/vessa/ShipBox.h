@@ -3,12 +3,15 @@
 #include "platform/layout/Containers.h"
 
 class Label;
+class NeonButton;
 class NextLevel;
 class Slider;
 
 class ShipBox : public Fluent<ShipBox, Column> {
 public:
     ShipBox();
+
+    Signal<> wardrobe_asked;
 
 protected:
     void build() override;
@@ -18,6 +21,7 @@ protected:
 private:
     void refresh();
     void fill_tiles();
+    void name_coat();
     void show_speed();
 
     Text shown_;
@@ -25,6 +29,7 @@ private:
     Handle<Grid> tiles_;
     Handle<Column> speed_row_;
     Handle<Slider> speed_;
-    Handle<Label> dilation_;
+    Handle<Label> dilation_, coat_;
+    Handle<NeonButton> wardrobe_;
     Handle<NextLevel> next_;
 };

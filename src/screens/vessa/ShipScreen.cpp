@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/Visible.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/RadialMenu.h"
@@ -18,6 +19,7 @@
 #include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipBox.h"
 #include "screens/vessa/SisterList.h"
+#include "screens/vessa/SkinStore.h"
 
 namespace {
 
@@ -53,13 +55,16 @@ void ShipScreen::build() {
     add_picture();
     scroll_ = &page_->add<Scroll>().expand();
     auto& list = scroll_->add<Column>(GAP);
-    add_panel<ShipBox>(list);
+    add_panel<ShipBox>(list).wardrobe_asked.connect(this, [this] { open_wardrobe("vessa"); });
     deck_ = &add_panel<DeckPanel>(list);
     sisters_ = &add_panel<SisterList>(list);
     materials_ = &add_panel<MaterialsTable>(list);
     add_panel<DistrictList>(list);
     resized();
     name_ship();
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
+        if (section == "ship") painting_->texture(portrait());
+    });
 }
 
 void ShipScreen::add_picture() {
@@ -90,12 +95,18 @@ void ShipScreen::open_menu() {
     for (auto [at, size] : {std::pair{&centre.x, width()}, std::pair{&centre.y, height()}})
         *at = size < 2 * MENU_EDGE ? size / 2 : clamp(*at, MENU_EDGE, size - MENU_EDGE);
     std::vector<RadialMenu::Item> ways = {{"deck", "build", tr("vessa.v5.radial.deck"), palette::NEON_BLUE},
-                                          {"fleet", "ship", tr("vessa.ui.title"), palette::CYAN},
-                                          {"deploy", "rocket", tr("vessa.v5.radial.deploy"), palette::NEON_BLUE}};
+                                          {"skins", "crown", tr("skins.open"), palette::CYAN},
+                                          {"fleet", "ship", tr("vessa.ui.title"), palette::NEON_BLUE},
+                                          {"deploy", "rocket", tr("vessa.v5.radial.deploy"), palette::CYAN}};
     RadialMenu::open(*this, std::move(ways), centre, [this](const Text& way) {
         if (way == "deck") scroll_to(*deck_);
+        else if (way == "skins") open_wardrobe("vessa");
         else if (way == "fleet" || !Navigator::go({"system"})) scroll_to(*sisters_);
     }, MENU_RADIUS);
+}
+
+void ShipScreen::open_wardrobe(const Text& tab) {
+    if (!wardrobe_) wardrobe_ = &add<SkinStore>(tab);
 }
 
 void ShipScreen::scroll_to(const Node& panel) {
@@ -108,6 +119,10 @@ bool ShipScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "workshop" && materials_) {
         materials_->open_workshop();
         after_frames(2, [this, id] { scroll_to(materials_->place_of(id)); });
+        return true;
+    }
+    if (kind == "coats") {
+        open_wardrobe(id);
         return true;
     }
     if (kind != "vessa" || !sisters_ || !sisters_->show_vessa(id)) return false;

@@ -8,11 +8,12 @@
 class Label;
 class MaterialsTable;
 class SisterList;
+class SkinStore;
 class TextureRect;
 
 class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
 public:
-    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet, "workshop": a material
+    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet, "workshop": a material, "coats"
 
 protected:
     void build() override;
@@ -24,6 +25,7 @@ private:
     void add_picture();
     void name_ship();
     void open_menu();
+    void open_wardrobe(const Text& tab);
     void scroll_to(const Node& panel);
 
     Handle<Box> page_;
@@ -33,4 +35,5 @@ private:
     Handle<SisterList> sisters_;
     Handle<MaterialsTable> materials_;
     Handle<Label> name_, type_, hint_;
+    Handle<SkinStore> wardrobe_;
 };

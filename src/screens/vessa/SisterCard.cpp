@@ -68,7 +68,7 @@ void SisterCard::add_head(Node& column) {
     head.pressed.connect(this, [this] { pressed(); });
     auto& row = head.add<Row>(12);
     const float side = open_ ? HULL : HULL_CLOSED;
-    const Texture hull = VessaHullArt::for_type(type);
+    const Texture hull = VessaHullArt::of(vessa);
     row.add<TextureRect>(hull).min_size(side, side).center_y().visible(bool(hull));
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(name).shorten(), open_ ? Role::H2 : Role::Title, open_ ? CYAN : WHITE);
@@ -129,6 +129,16 @@ void SisterCard::add_sending(Node& column) {
     }
     system_->items(std::move(systems)).index(first);
     list_bodies();
+}
+
+SisterCard::Goal SisterCard::goal() const { return system_ ? Goal{system_->value().whole(-1), body_->value().whole(-1)} : Goal(); }
+
+// What can't be reached any more is not chosen again.
+void SisterCard::goal(const Goal& goal) {
+    if (!system_ || VessaFleetLogic::system_taken(goal.system, vessa_) || !system_->value(goal.system)) return;
+    list_bodies();
+    body_->value(goal.body);
+    check_sending();
 }
 
 void SisterCard::list_bodies() {

@@ -13,6 +13,11 @@ public:
     void refresh();                                    // prices and needs
     void follow_work();                                // with the clock
 
+    // Where she would be sent. A card that is made anew takes over what was chosen on the old one.
+    struct Goal { int64_t system = -1, body = -1; };
+    Goal goal() const;
+    void goal(const Goal& goal);
+
     Signal<> pressed;
 
 protected:

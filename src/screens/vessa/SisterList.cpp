@@ -7,6 +7,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/vessa/SisterCard.h"
 
@@ -50,7 +51,7 @@ void SisterList::refresh() {
     rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
     yard_button_->text(tr("vessa.ui.build"));
 
-    List parts = List::of(selected_, here);
+    List parts = List::of(selected_, here, SkinLogic::current("vessa"));
     for (Record vessa : VessaFleetLogic::vessas()) {
         const int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? 0 : ControlLogic::used(home);
         parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), home, used));
@@ -59,10 +60,14 @@ void SisterList::refresh() {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
     }
+    auto* open = cards_->find<SisterCard>(selected_);
+    const SisterCard::Goal goal = open ? open->goal() : SisterCard::Goal();
     cards_->free_children();
     for (Record vessa : VessaFleetLogic::vessas()) {
         const Text id = vessa.text("id");
-        cards_->add<SisterCard>(id, id == selected_).pressed.connect(this, [this, id] {
+        auto& card = cards_->add<SisterCard>(id, id == selected_);
+        if (id == selected_) card.goal(goal);
+        card.pressed.connect(this, [this, id] {
             selected_ = id == selected_ ? Text(VessaFleetLogic::MAIN_ID) : id;
             later_once("refresh", [this] { refresh(); });
         });

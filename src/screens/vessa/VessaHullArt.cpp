@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "kit/Motion.h"
+#include "rules/vessa/SkinLogic.h"
 
 #include <algorithm>
 #include <array>
@@ -36,6 +37,15 @@ Rect cell_of(const Text& skin, Vec2 picture) {
 }
 
 
+Texture in_coat(const Text& skin) { return Texture::load(fmt("assets/coats/%s.webp", skin)); }
+
+Texture of(const Record& vessa) { return vessa.flag("main") ? in_coat(SkinLogic::current("vessa")) : for_type(vessa.text("type")); }
+
+void ride(Node& picture, double time) {
+    constexpr double SWAY = 0.012, BREATH = 0.012;
+    picture.turn(float(SWAY * std::sin(0.7 * time))).scale(float(1 + BREATH * std::sin(0.45 * time)));
+}
+
 Text visual_id(const Text& type) {
     for (const TypeLook& look : TYPES)
         if (type == look.type) return look.cell;
@@ -50,10 +60,9 @@ Texture for_skin(const Text& skin) {
 
 Texture for_type(const Text& type) { return for_skin(visual_id(type)); }
 
-Image small_pixels_of(const Text& skin) {
-    if (!for_skin(skin)) return {};
-    Image all = Image::load(SMALL_PICTURE);
-    return all.part(cell_of(skin, {float(all.width()), float(all.height())}));
+Image outline() {
+    const Image all = Image::load(SMALL_PICTURE);
+    return all.part(cell_of("forge", {float(all.width()), float(all.height())}));
 }
 
 void draw_wake(Canvas& canvas, const Rect& rect, double time, const Colour& tint, float opacity) {

@@ -1,14 +1,18 @@
 // The painted hulls of the Vessa and her sisters: sixteen cells of one picture. They face right.
 #pragma once
-#include "platform/canvas/Canvas.h"
 #include "platform/textures/Image.h"
+#include "platform/tree/Node.h"
 
 namespace VessaHullArt {
+
+Texture in_coat(const Text& skin);                     // the Vessa herself
+Texture of(const Record& vessa);                       // her as she is dressed, or a sister; as they stand in the fleet
+void ride(Node& picture, double time);                 // sways and breathes with the seconds
 
 Text visual_id(const Text& type);                      // of a mothership type, also of an older save; "" for others
 Texture for_skin(const Text& skin);                    // empty when there is no painting of it
 Texture for_type(const Text& type);
-Image small_pixels_of(const Text& skin);               // the same painting at 128 by 128, to work with
+Image outline();                                       // the Vessa at 128 by 128, to work with: no coat changes her shape
 
 // A spark that leaves the engines now and then, for a hull drawn in that rectangle.
 void draw_wake(Canvas& canvas, const Rect& rect, double time, const Colour& tint, float opacity = 1);

@@ -2,22 +2,12 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
-#include "rules/core/DebugArgs.h"
-#include "rules/vessa/SkinLogic.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {
 
-constexpr const char* DEFAULT_PICTURE = "assets/vessa3d/vessa_sprite.webp";
 constexpr int OUTLINE_SIDE = 128, GLOW_SIDE = 64;
 constexpr Colour OUTLINE = {0.42f, 0.74f, 1}, GLOW = {0.3f, 0.6f, 1};
-constexpr Vec2 HULL[] = {{0.5f, 0},       {0.2f, 0.13f},    {-0.04f, 0.2f},  {-0.36f, 0.18f}, {-0.46f, 0.07f},
-                         {-0.46f, -0.07f}, {-0.36f, -0.18f}, {-0.04f, -0.2f}, {0.2f, -0.13f}};
-
-Text file_for(const Text& skin) {
-    Text own = SkinLogic::item("vessa", skin).text("map_sprite");
-    return !own.empty() && Texture::exists(own) ? own : Text(DEFAULT_PICTURE);
-}
 
 // The same shape in one colour.
 Image painted(Image image, const Colour& colour) {
@@ -41,18 +31,6 @@ Image blurred(const Image& image) {
     return result;
 }
 
-void draw_neon_hull(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
-    const Vec2 ahead = pose.heading * pose.width, aside = ahead.across();
-    Vec2 hull[std::size(HULL)];
-    for (size_t i = 0; i < std::size(HULL); ++i) hull[i] = pose.at + ahead * HULL[i].x + aside * HULL[i].y;
-    canvas.polygon(hull, {0.04f, 0.07f, 0.11f, 0.92f * opacity});
-    canvas.polyline(hull, palette::CYAN.with_alpha(0.25f * opacity), 3, true);
-    canvas.polyline(hull, palette::CYAN.with_alpha(0.95f * opacity), 1.2f, true);
-    canvas.circle(pose.at - ahead * 0.08f, 0.13f * pose.width, palette::LILAC.with_alpha(0.9f * opacity), 1.2f);
-    canvas.line(pose.at - ahead * 0.36f, pose.at + ahead * 0.3f, palette::WHITE.with_alpha(0.35f * opacity));
-    canvas.disc(pose.at + ahead * 0.3f, std::max(0.045f * pose.width, 1.2f), palette::WHITE.with_alpha(opacity));
-}
-
 void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity) {
     const float power = pose.thrust ? 1.6f : 0.5f;
     const Vec2 back = pose.heading * -pose.width, aside = back.across(), stern = pose.at + back * 0.48f;
@@ -67,20 +45,8 @@ void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity)
 }
 
 
-VessaPicture::VessaPicture(const Text& skin) {
-    if (DebugArgs::has("--vessa-procedural")) return;
-
-    hull_ = VessaHullArt::for_skin(skin);
-    has_wake_ = bool(hull_);
-    if (hull_) {
-        make_halo(VessaHullArt::small_pixels_of(skin));
-    } else if (Text file = file_for(skin); Texture::exists(file)) {
-        hull_ = Texture::load(file);
-        make_halo(Image::load(file));
-    }
-}
-
-void VessaPicture::make_halo(const Image& pixels) {
+VessaPicture::VessaPicture(const Text& skin) : hull_(VessaHullArt::in_coat(skin)) {
+    const Image pixels = VessaHullArt::outline();
     if (!pixels) return;
 
     const Image shape = painted(pixels.resized(OUTLINE_SIDE, OUTLINE_SIDE), OUTLINE);
@@ -96,8 +62,7 @@ void VessaPicture::make_halo(const Image& pixels) {
 
 void VessaPicture::draw(Canvas& canvas, const Pose& pose, double time, float opacity) const {
     draw_engines(canvas, pose, opacity);
-    if (hull_) draw_painting(canvas, pose, time, opacity);
-    else draw_neon_hull(canvas, pose, opacity);
+    draw_painting(canvas, pose, time, opacity);
     const Vec2 stern = pose.at - pose.heading * (0.48f * pose.width);
     canvas.disc(stern, std::max(0.07f * pose.width, 1.4f), {1, 0.85f, 0.6f, 0.95f * opacity});
 }
@@ -113,6 +78,6 @@ void VessaPicture::draw_painting(Canvas& canvas, const Pose& pose, double time, 
         canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.1f * opacity});
     }
     canvas.texture(hull_, rect, {1.1f, 1.1f, 1.2f, opacity});
-    if (has_wake_) VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);
+    VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);
     canvas.pop();
 }

@@ -1,7 +1,7 @@
-// How the Vessa looks on the system map in a coat of hers: her painting with a halo of light, or strokes of neon.
+// How the Vessa looks on the system map in a coat of hers: her painting with a halo of light.
 #pragma once
 #include "platform/canvas/Canvas.h"
-#include "platform/textures/Image.h"
+#include "platform/textures/Texture.h"
 
 class VessaPicture {
 public:
@@ -16,9 +16,7 @@ public:
     void draw(Canvas& canvas, const Pose& pose, double time, float opacity) const;
 
 private:
-    void make_halo(const Image& pixels);
     void draw_painting(Canvas& canvas, const Pose& pose, double time, float opacity) const;
 
     Texture hull_, outline_, glow_;
-    bool has_wake_ = false;
 };

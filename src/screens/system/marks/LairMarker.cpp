@@ -38,7 +38,8 @@ void LairMarker::look() {
     if (lair.empty()) return;
     lair_ = PirateLogic::lair_info(lair.text("id"));
     if (const Record report = PirateLogic::report_for_system(system_); !report.empty()) report_waits(report);
-    resting_ = int64_t(PirateLogic::groups_at(system_).size());
+    resting_.clear();
+    for (Record group : PirateLogic::groups_at(system_)) resting_.push_back(group.text("faction"));
 }
 
 // The bearing is that of the planet behind which it hides.
@@ -72,10 +73,10 @@ bool LairMarker::paint(Canvas& canvas) {
 
     const MapSpot place = place_of(lair_.text("id"));
     PirateShapes::draw_lair(canvas, place.at, place.radius, 0.5f * clock(), lair_);
-    for (int64_t i = 0; i < resting_; ++i) {
-        const Vec2 at = place.at + Vec2{place.radius + 14 + 12 * float(i), -0.4f * place.radius};
-        groups_.record(i, at);
-        PirateShapes::draw_group(canvas, at, Vec2::from_angle(-0.6f), palette::ORANGE, false);
+    for (size_t i = 0; i < resting_.size(); ++i) {
+        const Vec2 at = place.at + Vec2{place.radius + 20 + 24 * float(i), -0.4f * place.radius - 8 * float(i % 2)};
+        groups_.record(int64_t(i), at);
+        PirateShapes::draw_group(canvas, at, {1, 0}, resting_[i], palette::ORANGE, false);
     }
     if (assault_.under_way()) assault_.draw(canvas);
     const Text name = lair_.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.whole("lv")}});

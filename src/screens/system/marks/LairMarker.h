@@ -23,7 +23,8 @@ private:
     void follow_assault();
 
     Record lair_;                                      // as it was at the last look: asking may change it
-    int64_t system_ = -1, resting_ = 0;                // groups beside it
+    int64_t system_ = -1;
+    std::vector<Text> resting_;                        // the clans of the groups beside it
     double looked_ = 0;
     MapAssault assault_;
     Handle<BattleBox> box_;

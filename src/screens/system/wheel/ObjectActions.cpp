@@ -183,18 +183,11 @@ static RadialSpec vessa_move(int64_t system, int64_t body, const ChooseBody& cho
     return spec;
 }
 
-// Her screen has no wardrobe yet.
-static RadialSpec wardrobe() {
-    RadialSpec spec = telling("skin", "star", tr("ui.v5.vessa.skin"), joined({tr("ui.v5.vessa.skin_hint"), tr("ui.placeholder")}));
-    spec.disabled = true;
-    return spec;
-}
-
 Specs vessa(int64_t system, int64_t last_body, const ChooseBody& choose) {
     return {leading("deck", "ship", tr("ui.v5.vessa.deck"), tr("ui.v5.vessa.deck_hint"), [] { Navigator::go({"ship"}); }),
             vessa_move(system, last_body, choose),
             leading("fleet", "rocket", tr("ui.v5.vessa.fleet"), tr("ui.v5.vessa.fleet_hint"), [] { Navigator::go({"fleet"}); }),
-            wardrobe()};
+            leading("skin", "crown", tr("ui.v5.vessa.skin"), tr("ui.v5.vessa.skin_hint"), [] { Navigator::go({"ship", "coats", "vessa"}); })};
 }
 
 Info vessa_info() {

@@ -1,0 +1,126 @@
+#include "screens/vessa/SkinInfo.h"
+
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "kit/widgets/HoldButton.h"
+#include "kit/widgets/NeonProgress.h"
+#include "kit/widgets/Pieces.h"
+#include "kit/widgets/SysChip.h"
+#include "rules/core/Sim.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/vessa/SkinLogic.h"
+
+using namespace Pieces;
+using namespace palette;
+using UiKit::Role;
+
+namespace {
+
+constexpr double HOLD_SECONDS = 0.8;
+
+Text name_of(const Text& kind, const Text& id) { return tr((kind == "vessa" ? "skin." : "fleet.line.") + id); }
+
+Text origin_of(const Text& kind, const Text& id) {
+    const Record item = SkinLogic::item(kind, id);
+    if (kind == "vessa") return tr("race." + item.text("race", "human")) + " · " + tr("skins.tab.vessa");
+    return tr("skins.class." + item.text("class")) + " · " + tr("skins.owner." + item.text("owner"));
+}
+
+}
+
+
+void SkinInfo::show_skin(const Text& kind, const Text& id) {
+    kind_ = kind;
+    id_ = id;
+    told_ = {};
+    refresh();
+}
+
+void SkinInfo::translated() {
+    shown_ = told_ = {};
+    refresh();
+}
+
+// Made anew only for what changes the words or the button: a button that is held stays.
+void SkinInfo::refresh() {
+    if (id_.empty() || !Sim::started()) return;
+
+    const Text code = SkinLogic::check_buy(kind_, id_);
+    const Text now = canonical(List::of(kind_, id_, code, SkinLogic::is_applied(kind_, id_), SkinLogic::trophy_value(id_), told_));
+    if (now != std::exchange(shown_, now)) fill();
+    if (balance_) balance_->text(fmt("%s: %s", tr("skins.balance"), fmt_num(ShopLogic::dark_matter())));
+}
+
+void SkinInfo::fill() {
+    free_children();
+    const Text rarity = SkinLogic::rarity(kind_, id_);
+    const Colour light = rarity == "common" ? NEON_BLUE : SkinLogic::rarity_color(rarity);
+    add_words(light);
+    add_price();
+    add_action(light);
+    if (!told_.empty()) line(*this, told_, Role::Body, CYAN).name("Told");
+}
+
+void SkinInfo::add_words(const Colour& light) {
+    const Text rarity = SkinLogic::rarity(kind_, id_);
+    UiKit::glow_text(UiKit::style_label(add<Label>(name_of(kind_, id_)).wrap(), Role::H1), light, 0.7f);
+    auto& chips = add<Flow>(8);
+    chips.add<SysChip>(capitals(tr("skins.rarity." + rarity)), SkinLogic::rarity_color(rarity));
+    UiKit::style_label(chips.add<Label>(origin_of(kind_, id_)), Role::Caption, MUTED.lightened(0.2f)).center_y();
+    line(*this, kind_ == "vessa" ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
+    if (kind_ == "vessa" && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Caption, MUTED.lightened(0.2f));
+}
+
+void SkinInfo::add_price() {
+    const Text code = SkinLogic::check_buy(kind_, id_);
+    if (code == "trophy") {
+        add<NeonProgress>(CYAN, NeonProgress::Thin).range(0, double(std::max<int64_t>(SkinLogic::trophy_need(id_), 1))).value(SkinLogic::trophy_value(id_));
+        return;
+    }
+    if (!code.empty() && code != "funds") return;
+
+    auto& row = add<Row>(10);
+    row.add<SysChip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y().tooltip(tr("mat.dark_matter"));
+    balance_ = &UiKit::style_label(row.add<Label>().expand_x().center_y(), Role::Caption, MUTED);
+    balance_->align(Align::End, Align::Center);
+}
+
+void SkinInfo::add_action(const Colour& light) {
+    const Text code = SkinLogic::check_buy(kind_, id_);
+    if (code.empty()) {
+        auto& hold = add<HoldButton>(fmt(tr("skins.buy"), SkinLogic::price(kind_, id_)), light, HOLD_SECONDS).min_height(UiKit::touchable(52)).expand_x();
+        hold.name("Buy").held.connect(this, [this] { later([this] { buy(); }); });
+        line(*this, tr("ui.hold_to_confirm"), Role::Caption, MUTED);
+        return;
+    }
+    if (SkinLogic::check_apply(kind_, id_).empty()) {
+        auto& wear = button(*this, tr("skins.apply"), "crown", NeonButton::Primary, light);
+        wear.name("PutOn").pressed.connect(this, [this] { later([this] { put_on(); }); });
+        return;
+    }
+    struct Refusal { const char *code, *text, *icon; };
+    constexpr Refusal REFUSALS[] = {{"owned", "skins.applied", "check"}, {"coming", "skins.coming", "lock"},
+                                    {"trophy", "skins.trophy_label", "trophy"}, {"funds", "skins.funds", "blackhole"}};
+    Refusal why = {"", "skins.locked", "lock"};
+    for (const Refusal& known : REFUSALS)
+        if (code == known.code) why = known;
+    button(*this, tr(why.text), why.icon).enabled(false);
+    if (code == "coming") line(*this, tr("skins.coming_hint"), Role::Caption, MUTED);
+    if (code == "trophy") line(*this, SkinLogic::trophy_text(id_), Role::Caption, MUTED.lightened(0.2f));
+}
+
+// Buying does not put it on.
+void SkinInfo::buy() {
+    told_ = SkinLogic::buy(kind_, id_) ? fmt(tr("skins.bought"), name_of(kind_, id_)) : tr("skins.funds");
+    refresh();
+    changed();
+}
+
+void SkinInfo::put_on() {
+    if (!SkinLogic::apply(kind_, id_)) return;
+    told_ = fmt(tr("skins.applied_msg"), name_of(kind_, id_));
+    refresh();
+    changed();
+}

@@ -1,0 +1,29 @@
+// What the wardrobe tells of the coat or line in its middle, and the one thing that can be done with it.
+#pragma once
+#include "platform/layout/Containers.h"
+
+class Label;
+class NeonProgress;
+
+class SkinInfo : public Fluent<SkinInfo, Column> {
+public:
+    SkinInfo() : Fluent(10) {}
+    void show_skin(const Text& kind, const Text& id);
+    void refresh();                                    // when the game has changed
+
+    Signal<> changed;                                  // something was bought or put on
+
+protected:
+    void translated() override;
+
+private:
+    void fill();
+    void add_words(const Colour& light);
+    void add_price();
+    void add_action(const Colour& light);
+    void buy();
+    void put_on();
+
+    Text kind_, id_, shown_, told_;                    // told: how the last purchase or change went
+    Handle<Label> balance_;
+};
