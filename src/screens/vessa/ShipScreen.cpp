@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr float GAP = 8, RADIUS = 12, PHONE_PICTURE = 150, PADDING = 14;
+constexpr float GAP = 8, RADIUS = 12, PADDING = 14;
+constexpr float PHONE_SHAPE = 1.5f;                    // shows all of her
 constexpr float PICTURE_SHARE = 0.9f;                  // of the room that the panels have
 constexpr float MENU_RADIUS = 96, MENU_EDGE = 148;
 constexpr double SCROLL_SECONDS = 0.3;
@@ -142,5 +143,5 @@ void ShipScreen::resized() {
     bool phone = UiKit::is_phone();
     page_->upright(phone);
     picture_->expand_x(phone ? 1 : PICTURE_SHARE).expand_y(phone ? 0 : 1);
-    picture_->min_height(phone ? UiKit::px(PHONE_PICTURE) : 0);
+    picture_->min_height(phone ? std::round(width() / PHONE_SHAPE) : 0);
 }
