@@ -2,20 +2,32 @@
 
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
+#include "rules/daily/DailyLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/journal/JournalLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
 
 namespace {
+
+constexpr double SMALL_QUESTION = 0.15;                // of the price of the tech that one saves up for
+constexpr double LONG_WORK = 180;                      // seconds from which on a speed-up is worth its while
 
 int64_t here() { return SystemLogic::current_index(); }
 
@@ -111,6 +123,34 @@ MissionAim part_of(const Record& asked) {
     return {};
 }
 
+Record deep_cost(const Place& place) { return SurveyLogic::deep_cost(place.system, place.body); }
+
+bool surveying() { return !Clock::tasks_of_kind(SurveyLogic::DEEP_KIND).empty(); }
+
+bool survey_asked() { return MissionLogic::active_step().record("condition").text("type") == "survey_deep"; }
+
+// What the mission and the colonies save up for: deck and small questions don't take it away from them.
+Record saved_up() {
+    Record needs;
+    auto keep = [&](const Record& cost) {
+        for (auto [id, amount] : cost) needs.set(id, std::max(needs.real(id), amount.real()));
+    };
+    if (const MissionAim aim = MissionAim::now(); aim.card == "building") keep(ColonyLogic::build_cost(aim.id));
+    else if (aim.card == "ship") keep(FleetLogic::build_cost(aim.id));
+    else if (survey_asked()) keep(deep_cost(Place::of(aim.id)));
+    for (Text key : ColonyLogic::keys()) {
+        const Record step = ColonyLogic::next_step(key);
+        if (const Text id = step.text("id"); !id.empty()) keep(ColonyLogic::cost_at(id, step.whole("level", 1)));
+    }
+    return needs;
+}
+
+bool can_spare(const Record& cost, const Record& needs) {
+    for (auto [id, amount] : cost)
+        if (Sim::get_resource(id) < amount.real() + needs.real(id)) return false;
+    return true;
+}
+
 bool fits_on_deck(const Text& id, const Record& taken) {
     const VessaLogic::Size grid = VessaLogic::grid_size();
     const Text zone = VessaLogic::module_def(id).text("zone");
@@ -125,12 +165,50 @@ bool fits_on_deck(const Text& id, const Record& taken) {
 }
 
 bool deck_can_grow() {
+    if (ColonyLogic::keys().empty()) return false;     // nobody builds at home before there is a place to go
+    const Record needs = saved_up(), taken = VessaLogic::occupancy();
     for (auto [anchor, module] : VessaLogic::deck().record("mods"))
-        if (VessaLogic::check_upgrade(anchor).empty()) return true;
-    const Record taken = VessaLogic::occupancy();
+        if (VessaLogic::check_upgrade(anchor).empty() &&
+            can_spare(VessaLogic::module_cost(module.record().text("module"), VessaLogic::mod_level(anchor) + 1), needs)) return true;
     for (Record module : VessaLogic::modules())
-        if (Sim::can_afford(VessaLogic::module_cost(module.text("id"))) && fits_on_deck(module.text("id"), taken)) return true;
+        if (can_spare(VessaLogic::module_cost(module.text("id")), needs) && fits_on_deck(module.text("id"), taken)) return true;
     return false;
+}
+
+// A speed-up for work that still takes a while.
+bool haste_helps() {
+    for (Record owned : ShopLogic::inventory_list())
+        for (Record task : Clock::tasks())
+            if (ShopLogic::effect_of(owned.text("id")).text("type") == "reduce" && Clock::task_remaining(task) >= LONG_WORK &&
+                ShopLogic::check_use(owned.text("id"), {{"task", task.whole("id")}}).empty()) return true;
+    return false;
+}
+
+// What only has to be taken.
+struct Gift {
+    const char* section;
+    bool (*waits)();
+};
+constexpr Gift GIFTS[] = {
+    {"inventory", [] { return ShopLogic::unopened_packs() > 0; }},
+    {"daily", [] { return DailyLogic::claimable_count() > 0; }},
+    {"story", [] { return StoryLogic::unclaimed_count() > 0; }},
+    {"boosters", haste_helps},
+    {"shop", [] { return ShopLogic::check_daily().empty(); }},
+};
+
+// A star that nobody has seen, with a fare that leaves enough for the way back. The ship doesn't leave her mooring for it.
+MissionAim star_to_see() {
+    if (!SystemLogic::is_scanned(here())) return {"system", "scan", text::number(double(here()))};
+    if (VessaOrbit::is_moving() || ColonyLogic::keys().empty() || (survey_asked() && !surveying())) return {};
+
+    const List been = Sim::state().record("galaxy").list("visited");
+    for (Record system : GalaxyGen::ensure()) {
+        const int64_t index = system.whole("index");
+        if (been.has(index) || !GalaxyLogic::can_travel(index).empty()) continue;
+        if (Sim::get_resource("plasma") >= 2 * GalaxyLogic::cost_to(index).real("plasma")) return {"galaxy", "system", text::number(double(index))};
+    }
+    return {};
 }
 
 bool expedition_waits() {
@@ -175,26 +253,35 @@ Text MissionAim::wanted_tech() {
     return {};
 }
 
-// What somebody waits for, else the cheapest. While the wanted one is short of science, nothing else takes it away.
+// What somebody waits for, else the cheapest. While the wanted one is short of science, only small questions come before it.
 Text MissionAim::idle_research() {
     if (int64_t(ResearchLogic::running_tasks().size()) >= ResearchLogic::slots()) return {};
 
     const Text wanted = wanted_tech();
-    if (!wanted.empty() && ResearchLogic::task_of(wanted).empty()) return ResearchLogic::check_start(wanted).empty() ? wanted : Text();
+    const bool saves_up = !wanted.empty() && ResearchLogic::task_of(wanted).empty();
+    if (saves_up && ResearchLogic::check_start(wanted).empty()) return wanted;
+    const double spare = Sim::get_resource("science") - saved_up().real("science");
     Text cheapest;
-    double least = 0;
+    double least = saves_up ? SMALL_QUESTION * ResearchLogic::cost_of(wanted).real("science") : 0;
     for (Record node : ResearchLogic::techs()) {
         const Text id = node.text("id");
         if (!ResearchLogic::check_start(id).empty()) continue;
         const double price = ResearchLogic::cost_of(id).real("science");
-        if (cheapest.empty() || price < least) cheapest = id, least = price;
+        if (price > spare) continue;
+        if (price < least || (least == 0 && cheapest.empty())) cheapest = id, least = price;
     }
     return cheapest;
 }
 
 bool MissionAim::waits() {
     const MissionAim aim = now();
-    if (MissionLogic::active_step().record("condition").text("type") == "colony_pop") return true;
+    const Text type = MissionLogic::active_step().record("condition").text("type");
+    if (type == "colony_pop" || (type == "flag" && VessaOrbit::is_moving())) return true;
+    if (type == "survey_deep" && surveying()) return true;
+    if (type == "survey_deep" && aim.card == "body") {
+        const Place place = Place::of(aim.id);
+        return !SurveyLogic::check_deep(place.system, place.body).empty();
+    }
     if (aim.card == "tech") return !ResearchLogic::check_start(aim.id).empty();
     if (aim.card != "building") return false;
 
@@ -211,9 +298,14 @@ std::vector<MissionAim> MissionAim::meanwhile(size_t most) {
             if (ColonyLogic::can_begin(key, ColonyLogic::advised_step(key))) return true;
         return false;
     };
+    for (const Gift& gift : GIFTS)
+        if (found.size() < most && gift.waits()) found.push_back({"hub", "section", gift.section});
+    if (found.size() >= most) return found;
     if (const Text id = idle_research(); !id.empty()) found.push_back({"research", "tech", id});
     if (found.size() < most && colony_can()) found.push_back({"colony"});
     if (found.size() < most && expedition_waits()) found.push_back({"fleet", "part", "expedition"});
+    if (const MissionAim star = found.size() < most ? star_to_see() : MissionAim(); !star.empty()) found.push_back(star);
     if (found.size() < most && deck_can_grow()) found.push_back({"ship"});
+    if (found.size() < most && JournalLogic::summary().whole("unread") > 0) found.push_back({"hub", "section", "journal"});
     return found;
 }

@@ -1,0 +1,189 @@
+// The first two hours of a new game, played by whoever does just what the strip of guidance and the colony suggest: there
+// must always be something worth doing. What he could do is printed minute by minute, first what he does.
+#include "base/clock.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
+#include "rules/core/Sim.h"
+#include "rules/core/places.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/events/EventLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/journal/JournalLogic.h"
+#include "rules/missions/MissionAim.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <cstdio>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double LOOK = 10, MINUTE = 60;               // seconds; he does one thing a minute
+
+class TwoHours : public testing::TestWithParam<int>, public Owner {
+protected:
+    TwoHours() {
+        wall::pretend(1.9e9);
+        Sim::new_game(GetParam());
+        Clock::task_finished.connect(this, [this](const Record& task) { meet(task); });
+    }
+
+    void look_away() {
+        wall::advance(LOOK);
+        passed += LOOK;
+        Clock::advance_to_now();
+        Economy::tick();
+        JournalLogic::reconcile();
+        MissionLogic::evaluate();
+    }
+
+    static bool build(const Text& colony, const Text& id) {
+        const Record place = ColonyLogic::auto_place(colony, id);
+        return !ColonyLogic::start_build(colony, place.whole("x"), place.whole("y"), id, place.flag("rot")).empty();
+    }
+
+    static bool follow_colony() {
+        bool begun = false;
+        for (Text colony : ColonyLogic::keys()) {
+            const Record step = ColonyLogic::advised_step(colony);
+            begun |= step.text("kind") == "build" ? build(colony, step.text("id"))
+                                                  : !ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y")).empty();
+        }
+        return begun;
+    }
+
+    static bool fly(int64_t to) {
+        if (to >= 0) return !GalaxyLogic::start_travel(to).empty();
+        for (Record system : GalaxyGen::ensure())
+            if (!GalaxyLogic::start_travel(system.whole("index")).empty()) return true;
+        return false;
+    }
+
+    // He looks for a place once, when he is told that there is one.
+    static bool grow_deck() {
+        for (auto [anchor, module] : VessaLogic::deck().record("mods"))
+            if (!VessaLogic::start_upgrade(anchor).empty()) return true;
+        const VessaLogic::Size grid = VessaLogic::grid_size();
+        for (Record module : VessaLogic::modules())
+            for (int64_t y = 0; y < grid.h; ++y)
+                for (int64_t x = 0; x < grid.w; ++x)
+                    if (!VessaLogic::start_build(x, y, module.text("id")).empty()) return true;
+        return false;
+    }
+
+    static bool unpack() {
+        for (Record owned : ShopLogic::inventory_list())
+            if (ShopLogic::effect_of(owned.text("id")).text("type") == "pack" && ShopLogic::use(owned.text("id"))) return true;
+        return false;
+    }
+
+    static bool collect() {
+        bool any = DailyLogic::claim_bonus();
+        for (Record block : DailyLogic::progress().list("blocks"))
+            for (Record task : block.list("tasks")) any |= DailyLogic::claim(task.text("id"));
+        return any;
+    }
+
+    static bool read() {
+        for (Record category : JournalLogic::categories())
+            for (const char* scope : {"kinds", "named"})
+                for (Record entry : JournalLogic::entries(category.text("id"), scope))
+                    if (entry.flag("unread")) return JournalLogic::mark_read(entry.text("id")), true;
+        return false;
+    }
+
+    static bool listen() {
+        bool any = false;
+        for (Record chapter : StoryLogic::chapters()) any |= StoryLogic::claim(chapter.text("id"));
+        return any;
+    }
+
+    static bool hurry() {
+        for (Record owned : ShopLogic::inventory_list())
+            for (Record task : Clock::tasks())
+                if (ShopLogic::effect_of(owned.text("id")).text("type") == "reduce" && Clock::task_remaining(task) > 3 * MINUTE &&
+                    ShopLogic::use(owned.text("id"), {{"task", task.whole("id")}})) return true;
+        return false;
+    }
+
+    // Trips and scans bring events, and the first answer that is open will do.
+    void meet(const Record& task) {
+        const Record context = EventLogic::context_for_task(task);
+        const Text event = context.empty() ? Text() : EventLogic::roll(context, rng);
+        for (Record choice : EventLogic::get_event(event).list("choices"))
+            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.text("id"), rng)) return;
+    }
+
+    static void answer() {
+        if (NpcEventLogic::has_pending() && !NpcEventLogic::choose(0).ok) NpcEventLogic::walk_away();
+    }
+
+    static bool explore() {
+        for (int64_t index = 0; index < ExpeditionLogic::target_count(); ++index)
+            if (!ExpeditionLogic::send(index, ExpeditionLogic::auto_group()).empty()) return true;
+        return false;
+    }
+
+    // Presses what the aim opens.
+    static bool press(const MissionAim& aim) {
+        const Place place = Place::of(aim.id);
+        if (aim.card == "scan") return !SystemLogic::start_scan(SystemLogic::current_index()).empty();
+        if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
+        if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
+        if (aim.card == "building" && aim.id != ColonyLogic::CC_ID) return build(ColonyLogic::keys().at(0).text(), aim.id);
+        if (aim.card == "body") return !VessaOrbit::start_move(place.system, place.body).empty() || !SurveyLogic::start_deep(place.system, place.body).empty();
+        if (aim.id == "inventory") return unpack();
+        if (aim.id == "shop") return !ShopLogic::claim_daily().empty();
+        if (aim.id == "boosters") return hurry();
+        if (aim.id == "daily") return collect();
+        if (aim.id == "journal") return read();
+        if (aim.id == "story") return listen();
+        if (aim.card == "section") return PowerLogic::set_doctrine("economy");
+        if (aim.screen == "galaxy") return fly(system_index(aim.id));
+        if (aim.screen == "ship") return grow_deck();
+        if (aim.screen == "fleet") return explore();
+        if (aim.screen != "colony") return false;
+        return CaptureLogic::settle(SystemLogic::current_index(), VessaOrbit::body_in(SystemLogic::current_index())) || follow_colony();
+    }
+
+    static Text told(const MissionAim& aim) { return aim.id.empty() ? aim.screen : aim.screen + " " + aim.id; }
+
+    Random rng{7};
+    double passed = 0;
+};
+
+}
+
+
+TEST_P(TwoHours, NeverLeaveThePlayerWithoutAnythingWorthDoing) {
+    double last = 0, longest = 0;
+    for (int minute = 0; minute < 120; ++minute) {
+        answer();
+        std::vector<MissionAim> ways = MissionAim::meanwhile();
+        if (!MissionAim::waits()) ways.insert(ways.begin(), MissionAim::now());
+        Text could;
+        for (const MissionAim& way : ways)
+            if (!could.empty()) could = could + ", " + told(way);
+            else if (press(way)) could = told(way);
+        if (!could.empty()) longest = std::max(longest, passed - std::exchange(last, passed));
+        std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().text("title_key").c_str(), could.c_str());
+        while (passed < (minute + 1) * MINUTE) look_away();
+    }
+    EXPECT_LE(longest, 5 * MINUTE);
+    EXPECT_GE(ColonyLogic::cc_level(ColonyLogic::keys().at(0).text()), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, TwoHours, testing::Values(7, 12, 31, 44, 58, 63));
