@@ -1,13 +1,13 @@
 #include "screens/achievements/AchievementBadge.h"
 
+#include "base/random.h"
+#include "base/text.h"
 #include "kit/Motion.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/canvas/Material.h"
 #include "platform/tree/Snapshot.h"
 #include "platform/tree/Stage.h"
 #include "rules/achievements/AchievementLogic.h"
-
-#include "base/random.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "screens/rating/RatingPanel.h"
 
+#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Visible.h"

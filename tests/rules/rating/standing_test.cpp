@@ -1,5 +1,6 @@
 // Where the player stands: in the league and on the leaderboards.
 #include "base/clock.h"
+#include "base/numbers.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

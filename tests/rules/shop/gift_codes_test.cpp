@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "base/sha256.h"
+#include "base/text.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
