@@ -1,13 +1,19 @@
 #include "screens/fleet/ShipView.h"
 
+#include "base/numbers.h"
+#include "base/random.h"
 #include "base/text.h"
+#include "kit/Motion.h"
 #include "kit/hub/HubKit.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/FleetSkins.h"
+#include "screens/fleet/FleetFormation.h"
 
 namespace {
 
 constexpr float NUMBER = 13, FAR = 0.4f, FIRST_OUTLINE = 0.35f, CHEVRON = 6, BETWEEN_CHEVRONS = 5;
+constexpr Colour ENGINES = Colour::hex(0x8fe4ff);
+constexpr double LONGEST_STEP = 0.25;                  // seconds
 constexpr double SMALLEST_STEP = 0.004;                // of progress that anybody can see
 
 }
@@ -26,16 +32,27 @@ ShipView& ShipView::building(double progress) {
     return *this;
 }
 
+// Ships that can fly rise and sink a little, each in its own time, and their engines flicker.
+void ShipView::step(double dt) {
+    waited_ += dt;
+    if (far_ || progress_ < 1 || !UiKit::ornaments_move() || !visible_in_tree()) return;
+    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
+    redraw();
+}
+
 void ShipView::draw(Canvas& canvas) {
     const float foot = count_ > 0 ? HubKit::fs(NUMBER) : 0;
     const Rect room = {0, 0, width(), height() - foot};
     const float reach = std::min(room.w, room.h * 1.6f) / 2;
     canvas.disc(room.center(), reach, glow_.with_alpha(far_ ? 0.05f : 0.17f), glow_.with_alpha(0));
     if (picture_) {
-        const Rect place = FleetSkins::fit_rect(picture_.size(), room);
+        const float phase = float(hash_text(ship_) % 628) / 100, lift = float(std::sin(1.1 * time_ + phase) - std::sin(phase));
+        const Rect place = FleetSkins::fit_rect(picture_.size(), room).moved({0, 0.012f * room.h * lift});
         const float solid = progress_ < 1 ? FIRST_OUTLINE + (1 - FIRST_OUTLINE) * float(progress_) : 1;
         const Colour tint = far_ ? Colour{0.6f, 0.7f, 0.9f, FAR} : Colour{1, 1, 1, solid};
         canvas.texture(picture_, place, tint);
+        const float flicker = float(0.5 + 0.3 * std::sin(13 * time_) + 0.2 * std::sin(29 * time_ + phase));
+        if (time_ > 0) canvas.disc(place.center() + FleetFormation::STERN * place.w, 0.14f * place.w, ENGINES.with_alpha(0.3f * flicker), ENGINES.with_alpha(0));
         const float seam = place.y + place.h * float(1 - progress_);
         if (progress_ < 1) canvas.line({place.x, seam}, {place.x + place.w, seam}, glow_.with_alpha(0.9f), 2);
     }

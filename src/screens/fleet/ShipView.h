@@ -12,6 +12,7 @@ public:
     ShipView& out_of_reach(bool far) { return redraw_with(far_, far); }
 
 protected:
+    void step(double dt) override;
     void draw(Canvas& canvas) override;
 
 private:
@@ -20,7 +21,7 @@ private:
 
     Text ship_;
     int64_t count_, rank_;
-    double progress_ = 1;
+    double progress_ = 1, time_ = 0, waited_ = 0;
     bool far_ = false;
     Texture picture_;
     Colour glow_;

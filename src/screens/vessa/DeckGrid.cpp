@@ -23,6 +23,7 @@ namespace {
 constexpr double STILL_FRAME = 2;                      // seconds, while nobody is at it
 constexpr float SLAB = 0.55f, NAME_ABOVE = 0.3f;         // in half cells: its thickness, and where names float
 constexpr Colour SLAB_TOP = Colour::hex(0x1b3f78), SLAB_LEFT = Colour::hex(0x0c2147), SLAB_RIGHT = Colour::hex(0x102b5a);
+constexpr Colour PALE_LIGHT = {0.7f, 0.88f, 1, 0.45f};
 constexpr Colour SHAFT = {0.02f, 0.05f, 0.12f, 0.9f}, YARD = {0.47f, 0.54f, 0.67f, 0.82f};
 
 template <class Do> void each_cell(Do what) {
@@ -156,6 +157,15 @@ void DeckGrid::draw_cell(Canvas& canvas, Cell cell) const {
     canvas.polyline(corners, colour.with_alpha(0.18f), 1, true);
 }
 
+// Something small is always under way in the open shafts.
+void DeckGrid::draw_shaft_light(Canvas& canvas, Cell cell) const {
+    constexpr double CROSSINGS = 0.6;                  // a second
+    if (!zone(cell).empty() || UiKit::reduce_motion()) return;
+    const float along = float(posmod(time_ * CROSSINGS + 0.13 * double(7 * cell.x + 3 * cell.y), 1.0));
+    const Vec2 at = plan_.at(float(cell.x) + 0.5f, float(cell.y) + along, -SLAB * plan_.half);
+    canvas.disc(at, std::max(1.0f, 0.06f * plan_.half), PALE_LIGHT);
+}
+
 float DeckGrid::text_size() const { return std::floor(clamp(plan_.half / 2, 9.0f, 14.0f)); }
 
 // On phones only the chosen zone has room for its name; the others keep a dot in their colour.
@@ -217,6 +227,7 @@ std::vector<DeckGrid::Item> DeckGrid::items() const {
 void DeckGrid::draw(Canvas& canvas) {
     if (!Sim::started()) return;
 
+    each_cell([&](Cell cell) { draw_shaft_light(canvas, cell); });
     if (preview_.empty() && selected_ != DeckPlan::NOWHERE) UiKit::draw_glow_outline(canvas, plan_.diamond(selected_), palette::CYAN, 2, 0.8f, 3);
     for (const Item& item : items()) {
         draw_item(canvas, item);

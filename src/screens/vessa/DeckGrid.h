@@ -41,6 +41,7 @@ private:
     void draw_floor(Canvas& canvas) const;
     void draw_sides(Canvas& canvas) const;
     void draw_cell(Canvas& canvas, Cell cell) const;
+    void draw_shaft_light(Canvas& canvas, Cell cell) const;
     void draw_item(Canvas& canvas, const Item& item) const;
     void draw_work(Canvas& canvas, const Item& item) const;
     void draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const;

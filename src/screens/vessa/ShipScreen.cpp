@@ -20,6 +20,7 @@
 #include "screens/vessa/ShipBox.h"
 #include "screens/vessa/SisterList.h"
 #include "screens/vessa/SkinStore.h"
+#include "screens/vessa/VessaHullArt.h"
 
 namespace {
 
@@ -27,7 +28,8 @@ constexpr float GAP = 8, RADIUS = 12, PADDING = 14;
 constexpr float PHONE_SHAPE = 1.5f;                    // shows all of her
 constexpr float PICTURE_SHARE = 0.9f;                  // of the room that the panels have
 constexpr float MENU_RADIUS = 96, MENU_EDGE = 148;
-constexpr double SCROLL_SECONDS = 0.3;
+constexpr double SCROLL_SECONDS = 0.3, LONGEST_STEP = 0.25;
+constexpr float SPARE = 1.03f;                         // so that no corner shows while the picture sways
 constexpr const char *ART = "assets/art/orbit/vessa.webp", *FIRST_NAME = "Весса";
 
 template <class Content> Content& add_panel(Node& list) {
@@ -72,6 +74,7 @@ void ShipScreen::add_picture() {
     auto& frame = page_->add<Margin>().expand().clip(true, RADIUS);
     picture_ = &frame;
     painting_ = &frame.add<TextureRect>(portrait(), PictureFit::Cover).expand();
+    painting_->scale(SPARE);
     frame.add<Drawing>(draw_shade).pointer(Pointer::Ignore);
     hint_ = &UiKit::style_label(frame.add<Margin>(18, 12).add<Label>(), UiKit::Role::Caption, palette::CYAN);
     hint_->align(Align::End, Align::Begin);
@@ -79,6 +82,15 @@ void ShipScreen::add_picture() {
     name_ = &UiKit::glow_text(UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::H1), palette::CYAN, 0.6f);
     type_ = &UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body, palette::MUTED.lightened(0.3f));
     ReqLink::tap(frame.name("Hull").cursor(Cursor::Hand), [this] { open_menu(); });
+}
+
+// She sways, with all that is round her.
+void ShipScreen::step(double dt) {
+    waited_ += dt;
+    if (!UiKit::ornaments_move() || !visible_in_tree() || wardrobe_) return;
+    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
+    VessaHullArt::ride(*painting_, time_);
+    painting_->scale(painting_->scale() * SPARE);
 }
 
 // A name that nobody changed is told in the player's language.

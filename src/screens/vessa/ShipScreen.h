@@ -20,6 +20,7 @@ protected:
     void resized() override;
     void translated() override;
     void shown() override;
+    void step(double dt) override;
 
 private:
     void add_picture();
@@ -28,6 +29,7 @@ private:
     void open_wardrobe(const Text& tab);
     void scroll_to(const Node& panel);
 
+    double time_ = 0, waited_ = 0;
     Handle<Box> page_;
     Handle<Node> picture_, deck_;
     Handle<TextureRect> painting_;

@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/widgets/Menus.h"
+#include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/control/ControlLogic.h"
@@ -76,14 +77,23 @@ void SisterCard::add_head(Node& column) {
     chips.add<SysChip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
     if (vessa.flag("main")) chips.add<SysChip>(tr("vessa.ui.main"), CYAN, "crown");
     state_ = &chips.add<SysChip>(SisterTexts::state(vessa), MUTED);
+    if (vessa.text("state") == "building" || vessa.text("state") == "moving") work_ = &words.add<NeonProgress>(NEON_BLUE, NeonProgress::Thin).expand_x();
     if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) {
         const int64_t used = ControlLogic::used(home);
         chips.add<SysChip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");
     }
 }
 
+// What kind of system she holds, and how many more colonies she can lead there.
+void SisterCard::add_home(Node& column, int64_t system) {
+    auto& chips = column.add<Flow>(6);
+    if (const Text type = VessaFleetLogic::sys_type(system); !type.empty()) chips.add<SysChip>(tr("vessa.cond." + type), NEON_BLUE, "star");
+    chips.add<SysChip>(fmt(tr("vessa.v5.planets_left"), ControlLogic::summary(system).whole("left")), MUTED, "planet");
+}
+
 void SisterCard::add_details(Node& column) {
     const Record vessa = VessaFleetLogic::vessa(vessa_);
+    if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_home(column, home);
     const double factor = VessaFleetLogic::level_mult(vessa);
     SisterTexts::add_bonuses(column, vessa.text("type"), SisterTexts::place_of(vessa), factor);
     if (factor > 1) column.add<Flow>().add<SysChip>(tr("vessa.ui.lvl5_note"), CYAN);
@@ -102,6 +112,7 @@ void SisterCard::refresh() {
 
 void SisterCard::follow_work() {
     if (state_) state_->text(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
+    if (work_) work_->value(Clock::task_progress(VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).whole("task"))));
     if (next_) next_->follow_work();
 }
 

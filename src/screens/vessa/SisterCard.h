@@ -4,6 +4,7 @@
 
 class Choice;
 class NeonButton;
+class NeonProgress;
 class NextLevel;
 class SysChip;
 
@@ -26,6 +27,7 @@ protected:
 private:
     void add_head(Node& column);
     void add_details(Node& column);
+    void add_home(Node& column, int64_t system);
     void add_sending(Node& column);
     void list_bodies();
     void check_sending();
@@ -33,6 +35,7 @@ private:
     Text vessa_;
     bool open_;
     Handle<SysChip> state_;
+    Handle<NeonProgress> work_;                        // while she is built or flies
     Handle<NextLevel> next_;
     Handle<Choice> system_, body_;
     Handle<Label> way_;

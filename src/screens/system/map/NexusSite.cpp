@@ -17,7 +17,7 @@ namespace {
 
 constexpr Colour TETHER = Colour::hex(0x52e3ff), GOLD = Colour::hex(0xffd36b), DAYLIGHT = Colour::hex(0xfff1c4);
 constexpr Colour AIR = {0.16f, 0.5f, 0.95f};           // of its outer light, while nobody holds the core
-constexpr double PERIOD = 0.07, LOOK_AGAIN = 0.25;     // between two pictures of the Throne, at rest one a beat; between two looks at who holds what
+constexpr double PERIOD = 0.07, WEAK_PERIOD = 0.25, LOOK_AGAIN = 0.25;     // between two pictures of the Throne, at rest one a beat; between two looks at who holds what
 constexpr Vec2 PICTURE = {304, 304}, PHONE_PICTURE = {200, 200};
 constexpr float CLOSE = 130;                           // radius from which its picture is twice as fine
 constexpr float ANYWHERE = 200, BESIDE_STAR = 0.8f, LEAST_BESIDE = 120;
@@ -149,7 +149,7 @@ void NexusSite::place_rooms() {
 // Its picture is painted anew a dozen times a second, and only while motion is wanted.
 void NexusSite::turn_throne() {
     const float finer = sun() > CLOSE ? 2 : 1;         // players look at it from nearby
-    if (throne_ && finer == fineness_ && (turned_ < PERIOD || UiKit::reduce_motion())) return;
+    if (throne_ && finer == fineness_ && (turned_ < (UiKit::is_weak() ? WEAK_PERIOD : PERIOD) || UiKit::reduce_motion())) return;
     turned_ = 0;
     fineness_ = finer;
     if (!throne_) {
