@@ -8,6 +8,7 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/rating/RatingLogic.h"
+#include "rules/shop/ShopLogic.h"
 #include "screens/achievements/AchievementPanel.h"
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/hub/HubScreen.h"
@@ -68,6 +69,12 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                      hub.after_frames(5, [&hub] { hub.find<StandingPanel>()->find<HubKit::Seg>()->picked("boards"); });
                  }, 2},
                 {"boards", [](Node& root) { from_lobby(root, true, "rating"); }, 2},
+                {"shop_claimed", [](Node& root) {
+                     auto& hub = section(root, true, "shop");
+                     ShopLogic::claim_daily();
+                     ShopLogic::buy("plasma_cask", ShopLogic::Pay::DarkMatter);
+                     hub.after(0.6, [&hub] { hub.find<HubWidgets::Btn>("plasma")->press(); });
+                 }, 2},
                 {"shop_late", [](Node& root) { section(root, true, "shop"); }, 2}};
 
 }

@@ -104,6 +104,7 @@ void ShopPanel::add_find() {
     texts.add<HubWidgets::Pips>(int(most), int(streak)).align_x(Align::Begin);
     if (!ready) {
         next_find_ = &row.add<HubKit::Ring>(64.0f).caption(tr("hubb.shop.next"));
+        next_find_->expand_x(0);
         return follow_time();
     }
     auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
