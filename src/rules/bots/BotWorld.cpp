@@ -12,6 +12,7 @@
 #include "rules/mind/BotMind.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
 
 namespace {
 
@@ -50,9 +51,10 @@ const Appeal& appeal_of(const Analysis& message) {
 // Who answers a message of the player.
 class Answerers {
 public:
-    Answerers(const Text& message, double t, const List& online)
+    // At home nobody talks to the wall.
+    Answerers(const Text& message, double t, const List& online, bool at_home)
         : seed_(fmt("%d|%s", int64_t(t / 60), text::lower(message))), analysis_(BotBrain::analyze(message, {BotChat::ui_language()})),
-          online_(online) {}
+          online_(online), at_home_(at_home) {}
 
     std::vector<Record> all() const {
         constexpr double ALONE = 0.78, CALLED = 0.92;
@@ -62,7 +64,7 @@ public:
             if (cry || (roll("|adr") < CALLED && BotMind::should_reply(called, analysis_))) return {called};
             return {};
         }
-        if (!cry && roll("|p") >= appeal.chance) return {};
+        if (!cry && !at_home_ && roll("|p") >= appeal.chance) return {};
         std::vector<std::pair<double, Record>> ranked;
         for (Record captain : online_) {
             const auto place = std::find(appeal.suited.begin(), appeal.suited.end(), BotState::arch_of(captain));
@@ -92,6 +94,7 @@ private:
     Text seed_;
     Analysis analysis_;
     List online_;
+    bool at_home_;
 };
 
 List pending() { return BotMemory::world().ensure_list("pending"); }
@@ -115,7 +118,7 @@ int64_t deliver_answers(double t) {
         if (answer.real("due") > t) left.append(answer);
         else if (t - answer.real("due") <= TOO_LATE || answer.flag("cry")) {
             answer.set("t", answer.real("due"));
-            count += ChatLogic::receive("global", answer);
+            count += ChatLogic::receive(answer.text("channel", "global"), answer);
         }
     }
     BotMemory::world().set("pending", left);
@@ -157,9 +160,10 @@ int64_t BotWorld::tick() {
     return delivered;
 }
 
-int64_t BotWorld::on_player_message(const Text& message) {
+int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
     const double now = wall::now();
-    const Answerers answerers(message, now, online_at(now));
+    const bool at_home = channel == "united";
+    const Answerers answerers(message, now, at_home ? UnitedLogic::listeners() : online_at(now), at_home);
     double lag = 0;
     int64_t count = 0;
     for (const Record& captain : answerers.all()) {
@@ -167,8 +171,8 @@ int64_t BotWorld::on_player_message(const Text& message) {
         const bool cry = BotChat::is_cry(message, id);
         const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Chat);
         const double due = now + reply.delay + lag;
-        pending().append(Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"text", reply.text}, {"due", due},
-                                {"typing", due - 0.7 * reply.delay}, {"cry", cry}});
+        pending().append(Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"channel", channel}, {"text", reply.text},
+                                {"due", due}, {"typing", due - 0.7 * reply.delay}, {"cry", cry}});
         lag += 7 + 14 * answerers.roll("|lag");
         ++count;
     }
@@ -176,10 +180,12 @@ int64_t BotWorld::on_player_message(const Text& message) {
     return count;
 }
 
-List BotWorld::typing() {
+List BotWorld::typing(const Text& channel) {
     List ids;
     const double now = wall::now();
-    for (Record answer : pending())
-        if (answer.real("typing") <= now && now < answer.real("due")) ids.append(answer.text("from"));
+    for (Record answer : pending()) {
+        const bool here = answer.text("channel", "global") == channel;
+        if (here && answer.real("typing") <= now && now < answer.real("due")) ids.append(answer.text("from"));
+    }
     return ids;
 }

@@ -6,8 +6,8 @@
 namespace BotWorld {
 
 int64_t tick();                            // once a minute, and every few seconds while the chat is open; messages delivered
-int64_t on_player_message(const Text& message);        // in the global channel; how many will answer
-List typing();                             // ids of captains who are about to answer there
+int64_t on_player_message(const Text& message, const Text& channel = "global");        // or "united"; how many will answer
+List typing(const Text& channel);          // ids of captains who are about to answer there
 
 List online_at(double t);                  // captains of the player's world
 void update_bm_stage();                    // the story of the clan goes on with the days of the game; owner of `black_mirror`

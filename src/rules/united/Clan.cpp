@@ -67,8 +67,8 @@ Text name_error(const Text& name) {
 
 Text tag_error(const Text& tag) {
     const Text letters = text::upper(text::trim(tag));
-    const bool plain = std::all_of(letters.view().begin(), letters.view().end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; });
-    return plain && tag_bounds().hold(letters) ? "" : "tag";
+    const std::string_view view = letters;
+    return std::all_of(view.begin(), view.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }) && tag_bounds().hold(letters) ? "" : "tag";
 }
 
 Text check_create(const Charter& charter) {
@@ -121,6 +121,16 @@ Record captain_called(const Text& nick) {
     for (Record captain : SocialLogic::captains())
         if (captain.text("nick") == nick) return captain;
     return {};
+}
+
+List listeners() {
+    List awake;
+    for (Record member : current().list("members")) {
+        const Text nick = member.text("nick");
+        const Record captain = captain_called(nick);
+        if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.append(captain);
+    }
+    return awake;
 }
 
 }

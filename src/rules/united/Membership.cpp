@@ -213,7 +213,8 @@ List guests() {
     List coming;
     if (!is_local() || !can("invite")) return coming;
     for (Record person : SocialLogic::friends()) {
-        const bool waits_for_another = SocialLogic::bot(person.text("public_id")).whole("bm_stage_join", STORY_CLAN_STAGES + 1) <= STORY_CLAN_STAGES;
+        const Record captain = SocialLogic::bot(person.text("public_id"));
+        const bool waits_for_another = captain.whole("bm_stage_join", STORY_CLAN_STAGES + 1) <= STORY_CLAN_STAGES;
         if (!waits_for_another && member(person.text("nick")).missing()) coming.append(person);
     }
     return coming;

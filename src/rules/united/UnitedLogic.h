@@ -40,6 +40,7 @@ Text role_of(const Text& nick);
 bool can(const Text& right);                           // "set_role", "mute", "invite", "rename"
 Text invite_code();
 Record captain_called(const Text& nick);               // of the members whom the game plays
+List listeners();                                      // those of them who are on watch and may speak
 
 
 // With a backend these ask it, and answer later.

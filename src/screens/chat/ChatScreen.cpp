@@ -140,8 +140,9 @@ void ChatScreen::open_peer(const Text& id) {
 }
 
 bool ChatScreen::open_card(const Text& kind, const Text& id) {
-    if (kind != "channel") return false;
-    open_channel(id);
+    if (kind == "channel") open_channel(id);
+    else if (kind == "peer") open_peer(id);
+    else return false;
     return true;
 }
 
@@ -353,7 +354,7 @@ void ChatScreen::send() {
         NeonToast::toast(*this, tr((peer_.empty() ? "ui.chat.err." : "social.err.") + error), ORANGE);
         return;
     }
-    if (peer_.empty() && channel_ == "global") BotWorld::on_player_message(message);
+    if (peer_.empty() && (channel_ == "global" || channel_ == "united")) BotWorld::on_player_message(message, channel_);
     field_->text("");
     drafts_.erase(peer_.empty() ? channel_ : peer_);
     field_->grab_focus();

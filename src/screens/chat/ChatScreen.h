@@ -12,7 +12,7 @@ public:
 
     void open_channel(const Text& channel);            // "global", "system" …, "friends"
     void open_peer(const Text& id);                    // letters with a captain; "" closes them
-    bool open_card(const Text& kind, const Text& id) override;         // "channel"
+    bool open_card(const Text& kind, const Text& id) override;         // "channel", "peer"
 
 protected:
     void build() override;

@@ -67,7 +67,7 @@ List Conversation::messages() const {
 
 List Conversation::typing() const {
     if (!peer_.empty()) return SocialLogic::is_typing(peer_) ? List::of(peer_) : List();
-    return channel_ == "global" ? BotWorld::typing() : List();
+    return BotWorld::typing(channel_);
 }
 
 // All that is shown still stands there in the same order.

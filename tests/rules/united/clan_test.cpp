@@ -30,6 +30,10 @@ void begin_game() {
 struct Clan : Captains {
     Clan() { begin_game(); }
 
+    static double seconds_until_awake(const Record& captain) {
+        return SocialLogic::is_online(captain) ? 0 : SocialLogic::next_online(captain, wall::now()) - wall::now();
+    }
+
     // Captains whom no other clan will ever call.
     static List befriend(size_t count) {
         List friends;
@@ -104,6 +108,15 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(UnitedLogic::invite(id_of(chatty)), "");
     EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "");
     EXPECT_EQ(UnitedLogic::invite(id_of(mentor)), "not_found") << "sits there already";
+
+    // Whoever is on watch has an ear for the others.
+    pass(seconds_until_awake(chatty));
+    EXPECT_GT(BotWorld::on_player_message("hello, is the kettle on?", "united"), 0);
+    pass(60);
+    BotWorld::tick();
+    ASSERT_GT(ChatLogic::messages("united").size(), 0u);
+    EXPECT_NE(ChatLogic::messages("united").at(0).record().text("from"), "me");
+    Sim::state().record("chat").erase("said");
 
     // A quarrel: quiet for a while, then another role, then the door.
     ChatLogic::receive("united", {{"id", "1"}, {"from", id_of(chatty)}, {"text", "and another thing"}});

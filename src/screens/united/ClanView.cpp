@@ -1,0 +1,258 @@
+#include "screens/united/ClanView.h"
+
+#include "base/clock.h"
+#include "base/short_texts.h"
+#include "base/text.h"
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/PhoneSizes.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonPanel.h"
+#include "kit/widgets/NeonToast.h"
+#include "kit/widgets/RadialMenu.h"
+#include "platform/window/Device.h"
+#include "rules/chat/ChatLogic.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
+#include "screens/chat/PersonRow.h"
+#include "screens/united/UnitedScreen.h"
+
+using namespace palette;
+using HubKit::fs;
+using HubKit::u;
+
+namespace {
+
+constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
+constexpr float MENU_ROOM = 140;                       // from the middle of a ring of choices to the edges
+
+Text role_name(const Text& role) { return tr(UnitedLogic::role(role).text("name_key", "ui.united.role.member")); }
+
+// A member as a row shows them. Of players elsewhere no more is known than what they are called.
+PersonRow::Look look_of(const Text& nick) {
+    const Record captain = UnitedLogic::captain_called(nick);
+    if (!captain.empty()) return PersonRow::of(SocialLogic::info(captain));
+    PersonRow::Look look{.nick = nick};
+    if (nick != UnitedLogic::my_nick()) return look;
+    look.avatar = AvatarLogic::current();
+    look.nick = fmt("%s  (%s)", nick, tr("ui.united.you"));
+    look.watch = Avatars::Watch::On;
+    return look;
+}
+
+void open_letters(const Text& nick) {
+    const Record captain = UnitedLogic::captain_called(nick);
+    if (!captain.empty()) Navigator::go({"chat", "peer", captain.text("public_id")});
+}
+
+void open_ring(Node& view, const Node& beside, std::vector<RadialMenu::Item> items, float radius,
+               std::function<void(const Text&)> pick) {
+    Node& host = *view.above<UnitedScreen>();
+    const Vec2 at = beside.window_rect().center() - host.window_rect().position();
+    const Vec2 least{MENU_ROOM, MENU_ROOM}, most = host.size() - least;
+    const Vec2 middle{std::max(least.x, std::min(at.x, most.x)), std::max(least.y, std::min(at.y, most.y))};
+    RadialMenu::open(host, std::move(items), middle, std::move(pick), radius);
+}
+
+}
+
+
+ClanView::ClanView(bool wide) : Fluent(ClanLook::GAP), clan_(UnitedLogic::current()), members_(UnitedLogic::members()),
+    colour_(Colour::from(clan_.text("accent"), CYAN)), wide_(wide) {}
+
+void ClanView::build() {
+    add_head();
+    if (!wide_) {
+        add_members(*this);
+        add_actions(*this);
+        add_treasury(*this);
+        return;
+    }
+    auto& row = add<Row>(ClanLook::GAP);
+    add_members(row);
+    auto& side = row.add<Column>(ClanLook::GAP).expand_x(2);
+    add_actions(side);
+    add_treasury(side);
+}
+
+void ClanView::add_head() {
+    const Record government = UnitedLogic::government(clan_.text("government"));
+    auto& all = ClanLook::add_panel(*this, colour_).glow(1.1f).add<Column>(std::round(u(10)));
+    auto& row = all.add<Row>(std::round(u(wide_ ? 20 : 12)));
+    auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
+    frame.emblem(clan_.text("emblem")).accent(colour_).taken(int(members_.size()));
+
+    auto& words = row.add<Column>(std::round(u(10))).expand_x().center_y();
+    auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
+    name.add<TagPlate>(clan_.text("tag"), wide_ ? 34.0f : 24.0f, colour_).align_x(Align::Begin).center_y();
+    ClanLook::add_heading(name, clan_.text("name"), colour_, wide_ ? 34 : 21).expand_x().center_y();
+    if (!wide_) add_photograph(all);
+    auto& column = wide_ ? words : all;
+
+    auto& chips = column.add<Flow>(std::round(u(8)));
+    chips.add<TagChip>(tr(government.text("name_key", "ui.united.gov_label")), UnitedLogic::accent_color(government.text("accent")), "flag")
+        .tooltip(tr(government.text("desc_key", "ui.united.gov_label")));
+    chips.add<TagChip>(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
+    chips.add<TagChip>(fmt(tr("ui.united.since"), date_text(clan_.real("created_at"), false)), MUTED, "clock");
+    if (wide_) add_photograph(row);
+    if (!government.empty()) ClanLook::add_terms(column, government, 14);
+}
+
+// The first of the clan as on a photograph: who leads stands in the middle, the others step back to both sides.
+void ClanView::add_photograph(Node& in) {
+    constexpr float SIDES[] = {132, 116, 116, 100, 100, 86, 86};
+    const int64_t count = std::min(int64_t(members_.size()), int64_t(wide_ ? 7 : 5));
+    const float share = wide_ ? 1 : 0.58f;             // of these sizes
+    auto& row = in.add<Row>(std::round(u(6)));
+    if (!wide_) row.justify(Align::Center);
+    auto add = [&](int64_t place) {
+        const Text nick = members_.at(place).record().text("nick");
+        const PersonRow::Look look = look_of(nick);
+        row.add<AvatarView>(look.avatar, std::round(u(share * SIDES[place]))).watch(look.watch).align_y(Align::End).tooltip(nick);
+    };
+    for (int64_t place = count - 1 - count % 2; place > 0; place -= 2) add(place);
+    for (int64_t place = 0; place < count; place += 2) add(place);
+}
+
+
+void ClanView::add_members(Node& in) {
+    auto& panel = ClanLook::add_panel(in, colour_);
+    panel.expand_x(3);
+    auto& column = panel.add<Column>(std::round(u(6)));
+    ClanLook::add_heading(column, fmt("%s  (%d/%d)", tr("ui.united.members"), int(members_.size()), SEATS), colour_);
+    for (Record member : members_) {
+        if (column.child_count() > 1) column.add<ColourRect>(colour_.with_alpha(0.14f)).min_height(1).expand_x();
+        add_member(column, member);
+    }
+    if (UnitedLogic::is_local() && UnitedLogic::can("invite")) add_guests(column);
+}
+
+void ClanView::add_member(Node& in, const Record& member) {
+    const Text nick = member.text("nick"), rank = role_name(member.text("role"));
+    const Record role = UnitedLogic::role(member.text("role"));
+    const bool muted = UnitedLogic::muted_left(nick) > 0;
+    PersonRow::Look look = look_of(nick);
+    look.icon = role.text("emoji", "user");
+    look.icon_colour = UnitedLogic::accent_color(role.text("accent"));
+    if (!wide_) look.line = muted ? joined({rank, tr("ui.mod.muted_badge")}) : rank;       // no room for chips beside the nick
+
+    auto& row = in.add<Row>(std::round(u(8))).expand_x();
+    row.add<PersonRow>(look, 46.0f).expand_x().pressed.connect(this, [nick] { open_letters(nick); });
+    if (wide_ && muted) row.add<TagChip>(tr("ui.mod.muted_badge"), RED, "mute").center_y();
+    if (wide_) row.add<TagChip>(rank, look.icon_colour).center_y();
+    if (UnitedLogic::check_mute(nick).empty()) {
+        auto& mute = row.add<HubWidgets::Btn>("", "mute").icon_only(true).center_y().tooltip(tr("ui.mod.mute_title")).name("Mute");
+        mute.pressed.connect(this, [this, nick, &mute] { choose_silence(nick, mute); });
+    }
+    if (!UnitedLogic::can("set_role") || nick == UnitedLogic::my_nick() || member.text("role") == "leader") return;
+    auto& assign = row.add<HubWidgets::Btn>(tr("ui.united.assign")).center_y().name("Role");
+    assign.pressed.connect(this, [this, nick, &assign] { choose_role(nick, assign); });
+}
+
+// Friends who would take a seat.
+void ClanView::add_guests(Node& in) {
+    const List guests = UnitedLogic::guests();
+    HubWidgets::sec(in, tr("social.friends.title"));
+    if (guests.empty()) {
+        HubKit::note(in, tr("ui.united.no_guests"));
+        HubWidgets::btn(in, tr("ui.screen.chat"), "chat").pressed.connect(this, [] { Navigator::go({"chat", "channel", "global"}); });
+    }
+    for (Record person : guests) {
+        auto& row = in.add<Row>(std::round(u(8))).expand_x();
+        row.add<PersonRow>(PersonRow::of(person), 46.0f).expand_x();
+        auto& invite = row.add<HubWidgets::Btn>(tr("ui.united.invite"), wide_ ? "mail" : "", true).center_y().name("Invite");
+        invite.pressed.connect(this, [this, id = person.text("public_id"), nick = person.text("nick")] {
+            ClanLook::tell(*this, UnitedLogic::invite(id), fmt(tr("ui.united.seated"), nick), colour_);
+        });
+    }
+}
+
+void ClanView::add_treasury(Node& in) {
+    auto& column = ClanLook::add_panel(in, colour_).add<Column>(std::round(u(10)));
+    ClanLook::add_heading(column, tr("ui.united.treasury"), colour_);
+    auto& grid = column.add<Grid>(4, std::round(u(8)));
+    for (auto [id, amount] : clan_.record("treasury")) {
+        const bool empty = amount.real() <= 0;
+        const Text icon = "res." + id, value = fmt_num(amount.real());
+        const Colour tint = empty ? MUTED : palette::of_resource(id);
+        grid.add<Drawing>([=](Canvas& canvas, Vec2 size) {
+            const float side = u(44);
+            UiKit::draw_bevel_box(canvas, {1, 1, size.x - 2, size.y - 2}, GRAPHITE_2.with_alpha(0.5f),
+                                  tint.with_alpha(empty ? 0.2f : 0.45f), 9, 1, 0, UiKit::CUT_DIAG);
+            HubKit::draw_glyph(canvas, icon, HubKit::tex(icon), {size.x / 2 - side / 2, u(8), side, side}, tint, 0.5f, empty);
+            HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size.x / 2, u(66)}, value, fs(15), empty ? MUTED : WHITE);
+        }).min_height(std::round(u(82))).expand_x().tooltip(tr("res." + id));
+    }
+}
+
+void ClanView::add_actions(Node& in) {
+    auto& column = ClanLook::add_panel(in, NEON_BLUE).add<Column>(std::round(u(8)));
+    auto add = [&](const char* key, NeonButton::Variant variant, const Colour& accent, const char* icon) -> NeonButton& {
+        return column.add<NeonButton>(tr(key), variant, accent).emoji(icon, 20).text_size(UiKit::readable(16))
+            .least_height(UiKit::touchable(52)).name(key);
+    };
+    add("ui.united.chat", NeonButton::Primary, NEON_BLUE, "chat")
+        .pressed.connect(this, [] { Navigator::go({"chat", "channel", "united"}); });
+    if (!UnitedLogic::is_local())                      // no code leads into a clan of this game alone
+        add("ui.united.invite", NeonButton::Ghost, CYAN, "mail").enabled(UnitedLogic::can("invite"))
+            .pressed.connect(this, [this] { invite(); });
+    add("ui.united.rename", NeonButton::Ghost, MUTED, "settings").enabled(UnitedLogic::can("rename")).pressed.connect(this, [this] {
+        NeonToast::toast(*this, tr("ui.united.rename_hint"));
+    });
+    add("ui.united.leave", NeonButton::Ghost, RED, "warning").pressed.connect(this, [this] { leave(); });
+}
+
+
+// --- what the player does
+
+void ClanView::choose_role(const Text& nick, const Node& beside) {
+    std::vector<RadialMenu::Item> items;
+    for (Record role : UnitedLogic::roles())
+        if (const Text id = role.text("id"); id != "leader")
+            items.push_back({id, role.text("emoji", "user"), tr(role.text("name_key")), UnitedLogic::accent_color(role.text("accent"))});
+    if (UnitedLogic::check_expel(nick).empty()) items.push_back({"expel", "warning", tr("ui.united.expel"), RED});
+    open_ring(*this, beside, std::move(items), 115, [view = Handle<ClanView>(this), nick](const Text& role) {
+        if (!view) return;
+        if (role == "expel") return view->expel(nick);
+        UnitedLogic::set_role(nick, role, [view, nick, role](const Text& error) {
+            if (view) ClanLook::tell(*view, error, fmt("%s: %s", nick, role_name(role)));
+        });
+    });
+}
+
+void ClanView::choose_silence(const Text& nick, const Node& beside) {
+    std::vector<RadialMenu::Item> items;
+    for (int minutes : ChatLogic::MUTE_MINUTES) items.push_back({fmt("%d", minutes), "mute", tr(fmt("ui.mod.mute_%d", minutes)), RED});
+    if (UnitedLogic::muted_left(nick) > 0) items.push_back({"0", "speaker", tr("ui.mod.unmute"), CYAN});
+    open_ring(*this, beside, std::move(items), 105, [view = Handle<ClanView>(this), nick](const Text& picked) {
+        int64_t minutes = 0;
+        text::read_whole(picked, minutes);
+        const Text done = minutes > 0 ? fmt(tr("ui.mod.muted_done"), nick, minutes) : fmt(tr("ui.mod.unmuted_done"), nick);
+        UnitedLogic::mute(nick, minutes, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
+    });
+}
+
+void ClanView::expel(const Text& nick) {
+    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), nick), .icon = "warning", .danger = true,
+                            .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [this, nick](bool yes) {
+        if (yes) ClanLook::tell(*this, UnitedLogic::expel(nick), fmt(tr("ui.united.expelled"), nick));
+    });
+}
+
+void ClanView::invite() {
+    if (int(members_.size()) >= SEATS) return ClanLook::tell(*this, "full");
+    device::clipboard(UnitedLogic::invite_code());
+    ClanLook::tell(*this, "", fmt(tr("ui.united.invite_copied"), UnitedLogic::invite_code()));
+}
+
+void ClanView::leave() {
+    const char* question = UnitedLogic::is_local() ? "ui.united.close_q" : "ui.united.leave_confirm";
+    NeonDialog::ask(*this, {.title = tr("ui.united.leave"), .text = tr(question), .icon = "warning", .danger = true,
+                            .ok = tr("ui.united.leave_yes"), .cancel = tr("ui.united.leave_no")}, [this](bool yes) {
+        if (!yes) return;
+        UnitedLogic::leave();
+        NeonToast::toast(*this, tr("ui.united.left"));
+    });
+}

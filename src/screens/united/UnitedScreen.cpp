@@ -1,0 +1,34 @@
+#include "screens/united/UnitedScreen.h"
+
+#include "platform/layout/Scroll.h"
+#include "rules/core/Sim.h"
+#include "rules/united/UnitedLogic.h"
+#include "screens/main/Screens.h"
+#include "screens/united/ClanView.h"
+
+static Screens::Offer offer("united", [] { return Owned<Node>(new UnitedScreen); });
+
+void UnitedScreen::build() {
+    page_ = &add<Scroll>().cover().add<Column>(ClanLook::GAP);
+    was_wide_ = wide();
+    fill();
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        const bool muted = section == "chat" && UnitedLogic::has_united() && visible_in_tree();
+        if (section == "united" || section == "all" || muted) later_once("fill", [this] { fill(); });
+    });
+}
+
+void UnitedScreen::resized() {
+    if (page_ && std::exchange(was_wide_, wide()) != wide()) later_once("fill", [this] { fill(); });
+}
+
+// Others have come on watch meanwhile, or become friends.
+void UnitedScreen::shown() {
+    if (page_ && UnitedLogic::has_united()) later_once("fill", [this] { fill(); });
+}
+
+void UnitedScreen::fill() {
+    page_->free_children();
+    if (UnitedLogic::has_united()) page_->add<ClanView>(wide());
+    else page_->add<FoundingPage>(form_, wide());
+}

@@ -1,0 +1,25 @@
+// The room of the clan: founding one, and once there is one, the clan itself.
+#pragma once
+#include "platform/layout/Containers.h"
+#include "screens/united/FoundingPage.h"
+
+class UnitedScreen : public Fluent<UnitedScreen> {
+public:
+    UnitedScreen() { name("United"); }
+
+protected:
+    void build() override;
+    void resized() override;
+    void translated() override { fill(); }
+    void shown() override;
+
+private:
+    static constexpr float WIDE = 1000;
+
+    bool wide() const { return width() >= WIDE; }
+    void fill();
+
+    FoundingForm form_;                                // stays when the page is made anew
+    bool was_wide_ = false;
+    Handle<Column> page_;
+};

@@ -1,0 +1,52 @@
+// The room of the clan as a player uses it, without a display.
+#include "base/clock.h"
+#include "base/translate.h"
+#include "platform/input/Robot.h"
+#include "platform/widgets/TextField.h"
+#include "rules/bots/BotWorld.h"
+#include "rules/core/Sim.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
+#include "screens/united/UnitedScreen.h"
+
+#include <gtest/gtest.h>
+
+TEST(ClanRoom, FoundedFilledAndLeftByHand) {
+    wall::pretend(1.9e9 + 51000);
+    Sim::new_game(7);
+    for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+    Record friend_;
+    for (Record captain : SocialLogic::captains())
+        if (friend_.empty() && captain.whole("bm_stage_join") > 6) friend_ = captain;
+    SocialLogic::ask_for_friendship(friend_.text("public_id"), wall::now());
+    SocialLogic::accept_request(friend_.text("public_id"));
+
+    Stage stage;
+    Robot robot{stage};
+    stage.resize({1920, 1080});
+    auto& room = stage.root().add<UnitedScreen>().cover();
+    robot.frames(5);
+    EXPECT_FALSE(robot.find<Button>("Found")->enabled());
+    ASSERT_TRUE(robot.press("Name"));
+    robot.type("Night Kettle");
+    ASSERT_TRUE(robot.press("Tag"));
+    robot.type("te");
+    robot.key(Keys::Left);
+    robot.type("a");
+    EXPECT_EQ(room.find<TextField>("Tag")->text(), "TAE") << "the caret stays where it was";
+    ASSERT_TRUE(robot.press("aunts"));
+    ASSERT_TRUE(robot.press("Found"));
+    robot.seconds(0.5);
+    EXPECT_EQ(UnitedLogic::current().text("government"), "aunts");
+
+    ASSERT_TRUE(robot.press("Invite"));
+    robot.seconds(0.5);
+    EXPECT_EQ(UnitedLogic::members().size(), 2u);
+    ASSERT_TRUE(robot.press("ui.united.leave"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press(tr("ui.united.leave_yes")));
+    robot.seconds(0.5);
+    EXPECT_FALSE(UnitedLogic::has_united());
+    EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
+    wall::back_to_real();
+}
