@@ -26,18 +26,25 @@ Text my_nick();
 
 
 // Friends, and those whom the player doesn't want to hear.
-constexpr size_t MAX_FRIENDS = 100;
+constexpr size_t MAX_FRIENDS = 100, MAX_OUTGOING = 20;
 
 List friends();                                        // infos, those on watch first
 List incoming();                                       // who wants to be one
+List outgoing();                                       // whom the player has asked; `due`: when the answer comes
+List blocked();
+List find(const Text& query);                          // by a part of the nick, or by the number
 bool is_friend(const Text& id);
 bool is_blocked(const Text& id);
 bool has_request(const Text& id);
-Text accept_request(const Text& id);                   // "" or a code of `social.err`
+Text add_friend(const Text& id);                       // the player asks; "" or a code of `social.err`
+bool cancel_request(const Text& id);
+Text accept_request(const Text& id);
 bool decline_request(const Text& id);
 bool ask_for_friendship(const Text& id, double at);    // the captain asks
+bool remove_friend(const Text& id);
 Text block(const Text& id);
 bool unblock(const Text& id);
+List take_notices();                                   // {id, kind: "accepted" or "declined"}: answers not yet told
 
 
 // Letters. A captain's answer arrives when it is due and somebody asks for letters.

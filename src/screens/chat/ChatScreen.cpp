@@ -395,6 +395,8 @@ void ChatScreen::open_menu(const Record& message, const Rect& beside) {
             offer(tr("social.report.open"), [this, id, message, beside] { report(id, message, beside); });
     }
     if (ChatLogic::mute_left(id, "global") > 0) offer(tr("ui.mod.unmute"), [id] { ChatLogic::unmute(id); });
+    if (SocialLogic::is_friend(id)) offer(tr("social.friends.remove"), [this, id] { part(id); });
+    else if (!SocialLogic::is_blocked(id) && !SocialLogic::has_request(id)) offer(tr("social.friends.add"), [this, id] { befriend(id); });
     if (!peer_.empty()) offer(tr(SocialLogic::is_blocked(id) ? "social.friends.unblock" : "social.friends.block"), [this, id] { silence(id); });
     Menu::open(*this, beside, items, UiKit::menu_style()).chosen.connect(this, [acts](int index) { (*acts)[size_t(index)](); });
 }
@@ -406,6 +408,19 @@ void ChatScreen::report(const Text& id, const Record& message, const Rect& besid
         const Text error = SocialLogic::report_message(id, message, SocialLogic::REPORT_REASONS[size_t(index)]);
         NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : refusal_text(error, {"social.err"}), error.empty() ? LIME : ORANGE);
     });
+}
+
+void ChatScreen::befriend(const Text& id) {
+    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::bot(id).text("nick");
+    if (error.empty()) NeonToast::toast(*this, fmt(tr("social.friends.sent"), nick), LIME);
+    else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
+}
+
+void ChatScreen::part(const Text& id) {
+    const Text nick = SocialLogic::bot(id).text("nick");
+    NeonDialog::ask(*this, {.title = tr("social.friends.remove"), .text = fmt(tr("social.friends.remove_q"), nick), .icon = "users",
+                            .ok = tr("social.friends.remove"), .cancel = tr("social.cancel")},
+                    [id](bool yes) { if (yes) SocialLogic::remove_friend(id); });
 }
 
 void ChatScreen::silence(const Text& id) {

@@ -46,6 +46,8 @@ private:
     void mention(const Text& nick);
     void open_menu(const Record& message, const Rect& beside);
     void report(const Text& id, const Record& message, const Rect& beside);
+    void befriend(const Text& id);
+    void part(const Text& id);                         // friends no more
     void silence(const Text& id);
 
     Text channel_ = "global", peer_;

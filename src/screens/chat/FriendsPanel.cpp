@@ -1,11 +1,14 @@
 #include "screens/chat/FriendsPanel.h"
 
+#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/layout/Scroll.h"
+#include "platform/window/Device.h"
 #include "rules/social/SocialLogic.h"
 
 using namespace palette;
@@ -13,51 +16,132 @@ using HubKit::u;
 
 namespace {
 
-constexpr float WIDEST = 680;
+constexpr float WIDEST = 680, FACE = 52;
+
+Text wait_text(double seconds) {
+    if (seconds < 60) return tr("social.eta.soon");
+    return seconds < 3600 ? fmt(tr("social.eta.min"), int(seconds / 60)) : fmt(tr("social.eta.hour"), int(seconds / 3600));
+}
 
 }
 
-void FriendsPanel::fill() {
-    free_children();
-    const List friends = SocialLogic::friends(), asking = SocialLogic::incoming();
-    int awake = 0;
-    for (Record person : friends) awake += person.flag("online");
 
+void FriendsPanel::build() {
     auto& page = add<Center>(Vec2{std::round(u(WIDEST)), 1e6f}).add<Column>(std::round(u(12)));
     auto& words = page.add<Column>(std::round(u(2)));
     UiKit::glow_text(HubKit::label(words, tr("social.friends.title"), 22, CYAN).font(UiKit::FONT_DISPLAY), CYAN, 0.6f);
-    HubKit::label(words, fmt(tr("social.friends.sub"), awake, int(friends.size())), 13, MUTED);
+    count_ = &HubKit::label(words, "", 13, MUTED);
+    auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
+    search.longest(40).changed.connect(this, [this](const Text& typed) {
+        query_ = text::trim(typed);
+        fill();
+    });
+    list_ = &page.add<Scroll>().expand_y().add<Column>(std::round(u(6)));
+    fill();
+    every(1, [this] { hear(); });
+}
 
-    auto& list = page.add<Scroll>().expand_y().add<Column>(std::round(u(6)));
-    if (!asking.empty()) HubWidgets::sec(list, tr("social.friends.incoming"));
-    for (Record person : asking) add_request(list, person);
-    add_friends(list, friends);
+void FriendsPanel::hear() {
+    const List notices = SocialLogic::take_notices();
+    for (Record notice : notices) {
+        const Text nick = SocialLogic::bot(notice.text("id")).text("nick");
+        NeonToast::toast(*this, fmt(tr("social.req." + notice.text("kind")), nick), notice.text("kind") == "accepted" ? LIME : MUTED);
+    }
+    if (!notices.empty()) fill();
+}
+
+void FriendsPanel::fill() {
+    list_->free_children();
+    if (query_.empty()) add_people();
+    else add_found();
+}
+
+Row& FriendsPanel::add_row(const Record& person) {
+    auto& box = list_->add<HubKit::GlassBox>(6.0f, 0.35f).add<Row>(std::round(u(8)));
+    box.upright_below(u(420));
+    auto& row = box.add<PersonRow>(PersonRow::of(person), FACE).expand_x();
+    row.pressed.connect(this, [this, id = person.text("public_id")] { write(id); });
+    return box.add<Row>(std::round(u(8))).center_y();
+}
+
+void FriendsPanel::add_found() {
+    const List found = SocialLogic::find(query_);
+    if (found.empty()) HubWidgets::empty(*list_, "users", tr("social.friends.find_none"), tr("social.friends.find_hint"));
+    for (Record person : found) {
+        const Text id = person.text("public_id"), nick = person.text("nick");
+        auto& answers = add_row(person);
+        if (person.flag("friend") || person.flag("blocked") || SocialLogic::has_request(id)) continue;
+        answers.add<HubWidgets::Btn>(tr("social.friends.add"), "plus", true).expand_x().name("Add").pressed.connect(this, [this, id, nick] {
+            tell(SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), nick));
+        });
+    }
+}
+
+void FriendsPanel::add_people() {
+    const List friends = SocialLogic::friends(), asking = SocialLogic::incoming(), asked = SocialLogic::outgoing();
+    const List blocked = SocialLogic::blocked();
+    int awake = 0;
+    for (Record person : friends) awake += person.flag("online");
+    count_->text(fmt(tr("social.friends.sub"), awake, int(friends.size())));
+
+    if (!asking.empty()) HubWidgets::sec(*list_, tr("social.friends.incoming"));
+    for (Record person : asking) add_request(person);
+    if (!asked.empty()) HubWidgets::sec(*list_, tr("social.friends.outgoing"));
+    for (Record person : asked) add_waiting(person);
+    add_friends(friends);
+    if (!blocked.empty()) HubWidgets::sec(*list_, tr("social.friends.tab.blocked"));
+    for (Record person : blocked)
+        add_row(person).add<HubWidgets::Btn>(tr("social.friends.unblock")).expand_x()
+            .pressed.connect(this, [this, id = person.text("public_id")] {
+                SocialLogic::unblock(id);
+                tell("");
+            });
+    add_invitation();
 }
 
 // Somebody knocks: the answer stands beside the face.
-void FriendsPanel::add_request(Node& in, const Record& person) {
-    auto& box = in.add<HubKit::GlassBox>(6.0f, 0.35f).add<Row>(std::round(u(8)));
-    box.upright_below(u(420));
-    box.add<PersonRow>(PersonRow::of(person), 52.0f).expand_x();
-    auto& answers = box.add<Row>(std::round(u(8))).center_y();
+void FriendsPanel::add_request(const Record& person) {
     const Text id = person.text("public_id");
-    auto& accept = answers.add<HubWidgets::Btn>(tr("social.friends.accept"), "check", true).expand_x();
-    accept.pressed.connect(this, [this, id] { answer(id, true); });
-    answers.add<HubWidgets::Btn>(tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] { answer(id, false); });
+    auto& answers = add_row(person);
+    answers.add<HubWidgets::Btn>(tr("social.friends.accept"), "check", true).expand_x()
+        .pressed.connect(this, [this, id] { tell(SocialLogic::accept_request(id)); });
+    answers.add<HubWidgets::Btn>(tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] {
+        SocialLogic::decline_request(id);
+        tell("");
+    });
 }
 
-void FriendsPanel::add_friends(Node& in, const List& friends) {
-    HubWidgets::sec(in, tr("social.friends.tab.list"), fmt("%d", int(friends.size())));
-    if (friends.empty()) HubWidgets::empty(in, "users", tr("social.friends.empty"), tr("social.friends.empty_hint"));
+void FriendsPanel::add_waiting(const Record& person) {
+    Record waiting = person;
+    waiting.set("about", fmt(tr("social.friends.answer_in"), wait_text(person.real("due") - wall::now())));
+    add_row(waiting).add<HubWidgets::Btn>(tr("social.friends.withdraw")).expand_x()
+        .pressed.connect(this, [this, id = person.text("public_id")] {
+            SocialLogic::cancel_request(id);
+            tell("");
+        });
+}
+
+void FriendsPanel::add_friends(const List& friends) {
+    HubWidgets::sec(*list_, tr("social.friends.tab.list"), fmt("%d", int(friends.size())));
+    if (friends.empty()) HubWidgets::empty(*list_, "users", tr("social.friends.empty"), tr("social.friends.empty_hint"));
     for (Record person : friends) {
-        auto& row = in.add<PersonRow>(PersonRow::of(person), 52.0f).plate(true);
+        auto& row = list_->add<PersonRow>(PersonRow::of(person), FACE).plate(true);
         row.pressed.connect(this, [this, id = person.text("public_id")] { write(id); });
     }
 }
 
-void FriendsPanel::answer(const Text& id, bool yes) {
-    const Text error = yes ? SocialLogic::accept_request(id) : Text();
-    if (!yes) SocialLogic::decline_request(id);
+// It promises no more than there is: as long as nobody can be found by number, it names none.
+void FriendsPanel::add_invitation() {
+    HubWidgets::sec(*list_, tr("social.invite.title"));
+    HubKit::note(*list_, tr("social.invite.hint"));
+    HubWidgets::btn(*list_, tr("social.invite.copy"), "mail").pressed.connect(this, [this] {
+        device::clipboard(tr("social.invite.plain"));
+        NeonToast::toast(*this, tr("social.invite.copied"), LIME);
+    });
+}
+
+void FriendsPanel::tell(const Text& error, const Text& done) {
     if (!error.empty()) NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
+    else if (!done.empty()) NeonToast::toast(*this, done, LIME);
     later_once("fill", [this] { fill(); });
 }

@@ -1,4 +1,4 @@
-// Friends, and who wants to be one.
+// Friends, who wants to be one, and looking for others.
 #pragma once
 #include "screens/chat/PersonRow.h"
 
@@ -9,11 +9,21 @@ public:
     Signal<Text> write;                                // to whom
 
 protected:
-    void build() override { fill(); }
+    void build() override;
 
 private:
+    void hear();                                       // who has answered meanwhile
     void fill();
-    void add_request(Node& in, const Record& person);
-    void add_friends(Node& in, const List& friends);
-    void answer(const Text& id, bool yes);
+    void add_found();
+    void add_people();
+    void add_request(const Record& person);
+    void add_waiting(const Record& person);
+    void add_friends(const List& friends);
+    void add_invitation();
+    Row& add_row(const Record& person);
+    void tell(const Text& error, const Text& done = {});
+
+    Text query_;
+    Handle<Label> count_;
+    Handle<Column> list_;
 };

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/bots/BotMemory.h"
 #include "tests/rules/bots/captains.h"
 
@@ -109,6 +110,52 @@ TEST_F(Social, ReportsAreTakenOnce) {
     EXPECT_EQ(SocialLogic::report_message(id, letter, "abuse"), "");
     EXPECT_EQ(SocialLogic::report_message(id, letter, "spam"), "dup");
     EXPECT_EQ(SocialLogic::report_message(id, {{"from", "me"}, {"text", "sorry"}}, "spam"), "mine");
+}
+
+TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
+    struct Case { const char* arch; double least; };
+    for (const Case& c : {Case{"newbie", 6}, Case{"paranoid", 240}, Case{"chatty", 8}}) {
+        begin();
+        ProfileLogic::profile().erase("sections");
+        const Text id = id_of(captain(c.arch));
+        EXPECT_EQ(SocialLogic::add_friend(fmt("%s %s", text::cut(id, 0, 3), text::cut(id, 3))), "");
+        EXPECT_EQ(SocialLogic::add_friend(id), "pending");
+        pass(c.least - 1);
+        EXPECT_EQ(SocialLogic::outgoing().size(), 1u) << c.arch;
+        pass(11);
+        EXPECT_TRUE(SocialLogic::outgoing().empty()) << c.arch;
+        const List notices = SocialLogic::take_notices();
+        ASSERT_EQ(notices.size(), 1u);
+        EXPECT_EQ(SocialLogic::is_friend(id), notices.at(0).record().text("kind") == "accepted");
+        EXPECT_TRUE(SocialLogic::take_notices().empty()) << "told once";
+    }
+    int declined = 0;
+    for (Record one : SocialLogic::captains())
+        if (!SocialLogic::is_friend(id_of(one)) && SocialLogic::outgoing().size() < 20) SocialLogic::add_friend(id_of(one));
+    EXPECT_EQ(SocialLogic::add_friend(id_of(SocialLogic::captains().last())), "limit");
+    pass(300);
+    for (Record notice : SocialLogic::take_notices()) declined += notice.text("kind") == "declined";
+    EXPECT_LT(declined, 6) << "most are friendly";
+}
+
+TEST_F(Social, WhoCantBeAskedAndWhoIsFound) {
+    const Record one = captain("chatty");
+    const Text id = id_of(one);
+    EXPECT_EQ(SocialLogic::add_friend("#" + id), "bad_id");
+    EXPECT_EQ(SocialLogic::add_friend(SocialLogic::my_id()), "self");
+    EXPECT_EQ(SocialLogic::add_friend("999999"), "not_found");
+    SocialLogic::ask_for_friendship(id, wall::now());
+    EXPECT_EQ(SocialLogic::add_friend(id), "") << "both want it";
+    EXPECT_EQ(SocialLogic::add_friend(id), "already");
+    EXPECT_TRUE(SocialLogic::remove_friend(id));
+    SocialLogic::block(id);
+    EXPECT_EQ(SocialLogic::add_friend(id), "blocked");
+    EXPECT_EQ(SocialLogic::blocked().size(), 1u);
+
+    for (const Text& query : {"#" + id, fmt("%s-%s", text::cut(id, 0, 3), text::cut(id, 3)), text::upper(one.text("nick"))})
+        EXPECT_EQ(SocialLogic::find(query).at(0).record().text("public_id"), id) << query.view();
+    EXPECT_TRUE(SocialLogic::find(" # ").empty());
+    EXPECT_EQ(SocialLogic::find("e").size(), 30u);
 }
 
 TEST_F(Social, FriendshipWaitsUntilThereIsRoom) {
