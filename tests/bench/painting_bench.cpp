@@ -1,10 +1,12 @@
 // What the pixels cost: the running game at 1920×1080, painted without a graphics card.
 #include "base/clock.h"
+#include "kit/widgets/NeonDialog.h"
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Layer.h"
 #include "rules/core/Clock.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Perf.h"
+#include "screens/events/TaleWindow.h"
 #include "screens/main/Screens.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/running.h"
@@ -44,6 +46,8 @@ struct Painted : Running {
     void close_windows() {
         for (Layer* layer : stage.all<Layer>())
             if (!layer->meta().flag("keep_in_shot")) layer->hide();
+        for (TaleWindow* window : stage.all<TaleWindow>()) window->hide();
+        for (NeonDialog* dialog : stage.all<NeonDialog>()) dialog->hide();
         ModalQueue::clear();
     }
     void frame(double dt) {
