@@ -4,6 +4,7 @@
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Layer.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Perf.h"
 #include "screens/events/TaleWindow.h"
@@ -33,7 +34,8 @@ struct Painted : Running {
         open();
         robot.frames(40, 0.1);                         // all screens are made by then
         main->show_screen(screen);
-        for (int i = 0; i < 4; ++i) {                  // tales and visitors come one after the other
+        Economy::encounters_due.disconnect(main);      // visitors would lie over the screen
+        for (int i = 0; i < 4; ++i) {                  // so would tales, which come one after the other
             pass(1, 8);
             close_windows();
         }
