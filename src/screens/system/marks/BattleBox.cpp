@@ -10,6 +10,8 @@
 #include "rules/core/Clock.h"
 #include "screens/system/map/MapLabels.h"
 
+#include <limits>
+
 namespace {
 
 constexpr float TOP = 12, LEAST_WIDTH = 180, LEAST_HEIGHT = 75, TILT = 0.12f;
@@ -25,10 +27,33 @@ void BattleBox::follow(const MapAssault& assault) {
     const Vec2 size = {std::min(most_.x, share_.x * view.w), std::min(most_.y, share_.y * view.h)};
     const BattleMoment moment = assault.arrived() ? assault.moment() : BattleMoment();
     const bool fits = size.x >= LEAST_WIDTH && size.y >= LEAST_HEIGHT;
+    const bool was_shown = visible();
     visible(fits && !moment.rounds.empty());
     if (!visible()) return;
-    rect({Vec2{view.center().x - size.x / 2, view.y + TOP}, size});
+    if (!was_shown || !(view == view_)) left_ = clearest(view, size);
+    view_ = view;
+    rect({Vec2{left_, view.y + TOP}, size});
     show_moment(assault.player(), assault.enemy(), moment, assault.system());
+}
+
+// Along the upper edge, where it covers the fewest worlds; in the middle when that makes no difference.
+float BattleBox::clearest(const Rect& view, Vec2 size) const {
+    const float middle = view.center().x - size.x / 2;
+    const auto* map = above<SystemMap>();
+    if (!map) return middle;
+
+    float best = middle;
+    int fewest = std::numeric_limits<int>::max();
+    for (const float left : {middle, view.x + TOP, view.right() - TOP - size.x}) {
+        const Rect place = {Vec2{left, view.y + TOP}, size};
+        auto hides = [&](const MapSpot& spot) { return spot.shown() && place.overlaps(Rect(spot.at, {}).grown(spot.radius + 1)); };
+        int covered = hides(map->star_screen()) + hides(map->vessa_screen());
+        for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) covered += hides(map->body_screen(body));
+        if (covered >= fewest) continue;
+        fewest = covered;
+        best = left;
+    }
+    return best;
 }
 
 void BattleBox::show_moment(const BattleSide& player, const BattleSide& enemy, const BattleMoment& moment, int64_t system) {

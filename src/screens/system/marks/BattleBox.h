@@ -12,10 +12,13 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
+    float clearest(const Rect& view, Vec2 size) const;
     void draw_sky(Canvas& canvas) const;
     void draw_frame(Canvas& canvas) const;
 
     Vec2 most_, share_;
+    Rect view_;                                        // for which its place was chosen
+    float left_ = 0;
     int64_t system_ = 0;
     BattleSide player_, enemy_;
     BattleMoment moment_;

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr Colour WAY = Colour::hex(0x4cd9ff), BRIGHT = Colour::hex(0x8eeaf4), PALE = Colour::hex(0xd7f4ff);
-constexpr float EDGE = 36, ROOM_FOR_TIME = 148;
+constexpr float EDGE = 36, ROOM_FOR_TIME = 148, NAME = 46;   // half of a name's usual width
 constexpr float APART = 5.6f, HALF = 1.6f;             // between the middles of both fleets; half the length of one, in units
 constexpr double QUIET = -18;                          // decibels of the first hit
 
@@ -85,7 +85,10 @@ void MapAssault::draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) 
 void MapAssault::write_time(Canvas& canvas, Vec2 at) const {
     const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
     const float size = map_text_size() + 1;
-    const Vec2 place = {clamp(at.x, view_.x + 8, std::max(view_.x + 8, view_.right() - ROOM_FOR_TIME)), clamp(at.y, view_.y + 16, view_.bottom() - 8)};
+    Vec2 place = {clamp(at.x, view_.x + 8, std::max(view_.x + 8, view_.right() - ROOM_FOR_TIME)), clamp(at.y, view_.y + 16, view_.bottom() - 8)};
+    const float reach = target_.radius, wide = UiKit::FONT_BOLD.width(left, size);
+    const Rect named = Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size);   // its name stands below it
+    if (named.overlaps({place.x, place.y - size, wide, size})) place.y = named.y - 6;
     canvas.text_outline(UiKit::FONT_BOLD, place, left, size, 4, {0, 0.02f, 0.05f, 0.85f});
     canvas.text(UiKit::FONT_BOLD, place, left, size, PALE);
 }
