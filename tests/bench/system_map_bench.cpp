@@ -1,9 +1,13 @@
 // The map of the largest possible system, on a full screen: our own share of a frame, without the graphics driver.
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Stage.h"
+#include "rules/cyber/CyberLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/system/SystemLogic.h"
 #include "screens/system/map/SystemMap.h"
+#include "screens/system/marks/WaveMarker.h"
 #include "tests/bench/bench.h"
+#include "tests/late_game/late_game.h"
 
 namespace {
 
@@ -48,6 +52,40 @@ double opening() {
     return bench::milliseconds([&] { map.set_system(0, {{"id", "star_g"}, {"kind", "star"}}, bodies); });
 }
 
+// The same while a fleet fights machines there, in the system of a late game.
+double battle() {
+    late_game::build();
+    const int64_t system = SystemLogic::current_index();
+    SystemLogic::debug_mark_scanned(system);
+    CyberLogic::advance();
+    CyberLogic::attack(CyberLogic::contacts().at(0).record().text("id"));
+    Record sortie = CyberLogic::section().record("sortie");
+    const auto pass = [&](double seconds) {
+        for (const char* moment : {"started_at", "arrives_at", "ends_at"}) sortie.add(moment, -seconds);
+    };
+    pass(sortie.real("travel_seconds"));
+    CyberLogic::advance();
+    pass(0.4 * sortie.real("combat_seconds"));
+
+    graphics::mute(true);
+    Stage stage;
+    stage.resize({1920, 1080});
+    Compositor compositor(false);
+    auto& map = stage.root().add<SystemMap>().cover();
+    const Record home = SystemGen::ensure(system);
+    map.set_system(system, SystemGen::display_star(home, system), home.list("bodies"));
+    map.add<WaveMarker>(map);
+    for (int i = 0; i < 30; ++i) stage.frame(1.0 / 60, &compositor);
+    float factor = 1.02f;
+    const double spent = bench::milliseconds([&] {
+        map.zoom_at({700, 500}, factor = 1 / factor);
+        stage.frame(1.0 / 60, &compositor);
+    });
+    graphics::mute(false);
+    return spent;
+}
+
+const bench::Measure battle_ms("system_map_battle_ms", "ms", battle);
 const bench::Measure opening_ms("system_map_opening_ms", "ms", opening);
 const bench::Measure moving_ms("system_map_moving_ms", "ms", [] { return frame(true); });
 const bench::Measure resting_ms("system_map_resting_ms", "ms", [] { return frame(false); });
