@@ -271,8 +271,9 @@ void StatCard::draw(Canvas& canvas) {
     float line = cy - 0.62f * small;
     float end = x + draw_text(canvas, UiKit::FONT_MONO, x, line, value_, size, dim_ ? MUTED : lit_ ? CYAN : WHITE);
     if (trend_) draw_trend(canvas, end + u(7), line);
-    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy + 0.62f * size + 0.2f * small, ellipsize(UiKit::FONT_DISPLAY, caption_, small, room),
-              small, MUTED);
+    const float fitted = fit_size(UiKit::FONT_DISPLAY, caption_, small, room);
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy + 0.62f * size + 0.2f * small, ellipsize(UiKit::FONT_DISPLAY, caption_, fitted, room),
+              fitted, MUTED);
     if (ratio_ >= 0) draw_bar(canvas);
 }
 

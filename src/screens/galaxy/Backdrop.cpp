@@ -129,6 +129,13 @@ void draw_sectors(Canvas& canvas, const Chart& chart) {
     canvas.polyline(UiKit::chamfer({corner.x, corner.y, side, side}, 18), NEON_BLUE.with_alpha(0.4f), 1, true);
 }
 
+std::vector<Rect> sector_figures(const Chart& chart) {
+    std::vector<Rect> rooms;
+    const float left = clamp(chart.view.offset.x - 8, 14.0f, chart.view.size.x - 6), step = SECTOR * chart.view.zoom;
+    for (int i = 0; i < SECTORS && !chart.phone; ++i) rooms.push_back({left - 14, chart.view.offset.y + step * (float(i) + 0.5f) - 6, 20, 12});
+    return rooms;
+}
+
 // Letters along the top and numbers along the left, held inside the map when the square reaches beyond it.
 void draw_sector_names(Canvas& canvas, const Chart& chart) {
     if (chart.phone) return;

@@ -24,3 +24,4 @@ private:
 
 void draw_sectors(Canvas& canvas, const Chart& chart);
 void draw_sector_names(Canvas& canvas, const Chart& chart);
+std::vector<Rect> sector_figures(const Chart& chart);  // the room of those along the left

@@ -3,14 +3,17 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "kit/Type.h"
+#include "screens/galaxy/Backdrop.h"
 #include "screens/galaxy/Markers.h"
+
+#include <map>
 
 using namespace palette;
 
 namespace {
 
 constexpr float OUTLINE = 4, DIAMOND_ROOM = 9;
-constexpr float MOST_COVERED = 0.12f;                  // what would lie further under others waits for a closer look
+constexpr float MOST_COVERED = 0.02f;                  // what would lie further under others waits for a closer look
 constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
 
 const Font& FONT = UiKit::FONT_REGULAR;
@@ -36,6 +39,7 @@ struct Table {
     std::vector<Name> names;
     std::vector<Obstacle> obstacles;
     std::vector<Rect> taken;
+    std::map<int64_t, Vec2> labels = {};               // of markers, where they don't cover each other
 
     void gather();
     void place_all();
@@ -107,6 +111,7 @@ void Table::gather() {
         Vec2 at = chart.place(i);
         if (chart.near_screen(at, 40)) add_sun(i, at);
     }
+    for (const Rect& figure : sector_figures(chart)) taken.push_back(figure);
     add_way();
 }
 
@@ -119,7 +124,11 @@ void Table::add_sun(int64_t index, Vec2 at) {
         ring = std::max(ring, Markers::reach(chart, marker->second, radius));
         float width = FONT.width(Markers::label(marker->second), chart.label_size);
         Vec2 label = label_place(chart, marker->second, at, radius, width);
-        if (shows_label(chart, index)) taken.push_back({label.x, label.y - chart.label_size, width, 1.2f * chart.label_size});
+        auto room = [&] { return Rect{label.x, label.y - chart.label_size, width, 1.2f * chart.label_size}; };
+        for (const Rect& other : taken)
+            if (room().overlaps(other)) label.y = other.bottom() + chart.label_size;
+        labels[index] = label;
+        if (shows_label(chart, index)) taken.push_back(room());
     }
     float weight = index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
     obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known, weight});
@@ -181,7 +190,8 @@ void Table::place(Name& name) {
     float y = name.baseline.y;
     const Vec2 places[] = {{name.ring > 0 ? right : name.baseline.x, y}, {left, y},          {middle, y + over + 0.5f * size},
                            {middle, y - over - 0.3f * size},             {right, y + aside}, {right, y - aside},
-                           {left, y + aside},                            {left, y - aside}};
+                           {left, y + aside},                            {left, y - aside},
+                           {middle, y + over + 1.8f * size},             {middle, y - over - 1.6f * size}};
     float least = std::numeric_limits<float>::infinity(), detour = 0;
     for (Vec2 place : places) {
         float cost = detour + this->cost(name, box_of(name, place));
@@ -205,9 +215,8 @@ void draw_names(Canvas& canvas, const Chart& chart) {
 
     for (auto& [index, marker] : chart.markers) {
         if (!chart.on_view(index) || !shows_label(chart, index) || !chart.near_screen(chart.place(index), 40)) continue;
-        Text label = Markers::label(marker);
-        Vec2 at = label_place(chart, marker, chart.place(index), chart.sun_radius(index), FONT.width(label, chart.label_size));
-        write(canvas, at, label, chart.label_size, Markers::label_colour(marker), 0.9f);
+        const auto label = table.labels.find(index);
+        if (label != table.labels.end()) write(canvas, label->second, Markers::label(marker), chart.label_size, Markers::label_colour(marker), 0.9f);
     }
     for (const Name& name : table.names) {
         const Sun& sun = chart.suns[size_t(name.sun)];

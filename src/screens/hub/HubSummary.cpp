@@ -15,7 +15,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float STACKED_BELOW = 1040;                  // units of the window
+constexpr float STACKED_BELOW = 1040;                  // of the window
 
 Text doctrine_icon(const Text& doctrine) {
     static const Record icons = {{"economy", "doctrine.economy"}, {"military", "doctrine.military"}};
@@ -56,7 +56,7 @@ void HubSummary::add_chips() {
 void HubSummary::lay_out() {
     if (!rank_) return;
     bool phone = UiKit::is_phone();
-    upright(phone || stage().size().x < STACKED_BELOW);
+    upright(phone || stage().size().x < u(STACKED_BELOW));
     rank_->font_size(fs(phone ? 16 : 17));
     next_->font_size(fs(phone ? 13 : 12));
     week_->font_size(fs(phone ? 14 : 12));
@@ -97,7 +97,7 @@ void HubSummary::refresh_week(int64_t rewards) {
 
     // As wide as its text, but never most of the line.
     const TextStyle& style = week_->style();
-    const bool stacked = UiKit::is_phone() || stage().size().x < STACKED_BELOW;
+    const bool stacked = UiKit::is_phone() || stage().size().x < u(STACKED_BELOW);
     const float beside = u(73 + 6) + (rewards > 0 ? u(46) : 0), most = stage().size().x * (stacked ? 0.68f : 0.34f) - beside;
     float widest = 0;
     List lines;

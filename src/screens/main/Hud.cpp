@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr float NARROWEST = 360, MINI = 40;
+constexpr float NARROWEST = 360, MINI = 40, TITLE = 150;
 
 List header_ids() {
     static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
@@ -152,7 +152,7 @@ void Hud::fit() {
     for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->set_compact(narrow_);
 
     Node& box = *title_->parent();
-    box.min_width(narrow_ ? UiKit::px(72) : 150);
+    box.min_width(narrow_ ? UiKit::px(72) : TITLE);
     narrow_ ? box.expand_x() : box.expand_x(0);
     title_->font_size(narrow_ ? std::round(16 * u) : 20);
     clock_->font_size(narrow_ ? std::round(11 * u) : 13);
@@ -167,7 +167,7 @@ void Hud::fit() {
     language_->min_size(1.25f * mini, mini).text_style({UiKit::FONT_DISPLAY, std::round(0.34f * mini)});
     language_->value(Loc::locale());
     language_->text(text::upper(Loc::locale()));
-    week_->refresh(!narrow_);
+    refresh_clock();
 }
 
 void Hud::show_title(const Text& screen, bool can_go_back) {
@@ -200,4 +200,5 @@ void Hud::refresh() {
 void Hud::refresh_clock() {
     week_->refresh(!narrow_);
     clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
+    if (!narrow_) title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
 }

@@ -12,6 +12,7 @@
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
+#include "rules/core/Absence.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Economy.h"
@@ -27,6 +28,7 @@
 #include "screens/events/TaleWindow.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/MenuBackdrop.h"
+#include "screens/main/ReturnSheet.h"
 #include "screens/main/SaveNotice.h"
 #include "screens/main/Screens.h"
 #include "screens/main/Switches.h"
@@ -40,7 +42,7 @@
 
 namespace {
 
-constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5;
+constexpr double AUTOSAVE_SECONDS = 15, PUMP_SECONDS = 0.5, PRESENT = 10;
 constexpr size_t LONGEST_HISTORY = 32;
 
 int64_t place_of(const Text& screen) {
@@ -141,7 +143,10 @@ void MainScreen::start_timers() {
         advance_statistics();
         BotWorld::tick();
     });
-    every(PUMP_SECONDS, [this] { ModalQueue::pump(modal_open()); });
+    every(PUMP_SECONDS, [this] {
+        welcome_back();
+        ModalQueue::pump(modal_open());
+    });
     Economy::encounters_due.connect(this, [this] { check_encounters(); });
     Economy::journal_due.connect(this, [this] { toasts_->announce_finds(); });
     advance_statistics();
@@ -267,6 +272,13 @@ bool MainScreen::modal_open() const {
 
 void MainScreen::covered(bool covered) {
     for (Node* part : {static_cast<Node*>(sky_.get()), static_cast<Node*>(backdrop_.get()), static_cast<Node*>(shell_.get())}) part->opacity(covered ? 0 : 1);
+}
+
+// As soon as he touches the game again. Pictures are taken without it.
+void MainScreen::welcome_back() {
+    if (!Sim::entered || lobby_ || stage().untouched() > PRESENT || !DebugArgs::value("--shot=").empty()) return;
+    if (Absence::is_due()) ModalQueue::enqueue("away", this, [this] { ReturnSheet::greet(*this); });
+    else if (Absence::away() >= PRESENT) Absence::see();
 }
 
 // Whoever wants to speak to the player waits until nothing else is open.

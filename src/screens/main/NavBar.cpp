@@ -161,13 +161,15 @@ void NavOrb::draw_system(Canvas& canvas) {
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
     canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.06f + 0.12f * k));
     canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f, true);
-    draw_station(canvas, "system", {frame.x + 30 - 23.5f, frame.center().y - 23.5f, 47, 47});
+    const float u = frame.h / 58, side = 47 * u;       // drawn for bars of this height
+    draw_station(canvas, "system", {frame.x + 30 * u - side / 2, frame.center().y - side / 2, side, side});
 
-    float room = frame.w - 70, x = frame.x + 62;
+    float room = frame.w - 70 * u, x = frame.x + 62 * u, size = 15 * u;
     if (room <= 30) return;
-    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26}, title_, 15, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f), Align::Begin, room);
+    if (const float needed = UiKit::FONT_DISPLAY.width(title_, size); needed > room) size = std::max(size * room / needed - 0.1f, 9 * u);
+    canvas.text(UiKit::FONT_DISPLAY, {x, frame.y + 26 * u}, title_, size, active_ ? palette::WHITE : palette::WHITE.darkened(0.15f), Align::Begin, room);
     Colour below = palette::NEON_BLUE.mix(palette::WHITE, 0.3f).with_alpha(0.85f);
-    canvas.text(UiKit::FONT_MONO, {x, frame.y + 43}, subtitle_, 10, below, Align::Begin, room);
+    canvas.text(UiKit::FONT_MONO, {x, frame.y + 43 * u}, subtitle_, 10 * u, below, Align::Begin, room);
 }
 
 void NavOrb::draw_compact(Canvas& canvas) {
@@ -270,8 +272,8 @@ void NavBar::fit() {
     float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
     gap(narrow ? 0 : 6);
     galaxy_->min_size((narrow ? 48 : 60) * u, (narrow ? 54 : 60) * u).tooltip(tip_of(name_of("galaxy"), "galaxy")).accessible(name_of("galaxy"));
-    system_->mode(narrow ? NavOrb::Compact : NavOrb::System);
-    system_->min_size((narrow ? 48 : icons_only() ? 150 : 240) * u, (narrow ? 54 : 60) * u);
+    system_->mode(stacked ? NavOrb::Compact : NavOrb::System);
+    system_->min_size((narrow ? 48 : stacked ? 64 : 240) * u, (narrow ? 54 : 60) * u);
 
     float k = narrow ? u : 1, size = std::round((icons_only() ? 12 : 15) * k);
     for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));

@@ -1,5 +1,6 @@
 #include "screens/research/BranchStats.h"
 
+#include "rules/missions/MissionAim.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/TechFacts.h"
 
@@ -45,6 +46,9 @@ Text ResearchGoal::tech_in(const Text& branch) {
 }
 
 ResearchGoal ResearchGoal::next() {
+    if (const Text wanted = MissionAim::wanted_tech(); !wanted.empty() && ResearchLogic::task_of(wanted).empty())
+        return {node(wanted).text("branch"), wanted};
+
     Text second_best;
     for (Text branch : branches()) {
         BranchStats stats = BranchStats::of(branch);

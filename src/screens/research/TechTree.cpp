@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "kit/Type.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
@@ -46,7 +47,8 @@ void TechTree::scale(const TextScale& scale) {
 }
 
 void TechTree::refresh(const Text& selected) {
-    for (TechCard* card : cards_) card->refresh(card->id() == selected, scale_);
+    const Text wanted = MissionAim::wanted_tech();
+    for (TechCard* card : cards_) card->wanted(card->id() == wanted).refresh(card->id() == selected, scale_);
     redraw();
 }
 

@@ -44,7 +44,9 @@ protected:
         float baseline = radius + (UiKit::FONT_DISPLAY.ascent(size) - UiKit::FONT_DISPLAY.descent(size)) / 2;
         canvas.text(UiKit::FONT_DISPLAY, {mark.x - radius, baseline}, "?", size, palette::CYAN, Align::Center, 2 * radius);
         float x = 2 * radius + 8;
-        canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, label_, size, palette::WHITE.with_alpha(0.9f), Align::Begin, width() - x - 2 * radius);
+        const float room = width() - x - 2 * radius, needed = UiKit::FONT_DISPLAY.width(label_, size);
+        if (needed > room) size = std::max(size * room / needed - 0.1f, 0.7f * size);
+        canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, label_, size, palette::WHITE.with_alpha(0.9f), Align::Begin, room);
         HubKit::chevron(canvas, {width() - radius - 2, radius}, 0.18f * height(), true, palette::CYAN, 1.5f);
     }
 

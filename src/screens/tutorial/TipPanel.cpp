@@ -46,7 +46,7 @@ void TipPanel::add_head(Node& in) {
     auto& head = in.add<Row>(UiKit::touchable(3));
     float side = UiKit::touchable(UiKit::is_phone() ? 30 : ICON_BUTTON);
     icon_ = &head.add<NeonEmojiIcon>("info", UiKit::touchable(ICON)).center_y();
-    auto& title = head.add<Label>().shorten().expand_x().center_y();
+    auto& title = head.add<Label>().wrap().expand_x().center_y();
     title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
     title_ = &title;
 

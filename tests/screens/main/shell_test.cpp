@@ -351,7 +351,7 @@ TEST_F(Shell, HelpWindowsLeadToEachOther) {
     robot->seconds(1);
     EXPECT_FALSE(robot->find<SettingsPanel>());
     ASSERT_TRUE(robot->find<CodexSheet>());
-    ASSERT_TRUE(robot->press("Back"));
+    robot->press(*robot->find<CodexSheet>()->find<Button>("Back"));
     robot->seconds(1);
     EXPECT_TRUE(robot->find<SettingsPanel>());
     EXPECT_FALSE(robot->find<CodexSheet>());

@@ -1,0 +1,23 @@
+// What a player missed while he was away: what was lost, what ended, what came in and which stores are full.
+// Owner of the section `away`, the game as he last saw it.
+#pragma once
+#include "base/text.h"
+
+#include <vector>
+
+namespace Absence {
+
+constexpr double LEAST = 1800;                         // seconds away that are worth a summary; a lost raid always is
+
+struct Line {
+    Text icon, text;
+    Text screen, card = {}, id = {};                   // where it leads
+    bool lost = false;
+};
+
+void see();                                            // somebody looks at the game
+double away();                                         // seconds since then
+bool is_due();
+std::vector<Line> lines();                             // the worst first; empty when nothing has happened
+
+}

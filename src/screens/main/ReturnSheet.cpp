@@ -1,0 +1,47 @@
+#include "screens/main/ReturnSheet.h"
+
+#include "base/translate.h"
+#include "kit/Navigator.h"
+#include "kit/hub/HubParts.h"
+#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "screens/hub/HubDash.h"
+
+using namespace palette;
+using HubKit::u;
+
+namespace {
+
+constexpr float WIDEST = 620, ICON = 26, HIGH = 44;
+
+}
+
+void ReturnSheet::greet(Node& in) {
+    std::vector<Absence::Line> lines = Absence::lines();
+    const Text title = fmt(tr("away.title"), HubDash::short_left(Absence::away()));
+    Absence::see();
+    if (!lines.empty()) in.add<ReturnSheet>(title, std::move(lines));
+}
+
+ReturnSheet::ReturnSheet(const Text& title, std::vector<Absence::Line> lines)
+    : Fluent(title, "hourglass", WIDEST), lines_(std::move(lines)) {
+    name("ReturnSheet");
+}
+
+void ReturnSheet::build() {
+    LobbySheet::build();
+    for (const Absence::Line& line : lines_) add_line(line);
+    HubWidgets::btn(*content, tr("tips.ui.got_it")).name("Understood").pressed.connect(this, [this] { close(); });
+}
+
+void ReturnSheet::add_line(const Absence::Line& line) {
+    auto& row = content->add<HubKit::Pressable>().min_height(u(HIGH)).add<Row>(u(12));
+    row.add<NeonEmojiIcon>(line.icon, u(ICON)).center_y();
+    HubKit::label(row, line.text, 15, line.lost ? RED.lightened(0.35f) : WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
+    HubKit::label(row, "›", 18, CYAN).center_y();
+    static_cast<HubKit::Pressable*>(row.parent())->pressed.connect(this, [this, line] {
+        close();
+        if (line.screen == "storage") Navigator::current()->open_storage({});
+        else Navigator::go({line.screen, line.card, line.id});
+    });
+}

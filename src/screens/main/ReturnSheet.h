@@ -1,0 +1,19 @@
+// Told to whoever comes back: what was lost, what ended, what came in and what is full. Each line leads to its place.
+#pragma once
+#include "rules/core/Absence.h"
+#include "screens/profile/LobbySheet.h"
+
+class ReturnSheet : public Fluent<ReturnSheet, LobbySheet> {
+public:
+    static void greet(Node& in);                       // nothing opens when nothing has happened
+
+    ReturnSheet(const Text& title, std::vector<Absence::Line> lines);
+
+protected:
+    void build() override;
+
+private:
+    void add_line(const Absence::Line& line);
+
+    std::vector<Absence::Line> lines_;
+};

@@ -1,0 +1,117 @@
+#include "tests/screens/text_walk.h"
+
+#include "base/files.h"
+#include "base/text.h"
+#include "platform/canvas/Compositor.h"
+#include "platform/canvas/Recording.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+constexpr float HIGH = 0.7f;                           // of a letter above its line, in its size
+constexpr float SOLID = 0.55f, FAINT = 0.12f;          // opacity: hides what lies below; can hardly be seen
+constexpr float TOUCH = 2;                             // units that letters may reach into each other
+constexpr std::string_view DOTS = "…";
+
+struct Written {
+    Text text;
+    Rect rect;
+    bool hidden = false;
+};
+
+Text text_of(const TypesetLine& line) {
+    std::string letters;
+    for (const PlacedGlyph& glyph : line.glyphs) text::put(letters, glyph.character);
+    return text::trim(letters);
+}
+
+// What a shape hides behind it; nothing for lines and thin air.
+std::optional<Rect> covered_by(const Recording& recording, const Recording::Step& step, float opacity) {
+    if (auto* box = std::get_if<Recording::Box>(&step.shape)) {
+        if (recording.styles[box->style].fill.a * step.colour.a * opacity < SOLID) return {};
+        return box->rect;
+    }
+    if (step.colour.a * opacity < SOLID) return {};
+    if (auto* fill = std::get_if<Recording::Fill>(&step.shape)) return fill->rect;
+    if (auto* image = std::get_if<Recording::Image>(&step.shape)) return image->adds ? std::optional<Rect>() : image->rect;
+    auto* mesh = std::get_if<Recording::Mesh>(&step.shape);
+    if (!mesh || mesh->points.count == 0) return {};
+    const Vec2* points = recording.points.data() + mesh->points.first;
+    Vec2 least = points[0], most = points[0];
+    for (uint32_t i = 0; i < mesh->points.count; ++i) {
+        least = {std::min(least.x, points[i].x), std::min(least.y, points[i].y)};
+        most = {std::max(most.x, points[i].x), std::max(most.y, points[i].y)};
+    }
+    return Rect{least, most - least};
+}
+
+class Reader {
+public:
+    void read(const Recording& recording, const Transform& at, float opacity, const Rect& clip) {
+        for (const Recording::Step& step : recording.steps) {
+            const Transform here = at * step.frame;
+            if (auto* use = std::get_if<Recording::Use>(&step.shape)) read(*use->recording, here, opacity * step.colour.a, clip);
+            else if (auto* writing = std::get_if<Recording::Writing>(&step.shape)) write(*writing, here, opacity * step.colour.a, clip);
+            else if (auto area = covered_by(recording, step, opacity)) hide(here.bounds(*area).clipped(clip));
+        }
+    }
+
+    std::vector<Text> findings() const {
+        std::vector<Text> found;
+        for (size_t i = 0; i < written_.size(); ++i) {
+            const Written& one = written_[i];
+            if (one.hidden) continue;
+            if (is_cut(one.text)) found.push_back("cut: " + one.text);
+            for (size_t j = i + 1; j < written_.size(); ++j) {
+                const Rect both = one.rect.clipped(written_[j].rect);
+                if (!written_[j].hidden && both.w > TOUCH && both.h > TOUCH && one.text != written_[j].text)
+                    found.push_back("over each other: " + one.text + " | " + written_[j].text);
+            }
+        }
+        return found;
+    }
+
+private:
+    void write(const Recording::Writing& writing, const Transform& at, float opacity, const Rect& clip) {
+        if (writing.look != Recording::Look::Letters || opacity < FAINT) return;
+        const Rect letters = {0, -HIGH * writing.size, writing.line->width * writing.size, HIGH * writing.size};
+        const Rect whole = at.bounds(letters), seen = whole.clipped(clip);
+        const Text text = text_of(*writing.line);
+        if (text.empty() || seen.w <= TOUCH || seen.h < 0.5f * whole.h) return;
+        written_.push_back({text, seen});
+    }
+
+    void hide(const Rect& area) {
+        for (Written& below : written_) {
+            const Vec2 middle = below.rect.center();
+            if (area.has(middle) && area.h >= below.rect.h) below.hidden = true;
+        }
+    }
+
+    // Some sentences of the game end in dots by themselves.
+    static bool is_cut(const Text& text) {
+        if (!text::ends(text, DOTS)) return false;
+        static const std::string all = [] {
+            std::string texts;
+            for (const Text& table : packaged::list("i18n")) texts += packaged::read("i18n/" + table).value();
+            return texts;
+        }();
+        const std::string tail(text.view().substr(text.view().size() > 18 ? text.view().size() - 18 : 0));
+        return all.find(tail) == std::string::npos;
+    }
+
+    std::vector<Written> written_;
+};
+
+}
+
+
+std::vector<Text> unreadable_texts(Stage& stage) {
+    const Rect window({}, stage.size());
+    Reader reader;
+    for (const Drawn& drawn : stage.drawn())
+        if (drawn.recording) reader.read(*drawn.recording, drawn.transform, drawn.tint.a, drawn.clip.empty() ? window : drawn.clip.clipped(window));
+    return reader.findings();
+}

@@ -1,0 +1,8 @@
+// Finds what players could not read on a screen: texts that were cut, and texts that lie on each other. It looks at
+// what was really drawn, so that labels and hand-drawn letters count alike.
+#pragma once
+#include "platform/tree/Stage.h"
+
+#include <vector>
+
+std::vector<Text> unreadable_texts(Stage& stage);      // "cut: …" and "over each other: … | …"
