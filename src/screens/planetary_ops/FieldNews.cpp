@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -28,8 +29,8 @@ Goal relay_goal(const Field& f) {
     if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
     if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
     const Colour colour = f.relay_delay > 0 ? RED : LIME;
-    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, std::min(f.unloads, asked.loads), asked.loads), share, colour};
-    return {fmt(tr("surface.ui.relay_goal"), held, hold), share, colour};
+    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), fmt_time(held), fmt_time(hold), std::min(f.unloads, asked.loads), asked.loads), share, colour};
+    return {fmt(tr("surface.ui.relay_goal"), fmt_time(held), fmt_time(hold)), share, colour};
 }
 
 Message raid(const Field& f) {
