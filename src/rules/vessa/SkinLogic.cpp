@@ -141,6 +141,11 @@ Colour rarity_color(const Text& rarity) {
     return rarity == "legendary" ? palette::of_tier(4) : palette::MUTED;
 }
 
+Colour light(const Text& coat) {
+    const List glow = item(VESSA, coat).list("glow");
+    return glow.size() == 3 ? Colour(float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())) : palette::CYAN;
+}
+
 
 bool owned(const Text& kind, const Text& id) {
     if (item(kind, id).empty() || !Sim::started()) return false;

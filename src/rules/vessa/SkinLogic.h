@@ -18,6 +18,7 @@ bool is_trophy(const Text& kind, const Text& id);
 int64_t price(const Text& kind, const Text& id);
 Text rarity(const Text& kind, const Text& id);         // "common", "rare", "epic" or "legendary"
 Colour rarity_color(const Text& rarity);
+Colour light(const Text& coat);                        // of her windows and engines in that coat
 
 bool owned(const Text& kind, const Text& id);
 Text current(const Text& kind, const Text& cls = "heavy");

@@ -20,6 +20,7 @@
 #include "screens/fleet/BattleQuestion.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/npc/NpcPortrait.h"
+#include "screens/pirates/PirateShapes.h"
 
 using namespace palette;
 
@@ -28,6 +29,7 @@ namespace {
 constexpr double HOUR = 3600;
 constexpr size_t HISTORY_SHOWN = 5;
 constexpr float FACE = 52, CARD = 340;
+constexpr Vec2 SHIP = {64, 40};
 
 bool is_assault_running() { return !PirateLogic::replay().empty() && !PirateLogic::replay_ready(); }
 
@@ -131,9 +133,12 @@ void PiratePanel::fill_calm() {
 void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
     const Text key = raid.text("key");
     bool alarmed = raid.flag("alarmed");
-    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system"))));
+    auto& head = place().add<Row>(12);
+    head.add<TextureRect>(PirateShapes::ship_of(raid.text("fid"), true)).min_size(SHIP).center_y();
+    auto& words = head.add<Column>(2).expand_x().center_y();
+    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system")))).move_to(words, -1);
     int64_t from = raid.whole("from", -1);
-    add_caption(from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(from)));
+    add_caption(from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(from))).move_to(words, -1);
 
     auto& tags = add_tags();
     add_countdown(tags, {"hourglass", "", tr("pirates.raid.eta"), alarmed ? RED : ORANGE},
@@ -239,10 +244,13 @@ void PiratePanel::fill_groups() {
     if (resting.empty()) return;
 
     add_heading(tr("pirates.sec.groups"), whole(double(resting.size())));
-    auto& tags = add_tags();
     for (Record group : resting) {
         const Text who = FactionLogic::name_of(group.text("faction")) + " · " + tr("pirates.kind." + group.text("kind"));
-        add_tag(tags, {"pirate", whole(group.real("power")), who, ORANGE});
+        auto& row = place().add<Row>(12);
+        row.add<TextureRect>(PirateShapes::ship_of(group.text("faction"), false)).min_size(SHIP).center_y();
+        auto& tags = add_tags();
+        add_tag(tags, {"sword", whole(group.real("power")), who, ORANGE});
+        tags.expand_x().center_y().move_to(row, -1);
     }
 }
 

@@ -34,9 +34,11 @@ void draw_lair(Canvas& canvas, Vec2 at, float radius, float spin, const Record& 
     for (int i = 0; i < level; ++i) canvas.disc(at + Vec2{5.5f * (float(i) - float(level - 1) / 2), radius + 6}, 1.8f, colour);
 }
 
+Texture ship_of(const Text& faction, bool large) { return Texture::load(FleetSkins::enemy_texture(faction, large ? LARGE_TIER : SMALL_TIER)); }
+
 void draw_group(Canvas& canvas, Vec2 at, Vec2 along, const Text& faction, const Colour& light, bool large) {
     const float length = UiKit::touchable(large ? 36 : 28);
-    const FleetFormation::Ship ship = {{}, Texture::load(FleetSkins::enemy_texture(faction, large ? LARGE_TIER : SMALL_TIER)), {}, {1, 1}};
+    const FleetFormation::Ship ship = {{}, ship_of(faction, large), {}, {1, 1}};
     canvas.disc(at, 0.7f * length, light.with_alpha(0.3f * light.a), light.with_alpha(0));
     FleetFormation::draw_ship(canvas, ship, at, along, length, 0);
 }

@@ -70,7 +70,7 @@ void SkinInfo::add_words(const Colour& light) {
     chips.add<SysChip>(capitals(tr("skins.rarity." + rarity)), SkinLogic::rarity_color(rarity));
     UiKit::style_label(chips.add<Label>(origin_of(kind_, id_)), Role::Caption, MUTED.lightened(0.2f)).center_y();
     line(*this, kind_ == "vessa" ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
-    if (kind_ == "vessa" && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Caption, MUTED.lightened(0.2f));
+    if (kind_ == "vessa" && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
 }
 
 void SkinInfo::add_price() {

@@ -101,8 +101,7 @@ void SkinSlide::draw(Canvas& canvas) {
 // What is still to come hides in a dark sphere.
 void SkinSlide::draw_sphere(Canvas& canvas) const {
     const Rect frame = card();
-    const List glow = SkinLogic::item(kind_, id_).list("glow");
-    const Colour light = glow.size() == 3 ? Colour(float(glow.at(0).real()), float(glow.at(1).real()), float(glow.at(2).real())) : CYAN;
+    const Colour light = SkinLogic::light(id_);
     const float pulse = 0.75f + 0.25f * float(std::sin(2 * time_)), radius = 0.24f * std::min(frame.w, frame.h), thick = 0.018f * radius + 1;
     const Vec2 at = {frame.center().x, frame.y + 0.42f * frame.h};
     auto half_ring = [&](float from) {

@@ -2,17 +2,18 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "rules/vessa/SkinLogic.h"
 #include "screens/vessa/VessaHullArt.h"
 
 namespace {
 
 constexpr int OUTLINE_SIDE = 128, GLOW_SIDE = 64;
-constexpr Colour OUTLINE = {0.42f, 0.74f, 1}, GLOW = {0.3f, 0.6f, 1};
 
-// The same shape in one colour.
-Image painted(Image image, const Colour& colour) {
+constexpr Colour PLAIN = {1, 1, 1};                    // takes its colour when it is drawn
+
+Image shape_of(Image image) {
     for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x) image.set(x, y, colour.with_alpha(image.get(x, y).a));
+        for (int x = 0; x < image.width(); ++x) image.set(x, y, PLAIN.with_alpha(image.get(x, y).a));
     return image;
 }
 
@@ -25,7 +26,7 @@ Image blurred(const Image& image) {
             float sum = 0;
             for (int dy = -REACH; dy <= REACH; ++dy)
                 for (int dx = -REACH; dx <= REACH; ++dx) sum += image.get(clamp(x + dx, 0, right), clamp(y + dy, 0, bottom)).a;
-            result.set(x, y, GLOW.with_alpha(std::min(1.0f, 1.05f * sum / 25)));
+            result.set(x, y, PLAIN.with_alpha(std::min(1.0f, 1.05f * sum / 25)));
         }
     }
     return result;
@@ -45,17 +46,17 @@ void draw_engines(Canvas& canvas, const VessaPicture::Pose& pose, float opacity)
 }
 
 
-VessaPicture::VessaPicture(const Text& skin) : hull_(VessaHullArt::in_coat(skin)) {
+VessaPicture::VessaPicture(const Text& skin) : hull_(VessaHullArt::in_coat(skin)), light_(SkinLogic::light(skin)) {
     const Image pixels = VessaHullArt::outline();
     if (!pixels) return;
 
-    const Image shape = painted(pixels.resized(OUTLINE_SIDE, OUTLINE_SIDE), OUTLINE);
+    const Image shape = shape_of(pixels.resized(OUTLINE_SIDE, OUTLINE_SIDE));
     outline_ = Texture::from(shape);
 
     const Image small = shape.resized(GLOW_SIDE / 2, GLOW_SIDE / 2);
-    Image light(GLOW_SIDE, GLOW_SIDE, GLOW.with_alpha(0));
+    Image light(GLOW_SIDE, GLOW_SIDE, PLAIN.with_alpha(0));
     for (int y = 0; y < small.height(); ++y)
-        for (int x = 0; x < small.width(); ++x) light.set(x + GLOW_SIDE / 4, y + GLOW_SIDE / 4, GLOW.with_alpha(small.get(x, y).a));
+        for (int x = 0; x < small.width(); ++x) light.set(x + GLOW_SIDE / 4, y + GLOW_SIDE / 4, PLAIN.with_alpha(small.get(x, y).a));
     for (int pass = 0; pass < 3; ++pass) light = blurred(light);
     glow_ = Texture::from(light);
 }
@@ -72,12 +73,12 @@ void VessaPicture::draw_painting(Canvas& canvas, const Pose& pose, double time, 
     const Vec2 natural = hull_.size(), size = {pose.width, pose.width * natural.y / std::max(natural.x, 1.0f)};
     const Rect rect = {size / -2, size};
     canvas.push(pose.at, pose.heading.angle(), {1, pose.heading.x < 0 ? -1.0f : 1.0f});
-    canvas.texture(glow_, {-size, size * 2}, {1, 1, 1, 0.4f * opacity});
+    canvas.texture(glow_, {-size, size * 2}, light_.with_alpha(0.4f * opacity));
     for (int i = 0; i < 8; ++i) {
         Vec2 aside = Vec2::from_angle(float(i) * float(PI) / 4, std::max(0.8f, 0.016f * pose.width));
-        canvas.texture(outline_, rect.moved(aside), {1, 1, 1, 0.1f * opacity});
+        canvas.texture(outline_, rect.moved(aside), light_.with_alpha(0.08f * opacity));
     }
-    canvas.texture(hull_, rect, {1.1f, 1.1f, 1.2f, opacity});
-    VessaHullArt::draw_wake(canvas, rect, time, palette::CYAN, opacity);
+    canvas.texture(hull_, rect, {1.15f, 1.15f, 1.15f, opacity});
+    VessaHullArt::draw_wake(canvas, rect, time, light_, opacity);
     canvas.pop();
 }

@@ -19,4 +19,5 @@ private:
     void draw_painting(Canvas& canvas, const Pose& pose, double time, float opacity) const;
 
     Texture hull_, outline_, glow_;
+    Colour light_;
 };
