@@ -95,7 +95,7 @@ void ask_for_profile(const Done& done) {
     ask("vantor_my_profile", {}, [done](const Record& reply) {
         if (!is_lost(reply)) service().known = reply.flag("ok");
         if (reply.whole("status") == 200) service().available = true;
-        if (reply.flag("ok")) SocialNet::apply_counters(reply.whole("unread"), reply.whole("requests"));
+        if (reply.flag("ok")) SocialNet::apply_counters(reply.whole("unread"));
         done();
     });
 }

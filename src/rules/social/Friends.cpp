@@ -5,8 +5,10 @@
 #include "base/translate.h"
 #include "rules/bots/BotState.h"
 #include "rules/core/healing.h"
+#include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/social/SocialNet.h"
 #include "rules/social/SocialStore.h"
 
 #include <algorithm>
@@ -14,7 +16,7 @@
 
 namespace {
 
-constexpr size_t MOST_FOUND = 30;
+constexpr size_t MOST_FOUND = 30, MAX_BLOCKED = 200;  // players; captains can all be blocked
 
 // How long captains think about a request, and how many in a thousand players they turn down.
 struct Manner { Arch arch; double seconds; int64_t declines = 20; };
@@ -69,17 +71,42 @@ void hear_answers() {
     if (heard) SocialLogic::save_now();
 }
 
-List infos_of(const List& entries, Key time = "t") {
+// Captains come first, then other players.
+List both(const List& captains, const List& players) {
+    List all = captains.shallow_copy();
+    for (const Value& player : players) all.append(player);
+    return all;
+}
+
+List infos_of(const List& ids) {
     List infos;
-    for (Record entry : entries) {
-        const Record captain = SocialLogic::bot(entry.text("id"));
-        if (captain.empty()) continue;
-        Record info = SocialLogic::info(captain);
-        info.set(time, entry.real(time));
+    for (Text id : ids)
+        if (const Record info = SocialLogic::person(id); !info.empty()) infos.append(info);
+    return infos;
+}
+
+List infos_of(const List& requests, Key time) {
+    List infos;
+    for (Record request : requests) {
+        Record info = SocialLogic::person(request.text("id"));
+        if (info.empty()) continue;
+        info.set(time, request.real(time));
         infos.append(info);
     }
     return infos;
 }
+
+// A number may be written with blanks, hyphens and a # before it.
+Text search_key(const Text& query) {
+    Text wanted = text::lower(text::trim(query));
+    if (text::starts(wanted, "#")) wanted = text::cut(wanted, 1);
+    const Text digits = text::replace(text::replace(wanted, " ", ""), "-", "");
+    return SocialLogic::is_valid_id(digits) ? digits : text::trim(wanted);
+}
+
+List all_friends() { return both(SocialStore::friends().list("list"), SocialNet::friends()); }
+List all_incoming() { return both(SocialStore::friends().list("incoming"), SocialNet::incoming()); }
+List all_outgoing() { return both(SocialStore::friends().list("outgoing"), SocialNet::outgoing()); }
 
 }
 
@@ -100,6 +127,11 @@ Text my_id() {
     return own.text("id");
 }
 
+Record person(const Text& id) {
+    const Record captain = bot(id);
+    return captain.empty() ? SocialNet::info(id) : info(captain);
+}
+
 Text my_nick() {
     const Text nick = ProfileLogic::nick();
     return nick.empty() ? tr("social.me.default") : nick;
@@ -108,9 +140,7 @@ Text my_nick() {
 
 List friends() {
     hear_answers();
-    List infos;
-    for (Text id : SocialStore::friends().list("list"))
-        if (const Record captain = bot(id); !captain.empty()) infos.append(info(captain));
+    List infos = infos_of(all_friends());
     infos.sort([](const Record& a, const Record& b) {
         if (a.flag("online") != b.flag("online")) return a.flag("online");
         return text::lower(a.text("nick")) < text::lower(b.text("nick"));
@@ -118,66 +148,72 @@ List friends() {
     return infos;
 }
 
-List incoming() { return infos_of(SocialStore::friends().list("incoming")); }
+List incoming() { return infos_of(all_incoming(), "t"); }
 
 List outgoing() {
     hear_answers();
-    return infos_of(SocialStore::friends().list("outgoing"), "due");
+    return infos_of(all_outgoing(), "due");
 }
 
-List blocked() {
-    List infos;
-    for (Text id : SocialStore::friends().list("blocked"))
-        if (const Record captain = bot(id); !captain.empty()) infos.append(info(captain));
-    return infos;
-}
+List blocked() { return infos_of(both(SocialStore::friends().list("blocked"), SocialNet::blocked())); }
+
+void ask_around(const Text& query) { SocialNet::search(search_key(query)); }
 
 List find(const Text& query) {
-    Text wanted = text::lower(text::trim(query));
-    if (text::starts(wanted, "#")) wanted = text::cut(wanted, 1);
-    const Text digits = text::replace(text::replace(wanted, " ", ""), "-", "");
-    if (is_valid_id(digits)) return bot(digits).empty() ? List() : List::of(info(bot(digits)));
+    const Text wanted = search_key(query);
+    const List players = SocialNet::found(wanted);
+    if (is_valid_id(wanted)) return infos_of(bot(wanted).empty() ? players : List::of(wanted));
 
-    struct Hit { int64_t place; Text nick; Record captain; };
+    struct Hit {
+        int64_t place;
+        Text nick, id;
+        bool operator<(const Hit& other) const { return std::tie(place, nick) < std::tie(other.place, other.nick); }
+    };
     std::vector<Hit> hits;
     for (Record captain : captains()) {
         const Text nick = text::lower(captain.text("nick"));
-        if (const int64_t place = wanted.empty() ? -1 : text::find(nick, wanted); place >= 0) hits.push_back({place, nick, captain});
+        const int64_t place = wanted.empty() ? -1 : text::find(nick, wanted);
+        if (place >= 0) hits.push_back({place, nick, captain.text("public_id")});
     }
-    std::sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) { return std::tie(a.place, a.nick) < std::tie(b.place, b.nick); });
+    for (Text id : players) {
+        const Text nick = text::lower(person(id).text("nick"));
+        hits.push_back({std::max<int64_t>(0, text::find(nick, wanted)), nick, id});
+    }
+    std::stable_sort(hits.begin(), hits.end());
     List found;
-    for (size_t i = 0; i < std::min(hits.size(), MOST_FOUND); ++i) found.append(info(hits[i].captain));
-    return found;
+    for (size_t i = 0; i < std::min(hits.size(), MOST_FOUND); ++i) found.append(hits[i].id);
+    return infos_of(found);
 }
 
-bool is_friend(const Text& id) { return SocialStore::friends().list("list").has(id); }
-bool is_blocked(const Text& id) { return SocialStore::friends().list("blocked").has(id); }
-
-bool has_request(const Text& id) {
-    const Record section = SocialStore::friends();
-    return place_in(section.list("incoming"), id) >= 0 || place_in(section.list("outgoing"), id) >= 0;
-}
+bool is_friend(const Text& id) { return SocialStore::friends().list("list").has(id) || SocialNet::friends().has(id); }
+bool is_blocked(const Text& id) { return SocialStore::friends().list("blocked").has(id) || SocialNet::blocked().has(id); }
+bool has_request(const Text& id) { return place_in(all_incoming(), id) >= 0 || place_in(all_outgoing(), id) >= 0; }
 
 Text add_friend(const Text& number) {
     hear_answers();
     const Text id = text::replace(number, " ", "");
-    const Record section = SocialStore::friends(), captain = bot(id);
+    const Record captain = bot(id);
     if (!is_valid_id(id)) return "bad_id";
     if (id == my_id()) return "self";
-    if (captain.empty()) return "not_found";
+    if (person(id).empty() || (captain.empty() && !Net::mp::active())) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (is_friend(id)) return "already";
-    if (place_in(section.list("incoming"), id) >= 0) return accept_request(id);        // the two wishes meet
-    if (place_in(section.list("outgoing"), id) >= 0) return "pending";
-    if (section.list("list").size() >= MAX_FRIENDS || section.list("outgoing").size() >= MAX_OUTGOING) return "limit";
+    if (place_in(all_incoming(), id) >= 0) return accept_request(id);      // the two wishes meet
+    if (place_in(all_outgoing(), id) >= 0) return "pending";
+    if (all_friends().size() >= MAX_FRIENDS || all_outgoing().size() >= MAX_OUTGOING) return "limit";
+    if (captain.empty()) {
+        SocialNet::request_friend(id);
+        return "";
+    }
 
     const double now = wall::now(), thinks = manner_of(captain).seconds + double(fnv1a32(id + my_id()) % 10);
-    section.list("outgoing").append(Record{{"id", id}, {"t", now}, {"due", now + thinks}});
+    SocialStore::friends().list("outgoing").append(Record{{"id", id}, {"t", now}, {"due", now + thinks}});
     save_now();
     return "";
 }
 
 bool cancel_request(const Text& id) {
+    if (SocialNet::cancel_request(id)) return true;
     const bool found = take_out(SocialStore::friends().list("outgoing"), id);
     if (found) save_now();
     return found;
@@ -186,9 +222,10 @@ bool cancel_request(const Text& id) {
 Text accept_request(const Text& id) {
     Record section = SocialStore::friends();
     List list = section.list("list");
-    if (place_in(section.list("incoming"), id) < 0) return "not_found";
+    if (place_in(all_incoming(), id) < 0) return "not_found";
     if (is_blocked(id)) return "blocked";
-    if (list.size() >= MAX_FRIENDS && !list.has(id)) return "limit";       // the request waits until there is room
+    if (all_friends().size() >= MAX_FRIENDS && !list.has(id)) return "limit";          // the request waits until there is room
+    if (SocialNet::answer_request(id, true)) return "";
     take_out(section.list("incoming"), id);
     if (!list.has(id)) list.append(id);
     save_now();
@@ -196,6 +233,7 @@ Text accept_request(const Text& id) {
 }
 
 bool decline_request(const Text& id) {
+    if (SocialNet::answer_request(id, false)) return true;
     const bool found = take_out(SocialStore::friends().list("incoming"), id);
     if (found) save_now();
     return found;
@@ -209,6 +247,7 @@ bool ask_for_friendship(const Text& id, double at) {
 }
 
 bool remove_friend(const Text& id) {
+    if (SocialNet::remove_friend(id)) return true;
     const bool found = SocialStore::friends().list("list").remove(id);
     if (found) save_now();
     return found;
@@ -216,7 +255,12 @@ bool remove_friend(const Text& id) {
 
 Text block(const Text& id) {
     if (id == my_id()) return "self";
-    if (bot(id).empty()) return "not_found";
+    if (bot(id).empty()) {
+        if (person(id).empty() || !Net::mp::active()) return "not_found";
+        if (SocialNet::blocked().size() >= MAX_BLOCKED) return "limit";
+        SocialNet::block(id);
+        return "";
+    }
     Record section = SocialStore::friends();
     if (!is_blocked(id)) section.list("blocked").append(id);
     section.list("list").remove(id);
@@ -227,6 +271,7 @@ Text block(const Text& id) {
 }
 
 bool unblock(const Text& id) {
+    if (SocialNet::unblock(id)) return true;
     const bool found = SocialStore::friends().list("blocked").remove(id);
     if (found) save_now();
     return found;
@@ -234,12 +279,14 @@ bool unblock(const Text& id) {
 
 List take_notices() {
     hear_answers();
+    Net::mp::touch_social();
     Record section = SocialStore::friends();
     const List notices = section.list("notices");
-    if (notices.empty()) return notices;
-    section.set("notices", List());
-    save_now();
-    return notices;
+    if (!notices.empty()) {
+        section.set("notices", List());
+        save_now();
+    }
+    return both(notices, SocialNet::take_notices());
 }
 
 }

@@ -7,7 +7,9 @@
 #include "base/text.h"
 #include "rules/bots/BotChat.h"
 #include "rules/core/healing.h"
+#include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
+#include "rules/social/LiveLetters.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/social/SocialStore.h"
 
@@ -130,12 +132,15 @@ List dm_threads() {
                               {"last_mine", last.text("from") == "me"}, {"unread", thread.whole("unread")}, {"t", thread.real("t")},
                               {"online", is_online(captain)}, {"typing", is_typing(id)}});
     }
+    for (const Value& thread : LiveLetters::threads()) threads.append(thread);
     threads.sort([](const Record& a, const Record& b) { return a.real("t") > b.real("t"); });
     return threads;
 }
 
 List dm_messages(const Text& id) {
     deliver_due();
+    Net::mp::touch_social();
+    if (bot(id).empty()) return LiveLetters::messages(id);
     return SocialStore::letters().record("threads").record(id).list("msgs").shallow_copy();
 }
 
@@ -146,17 +151,24 @@ Text dm_send(const Text& id, const Text& message) {
     const double now = wall::now();
     if (letter.empty()) return "empty";
     if (int64_t(text::length(letter)) > MAX_LENGTH) return "too_long";
-    if (captain.empty()) return is_valid_id(id) ? "not_found" : "bad_id";
+    if (person(id).empty()) return is_valid_id(id) ? "not_found" : "bad_id";
     if (is_blocked(id)) return "blocked";
     if (now >= last_sent && now - last_sent < LEAST_GAP) return "spam";    // a clock set back doesn't silence anybody
     last_sent = now;
+    if (captain.empty()) {
+        LiveLetters::send(id, letter);
+        return "";
+    }
     put(id, "me", letter, now);
     answer(captain, letter);
     save_now();
     return "";
 }
 
+bool dm_retry(const Text& id, const Text& message) { return LiveLetters::retry(id, message); }
+
 void dm_mark_read(const Text& id) {
+    LiveLetters::mark_read(id);
     Record thread = SocialStore::letters().record("threads").record(id);
     if (thread.whole("unread") == 0) return;
     thread.set("unread", 0);
@@ -165,7 +177,7 @@ void dm_mark_read(const Text& id) {
 
 int64_t unread_total() {
     deliver_due();
-    int64_t total = 0;
+    int64_t total = LiveLetters::unread();
     for (auto [id, thread] : SocialStore::letters().record("threads"))
         if (!is_blocked(id)) total += thread.record().whole("unread");
     return total;
@@ -202,8 +214,10 @@ Text report_message(const Text& id, const Record& message, const Text& reason) {
     if (std::none_of(REPORT_REASONS.begin(), REPORT_REASONS.end(), [&](const char* known) { return reason == known; })) return "reason";
     if (has_reported(id, message)) return "dup";
     List reports = SocialStore::letters().list("reports");
+    int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
+    text::read_whole(message.text("id"), number);
     reports.append(Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text("text")}, {"reason", reason},
-                          {"t", wall::now()}});
+                          {"t", wall::now()}, {"message", number}});
     while (reports.size() > MAX_REPORTS) reports.erase(0);
     save_now();
     return "";

@@ -11,6 +11,7 @@ namespace SocialLogic {
 List captains();
 Record bot(const Text& id);                            // the captain with this public id; empty when nobody has it
 bool is_valid_id(const Text& id);                      // six digits, the first not 0
+Record person(const Text& id);                         // info of a captain or another player; empty for nobody known
 Record info(const Record& captain);                    // {nick, public_id, server_name, online, title, about, friend, blocked, ...}
 int64_t bm_stage();                                    // how far the story clan has come
 bool in_clan(const Record& captain);
@@ -33,6 +34,7 @@ List incoming();                                       // who wants to be one
 List outgoing();                                       // whom the player has asked; `due`: when the answer comes
 List blocked();
 List find(const Text& query);                          // by a part of the nick, or by the number
+void ask_around(const Text& query);                    // whether other players are called so; `find` knows them then
 bool is_friend(const Text& id);
 bool is_blocked(const Text& id);
 bool has_request(const Text& id);
@@ -44,7 +46,7 @@ bool ask_for_friendship(const Text& id, double at);    // the captain asks
 bool remove_friend(const Text& id);
 Text block(const Text& id);
 bool unblock(const Text& id);
-List take_notices();                                   // {id, kind: "accepted" or "declined"}: answers not yet told
+List take_notices();                                   // {id, kind, code}: "accepted", "declined", "error"; told once
 
 
 // Letters. A captain's answer arrives when it is due and somebody asks for letters.
@@ -54,8 +56,9 @@ inline constexpr std::array REPORT_REASONS{"spam", "abuse", "ads", "other"};
 extern Text open_peer;                                 // whose letters lie open: they are never unread
 
 List dm_threads();                                     // {public_id, nick, last, last_mine, unread, t, online, typing}, newest first
-List dm_messages(const Text& id);                      // {from: "me" or "them", text, t, action}
+List dm_messages(const Text& id);                      // {from: "me" or "them", text, t, action}; of players also {id, state}
 Text dm_send(const Text& id, const Text& message);     // "" or a code of `social.err`
+bool dm_retry(const Text& id, const Text& message);    // one that did not arrive
 void dm_mark_read(const Text& id);
 int64_t unread_total();
 bool is_typing(const Text& id);

@@ -33,7 +33,7 @@ Text ChatTime::clock(double t) {
 
 ChatLine::ChatLine(const Record& message, bool follows)
     : message_(message), follows_(follows), mine_(message.flag("mine") || message.text("from") == "me"),
-      avatar_(mine_ ? AvatarLogic::current() : AvatarLogic::rival_avatar(message.text("from"))) {
+      avatar_(mine_ ? AvatarLogic::current() : message.text("avatar", AvatarLogic::rival_avatar(message.text("from")))) {
     accessible(message.text("nick"), message.text("text"));
 }
 

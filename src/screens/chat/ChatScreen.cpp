@@ -146,7 +146,7 @@ bool ChatScreen::open_card(const Text& kind, const Text& id) {
     return true;
 }
 
-Record ChatScreen::peer() const { return SocialLogic::info(SocialLogic::bot(peer_)); }
+Record ChatScreen::peer() const { return SocialLogic::person(peer_); }
 
 
 // --- what goes on
@@ -235,7 +235,7 @@ void ChatScreen::add_threads(Node& in) {
     if (threads.empty()) HubKit::note(rows, tr("social.dm.empty_hint"));
     for (Record thread : threads) {
         const Text id = thread.text("public_id");
-        PersonRow::Look look = PersonRow::of(SocialLogic::info(SocialLogic::bot(id)));
+        PersonRow::Look look = PersonRow::of(SocialLogic::person(id));
         look.line = thread.flag("typing") ? tr("social.dm.typing")
                   : thread.flag("last_mine") ? fmt(tr("social.dm.mine"), thread.text("last")) : thread.text("last");
         look.right = ChatTime::clock(thread.real("t"));
@@ -268,12 +268,12 @@ void ChatScreen::add_peer(Node& in) {
     UiKit::glow_text(nick, Avatars::light(avatar), 0.4f);
     nick.colour(Avatars::name_colour(avatar));
     HubKit::label(column, person.text("server_name") + " · " + person.text("title"), 13, HubKit::TEXT_SOFT).shorten();
-    HubKit::label(column, "“" + person.text("about") + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f))
-        .font({FontRole::Regular, 0, 0.16f}).wrap();
+    if (const Text about = person.text("about"); !about.empty())
+        HubKit::label(column, "“" + about + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f)).font({FontRole::Regular, 0, 0.16f}).wrap();
     if (const Text mood = BotMind::mood(SocialLogic::bot(peer_)); !mood.empty()) HubWidgets::tag(column, "heart", tr("mind.mood." + mood));
     if (!person.flag("online")) HubKit::label(column, tr("social.dm.later"), 13, MUTED).font(UiKit::FONT_REGULAR).wrap();
     column.spacer();
-    HubKit::label(column, tr("social.bot.hint"), 12, MUTED).font(UiKit::FONT_REGULAR).wrap();
+    if (person.flag("is_bot")) HubKit::label(column, tr("social.bot.hint"), 12, MUTED).font(UiKit::FONT_REGULAR).wrap();
     HubWidgets::btn(column, tr(person.flag("blocked") ? "social.friends.unblock" : "social.friends.block"), "mute")
         .pressed.connect(this, [this] { silence(peer_); });
 }
@@ -411,13 +411,13 @@ void ChatScreen::report(const Text& id, const Record& message, const Rect& besid
 }
 
 void ChatScreen::befriend(const Text& id) {
-    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::bot(id).text("nick");
+    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::person(id).text("nick");
     if (error.empty()) NeonToast::toast(*this, fmt(tr("social.friends.sent"), nick), LIME);
     else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
 }
 
 void ChatScreen::part(const Text& id) {
-    const Text nick = SocialLogic::bot(id).text("nick");
+    const Text nick = SocialLogic::person(id).text("nick");
     NeonDialog::ask(*this, {.title = tr("social.friends.remove"), .text = fmt(tr("social.friends.remove_q"), nick), .icon = "users",
                             .ok = tr("social.friends.remove"), .cancel = tr("social.cancel")},
                     [id](bool yes) { if (yes) SocialLogic::remove_friend(id); });
@@ -425,7 +425,7 @@ void ChatScreen::part(const Text& id) {
 
 void ChatScreen::silence(const Text& id) {
     if (SocialLogic::unblock(id)) return fill();
-    const Text nick = SocialLogic::bot(id).text("nick");
+    const Text nick = SocialLogic::person(id).text("nick");
     NeonDialog::ask(*this, {.title = tr("social.friends.block"), .text = fmt(tr("social.friends.block_q"), nick), .icon = "mute",
                             .ok = tr("social.friends.block"), .cancel = tr("social.cancel")}, [this, id](bool yes) {
         if (!yes) return;

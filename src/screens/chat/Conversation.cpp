@@ -18,7 +18,7 @@ constexpr float WIDEST = 980;
 constexpr size_t MORE = 100;
 
 Text key_of(const Record& message) {
-    if (message.has("id")) return message.text("id");
+    if (message.has("id")) return message.text("id") + message.text("state");
     return fmt("%d|%s|%s|%d", int64_t(message.real("t") * 10), message.text("from"), message.text("key"), message.whole("n"));
 }
 
@@ -50,16 +50,17 @@ void Conversation::refresh() {
 
 List Conversation::messages() const {
     if (peer_.empty()) return ChatLogic::messages(channel_);
-    const Record captain = SocialLogic::bot(peer_);
+    const Record person = SocialLogic::person(peer_);
     List letters;
     for (Record letter : SocialLogic::dm_messages(peer_)) {
         const bool mine = letter.text("from") == "me";
         Record shown = letter.shallow_copy();
         shown.set("mine", mine);
         shown.set("from", mine ? Text("me") : peer_);
-        shown.set("nick", mine ? SocialLogic::my_nick() : captain.text("nick"));
-        shown.set("bot", !mine && captain.flag("is_bot"));
-        shown.set("in_clan", !mine && SocialLogic::in_clan(captain));
+        shown.set("nick", mine ? SocialLogic::my_nick() : person.text("nick"));
+        shown.set("bot", !mine && person.flag("is_bot"));
+        shown.set("in_clan", !mine && person.flag("in_clan"));
+        if (!mine && person.has("avatar")) shown.set("avatar", person.get("avatar"));
         letters.append(shown);
     }
     return letters;
@@ -111,10 +112,23 @@ void Conversation::add_message(const Record& message) {
     });
     last_from_ = message.text("from");
     last_t_ = message.real("t");
+    if (message.has("state")) add_fate(message);
     if (!message.has("action")) return;
     auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.record("action"));
     if (!UiKit::is_phone()) offer.align_x(Align::Begin).min_width(u(520));
     offer.changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
+}
+
+// What has not arrived yet says so, and can be sent again.
+void Conversation::add_fate(const Record& message) {
+    auto& row = lines_->add<Row>(std::round(u(8)));
+    row.spacer();
+    const bool failed = message.text("state") == "failed";
+    HubKit::label(row, tr(failed ? "social.dm.failed" : "social.dm.sending"), 12, failed ? palette::RED : palette::MUTED).center_y();
+    if (failed) row.add<HubWidgets::Btn>(tr("social.dm.retry")).pressed.connect(this, [this, id = message.text("id")] {
+        SocialLogic::dm_retry(peer_, id);
+        later_once("refresh", [this] { refresh(); });
+    });
 }
 
 // Who is about to say something, or why nobody does.
@@ -122,7 +136,7 @@ void Conversation::show_foot() {
     typers_ = typing();
     foot_ = nullptr;
     if (!typers_.empty()) foot_ = &lines_->add<TypingLine>(typers_);
-    else if (!peer_.empty() && last_from_ == "me" && !SocialLogic::is_online(SocialLogic::bot(peer_)))
+    else if (!peer_.empty() && last_from_ == "me" && !SocialLogic::person(peer_).flag("online"))
         foot_ = &HubKit::note(*lines_, tr("social.dm.later"), palette::MUTED);
 }
 

@@ -21,6 +21,7 @@ private:
     bool goes_on(const List& all) const;
     void fill(const List& all);
     void add_message(const Record& message);
+    void add_fate(const Record& message);
     void show_foot();
     void look_back();
 

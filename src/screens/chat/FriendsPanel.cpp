@@ -10,6 +10,7 @@
 #include "platform/layout/Scroll.h"
 #include "platform/window/Device.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/social/SocialNet.h"
 
 using namespace palette;
 using HubKit::u;
@@ -17,6 +18,7 @@ using HubKit::u;
 namespace {
 
 constexpr float WIDEST = 680, FACE = 52;
+constexpr double TYPING = 0.8;                         // seconds without a new letter
 
 Text wait_text(double seconds) {
     if (seconds < 60) return tr("social.eta.soon");
@@ -34,18 +36,22 @@ void FriendsPanel::build() {
     auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
     search.longest(40).changed.connect(this, [this](const Text& typed) {
         query_ = text::trim(typed);
+        settled_.restart(TYPING);
         fill();
     });
+    settled_ = after(TYPING, [this] { SocialLogic::ask_around(query_); });
     list_ = &page.add<Scroll>().expand_y().add<Column>(std::round(u(6)));
     fill();
     every(1, [this] { hear(); });
+    SocialNet::changed.connect(this, [this] { later_once("fill", [this] { fill(); }); });
 }
 
 void FriendsPanel::hear() {
     const List notices = SocialLogic::take_notices();
     for (Record notice : notices) {
-        const Text nick = SocialLogic::bot(notice.text("id")).text("nick");
-        NeonToast::toast(*this, fmt(tr("social.req." + notice.text("kind")), nick), notice.text("kind") == "accepted" ? LIME : MUTED);
+        const Text kind = notice.text("kind"), nick = SocialLogic::person(notice.text("id")).text("nick");
+        if (kind == "error") NeonToast::toast(*this, refusal_text(notice.text("code"), {"social.err"}), ORANGE);
+        else NeonToast::toast(*this, fmt(tr("social.req." + kind), nick), kind == "accepted" ? LIME : MUTED);
     }
     if (!notices.empty()) fill();
 }
@@ -71,9 +77,8 @@ void FriendsPanel::add_found() {
         const Text id = person.text("public_id"), nick = person.text("nick");
         auto& answers = add_row(person);
         if (person.flag("friend") || person.flag("blocked") || SocialLogic::has_request(id)) continue;
-        answers.add<HubWidgets::Btn>(tr("social.friends.add"), "plus", true).expand_x().name("Add").pressed.connect(this, [this, id, nick] {
-            tell(SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), nick));
-        });
+        auto& add = answers.add<HubWidgets::Btn>(tr("social.friends.add"), "plus", true).expand_x().name("Add");
+        add.pressed.connect(this, [this, id, nick] { tell(SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), nick)); });
     }
 }
 

@@ -24,6 +24,7 @@ private:
     void tell(const Text& error, const Text& done = {});
 
     Text query_;
+    Timer settled_;                                    // what is typed
     Handle<Label> count_;
     Handle<Column> list_;
 };

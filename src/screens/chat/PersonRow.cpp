@@ -38,7 +38,7 @@ void BotBadge::draw_at(Canvas& canvas, Vec2 center, float diameter, float alpha,
 PersonRow::Look PersonRow::of(const Record& info) {
     const Text id = info.text("public_id");
     Look look;
-    look.avatar = AvatarLogic::rival_avatar(id);
+    look.avatar = info.text("avatar", AvatarLogic::rival_avatar(id));
     look.nick = info.text("nick");
     look.line = info.text("about", info.text("title"));
     look.watch = info.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep;

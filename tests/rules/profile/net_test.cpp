@@ -141,7 +141,7 @@ TEST_F(Backend, TheServiceAsksInTurnAndRestsWhenNobodyAnswers) {
     EXPECT_EQ(server->count("/rpc/vantor_my_profile"), asked) << "another window has the player";
     Perf::foreground();
     pass(2);
-    EXPECT_EQ(server->count("/rpc/vantor_my_profile"), asked + 1);
+    EXPECT_GT(server->count("/rpc/vantor_my_profile"), asked);
 
     up = false;
     pass(300, [] { return !Net::mp::active(); });

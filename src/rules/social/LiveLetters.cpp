@@ -1,0 +1,318 @@
+#include "rules/social/LiveLetters.h"
+
+#include "base/clock.h"
+#include "base/text.h"
+#include "rules/profile/Net.h"
+#include "rules/social/SocialLogic.h"
+#include "rules/social/SocialNet.h"
+#include "rules/social/SocialStore.h"
+
+#include <algorithm>
+#include <map>
+
+namespace LiveLetters {
+
+namespace {
+
+constexpr size_t MAX_HISTORY = 200, LATEST = 30;
+constexpr double PAUSES[] = {4, 15, 45};               // before a letter is tried again
+constexpr double HISTORY_GAP = 3, HISTORY_AGAIN = 15;  // seconds; after a failure
+constexpr double REPORTS_AGAIN = 60;
+constexpr double CLOCKS_DIFFER = 3;                    // ours and the backend's
+constexpr std::array WORTH_TRYING{"network", "server", "rate_limited", "unavailable", "auth", "http"};
+constexpr std::array MAY_HAVE_ARRIVED{"network", "server", "http", "auth"};
+constexpr std::array REPORT_SETTLED{"already_reported", "not_found", "bad_reason"};
+
+template <size_t N> bool is_one_of(const std::array<const char*, N>& codes, const Text& code) {
+    return std::any_of(codes.begin(), codes.end(), [&](const char* one) { return code == one; });
+}
+
+struct History {
+    List letters;
+    List arrived;                                      // numbers that letters sent from here have got
+    double loaded_for = -1;                            // the time of the thread then
+    double next = 0;                                   // not asked for again before
+    bool loading = false;
+};
+
+struct Sending {
+    Text peer, letter;
+    size_t tries = 0;
+    double next = 0;
+    bool busy = false, unsure = false;                 // unsure: it may have arrived
+};
+
+struct Post {
+    Record threads;                                    // number -> {last, last_mine, t, unread}
+    std::map<Text, History> histories;
+    std::vector<Sending> outbox;
+    int64_t expected = 0;
+    double reports_next = 0;
+};
+
+Post& post() {
+    static Post one;
+    return one;
+}
+
+int64_t last_local = 0;                                // local ids stay unique as long as the program runs
+
+Record thread_of(const Text& id) { return post().threads.record(id); }
+
+Sending* find(const Text& letter) {
+    for (Sending& sending : post().outbox)
+        if (sending.letter == letter) return &sending;
+    return nullptr;
+}
+
+void drop(const Text& letter) {
+    auto& outbox = post().outbox;
+    const auto is_it = [&](const Sending& one) { return one.letter == letter; };
+    outbox.erase(std::remove_if(outbox.begin(), outbox.end(), is_it), outbox.end());
+}
+
+Record letter_called(const Text& peer, const Text& id) {
+    for (Record letter : post().histories[peer].letters)
+        if (letter.text("id") == id) return letter;
+    return Value().record();
+}
+
+void fail(const Text& letter, const Text& error) {
+    Record lost = letter_called(find(letter)->peer, letter);
+    lost.set("state", "failed");
+    lost.set("error", error);
+    drop(letter);
+    SocialNet::changed();
+}
+
+void arrive(const Text& letter, int64_t number, double t) {
+    const Text peer = find(letter)->peer, id = fmt("%d", number);
+    History& history = post().histories[peer];
+    Record sent = letter_called(peer, letter);
+    if (letter_called(peer, id).missing()) {
+        sent.set("id", id);
+        sent.set("t", t);
+        sent.erase("state");
+    } else history.letters.remove(sent);               // the backend has told of it meanwhile
+    history.arrived.append(id);
+    history.loaded_for = -1;
+    drop(letter);
+    SocialNet::changed();
+}
+
+void take_answer(const Text& letter, const Record& reply) {
+    Sending* sending = find(letter);
+    if (!sending) return;                              // another account by now
+    sending->busy = false;
+    if (letter_called(sending->peer, letter).missing()) return drop(letter);
+    if (reply.flag("ok")) return arrive(letter, reply.whole("id"), reply.real("t", wall::now()));
+
+    const Text error = reply.text("error", "unknown");
+    if (!is_one_of(WORTH_TRYING, error) || sending->tries == std::size(PAUSES)) return fail(letter, error);
+    sending->unsure = is_one_of(MAY_HAVE_ARRIVED, error);
+    const double limited = std::max(1.0, reply.real("retry_after", 1) + 0.3);
+    sending->next = wall::now() + (error == "rate_limited" ? limited : PAUSES[sending->tries]);
+    ++sending->tries;
+}
+
+void put_in_post(const Text& letter, const Done& done) {
+    const Text peer = find(letter)->peer;
+    Record parameters = SocialNet::about(peer);
+    parameters.set("p_text", letter_called(peer, letter).text("text"));
+    SocialNet::ask("vantor_dm_send", parameters, [=](const Record& reply) {
+        take_answer(letter, reply);
+        done();
+    });
+}
+
+// The same words may have been sent twice: what another letter has become is not this one.
+Record arrived_twin(const Text& peer, const Record& letter, const List& told) {
+    for (Record one : told) {
+        const bool same = one.flag("mine") && one.text("text") == letter.text("text");
+        const bool taken = post().histories[peer].arrived.has(fmt("%d", one.whole("id")));
+        if (same && !taken && one.real("t") >= letter.real("t") - CLOCKS_DIFFER) return one;
+    }
+    return {};
+}
+
+void attempt(const Text& letter, const Done& done) {
+    Sending* sending = find(letter);
+    if (!sending || sending->busy) return done();
+    const Text peer = sending->peer;
+    const Record waiting = letter_called(peer, letter);
+    if (waiting.missing() || !Net::mp::active()) {
+        if (waiting.missing()) drop(letter);
+        else fail(letter, "unavailable");
+        return done();
+    }
+    sending->busy = true;
+    if (!sending->unsure) return put_in_post(letter, done);
+
+    Record parameters = SocialNet::about(peer);
+    parameters.set("p_limit", LATEST);
+    SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
+        if (!find(letter) || waiting.missing()) return done();
+        const Record twin = arrived_twin(peer, waiting, reply.list("messages"));
+        if (twin.empty()) return put_in_post(letter, done);
+        arrive(letter, twin.whole("id"), twin.real("t"));
+        done();
+    });
+}
+
+void attempt_all(const List& letters, int64_t next, const Done& done) {
+    if (next == int64_t(letters.size())) return done();
+    attempt(letters.at(next), [=] { attempt_all(letters, next + 1, done); });
+}
+
+// A report that the backend hasn't heard yet.
+void send_report(double now, const Done& done) {
+    for (Record report : SocialStore::letters().list("reports")) {
+        if (report.whole("message") <= 0 || report.flag("sent") || now < post().reports_next) continue;
+        post().reports_next = now + REPORTS_AGAIN;
+        const Record parameters{{"p_message_id", report.get("message")}, {"p_reason", report.get("reason")}};
+        return SocialNet::ask("vantor_report_dm", parameters, [=](const Record& reply) mutable {
+            if (reply.flag("ok") || is_one_of(REPORT_SETTLED, reply.text("error"))) {
+                report.set("sent", true);
+                post().reports_next = 0;
+                SocialLogic::save_now();
+            }
+            done();
+        });
+    }
+    done();
+}
+
+Record thread(const Text& last, bool mine, double t, int64_t unread) {
+    return {{"last", last}, {"last_mine", mine}, {"t", t}, {"unread", unread}};
+}
+
+}
+
+
+List threads() {
+    List threads;
+    for (auto [id, stored] : post().threads) {
+        const Record person = SocialNet::info(id);
+        if (person.empty() || person.flag("blocked")) continue;
+        Record thread = stored.record().shallow_copy();
+        thread.set("public_id", id);
+        thread.set("nick", person.text("nick"));
+        thread.set("online", person.flag("online"));
+        threads.append(thread);
+    }
+    return threads;
+}
+
+List messages(const Text& id) {
+    load_history(id, [] {});
+    return post().histories[id].letters.copy();
+}
+
+int64_t unread() {
+    int64_t total = post().expected;
+    for (auto [id, thread] : post().threads)
+        if (!SocialNet::blocked().has(id)) total += thread.record().whole("unread");
+    return total;
+}
+
+void mark_read(const Text& id) {
+    if (thread_of(id).whole("unread") == 0) return;
+    thread_of(id).set("unread", 0);
+    SocialNet::ask("vantor_dm_mark_read", SocialNet::about(id), [](const Record&) {});
+    SocialNet::changed();
+}
+
+void send(const Text& id, const Text& message) {
+    const Text letter = fmt("p%d", ++last_local);
+    const double now = wall::now();
+    List letters = post().histories[id].letters;
+    letters.append(Record{{"id", letter}, {"from", "me"}, {"text", message}, {"t", now}, {"state", "pending"}});
+    while (letters.size() > MAX_HISTORY) letters.erase(0);
+    post().threads.set(id, thread(message, true, now, thread_of(id).whole("unread")));
+    post().outbox.push_back({id, letter});
+    SocialNet::changed();
+    attempt(letter, [] {});
+}
+
+bool retry(const Text& id, const Text& message) {
+    Record letter = letter_called(id, message);
+    if (letter.text("state") != "failed") return false;
+    letter.set("state", "pending");
+    letter.erase("error");
+    post().outbox.push_back({.peer = id, .letter = message, .unsure = true});
+    SocialNet::changed();
+    attempt(message, [] {});
+    return true;
+}
+
+
+void load_threads(const Done& done) {
+    SocialNet::ask("vantor_dm_threads", {}, [done](const Record& reply) {
+        if (!reply.flag("ok") || reply.get("threads").kind() != Kind::List) return done();
+        Record threads;
+        for (Record told : reply.list("threads")) {
+            const Text id = SocialNet::note_card(told.record("peer"));
+            if (id.empty()) continue;
+            threads.set(id, thread(text::clean(told.text("last"), SocialLogic::MAX_LENGTH), told.flag("last_mine"), told.real("t"),
+                                   std::max<int64_t>(0, told.whole("unread"))));
+        }
+        // A conversation that has just begun shows before the backend knows of it.
+        for (auto& [id, history] : post().histories)
+            if (const Record last = history.letters.last().record(); last.has("state") && !threads.has(id))
+                threads.set(id, thread(last.text("text"), true, last.real("t"), 0));
+        post().threads = threads;
+        post().expected = 0;
+        mark_read(SocialLogic::open_peer);
+        SocialNet::changed();
+        done();
+    });
+}
+
+void load_history(const Text& id, const Done& done) {
+    if (id.empty() || !SocialLogic::bot(id).empty() || !Net::mp::active()) return done();
+    History& history = post().histories[id];
+    const double now = wall::now(), t = thread_of(id).real("t");
+    if (history.loading || history.loaded_for == t || now < history.next) return done();
+
+    history.loading = true;
+    history.next = now + HISTORY_GAP;
+    Record parameters = SocialNet::about(id);
+    parameters.set("p_limit", MAX_HISTORY);
+    SocialNet::ask("vantor_dm_history", parameters, [=](const Record& reply) {
+        if (reply.text("error") == SocialNet::STALE) return done();
+        History& history = post().histories[id];
+        history.loading = false;
+        if (!reply.flag("ok") || reply.get("messages").kind() != Kind::List) {
+            history.next = wall::now() + HISTORY_AGAIN;
+            return done();
+        }
+        List letters;
+        for (Record told : reply.list("messages"))
+            letters.append(Record{{"id", fmt("%d", told.whole("id"))}, {"from", told.flag("mine") ? "me" : "them"},
+                                  {"text", text::clean(told.text("text"), SocialLogic::MAX_LENGTH)}, {"t", told.real("t")}});
+        for (Record letter : history.letters)
+            if (letter.has("state")) letters.append(letter);
+        history.letters = letters;
+        history.loaded_for = thread_of(id).real("t");
+        SocialNet::changed();
+        done();
+    });
+}
+
+void flush(double now, const Done& done) {
+    List due;
+    for (const Sending& sending : post().outbox)
+        if (!sending.busy && sending.tries > 0 && sending.next <= now) due.append(sending.letter);
+    send_report(now, [=] { attempt_all(due, 0, done); });
+}
+
+void expect(int64_t unread) { post().expected = unread; }
+
+void forget(const Text& id) {
+    post().threads.erase(id);
+    post().histories.erase(id);
+}
+
+void reset() { post() = {}; }
+
+}

@@ -1,0 +1,292 @@
+#include "rules/social/SocialNet.h"
+
+#include "base/catalogue.h"
+#include "base/clock.h"
+#include "base/text.h"
+#include "rules/profile/AvatarLogic.h"
+#include "rules/profile/Net.h"
+#include "rules/profile/ProfileLogic.h"
+#include "rules/rating/BoardsLogic.h"
+#include "rules/social/LiveLetters.h"
+#include "rules/social/SocialLogic.h"
+
+namespace SocialNet {
+
+Signal<> changed;
+
+namespace {
+
+constexpr double FRIENDS_EVERY = 60;
+constexpr size_t LONGEST_KEY = 40;                     // of servers, portraits and titles
+
+struct People {
+    Record cards;                                      // of all players met, by number
+    List friends, blocked, incoming, outgoing, notices, found;
+    Text found_for, wanted;
+    bool loaded = false;
+    double friends_at = 0;
+};
+
+People& people() {
+    static People one;
+    return one;
+}
+
+int64_t account = 0;                                   // grows with every reset
+
+[[maybe_unused]] const bool hooked = (on_fresh_start([] { reset(); }), true);
+
+int64_t place_of(const List& requests, const Text& id) {
+    for (size_t i = 0; i < requests.size(); ++i)
+        if (requests.at(int64_t(i)).record().text("id") == id) return int64_t(i);
+    return -1;
+}
+
+Record take_out(List requests, const Text& id) {
+    const int64_t place = place_of(requests, id);
+    const Record request = requests.at(place).record();
+    requests.erase(place);
+    return request;
+}
+
+void befriend(const Text& id) {
+    if (!people().friends.has(id)) people().friends.append(id);
+}
+
+void note(const Text& id, const char* kind, const Text& code = {}) {
+    people().notices.append(Record{{"id", id}, {"kind", kind}, {"code", code}});
+}
+
+void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Record&) {}); }
+
+// The change stands already: a refusal undoes it.
+void confirm(const Text& id, const Text& name, const Record& parameters, std::function<void()> undo,
+             std::function<void(const Record&)> accepted = [](const Record&) {}) {
+    changed();
+    ask(name, parameters, [=](const Record& reply) {
+        if (reply.text("error") == STALE) return;
+        if (reply.flag("ok")) accepted(reply);
+        else {
+            undo();
+            note(id, "error", reply.text("error", "unknown"));
+        }
+        changed();
+    });
+}
+
+
+// --- what the backend knows
+
+// A list that doesn't come, or not as one, leaves the old one as it was.
+void load(const Text& name, Key field, const Done& done, std::function<void(const Record&)> take) {
+    ask(name, {}, [=, field = Text(field.view())](const Record& reply) {
+        if (reply.flag("ok") && reply.get(field).kind() == Kind::List) take(reply);
+        done();
+    });
+}
+
+List noted(const List& cards) {
+    List ids;
+    for (Record card : cards)
+        if (const Text id = note_card(card); !id.empty() && !ids.has(id)) ids.append(id);
+    return ids;
+}
+
+void load_friends(const Done& done) {
+    people().friends_at = wall::now();
+    load("vantor_list_friends", "friends", done, [](const Record& reply) {
+        people().friends = noted(reply.list("friends"));
+        changed();
+    });
+}
+
+void load_blocks(const Done& done) {
+    load("vantor_list_blocks", "blocked", done, [](const Record& reply) {
+        people().blocked = noted(reply.list("blocked"));
+        changed();
+    });
+}
+
+List requests(const List& told, Key person) {
+    List requests;
+    for (Record one : told)
+        if (const Text id = note_card(one.record(person)); !id.empty() && place_of(requests, id) < 0)
+            requests.append(Record{{"rid", one.whole("id")}, {"id", id}, {"t", one.real("t")}});
+    return requests;
+}
+
+// A request that has gone from the list was answered: whether with yes, the friends tell.
+void load_requests(const Done& done) {
+    auto answered = std::make_shared<List>();
+    auto tell_answers = [answered, done] {
+        if (answered->empty()) return done();
+        load_friends([answered, done] {
+            for (Text id : *answered) note(id, people().friends.has(id) ? "accepted" : "declined");
+            changed();
+            done();
+        });
+    };
+    load("vantor_list_requests", "incoming", tell_answers, [answered](const Record& reply) {
+        const List before = people().outgoing;
+        people().incoming = requests(reply.list("incoming"), "from");
+        people().outgoing = requests(reply.list("outgoing"), "to");
+        for (Record request : before) {
+            if (place_of(people().outgoing, request.text("id")) >= 0) continue;
+            if (request.whole("rid") > 0) answered->append(request.text("id"));
+            else people().outgoing.append(request);    // on its way
+        }
+        changed();
+    });
+}
+
+// While nobody looks one call is enough, unless its numbers are new.
+void compare_counters(const Done& done) {
+    ask("vantor_my_profile", {}, [done](const Record& reply) {
+        if (!reply.flag("ok")) return done();
+        Net::mp::note_presence();
+        const bool letters = reply.whole("unread") != LiveLetters::unread();
+        const Done then = letters ? Done([done] { LiveLetters::load_threads(done); }) : done;
+        if (reply.whole("requests") != int64_t(people().incoming.size())) load_requests(then);
+        else then();
+    });
+}
+
+}
+
+
+void ask(const Text& name, const Record& parameters, std::function<void(const Record&)> answered) {
+    Net::mp::call_rpc(name, parameters, [answered = std::move(answered), asked = account](const Record& reply) {
+        answered(asked == account ? reply : Record{{"ok", false}, {"error", STALE}});
+    });
+}
+
+Record about(const Text& id) {
+    int64_t number = 0;
+    text::read_whole(id, number);
+    return {{"p_public_id", number}};
+}
+
+void poll(bool in_use, double now, Done done) {
+    if (!std::exchange(people().loaded, true))
+        return load_blocks([done] { load_requests([done] { LiveLetters::load_threads([done] { load_friends(done); }); }); });
+    if (!in_use) return compare_counters(done);
+
+    const Done letters = [done] { LiveLetters::load_history(SocialLogic::open_peer, done); };
+    const bool friends_due = now < people().friends_at || now - people().friends_at >= FRIENDS_EVERY;
+    load_requests([=] { LiveLetters::load_threads(friends_due ? Done([letters] { load_friends(letters); }) : letters); });
+}
+
+void flush_outbox(double now, Done done) { LiveLetters::flush(now, std::move(done)); }
+
+// They are looked at again by the first poll; until then something has to tell of new letters.
+void apply_counters(int64_t unread) {
+    if (!people().loaded) LiveLetters::expect(unread);
+}
+
+void reset() {
+    ++account;
+    people() = {};
+    LiveLetters::reset();
+    changed();
+}
+
+
+// Of what others say only what has the right shape is believed, and nobody passes for a captain or the player.
+Text note_card(const Record& told) {
+    const Text id = fmt("%d", told.whole("public_id")), face = told.text("avatar");
+    if (!SocialLogic::is_valid_id(id) || !SocialLogic::bot(id).empty() || id == SocialLogic::my_id()) return "";
+    people().cards.set(id, Record{{"public_id", id},
+                                  {"nick", text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK))},
+                                  {"server", text::clean(told.text("server_id", told.text("server")), LONGEST_KEY)},
+                                  {"avatar", AvatarLogic::light(face).empty() ? Text() : face},
+                                  {"title", text::clean(told.text("title"), LONGEST_KEY)},
+                                  {"online", told.flag("online")}});
+    return id;
+}
+
+Record info(const Text& id) {
+    if (!people().cards.has(id)) return {};
+    Record info = people().cards.record(id).shallow_copy();
+    info.set("title", BoardsLogic::title_text(info.text("title")));
+    info.set("server_name", ProfileLogic::server_name(info.text("server")));
+    info.set("friend", people().friends.has(id));
+    info.set("blocked", people().blocked.has(id));
+    return info;
+}
+
+const List& friends() { return people().friends; }
+const List& blocked() { return people().blocked; }
+const List& incoming() { return people().incoming; }
+const List& outgoing() { return people().outgoing; }
+
+List take_notices() { return std::exchange(people().notices, List()); }
+
+
+void request_friend(const Text& id) {
+    people().outgoing.append(Record{{"rid", 0}, {"id", id}, {"t", wall::now()}});
+    confirm(id, "vantor_send_friend_request", about(id), [id] { take_out(people().outgoing, id); }, [id](const Record& reply) {
+        if (reply.text("state") != "friends") return load_requests([] {});
+        take_out(people().outgoing, id);               // they had asked, too
+        take_out(people().incoming, id);
+        befriend(id);
+        note(id, "accepted");
+    });
+}
+
+bool answer_request(const Text& id, bool accept) {
+    const Record request = take_out(people().incoming, id);
+    if (request.empty()) return false;
+    if (accept) befriend(id);
+    confirm(id, "vantor_answer_friend_request", {{"p_request_id", request.whole("rid")}, {"p_accept", accept}}, [id, accept] {
+        if (accept) people().friends.remove(id);
+        load_requests([] {});
+    });
+    return true;
+}
+
+bool cancel_request(const Text& id) {
+    const Record request = take_out(people().outgoing, id);
+    if (request.whole("rid") > 0) tell("vantor_cancel_friend_request", {{"p_request_id", request.whole("rid")}});
+    if (!request.empty()) changed();
+    return !request.empty();
+}
+
+bool remove_friend(const Text& id) {
+    if (!people().friends.remove(id)) return false;
+    tell("vantor_remove_friend", about(id));
+    changed();
+    return true;
+}
+
+void block(const Text& id) {
+    if (!people().blocked.has(id)) people().blocked.append(id);
+    people().friends.remove(id);
+    take_out(people().incoming, id);
+    take_out(people().outgoing, id);
+    LiveLetters::forget(id);
+    confirm(id, "vantor_block_user", about(id), [id] { people().blocked.remove(id); });
+}
+
+bool unblock(const Text& id) {
+    if (!people().blocked.remove(id)) return false;
+    tell("vantor_unblock_user", about(id));
+    changed();
+    return true;
+}
+
+
+// Only the newest question is of interest.
+void search(const Text& key) {
+    if (!Net::mp::active() || text::length(key) < 2 || key == people().wanted) return;
+    people().wanted = key;
+    ask("vantor_find_profiles", {{"p_query", key}}, [key](const Record& reply) {
+        if (key != people().wanted) return;
+        people().found = noted(reply.list("results"));
+        people().found_for = key;
+        changed();
+    });
+}
+
+List found(const Text& key) { return key == people().found_for ? people().found : List(); }
+
+}
