@@ -10,6 +10,7 @@
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyMeasures.h"
+#include "rules/economy/Prosperity.h"
 
 #include <algorithm>
 
@@ -54,7 +55,7 @@ Record task_entry(const Record& today, const Text& id) {
             {"target", target},
             {"done", is_done(today, id)},
             {"claimed", today.list("claimed").has(id)},
-            {"reward", task.record("reward")}};
+            {"reward", Prosperity::grown(task.record("reward"))}};
 }
 
 Record block_entry(const Record& today, const Record& block) {
@@ -153,7 +154,7 @@ bool can_claim(const Text& id) {
 bool claim(const Text& id) {
     if (!can_claim(id)) return false;
     record().list("claimed").append(id);
-    pay(template_(id).record("reward"));
+    pay(Prosperity::grown(template_(id).record("reward")));
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Prosperity.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
@@ -96,7 +97,7 @@ Catalogue& catalogue() {
 
 List all_events() { return events.all(); }
 
-Record get_event(const Text& id) { return events.find(id); }
+Record get_event(const Text& id) { return Prosperity::grown(events.find(id)); }
 
 Record get_choice(const Record& event, const Text& choice) {
     for (Record known : event.list("choices"))

@@ -7,6 +7,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Prosperity.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -82,7 +83,7 @@ Record state() {
 
 // {index, points, reward} and whether it is done and claimed.
 Record entry(int64_t index, const Record& of, bool done, const List& claimed) {
-    return {{"index", index}, {"points", of.whole("points")}, {"reward", of.record("reward")}, {"done", done}, {"claimed", claimed.has(index)}};
+    return {{"index", index}, {"points", of.whole("points")}, {"reward", Prosperity::grown(of.record("reward"))}, {"done", done}, {"claimed", claimed.has(index)}};
 }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.

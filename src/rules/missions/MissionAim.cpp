@@ -12,7 +12,9 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
+#include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/pirates/PirateLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
@@ -23,6 +25,7 @@
 #include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -107,6 +110,18 @@ MissionAim landmark(const Text& name) {
     for (Record system : GalaxyGen::ensure())
         if (system.text("landmark") == name) return flight(system.whole("index"));
     return {"galaxy"};
+}
+
+// Of lairs or megastructures, the one next to home.
+int64_t nearest(const List& places) {
+    const List stars = GalaxyGen::ensure();
+    int64_t best = -1;
+    double least = INFINITY;
+    for (Record place : places) {
+        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(place.whole("system")));
+        if (away < least) best = place.whole("system"), least = away;
+    }
+    return best;
 }
 
 // Surveys need the ship in the system; the first colony is the one that is asked about.
@@ -232,6 +247,7 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "fleet_role") return ship(asked.list("roles"));
     if (type == "visited") return flight();
     if (type == "landmark_visited") return landmark(asked.text("name", "nexus"));
+    if (const int64_t star = star_of(asked); star >= 0) return flight(star);
     if (type == "survey_deep") return survey();
     if (type == "expedition") return {"fleet", "part", "expedition"};
     if (type == "asteroid_harvest") return {"fleet", "part", "asteroids"};
@@ -239,6 +255,12 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "weekly_claimed") return {"hub", "section", "weekly"};
     if (type == "story") return {"hub", "section", "story"};
     return {TipLogic::mission_screen({{"condition", asked}})};
+}
+
+int64_t MissionAim::star_of(const Record& asked) {
+    const Text type = asked.text("type");
+    if (type == "lair_visited" || type == "lair_stage") return nearest(PirateLogic::lairs());
+    return type == "mega_discovered" ? nearest(MegaLogic::objects()) : -1;
 }
 
 MissionAim MissionAim::now() {

@@ -13,6 +13,7 @@ struct MissionAim {
 
     static MissionAim now();                           // of the active step
     static MissionAim of(const Record& condition);
+    static int64_t star_of(const Record& condition);   // the lair or megastructure that a text calls {place}; -1 for none
 
     static Text wanted_tech();                         // what mission and colonies wait for; "" when they wait for none
     static Text idle_research();                       // a tech that could begin at once in a free place

@@ -3,6 +3,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Prosperity.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -133,7 +134,7 @@ Text pending() { return st().text("pending"); }
 
 bool has_pending() { return !pending().empty(); }
 
-Record pending_event() { return get_event(pending()); }
+Record pending_event() { return Prosperity::grown(get_event(pending())); }
 
 double next_at() { return st().real("next_at", -1); }
 
@@ -203,7 +204,7 @@ Text pick(const List& events, Random rng) {
 bool advance() {
     if (!Sim::started()) return false;
     if (has_pending()) {
-        if (!pending_event().empty()) return false;
+        if (!get_event(pending()).empty()) return false;
         st().set("pending", "");
         set_next_at(now() + RETRY);
         return false;

@@ -4,6 +4,8 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcLogic.h"
 
@@ -134,8 +136,9 @@ void TipPanel::show_mission(const MissionWay& way) {
     face_->show_npc(NpcLogic::get_npc(speaker.text("id")));
     face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
-    const Text hint = tr(step.text("hint_key"));
-    show_texts(tr(step.text("text_key")), way.meanwhile.empty() ? hint : hint + " " + way.meanwhile, MissionLogic::reward_text(step), {});
+    const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).record().text("name")}};
+    const Text hint = fill(tr(step.text("hint_key")), named);
+    show_texts(fill(tr(step.text("text_key")), named), way.meanwhile.empty() ? hint : hint + " " + way.meanwhile, MissionLogic::reward_text(step), {});
 }
 
 void TipPanel::show_tip(const Text& id) {

@@ -1,0 +1,60 @@
+#include "rules/economy/Prosperity.h"
+
+#include "base/catalogue.h"
+#include "base/numbers.h"
+#include "rules/core/Clock.h"
+#include "rules/economy/StorageLogic.h"
+
+namespace Prosperity {
+
+namespace {
+
+constexpr double FIRST_DAYS = 15 * 60;                 // metal by the hour
+constexpr int64_t MOST = 20;
+constexpr int64_t LAST_COMMON_TIER = 3;                // rarer things count one by one, and their number tells
+
+struct Known {
+    int64_t minute = -1, scale = 1;
+};
+Known known;
+[[maybe_unused]] const bool hooked = (on_reset([] { known = {}; }), true);
+
+bool is_common(const Text& resource) {
+    const int64_t tier = StorageLogic::tier(resource);
+    return tier >= 0 && tier <= LAST_COMMON_TIER;
+}
+
+Value times(const Value& amount, int64_t scale) {
+    return amount.kind() == Kind::Whole ? Value(amount.whole() * scale) : Value(amount.real() * double(scale));
+}
+
+void grow(Record terms, int64_t scale) {
+    if (is_common(terms.text("resource"))) terms.set("amount", times(terms.has("amount") ? terms.get("amount") : Value(1), scale));
+    for (auto [name, value] : terms) {
+        if (value.is_number() && is_common(name)) terms.set(name, times(value, scale));
+        if (value.kind() == Kind::Record) grow(value, scale);
+        for (const Value& item : value.list())
+            if (item.kind() == Kind::Record) grow(item, scale);
+    }
+}
+
+}
+
+
+// Kept for a minute: lists ask for it again and again, and what a choice has shown should still hold when it is made.
+int64_t scale() {
+    const int64_t now = to_whole(Clock::base_seconds() / 60);
+    if (now != known.minute) known = {now, clamp<int64_t>(to_whole(StorageLogic::income_per_hour("metal") / FIRST_DAYS), 1, MOST)};
+    return known.scale;
+}
+
+Record grown(const Record& terms) {
+    const int64_t scale = Prosperity::scale();
+    if (scale == 1 || terms.empty()) return terms;
+
+    Record copy = terms.copy();
+    grow(copy, scale);
+    return copy;
+}
+
+}
