@@ -27,6 +27,7 @@
 #include "screens/system/SystemScreen.h"
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/SurveyReport.h"
+#include "screens/system/marks/BattleBox.h"
 #include "screens/system/wheel/ObjectWheel.h"
 
 #include <gtest/gtest.h>
@@ -329,8 +330,17 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     EXPECT_TRUE(CyberLogic::peek().record("sortie").empty()) << "nobody leaves before the player has agreed";
     ASSERT_TRUE(robot.find<NeonDialog>());
     robot.find<NeonDialog>()->close("ok");
-    const Record sortie = CyberLogic::peek().record("sortie");
+    Record sortie = CyberLogic::peek().record("sortie");
     ASSERT_EQ(sortie.text("contact"), contact);
+
+    pass((sortie.real("arrives_at") + sortie.real("ends_at")) / 2 - Clock::base_seconds());
+    ASSERT_TRUE(robot.find<BattleBox>());
+    ASSERT_TRUE(Sim::save());
+    ASSERT_TRUE(Sim::load());
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.find<BattleBox>()) << "the fight goes on where it was";
+    sortie = CyberLogic::peek().record("sortie");
+    EXPECT_TRUE(sortie.record("cues").flag("contact")) << "what was heard is not heard again";
     pass(sortie.real("ends_at") - Clock::base_seconds() + 1);
     EXPECT_TRUE(robot.find<BattleReport>());
     EXPECT_TRUE(CyberLogic::take_pending_report().empty()) << "it is shown once";
