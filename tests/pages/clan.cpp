@@ -32,6 +32,7 @@ void room(Node& root, void (*then)() = [] {}) {
     AvatarLogic::set_avatar("f01");
     Sim::new_game(7);
     for (const char* resource : {"metal", "energy"}) Sim::add_resource(resource, 1000);
+    Sim::state().ensure_record("black_mirror").set("stage", 3);
     then();
     root.add<ColourRect>(palette::GRAPHITE).cover();
     root.add<Margin>(10).cover().add<UnitedScreen>().expand();
@@ -65,7 +66,12 @@ void fill_in(Node& root) {
     });
 }
 
-Page pages[] = {{"clan_founding", fill_in}, {"clan", [](Node& root) { room(root, gather); }},
+void choose(Node& root) {
+    room(root, gather);
+    root.after_frames(3, [&root] { root.find<Button>("Role")->press(); });
+}
+
+Page pages[] = {{"clan_roles", choose}, {"clan_founding", fill_in}, {"clan", [](Node& root) { room(root, gather); }},
                 {"clan_alone", [](Node& root) { room(root, [] { UnitedLogic::create(charter(), NOBODY_WAITS); }); }}};
 
 }

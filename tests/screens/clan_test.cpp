@@ -1,6 +1,7 @@
 // The room of the clan as a player uses it, without a display.
 #include "base/clock.h"
 #include "base/translate.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
 #include "rules/bots/BotWorld.h"
@@ -42,6 +43,14 @@ TEST(ClanRoom, FoundedFilledAndLeftByHand) {
     ASSERT_TRUE(robot.press("Invite"));
     robot.seconds(0.5);
     EXPECT_EQ(UnitedLogic::members().size(), 2u);
+    ASSERT_TRUE(robot.press("Role"));
+    robot.seconds(0.5);
+    auto* ring = robot.find<RadialMenu>();
+    ASSERT_TRUE(ring);
+    for (size_t i = 0; i < ring->items().size(); ++i)
+        if (ring->items()[i].id == "diplomat") robot.press(ring->window_rect().position() + ring->item_pos(int(i)));
+    robot.seconds(0.5);
+    EXPECT_EQ(UnitedLogic::role_of(friend_.text("nick")), "diplomat");
     ASSERT_TRUE(robot.press("ui.united.leave"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press(tr("ui.united.leave_yes")));

@@ -17,6 +17,7 @@
 #include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/chat/PersonRow.h"
+#include "screens/united/NeighboursPanel.h"
 #include "screens/united/UnitedScreen.h"
 
 using namespace palette;
@@ -26,7 +27,7 @@ using HubKit::u;
 namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
-constexpr float MENU_ROOM = 140;                       // from the middle of a ring of choices to the edges
+constexpr Vec2 MENU_ROOM = {240, 140};                 // from the middle of a ring of choices to the edges
 
 Text role_name(const Text& role) { return tr(UnitedLogic::role(role).text("name_key", "ui.united.role.member")); }
 
@@ -51,8 +52,8 @@ void open_ring(Node& view, const Node& beside, std::vector<RadialMenu::Item> ite
                std::function<void(const Text&)> pick) {
     Node& host = *view.above<UnitedScreen>();
     const Vec2 at = beside.window_rect().center() - host.window_rect().position();
-    const Vec2 least{MENU_ROOM, MENU_ROOM}, most = host.size() - least;
-    const Vec2 middle{std::max(least.x, std::min(at.x, most.x)), std::max(least.y, std::min(at.y, most.y))};
+    const Vec2 least{std::min(MENU_ROOM.x, host.width() / 2), std::min(MENU_ROOM.y, host.height() / 2)}, most = host.size() - least;
+    const Vec2 middle{std::clamp(at.x, least.x, most.x), std::clamp(at.y, least.y, most.y)};
     RadialMenu::open(host, std::move(items), middle, std::move(pick), radius);
 }
 
@@ -68,6 +69,7 @@ void ClanView::build() {
         add_members(*this);
         add_actions(*this);
         add_treasury(*this);
+        NeighboursPanel::add_to(*this);
         return;
     }
     auto& row = add<Row>(ClanLook::GAP);
@@ -75,6 +77,7 @@ void ClanView::build() {
     auto& side = row.add<Column>(ClanLook::GAP).expand_x(2);
     add_actions(side);
     add_treasury(side);
+    NeighboursPanel::add_to(side);
 }
 
 void ClanView::add_head() {
@@ -154,6 +157,7 @@ void ClanView::add_member(Node& in, const Record& member) {
 // Friends who would take a seat.
 void ClanView::add_guests(Node& in) {
     const List guests = UnitedLogic::guests();
+    in.add<Node>().min_height(std::round(u(4)));
     HubWidgets::sec(in, tr("social.friends.title"));
     if (guests.empty()) {
         HubKit::note(in, tr("ui.united.no_guests"));
