@@ -37,6 +37,9 @@ struct State {
     List tasks;
 };
 
+int64_t times_behind = 0;
+bool behind = false;
+
 State& clock() {
     static State state;
     return state;
@@ -224,8 +227,13 @@ void from_dict(const Record& saved) {
         c.next_id = std::max(c.next_id, task.whole("id") + 1);
     }
     clock() = c;
+    ++times_behind;
+    behind = true;
     advance_to_now();
+    behind = false;
 }
+
+int64_t catching_up() { return behind ? times_behind : 0; }
 
 
 void skip(double seconds) {

@@ -1,6 +1,7 @@
 #include "rules/galaxy/SystemGen.h"
 
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -93,13 +94,15 @@ struct Healed {
 } healed;
 [[maybe_unused]] const bool hooked = (on_reset([] { healed = {}; }), true);
 
-// During a tick every owner of something in a system asks for it, and it is looked over only the first time.
-bool seen_in_this_tick(int64_t index) {
-    static int64_t tick = 0;
+// During a tick every owner of something in a system asks for it, on a return every task that ended meanwhile.
+// It is looked over only the first time.
+bool seen_in_this_run(int64_t index) {
+    static std::pair<int64_t, int64_t> run;
     static std::set<int64_t> seen;
-    if (tick != Economy::running_tick()) seen.clear();
-    tick = Economy::running_tick();
-    return tick != 0 && !seen.insert(index).second;
+    const std::pair now{Economy::running_tick(), Clock::catching_up()};
+    if (run != now) seen.clear();
+    run = now;
+    return now != std::pair<int64_t, int64_t>() && !seen.insert(index).second;
 }
 
 void heal(Record system, int64_t index) {
@@ -122,7 +125,7 @@ Record ensure(int64_t index) {
     Record systems = Sim::state().ensure_record("systems");
     Text key = text::number(double(index));
     Record stored = systems.record(key);
-    if (seen_in_this_tick(index) && !stored.missing()) return stored;
+    if (seen_in_this_run(index) && !stored.missing()) return stored;
 
     Record system = stored.list("bodies").missing() ? new_system(index) : replaced_by_site(stored, index);
     if (!system.same(stored)) {
