@@ -27,11 +27,15 @@ constexpr TypeLook TYPES[] = {{"vessa_frontier", "modular"}, {"vessa_colony", "m
 
 constexpr double WAKE_PERIOD = 3.9;
 
-// Empty for a skin without a painting.
-Rect cell_of(const Text& skin, Vec2 picture) {
+Rect cell_of(const Text& hull, Vec2 picture) {
     for (int i = 0; i < int(CELLS.size()); ++i)
-        if (skin == CELLS[size_t(i)]) return {Vec2{float(i % SIDE), float(i / SIDE)} * picture / SIDE, picture / SIDE};
+        if (hull == CELLS[size_t(i)]) return {Vec2{float(i % SIDE), float(i / SIDE)} * picture / SIDE, picture / SIDE};
     return {};
+}
+
+Texture painting(const Text& hull) {
+    const Texture all = Texture::load(PICTURE);
+    return all ? all.cell(cell_of(hull, all.size())) : all;
 }
 
 }
@@ -46,19 +50,11 @@ void ride(Node& picture, double time) {
     picture.turn(float(SWAY * std::sin(0.7 * time))).scale(float(1 + BREATH * std::sin(0.45 * time)));
 }
 
-Text visual_id(const Text& type) {
+Texture for_type(const Text& type) {
     for (const TypeLook& look : TYPES)
-        if (type == look.type) return look.cell;
+        if (type == look.type) return painting(look.cell);
     return {};
 }
-
-Texture for_skin(const Text& skin) {
-    if (cell_of(skin, {SIDE, SIDE}).empty() || !Texture::exists(PICTURE)) return {};
-    Texture all = Texture::load(PICTURE);
-    return all ? all.cell(cell_of(skin, all.size())) : all;
-}
-
-Texture for_type(const Text& type) { return for_skin(visual_id(type)); }
 
 Image outline() {
     const Image all = Image::load(SMALL_PICTURE);

@@ -1,4 +1,4 @@
-// The painted hulls of the Vessa and her sisters: sixteen cells of one picture. They face right.
+// The painted hulls of the Vessa in her coats, and of her sisters. They face right.
 #pragma once
 #include "platform/textures/Image.h"
 #include "platform/tree/Node.h"
@@ -9,9 +9,7 @@ Texture in_coat(const Text& skin);                     // the Vessa herself
 Texture of(const Record& vessa);                       // her as she is dressed, or a sister; as they stand in the fleet
 void ride(Node& picture, double time);                 // sways and breathes with the seconds
 
-Text visual_id(const Text& type);                      // of a mothership type, also of an older save; "" for others
-Texture for_skin(const Text& skin);                    // empty when there is no painting of it
-Texture for_type(const Text& type);
+Texture for_type(const Text& type);                    // a sister; empty for an unknown type
 Image outline();                                       // the Vessa at 128 by 128, to work with: no coat changes her shape
 
 // A spark that leaves the engines now and then, for a hull drawn in that rectangle.
