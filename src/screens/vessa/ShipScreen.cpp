@@ -29,7 +29,7 @@ constexpr float PHONE_SHAPE = 1.5f;                    // shows all of her
 constexpr float PICTURE_SHARE = 0.9f;                  // of the room that the panels have
 constexpr float MENU_RADIUS = 96, MENU_EDGE = 148;
 constexpr double SCROLL_SECONDS = 0.3, LONGEST_STEP = 0.25;
-constexpr float SPARE = 1.03f;                         // so that no corner shows while the picture sways
+constexpr float SPARE = 1.035f;                        // so that no corner shows while the picture sways
 constexpr const char *ART = "assets/art/orbit/vessa.webp", *FIRST_NAME = "Весса";
 
 template <class Content> Content& add_panel(Node& list) {
