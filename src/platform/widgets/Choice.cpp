@@ -20,7 +20,8 @@ Menu& Menu::open(Node& host, const Rect& beside, std::vector<MenuItem> items, co
 
     // Below its button, or above where there is more room; inside the window in any case.
     Vec2 window = stage().size();
-    Vec2 wished = {std::max(menu.minimum_size().x, beside.w), menu.full_height()};
+    const float wide = std::max(menu.minimum_size().x, beside.w);
+    Vec2 wished = {wide, menu.full_height(wide)};
     float below = window.y - beside.bottom(), above = beside.y;
     bool under = wished.y <= below || below >= above;
     wished.y = std::min(wished.y, under ? below : above);
@@ -30,13 +31,14 @@ Menu& Menu::open(Node& host, const Rect& beside, std::vector<MenuItem> items, co
 }
 
 // The list scrolls, so it asks for no height of its own.
-float Menu::full_height() const {
-    return float(items_.size()) * style_.row_height + style_.box.margin[1] + style_.box.margin[3];
+float Menu::full_height(float width) const {
+    return list_->least_height(width - style_.box.margin[0] - style_.box.margin[2]) + style_.box.margin[1] + style_.box.margin[3];
 }
 
 void Menu::build() {
     keep_focus(true);
     auto& list = add<Panel>(style_.box).add<Scroll>().add<Column>();
+    list_ = &list;
     for (size_t i = 0; i < items_.size(); ++i) rows_.push_back(&add_row(list, int(i)));
 
     // Arrows go round those that can be chosen.
@@ -56,7 +58,7 @@ Button& Menu::add_row(Node& list, int index) {
     row.colours(Button::State::Normal, {}, style_.text.colour).colours(Button::State::Disabled, {}, style_.disabled);
     row.colours(Button::State::Hover, style_.hovered, style_.text.colour).focus_box(style_.hovered);
     row.colours(Button::State::HoverPressed, style_.hovered, style_.text.colour);
-    if (style_.widest > 0) row.shorten().min_width(style_.widest);
+    if (style_.widest > 0) row.shorten(!style_.wrap).wrap(style_.wrap).min_width(style_.widest);
     row.pressed.connect(this, [this, index] {
         later([this, index] {
             Handle<Menu> alive(this);

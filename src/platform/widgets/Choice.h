@@ -15,6 +15,7 @@ struct MenuStyle {
     TextStyle text;
     Colour disabled = {0.5f, 0.5f, 0.5f, 1};
     float row_height = 34, widest = 0;
+    bool wrap = false;                                 // long rows, at `widest`, instead of shortening them
 };
 
 // Lives in a layer of its own until something was chosen or pressed elsewhere.
@@ -34,12 +35,12 @@ protected:
     bool input_first(const Event& event) override;
 
 private:
-    float full_height() const;
+    float full_height(float width) const;
     Button& add_row(Node& list, int index);
 
     std::vector<MenuItem> items_;
     MenuStyle style_;
-    Handle<Node> layer_;
+    Handle<Node> layer_, list_;
     std::vector<Button*> rows_;                        // all, as long as the menu lives
     int current_ = -1;
 };

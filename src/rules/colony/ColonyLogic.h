@@ -126,6 +126,7 @@ Record next_step(const Text& key);                     // what to do next: {kind
 Record advised_step(const Text& key);                  // the same, but thirst comes first, and what can begin before what must wait
 bool can_begin(const Text& key, const Record& step);
 Record lacking(const Record& step);                    // what the stores are short of for it
+int64_t put_crews_to_work();                           // all colonies follow their advice as far as crews and stores go; works begun
 Text awaited_tech(const Text& key);                    // that would open the next building worth having
 void handle_task_finished(const Record& task);
 void reconcile();

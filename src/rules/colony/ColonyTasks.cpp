@@ -161,6 +161,14 @@ bool leaves_enough(const Record& cost, const Record& goal) {
     return true;
 }
 
+bool carry_out(const Text& key, const Record& step) {
+    const Text id = step.text("id");
+    if (step.text("kind") == "scan") return !start_scan(key).empty();
+    if (step.has("x")) return !start_upgrade(key, step.whole("x"), step.whole("y")).empty();
+    const Record place = auto_place(key, id);
+    return !start_build(key, place.whole("x"), place.whole("y"), id, place.flag("rot")).empty();
+}
+
 // Something worth doing while the goal has to wait.
 Record meanwhile(const Text& key, const Record& goal) {
     if (slots_used(key) >= slots_total(key)) return {};
@@ -317,6 +325,17 @@ bool can_begin(const Text& key, const Record& step) {
     if (slots_used(key) >= slots_total(key)) return false;
     if (step.has("x")) return check_upgrade(key, step.whole("x"), step.whole("y")).empty();
     return step.text("kind") == "build" && !step.text("id").empty() && building_code(key, step.text("id")).empty();
+}
+
+// In turns, so that no colony takes everything.
+int64_t put_crews_to_work() {
+    int64_t begun = 0;
+    for (int64_t before = -1; before != begun;) {
+        before = begun;
+        for (Text key : keys())
+            if (const Record step = advised_step(key); can_begin(key, step)) begun += carry_out(key, step);
+    }
+    return begun;
 }
 
 Record lacking(const Record& step) {

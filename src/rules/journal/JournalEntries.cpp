@@ -72,6 +72,8 @@ Text or_kind(const Text& name, const Record& view) { return name.empty() ? tr(vi
 
 Text name_of(const Slot& slot, const Record& view) {
     int64_t system = view.whole("system_id"), body = view.whole("body_id");
+    const bool famous = system >= 0 && JournalSlots::is_told_landmark(GalaxyGen::ensure().at(system).record().text("landmark"));
+    if (slot.source == "star" && famous) return tr(view.text("kind_key"));   // the place has an entry of its own
     if (slot.source == "landmark" || slot.source == "star") return or_kind(view.text("system_name"), view);
     if (slot.source == "ruin") return tr("p3.obj.type." + slot.type);
     if (slot.source == "mega") return MegaLogic::display_name(slot.mega);

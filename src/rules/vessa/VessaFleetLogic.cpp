@@ -245,6 +245,17 @@ Record task_by_id(int64_t id) { return id > 0 ? Clock::task(id) : Record(); }
 
 int64_t level_of(const Text& id) { return clamp<int64_t>(vessa(id).whole("level", 1), 1, MAX_LEVEL); }
 
+Text name_of(const Record& vessa) {
+    const Text type = vessa.text("type"), name = tr("vessa.type." + type);
+    int64_t number = 0, all = 0;
+    for (Record other : vessas()) {
+        if (other.text("type") != type) continue;
+        ++all;
+        if (other.text("id") == vessa.text("id")) number = all;
+    }
+    return all > 1 ? fmt("%s %d", name, number) : name;
+}
+
 
 int64_t home_system(const Record& vessa) {
     if (!vessa.flag("main")) return vessa.text("state") == "orbit" ? vessa.whole("home_system", -1) : -1;

@@ -37,6 +37,7 @@ int64_t count_type_all(const Text& type);
 int64_t current_system();
 Record task_by_id(int64_t id);                         // the running task; empty when gone
 int64_t level_of(const Text& id);
+Text name_of(const Record& vessa);                      // her type, numbered where there are several
 
 // --- who holds which system
 

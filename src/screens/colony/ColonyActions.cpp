@@ -197,6 +197,12 @@ void ColonyScreen::turn_order() {
 }
 
 
+void ColonyScreen::put_crews_to_work() {
+    const int64_t begun = ColonyLogic::put_crews_to_work();
+    NeonToast::toast(*this, fill(tr("col.crews.begun"), {{"n", begun}}), palette::LIME);
+    queue_refresh();
+}
+
 void ColonyScreen::follow_step(const Record& step) {
     const Text kind = step.text("kind");
     if (kind == "tech") {

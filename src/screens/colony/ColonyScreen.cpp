@@ -230,12 +230,20 @@ void ColonyScreen::refresh_selector() {
     const List keys = ColonyLogic::keys();
     selector_->visible(keys.size() > 1);
     Text now;
-    auto is_waiting = [](const Text& key) { return ColonyLogic::can_begin(key, ColonyLogic::advised_step(key)); };
-    for (Text key : keys) now = now + "|" + key + name_of(key) + (is_waiting(key) ? "!" : "");
+    List waiting;                                      // those with a free crew and something to do
+    for (Text key : keys) {
+        if (ColonyLogic::can_begin(key, ColonyLogic::advised_step(key))) waiting.append(key);
+        now = now + "|" + key + name_of(key) + (waiting.has(key) ? "!" : "");
+    }
     if (now != std::exchange(tabs_shown_, now)) {
         selector_->free_children();
+        if (!waiting.empty()) {
+            auto& all = Pieces::button(*selector_, tr("col.crews.all"), "users", NeonButton::Primary).name("all crews");
+            all.tooltip(tr("col.crews.hint"));
+            all.pressed.connect(this, [this] { put_crews_to_work(); });
+        }
         for (Text key : keys) {
-            auto& tab = Pieces::button(*selector_, name_of(key), is_waiting(key) ? "build" : "check", NeonButton::Tab);
+            auto& tab = Pieces::button(*selector_, name_of(key), waiting.has(key) ? "build" : "check", NeonButton::Tab);
             tab.name(key);
             tab.pressed.connect(this, [this, key] { select_colony(key); });
         }

@@ -77,6 +77,7 @@ private:
     void confirm();
     void cancel();
     void turn_order();
+    void put_crews_to_work();
     void follow_step(const Record& step);
     void explain_step(const Record& step);
     void follow_link(const Record& link);

@@ -6,6 +6,7 @@
 #include "kit/PhoneSizes.h"
 #include "platform/tree/Stage.h"
 #include "rules/daily/DailyLogic.h"
+#include "screens/daily/DailyWay.h"
 #include "screens/hub/HubPanel.h"
 
 using namespace palette;
@@ -92,6 +93,7 @@ void DailyPanel::add_task(Node& in, const Record& task) {
     row.done(done).lit(ready);
     HubKit::reward_chips(row.rewards(), task.record("reward"), ready);
     if (claimed) row.state(tr("daily.ui.claimed"));
+    if (!done) row.action(tr("rc.go"), [to = DailyWay::of(task)] { Navigator::go(to); }, false);
     if (ready) row.action(tr("daily.ui.claim"), [id = task.text("id")] { DailyLogic::claim(id); });
 }
 

@@ -72,7 +72,7 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
 
 void CommandStrip::show_notes() {
     const std::vector<Note> all = notes();
-    Text now, about = open_ == POINTS ? tr("p2.cp.hint") : Text();
+    Text now, about = open_ == POINTS || FleetLogic::cp_free() <= 0 ? tr("p2.cp.hint") : Text();
     for (const Note& note : all) {
         now = now + note.text + note.about;
         if (note.icon == open_) about = note.about;

@@ -21,6 +21,7 @@ namespace {
 Record help_for(const Text& ship, const Text& code) {
     const List missing = FleetLogic::missing_nodes(ship);
     if (code == "tech" && !missing.empty()) return {{"kind", "tech"}, {"id", missing.at(0)}};
+    if (code == "cp") return {{"kind", "screen"}, {"id", "ship"}};
     if (code == "yard") return {{"kind", "screen"}, {"id", "system"}};
     if (code != "resources" && code != "materials") return {};
 

@@ -265,7 +265,8 @@ bool GalaxyScreen::tap_pirates(Vec2 point) {
 Text GalaxyScreen::losses() const {
     const int64_t system = GalaxyLogic::current_index();
     auto told = [&](const char* key, int64_t body, double left) {
-        return fill(tr(key), {{"name", ColonyLogic::body_info(system, body).text("name")}, {"t", Clock::format_duration(left)}});
+        return fill(tr(key), {{"name", ColonyLogic::body_info(system, body).text("name")}, {"t", Clock::format_duration(left)},
+                              {"next", Clock::format_duration(VessaOrbit::next_deploy_seconds())}});
     };
     std::string all;
     if (VessaOrbit::is_deploying()) all += "\n\n" + std::string(told("ui.travel.lose_deploy", VessaOrbit::target(), VessaOrbit::remaining_seconds()).view());

@@ -25,8 +25,10 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
+#include "screens/daily/DailyWay.h"
 #include "screens/missions/MissionWay.h"
 #include "screens/space/SpaceTexts.h"
 
@@ -74,7 +76,7 @@ Line queue_line(const Waiting& item) {
     Text tech = item.task.record("payload").text("tech");
     Line line;
     line.icon = icons.text(item.group);
-    line.right = fmt_time(item.left);
+    line.right = Clock::format_duration(item.left);
     line.ratio = Clock::task_progress(item.task);
     line.text = tr("ui.hubw.grp." + item.group);
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
@@ -105,7 +107,7 @@ Line flight_line(const Waiting& item) {
     Line line;
     line.icon = "rocket";
     line.text = tr(fmt("ui.hubw.fl.%s", words.label));
-    line.right = fmt_time(item.left);
+    line.right = Clock::format_duration(item.left);
     line.ratio = Clock::task_progress(item.task);
     line.to = words.screen ? Destination{words.screen} : Destination{"hub", "section", "factions"};
     return line;
@@ -188,7 +190,7 @@ void add_daily(Content& content) {
             if (task.flag("done")) ++done;
             else if (open.size() < OPEN_TASKS)
                 open.push_back({.text = task.text("text"), .right = fmt_num(task.real("value")) + "/" + fmt_num(task.real("target")),
-                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .to = {"hub", "section", "daily"}});
+                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .to = DailyWay::of(task)});
         }
     }
     if (all == 0) return;
@@ -238,7 +240,7 @@ Line flow_line(const Flow& flow) {
     line.to = station.empty() ? Destination{"colony"} : Destination{"system", "orbital", station};
     if (flow.runs_out()) {
         line.text = fmt(tr("ui.hubw.runout"), name);
-        line.right = fmt_time(flow.empty_in());
+        line.right = Clock::format_duration(flow.empty_in());
         line.tone = flow.empty_in() < HOUR ? "danger" : "warn";
         return line;
     }
@@ -267,7 +269,7 @@ Line scan_line(int64_t system) {
     Record scan = SystemLogic::active_scan(system);
     const Destination to = {"system", "scan", fmt("%d", system)};
     if (scan.empty()) return {.icon = "scan", .text = tr("orb.err.scan"), .tone = "warn", .to = to};
-    return {.icon = "scan", .text = tr("ui.body.scanning"), .right = fmt_time(Clock::task_remaining(scan)),
+    return {.icon = "scan", .text = tr("ui.body.scanning"), .right = Clock::format_duration(Clock::task_remaining(scan)),
             .ratio = Clock::task_progress(scan), .to = to};
 }
 
@@ -307,7 +309,7 @@ Line mission_line() {
 Line station_line(const Text& key, const Text& name) {
     const Destination to = {"system", "orbital", key};
     if (OrbitalLogic::is_building(key))
-        return {.icon = "build", .text = tr("colony.ui.building") + " · " + name, .right = fmt_time(OrbitalLogic::build_remaining(key)),
+        return {.icon = "build", .text = tr("colony.ui.building") + " · " + name, .right = Clock::format_duration(OrbitalLogic::build_remaining(key)),
                 .ratio = OrbitalLogic::build_progress(key), .to = to};
     Record rates = OrbitalLogic::rate_per_hour(key);
     if (rates.empty()) return {};
@@ -376,7 +378,7 @@ Content queue_data() {
         content.boostable = content.boostable || (!ShopLogic::group_of(task.text("kind")).empty() && Clock::task_remaining(task) > 0);
     auto items = running(false);
     for (size_t i = 0; i < std::min(items.size(), MAX_ROWS); ++i) content.lines.push_back(queue_line(items[i]));
-    if (!items.empty()) content.summary = fmt(tr("ui.hubw.q.sum"), int64_t(items.size()), fmt_time(items.front().left));
+    if (!items.empty()) content.summary = fmt(tr("ui.hubw.q.sum"), int64_t(items.size()), Clock::format_duration(items.front().left));
     return content;
 }
 
@@ -419,14 +421,14 @@ Line threat_data() {
     Line line = {.icon = "pirate", .to = {"hub", "section", "factions"}};
     if (double grace = ThreatLogic::grace_left(); grace > 0) {
         line.text = tr("ui.hubw.grace");
-        line.right = fmt_time(grace);
+        line.right = Clock::format_duration(grace);
         return line;
     }
     List raids = ThreatLogic::upcoming(1);
     if (raids.empty()) return {};
     Record raid = raids.at(0);
     line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raid.text("fid")));
-    line.right = fmt_time(std::max(raid.real("t") - Clock::base_seconds(), 0.0));
+    line.right = Clock::format_duration(std::max(raid.real("t") - Clock::base_seconds(), 0.0));
     line.tone = Clock::base_seconds() >= raid.real("warn_t") ? "danger" : "warn";
     line.sum = fmt(tr("ui.hubw.raid.sum"), line.right);
     return line;
@@ -468,11 +470,21 @@ Line colony_line() {
     return {};
 }
 
+// A mothership that holds no system helps nobody.
+Line sister_line() {
+    for (Record sister : VessaFleetLogic::vessas())
+        if (sister.text("state") == "hangar")
+            return {.icon = "ship", .text = joined({VessaFleetLogic::name_of(sister), tr("vessa.state.hangar")}), .tone = "lit",
+                    .to = {"ship", "vessa", sister.text("id")}};
+    return {};
+}
+
 Line now_action() {
     if (!Sim::started()) return {};
     int64_t system = SystemLogic::current_index();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
     if (ColonyLogic::keys().empty()) return mission_line();
+    if (Line line = sister_line(); !line.empty()) return line;
     if (Line line = colony_line(); !line.empty()) return line;
 
     int64_t body = station_body(system);

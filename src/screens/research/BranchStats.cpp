@@ -23,8 +23,8 @@ BranchStats BranchStats::of(const Text& branch) {
         if (!revealed(id)) continue;
 
         Text code = check_start(id);
-        if (code.empty()) ++stats.affordable;
-        if (code.empty() || TechFacts::only_short(code)) ++stats.available;
+        if (code.empty()) ++(is_done(id) ? stats.further : stats.affordable);
+        if (!is_done(id) && (code.empty() || TechFacts::only_short(code))) ++stats.available;
         if (TechFacts::only_short(code) && (stats.blocked.empty() || code == "slots")) stats.blocked = code;
     }
     return stats;

@@ -1,5 +1,6 @@
 #include "screens/vessa/SisterCard.h"
 
+#include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -8,12 +9,15 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/pirates/PirateLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/vessa/NextLevel.h"
@@ -28,6 +32,28 @@ namespace {
 
 constexpr float HULL = 96, HULL_CLOSED = 64;
 
+// A star where she could go.
+struct Target {
+    int64_t system = 0, worlds = 0;                    // of those that nobody has settled
+    double light_years = 0;
+    bool taken = false;
+
+    auto rank() const { return std::make_tuple(taken, worlds == 0, light_years); }
+};
+
+// What was never scanned has no worlds to go to.
+int64_t free_worlds(int64_t system) {
+    if (!SystemLogic::is_scanned(system)) return 0;
+    int64_t count = 0, body = 0;
+    for (Record world : SystemGen::ensure(system).list("bodies")) {
+        const Text key = ColonyLogic::key_for(system, body);
+        count += world.text("kind", "planet") == "planet" && !world.flag("devoured") && !PlanetControl::control_class(system, body).empty() &&
+                 ColonyLogic::get_colony(key).empty();
+        ++body;
+    }
+    return count;
+}
+
 // All that the player has heard of, once each.
 std::vector<int64_t> known_systems() {
     std::vector<int64_t> all = {VessaFleetLogic::current_system()};
@@ -37,6 +63,24 @@ std::vector<int64_t> known_systems() {
     std::sort(all.begin(), all.end());
     all.erase(std::unique(all.begin(), all.end()), all.end());
     return all;
+}
+
+// Where there is something to settle, the nearest first.
+std::vector<Target> targets_for(const Text& vessa) {
+    const List systems = GalaxyGen::ensure();
+    const Record here = systems.at(VessaFleetLogic::current_system());
+    std::vector<Target> targets;
+    for (int64_t system : known_systems())
+        targets.push_back({system, free_worlds(system), GalaxyGen::distance_ly(here, systems.at(system)), VessaFleetLogic::system_taken(system, vessa)});
+    std::stable_sort(targets.begin(), targets.end(), [](const Target& a, const Target& b) { return a.rank() < b.rank(); });
+    return targets;
+}
+
+Text told(const Target& target) {
+    const Text name = PirateLogic::system_name(target.system);
+    if (target.taken) return joined({name, tr("vessa.ui.occupied")});
+    const Text worlds = SystemLogic::is_scanned(target.system) ? fmt(tr("vessa.ui.free_worlds"), target.worlds) : tr("orb.err.scan");
+    return joined({name, worlds, fmt(tr("ui.galaxy.ly"), target.light_years)});
 }
 
 Choice& picker(Node& row) {
@@ -64,7 +108,7 @@ void SisterCard::build() {
 
 void SisterCard::add_head(Node& column) {
     const Record vessa = VessaFleetLogic::vessa(vessa_);
-    const Text type = vessa.text("type"), name = tr("vessa.type." + type);
+    const Text name = VessaFleetLogic::name_of(vessa);
     auto& head = column.add<HubKit::Pressable>().accessible(name);
     head.pressed.connect(this, [this] { pressed(); });
     auto& row = head.add<Row>(12);
@@ -131,14 +175,9 @@ void SisterCard::add_sending(Node& column) {
     body_->chosen.connect(this, [this](int) { check_sending(); });
 
     std::vector<MenuItem> systems;
-    int first = -1;
-    for (int64_t system : known_systems()) {
-        const bool taken = VessaFleetLogic::system_taken(system, vessa_);
-        const Text name = PirateLogic::system_name(system);
-        if (!taken && first < 0) first = int(systems.size());
-        systems.push_back({taken ? name + " · " + tr("vessa.ui.occupied") : name, system, {}, !taken});
-    }
-    system_->items(std::move(systems)).index(first);
+    for (const Target& target : targets_for(vessa_)) systems.push_back({told(target), target.system, {}, !target.taken});
+    const bool any = !systems.empty() && systems.front().enabled;
+    system_->items(std::move(systems)).index(any ? 0 : -1);
     list_bodies();
 }
 

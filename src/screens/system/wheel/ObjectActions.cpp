@@ -198,14 +198,14 @@ Info vessa_info() {
 
 Specs sister(const Record& sister, const ChooseBody& choose) {
     if (sister.text("id").empty()) return {};
-    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), tr("vessa.type." + sister.text("type")), [id = sister.text("id")] { Navigator::go({"ship", "vessa", id}); })};
+    Specs specs = {leading("deck", "ship", tr("vessa.ui.title"), VessaFleetLogic::name_of(sister), [id = sister.text("id")] { Navigator::go({"ship", "vessa", id}); })};
     int64_t body = sister.whole("body", -1);
     Record world = SystemGen::ensure(VessaFleetLogic::home_system(sister)).list("bodies").at(body);
     if (!world.empty()) specs.push_back(leading("body", "planet", world.text("name"), {}, [choose, body] { choose(body); }));
     return specs;
 }
 
-Info sister_info(const Record& sister) { return {tr("vessa.type." + sister.text("type")), sister.text("name"), {}}; }
+Info sister_info(const Record& sister) { return {VessaFleetLogic::name_of(sister), {}, {}}; }
 
 
 // Stations, comets and structures.

@@ -167,7 +167,7 @@ void PlanetMenu::move_vessa() {
 
     int64_t number = VessaOrbit::next_deploy_number(system_, body_);
     ask({tr("ui.radial.deploy_warn.title"), "satellite",
-         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes)), tr("ui.radial.deploy_warn.ok")}, go);
+         fmt(tr("ui.radial.deploy_warn.text"), number, Clock::format_duration(takes), Clock::format_duration(VessaOrbit::deploy_seconds(number + 1))), tr("ui.radial.deploy_warn.ok")}, go);
 }
 
 void PlanetMenu::add_orbital_survey(Specs& list) {

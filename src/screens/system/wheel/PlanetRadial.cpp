@@ -23,7 +23,7 @@ namespace {
 constexpr size_t MOST = 8;                             // on the ring
 constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
 constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, LEAST_CAPTION = 50, LEAST_SAFE = 10;
-constexpr float SCENE = 64, FACE = 64;
+constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
 constexpr float TURN = float(TAU);
 
 bool is_policy(const Text& id) { return text::starts(id, "p_") || id == "break_pact" || id == "suppress"; }
@@ -389,14 +389,18 @@ void PlanetRadial::enter_group(const Text& id) {
     fly_out();
 }
 
-// A plain list of the same entries. Choosing there only explains.
+// The same entries with what they cost and bring, to be compared. Choosing there only explains.
 void PlanetRadial::choose_from_list() {
     std::vector<MenuItem> items;
     for (const RadialSpec& spec : entries_) {
         Text title = spec.title.empty() ? spec.id : spec.title;
-        items.push_back({spec.disabled ? "🔒 " + title : title, spec.id, spec.sub});
+        const Text about = spec.sub.empty() ? Text() : "\n" + spec.sub;
+        items.push_back({(spec.disabled ? "🔒 " + title : title) + about, spec.id});
     }
-    Menu::open(*this, plate_->list_place(), items, UiKit::menu_style()).chosen.connect(this, [this, ids = item_ids()](int index) {
+    MenuStyle style = UiKit::menu_style();
+    style.wrap = true;
+    style.widest = std::min(UiKit::readable(LIST_WIDTH), width() - 2 * LIST_EDGE);
+    Menu::open(*this, plate_->list_place(), items, style).chosen.connect(this, [this, ids = item_ids()](int index) {
         if (::find(entries_, ids[size_t(index)])) focus_on(ids[size_t(index)]);
     });
 }

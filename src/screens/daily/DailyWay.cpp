@@ -1,0 +1,52 @@
+#include "screens/daily/DailyWay.h"
+
+#include "rules/missions/MissionAim.h"
+#include "rules/system/SystemLogic.h"
+
+namespace {
+
+struct Way {
+    const char* kind;
+    Destination to;
+};
+const Way WAYS[] = {
+    {"build_cat", {"colony"}},
+    {"build_new", {"colony"}},
+    {"upgrade_bld", {"colony"}},
+    {"vessa_module", {"ship"}},
+    {"vessa_district", {"ship"}},
+    {"station_build", {"system"}},
+    {"harvester_build", {"fleet", "part", "asteroids"}},
+    {"scout_send", {"system"}},
+    {"vessa_orbit", {"system"}},
+    {"jump_new", {"galaxy"}},
+    {"expedition_kind", {"fleet", "part", "expedition"}},
+    {"asteroid_harvest", {"fleet", "part", "asteroids"}},
+    {"comet_harvest", {"fleet", "part", "asteroids"}},
+    {"bio_survey", {"system"}},
+    {"deep_survey", {"system"}},
+    {"ruin_study", {"system"}},
+    {"moon_survey", {"system"}},
+    {"first_contact", {"hub", "section", "npc"}},
+    {"faction_trade", {"hub", "section", "factions"}},
+    {"truce", {"hub", "section", "factions"}},
+    {"hire_mercs", {"hub", "section", "factions"}},
+    {"hostile_op", {"hub", "section", "factions"}},
+    {"repair", {"fleet"}},
+    {"story_claim", {"hub", "section", "story"}},
+};
+
+}
+
+Destination DailyWay::of(const Record& task) {
+    const Text kind = task.text("kind");
+    if (kind == "found_colony") {
+        const MissionAim aim = MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
+        return {aim.screen, aim.card, aim.id};
+    }
+    if (kind == "scan_system" || kind == "scan_new_type")
+        return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
+    for (const Way& way : WAYS)
+        if (kind == way.kind) return way.to;
+    return {"hub", "section", "daily"};
+}
