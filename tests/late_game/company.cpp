@@ -1,9 +1,11 @@
-// Half a day of talk among captains, and letters from some of them.
+// Half a day of talk among captains, letters from some of them, and a clan with the others.
 #include "base/clock.h"
+#include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
 #include "rules/bots/BotWorld.h"
 #include "rules/chat/ChatLogic.h"
 #include "rules/social/SocialLogic.h"
+#include "rules/united/UnitedLogic.h"
 #include "tests/late_game/late_game.h"
 
 namespace {
@@ -21,11 +23,24 @@ void write(const Record& captain, const char* letter, double t, const Record& ac
     SocialLogic::bot_inbound(captain.text("public_id"), letter, action, t);
 }
 
+// A clan of the player's own, with everybody in it who would come.
+void settle(const List& captains, double now) {
+    UnitedLogic::create({.name = "Night Kettle", .tag = "TEA"}, [](const Text&) {});
+    for (Record captain : captains) {
+        const Text id = captain.text("public_id");
+        SocialLogic::ask_for_friendship(id, now);
+        SocialLogic::accept_request(id);
+        UnitedLogic::invite(id);
+    }
+}
+
 const late_game::Part company(late_game::Turn::Tasks, "company", [](Random&) {
     const double now = wall::now();
     talk(now);
     const List awake = BotWorld::online_at(now);
     if (awake.size() < 4) return;
+    settle(BotState::server_captains(), now);
+    SocialLogic::remove_friend(awake.at(3).record().text("public_id"));
     const Record gift = BotTrade::new_action("gift_in", awake.at(1).record().text("public_id"), 1, {"water", 40});
     write(awake.at(0), "welcome. the kettle’s on, ask anything", now - 9000);
     write(awake.at(1), "40 water, no reason needed", now - 300, gift);

@@ -57,7 +57,7 @@ void play() {
 
 void look_at_everything(MainScreen& main, Robot& robot) {
     List screens = Screens::stations();
-    screens.append("body");
+    for (const char* other : {"body", "united"}) screens.append(other);
     for (Text screen : screens) {
         main.show_screen(screen, false);
         robot.frames(2);

@@ -39,7 +39,7 @@ public:
 
     Text findings() {
         List screens = Screens::stations();
-        screens.append("body");
+        for (const char* other : {"body", "united"}) screens.append(other);
         for (Text screen : screens) {
             main_->show_screen(screen, false);
             read(screen);

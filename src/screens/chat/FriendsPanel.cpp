@@ -116,9 +116,10 @@ void FriendsPanel::add_request(const Record& person) {
     });
 }
 
+// Captains say when they will answer, other players don't.
 void FriendsPanel::add_waiting(const Record& person) {
     Record waiting = person;
-    waiting.set("about", fmt(tr("social.friends.answer_in"), wait_text(person.real("due") - wall::now())));
+    if (person.real("due") > 0) waiting.set("about", fmt(tr("social.friends.answer_in"), wait_text(person.real("due") - wall::now())));
     add_row(waiting).add<HubWidgets::Btn>(tr("social.friends.withdraw")).expand_x()
         .pressed.connect(this, [this, id = person.text("public_id")] {
             SocialLogic::cancel_request(id);
