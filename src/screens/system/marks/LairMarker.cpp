@@ -69,6 +69,7 @@ void LairMarker::follow_assault() {
 
 bool LairMarker::paint(Canvas& canvas) {
     groups_.clear();
+    mark_ = {};
     if (lair_.empty()) return false;
 
     const MapSpot place = place_of(lair_.text("id"));
@@ -80,6 +81,6 @@ bool LairMarker::paint(Canvas& canvas) {
     }
     if (assault_.under_way()) assault_.draw(canvas);
     const Text name = lair_.flag("cleared") ? tr("pirates.map.cleared") : fill(tr("pirates.map.lair"), {{"level", lair_.whole("lv")}});
-    name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f));
+    mark_ = name_below(canvas, {place.at, place.radius + 6}, name, palette::ORANGE.lightened(0.5f)).merged(Rect(place.at, {}).grown(place.radius));
     return true;
 }

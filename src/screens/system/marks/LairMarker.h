@@ -9,6 +9,7 @@ public:
 
     const Record& current_lair() const { return lair_; }   // empty when there is none, or none that the player knows of
     MapSpot lair_screen() const;
+    const Rect& mark() const { return mark_; }         // with its name; empty for none
     Signal<Record> report_waits;                       // an assault on it is over; until somebody acknowledges it
     bool has_group_at(Vec2 point, float reach) const { return groups_.nearest(point, reach).has_value(); }
 
@@ -28,5 +29,6 @@ private:
     double looked_ = 0;
     MapAssault assault_;
     Handle<BattleBox> box_;
+    Rect mark_;
     MapHits<int64_t> groups_;                          // as drawn last
 };

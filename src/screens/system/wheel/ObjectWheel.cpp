@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr float FAR = 1e9f, MARKER = 16, STAR = 26, EXPEDITION = 10;
+constexpr float FAR = 1e9f, MARKER = 16, STAR = 26, EXPEDITION = 10, BETWEEN_NAMES = 4;
 constexpr float SMALLER_SUNS = 0.68f;                  // of the largest one's radius
 constexpr int64_t DOUBLE_TAP = 450;                    // milliseconds
 constexpr std::string_view NODE = "nexus:", CONTACT = "cyber:";   // before the id of one
@@ -55,7 +55,8 @@ void ObjectWheel::build() {
     waves_ = &map_->add<WaveMarker>(*map_);
     map_->marks_hook = [this] {
         std::vector<Rect> marks = nexus_->marks();
-        marks.insert(marks.end(), waves_->marks().begin(), waves_->marks().end());
+        for (const Rect& mark : waves_->marks()) marks.push_back(mark.grown(BETWEEN_NAMES));
+        if (!lair_->mark().empty()) marks.push_back(lair_->mark().grown(BETWEEN_NAMES));
         return marks;
     };
     waves_->report_waits.connect(this, [this] { open_wave_report(); });
