@@ -1,7 +1,10 @@
 // Pictures in memory and as files.
 #include "base/files.h"
+#include "base/text.h"
+#include "platform/graphics/Graphics.h"
 #include "platform/textures/Image.h"
 #include "platform/textures/Texture.h"
+#include "tests/platform/pixels.h"
 
 #include <gtest/gtest.h>
 
@@ -56,4 +59,22 @@ TEST(Texture, is_found_as_soon_as_a_pack_brings_it) {
     EXPECT_EQ(texture.size(), Vec2(5, 3));
     EXPECT_TRUE(texture.cell({1, 1, 9, 9}).same_atlas(Texture::load(file)));
     EXPECT_EQ(texture.cell({1, 1, 9, 9}).cell({1, 0, 1, 1}).region(), Rect(2, 1, 1, 1));
+}
+
+TEST(Texture, leaves_the_card_when_long_unseen_and_comes_back) {
+    if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
+    Compositor compositor;
+    auto seen = [&](int number) {
+        Canvas canvas;
+        canvas.texture(Texture::load(fmt("assets/art/keyart/load_0%d.webp", number)), {0, 0, 96, 54});
+        Drawn node;
+        node.recording = canvas.take();
+        compositor.draw({node}, {96, 54}, 1);
+        return compositor.image().to_png();
+    };
+    const std::string first = seen(1);
+    const int64_t one = graphics::counts().held;
+    for (int number = 2; number <= 8; ++number) EXPECT_NE(seen(number), first);
+    EXPECT_LT(graphics::counts().held - one, 7 * 1920 * 1080 * 4);
+    EXPECT_EQ(seen(1), first);
 }

@@ -539,6 +539,7 @@ void settle_target(Id target) {
 }
 
 void show_target(Id target, int width, int height) {
+    ++counted.shown;
     if (silent() || !target) return;
     const Target& from = targets[target];
     glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved(from));

@@ -23,6 +23,7 @@ void mute(bool on);                                    // measures our own code 
 struct Counts {
     int64_t draws = 0, programs = 0, textures = 0, uploads = 0, bytes = 0;
     int64_t painted = 0;                               // pixels of the screen painted anew
+    int64_t shown = 0;                                 // pictures put on the window
     int64_t held = 0;                                  // bytes of all pictures and targets there are now
 };
 const Counts& counts();

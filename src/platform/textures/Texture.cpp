@@ -6,15 +6,16 @@
 #include "platform/textures/PictureFile.h"
 #include "platform/textures/TextureSource.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 namespace {
 
-constexpr size_t UNUSED_PIXELS = 4 << 20;              // of pictures that nobody holds, kept in case they come back
+constexpr float PIXELS_ON_CARD = 14e6f;                // of packaged pictures, beside what is seen right now
+constexpr int64_t RIGHT_NOW = 3;                       // pictures of the window
 
 struct Loaded {
     Texture texture;
-    int64_t turn = 0;                                  // higher: asked for later
     bool there = false;                                // whether there was a file
 };
 
@@ -23,27 +24,32 @@ std::unordered_map<std::string, Loaded>& loaded() {
     return known;
 }
 
-size_t pixels(const Texture& texture) { return size_t(texture.atlas().size().x) * size_t(texture.atlas().size().y); }
-
-// Forgets what nobody has asked for the longest time.
+// What nobody has seen for the longest time leaves the card; its file brings it back.
 void make_room() {
-    auto unused = [](const Loaded& entry) { return entry.texture && entry.texture.source().use_count() == 1; };
-    size_t sum = 0;
-    for (const auto& [file, entry] : loaded()) sum += unused(entry) ? pixels(entry.texture) : 0;
-    while (sum > UNUSED_PIXELS) {
-        auto oldest = loaded().end();
-        for (auto i = loaded().begin(); i != loaded().end(); ++i)
-            if (unused(i->second) && (oldest == loaded().end() || i->second.turn < oldest->second.turn)) oldest = i;
-        sum -= pixels(oldest->second.texture);
-        loaded().erase(oldest);
+    std::vector<Texture::Source*> there;
+    float sum = 0;
+    for (const auto& [file, entry] : loaded()) {
+        Texture::Source* source = entry.texture.source().get();
+        if (!source || !source->id) continue;
+        there.push_back(source);
+        sum += source->size.x * source->size.y;
+    }
+    std::sort(there.begin(), there.end(), [](const auto* a, const auto* b) { return a->seen < b->seen; });
+    for (Texture::Source* source : there) {
+        if (sum <= PIXELS_ON_CARD || source->seen + RIGHT_NOW > graphics::counts().shown) return;
+        sum -= source->size.x * source->size.y;
+        source->leave_card();
     }
 }
 
 }
 
 
-Texture::Source::~Source() {
+Texture::Source::~Source() { leave_card(); }
+
+void Texture::Source::leave_card() {
     if (id && context == graphics::context()) graphics::drop_texture(id);
+    id = 0;
 }
 
 void Texture::Source::make(bool small_copies) {
@@ -63,6 +69,7 @@ void Texture::Source::send() {
     if (!pixels && !file.empty()) log_error_once("Картинка повреждена: " + file);
     make(pixels.smooth_small);
     if (pixels) write(pixels);
+    if (!file.empty()) make_room();
 }
 
 // Clear until its file arrives.
@@ -71,7 +78,7 @@ void Texture::Source::wait() {
     delivery::send_for(std::string(file.view()), [waiting = weak_from_this()] {
         auto source = waiting.lock();
         if (!source) return;
-        graphics::drop_texture(std::exchange(source->id, 0));
+        source->leave_card();
         ++source->version;
     });
 }
@@ -89,6 +96,7 @@ void Texture::Source::update(const Image& pixels) {
 }
 
 void Texture::Source::bind(int slot, uint8_t sampling) {
+    seen = graphics::counts().shown;
     if (lost()) send();
     graphics::bind_texture(slot, id, shape, sampling);
 }
@@ -103,10 +111,8 @@ Texture Texture::of_size(Vec2 size) {
 }
 
 Texture Texture::load(std::string_view name) {
-    static int64_t turn = 0;
     const std::string file = picture_file(name);
     Loaded& entry = loaded()[file];
-    entry.turn = ++turn;
     if (entry.texture || entry.there == packaged::exists(file)) return entry.texture;
 
     entry.there = true;
@@ -116,7 +122,6 @@ Texture Texture::load(std::string_view name) {
     Texture texture = of_size(size);
     texture.source_->file = file;
     entry.texture = texture;
-    make_room();
     return texture;
 }
 

@@ -12,12 +12,14 @@ struct Texture::Source : std::enable_shared_from_this<Texture::Source> {
     graphics::Id id = 0;
     int context = 0;
     int version = 0;                                   // grows when its pixels change
+    int64_t seen = 0;                                  // how many pictures the window had shown when it was last drawn
     bool opaque = false;                               // known to hide what lies behind it
 
     ~Source();
     void take(graphics::Id target, bool small_copies = true, const Rect* part = nullptr);   // becomes what was drawn there
     void update(const Image& pixels);
     void bind(int slot, uint8_t sampling);
+    void leave_card();                                 // until it is drawn again
 
 private:
     bool lost() const { return context != graphics::context() || (!id && graphics::ready()); }
