@@ -33,14 +33,14 @@ TEST_F(ColonyGame, AnEmptySeamTapersAndOpensTheNextLayer) {
     metal.set("left", 0);
     EXPECT_DOUBLE_EQ(deposit_factor(key, "metal", deposit_trickle(key)), 0.2);
     EXPECT_EQ(check_scan(key), "resources");
-    hold("science", 8000);
+    hold("science", 15000);
     EXPECT_FALSE(start_scan(key).empty());
     EXPECT_EQ(check_scan(key), "busy");
 
     pass(600);
     EXPECT_EQ(layer_of(key), 2);
     EXPECT_DOUBLE_EQ(deposit_share(key, "metal"), 1);
-    EXPECT_EQ(scan_cost(key).real("science"), 14400);
+    EXPECT_EQ(scan_cost(key).real("science"), 37500);
 }
 
 
