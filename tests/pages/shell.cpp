@@ -1,6 +1,7 @@
 // The shell as players see it: the way in, the first steps of a newcomer, and a game far on.
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Absence.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Economy.h"
@@ -12,6 +13,7 @@
 #include "rules/tutorial/TipLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/main/MainScreen.h"
+#include "screens/main/ReturnSheet.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -73,7 +75,19 @@ void late(Node& root, const char* screen) {
     shell(root, List::of("--no-start", fmt("--screen=%s", screen)));
 }
 
+// After a night in which something was lost, too.
+void return_sheet(Node& root) {
+    late(root, "hub");
+    Absence::see();
+    Clock::skip(8 * 3600);
+    for (int i = 0; i < 40; ++i) Economy::tick();
+    Sim::log_event("log.fac.raid_lost", {{"system", 0}, {"pct", 5}, {"faction", "Skarn"}});
+    Sim::log_event("log.research_done", {{"tech", "eng_frames"}});
+    ReturnSheet::greet(root);
+}
+
 Page pages[] = {{"start", start},
+                {"return_sheet", return_sheet, 2},
                 {"newcomer_tour", [](Node& root) { newcomer(root, -1); }, 2},
                 {"newcomer_scan", [](Node& root) { newcomer(root, 0); }, 2},
                 {"newcomer_orbit", [](Node& root) { newcomer(root, 1); }, 3},

@@ -58,6 +58,12 @@ Texture SpaceBuilderArt::plot(const Text& body_id) {
 
 Texture SpaceBuilderArt::landscape(const Text& body_id, bool binary) { return system_landscape(body_id, binary ? BINARY : ""); }
 
+Texture SpaceBuilderArt::suns_landscape(const Text& body_id, const Text& star_id) {
+    const bool several = star_id == BINARY || star_id == TRIPLE;
+    if (SURVEYED_TERRAIN.has(body_id)) return surveyed(body_id, star_id);
+    return several && !is_gas(body_id) ? landscape(body_id, true) : Texture();
+}
+
 Texture SpaceBuilderArt::system_landscape(const Text& body_id, const Text& star_id) {
     if (SURVEYED_TERRAIN.has(body_id)) return surveyed(body_id, star_id);
     if (is_gas(body_id)) return IllustrationAtlas::texture("gas_clouds", CLOUDS.text(preset(body_id), "jovian"));

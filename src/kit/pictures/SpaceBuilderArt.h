@@ -8,6 +8,7 @@ namespace SpaceBuilderArt {
 Text biome(const Text& body_id);                       // "" for gas giants
 Texture plot(const Text& body_id);
 Texture landscape(const Text& body_id, bool binary = false);
+Texture suns_landscape(const Text& body_id, const Text& star_id);      // only for worlds painted with their suns
 Texture system_landscape(const Text& body_id, const Text& star_id);
 void cover(Canvas& canvas, const Texture& art, const Rect& rect, const Colour& tint, float vertical_anchor = 0.5f);   // 0: its top shows
 

@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr double WHOLE = 10;                           // from here on a stock is told without its fraction
 constexpr Colour PALE = Colour::hex(0xdbe9ef), MUTED = Colour::hex(0xa9c3cd);
 constexpr Colour SIGNAL = Colour::hex(0x79c9bc), SHORT = Colour::hex(0xffd29a), TRACK = Colour::hex(0x263941);
 constexpr Colour HEAD = Colour::hex(0x142c37, 0.42f), HEAD_EDGE = Colour::hex(0x477879);
@@ -102,7 +103,7 @@ void ResourceCostLedger::Band::add_identity(Node& row, float k) {
 
 void ResourceCostLedger::Band::show_stock(double have) {
     const bool known = have >= 0, enough = !known || have >= item_.need;
-    const Text stock = known ? quantity(have) : Text("—");
+    const Text stock = known ? quantity(have < WHOLE ? have : std::floor(have)) : Text("—");
     const Text missing = enough ? Text() : "− " + fmt(tr("npc.ui.need.res"), quantity(item_.need - have));
     stock_->text(stock).colour(enough ? PALE : SHORT);
     shortage_->text(missing).visible(!enough);

@@ -40,7 +40,7 @@ void shift_colours(Record look, double by) {
     for (const char* name : {"col_low", "col_mid", "col_high", "band_a", "band_b", "band_c"}) {
         List rgb = look.list(name);
         look.set(name, List::of(clamp(rgb.at(0).real() + by, 0.0, 1.0), clamp(rgb.at(1).real() + by / 2, 0.0, 1.0),
-                                clamp(rgb.at(2).real() - by, 0.0, 1.0)));
+                                clamp(rgb.at(2).real() - by / 2, 0.0, 1.0)));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/text.h"
 #include "rules/body/BodyLogic.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetStyle.h"
@@ -112,6 +113,8 @@ Record preset(const Text& id) {
 }
 
 Record maps(const Record& preset) {
+    if (text::starts(preset.text("preset"), "brown_dwarf")) return {};     // they glow by themselves and have no ground
+
     const Record shown = BodyLogic::section();
     const Text name = Sim::started() ? shown.text("name") : Text();
     const int64_t seed = shown.whole("visual_seed", hash_text(name.empty() ? preset.text("id") : name));

@@ -198,6 +198,7 @@ private:
 int64_t take_periods(Record colony, double now) {
     double last = colony.real("last_tick_at", now);
     int64_t periods = std::min(to_whole((now - last) / YIELD_PERIOD), MAX_PERIODS);
+    if (last > now) colony.set("last_tick_at", now);       // a clock that was lost: production goes on from here
     if (periods <= 0) return 0;
 
     colony.set("last_tick_at", periods == MAX_PERIODS ? now : std::min(last + double(periods) * YIELD_PERIOD, now));

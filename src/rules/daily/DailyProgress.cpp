@@ -71,7 +71,7 @@ Record block_entry(const Record& today, const Record& block) {
 }
 
 Value text_argument(const Text& kind, const Record& param) {
-    if (kind == "build_cat") return tr("colony.cat." + param.text("cat"));
+    if (kind == "build_cat") return tr("build.cat." + param.text("cat"));
     if (kind == "research_branch") return tr("ui.tech.branch." + param.text("branch"));
     if (kind == "scan_new_type") return Data::display_name(param.text("id"));
     if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));

@@ -44,7 +44,7 @@ void grow(Record terms, int64_t scale) {
 // Kept for a minute: lists ask for it again and again, and what a choice has shown should still hold when it is made.
 int64_t scale() {
     const int64_t now = to_whole(Clock::base_seconds() / 60);
-    if (now != known.minute) known = {now, clamp<int64_t>(to_whole(StorageLogic::income_per_hour("metal") / FIRST_DAYS), 1, MOST)};
+    if (now != known.minute) known = {now, clamp<int64_t>(to_whole(StorageLogic::own_income().real("metal") / FIRST_DAYS), 1, MOST)};
     return known.scale;
 }
 

@@ -6,6 +6,8 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/Registry.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -193,15 +195,22 @@ void register_income(const Text& id, Income income) { income_sources().put(id, s
 
 void unregister_income(const Text& id) { income_sources().remove(id); }
 
-Record income_all(bool include_orbital) {
+Record own_income() {
     Record income;
     if (!Sim::started()) return income;
 
     for (Record colony : ColonyLogic::all_stats()) add_colony(income, colony);
     add_per_minute(income, VessaLogic::stats().record("yield"));
-    if (include_orbital) add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
+    add_per_minute(income, MoonLogic::income_per_min());
+    add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
     for (auto& [id, source] : income_sources())
         if (source) add_per_minute(income, source(), 1);
+    return income;
+}
+
+Record income_all() {
+    Record income = own_income();
+    if (Sim::started()) add_per_minute(income, NativesLogic::income_per_min());
     return income;
 }
 

@@ -62,6 +62,7 @@ Record upgrade_terminal(int64_t system, int64_t body);
 double eff(int64_t level);
 double terminal_mult(const Text& key);
 Record yield_per_min(const Text& key, int64_t level = 0);      // of a terminal of this level; 0: the one that stands
+Record income_per_min();                               // of all moons, into the common stores
 double total_per_min(const Text& key, int64_t level = 0);
 double energy_use(const Text& key);
 Record energy_provider();

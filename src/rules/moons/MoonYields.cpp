@@ -65,31 +65,38 @@ struct Harvest {
 };
 
 
-int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
-    if (!in_use(key)) return 0;
-    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
-    if (minutes == 0) return 0;
-
-    const double worked = double(minutes) * efficiency;
+void mine(const Text& key, Harvest& harvest, double worked) {
     for (auto [id, amount] : yield_per_min(key)) harvest.add(id, amount.real() * worked);
 
     const Help help = help_of(get_entry(key));
     const Place at = Place::of(key);
     const Text colony = help.all > 0 || help.first > 0 ? parent_colony(at.system, at.body) : Text();
-    if (colony.empty()) return minutes;
+    if (colony.empty()) return;
     harvest.help[colony].all += help.all * worked;
     harvest.help[colony].first += help.first * worked;
+}
+
+
+int64_t gather(const Text& key, Harvest& harvest, double efficiency) {
+    if (!in_use(key)) return 0;
+    const int64_t minutes = settle(get_entry(key).record("terminal"), "last_tick_at", Clock::base_seconds());
+    if (minutes > 0) mine(key, harvest, double(minutes) * efficiency);
     return minutes;
 }
 
 
-void bring_in(Harvest& harvest) {
+void add_help(Harvest& harvest) {
     for (auto& [colony, help] : harvest.help)
         for (auto [id, base] : ColonyLogic::stats(colony).record("yield_base")) {
             const bool is_first =
                 std::find(FIRST_RESOURCES.begin(), FIRST_RESOURCES.end(), id.view()) != FIRST_RESOURCES.end();
             harvest.add(id, base.real() * (help.all + (is_first ? help.first : 0)));
         }
+}
+
+
+void bring_in(Harvest& harvest) {
+    add_help(harvest);
     for (auto [id, amount] : harvest.amounts) Sim::add_resource(id, amount.real(), true);
 }
 
@@ -129,6 +136,16 @@ Record yield_per_min(const Text& key, int64_t asked) {
     for (auto [group, percent] : entry.record("composition"))
         yield.set(group, rate * percent.real() / 100 * rates.real(group, 1));
     return yield;
+}
+
+
+Record income_per_min() {
+    Harvest harvest;
+    const double efficiency = section().empty() ? 1 : EnergyLogic::eff();
+    for (auto [key, entry] : section())
+        if (in_use(key)) mine(key, harvest, efficiency);
+    add_help(harvest);
+    return harvest.amounts;
 }
 
 

@@ -87,6 +87,15 @@ int64_t advance() {
     return paid;
 }
 
+Record income_per_min() {
+    Record sum;
+    for (auto [key, entry] : section()) {
+        const Place place = Place::of(key);
+        for (auto [id, rate] : policy_income(place.system, place.body, entry.record().text("status"))) sum.add(id, rate.real());
+    }
+    return sum;
+}
+
 Record policy_income(int64_t system, int64_t body, const Text& policy) {
     Record def = policy_def(policy);
     double power = double(strength(system, body));

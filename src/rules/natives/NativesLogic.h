@@ -67,6 +67,7 @@ void reconcile();
 int64_t advance();                                     // how many minutes of income were paid, over all bodies
 
 // What a relation brings.
+Record income_per_min();                               // of all who share or pay
 Record policy_income(int64_t system, int64_t body, const Text& policy);   // per minute
 Text income_resource(int64_t system, int64_t body);
 double science_per_min(int64_t system, int64_t body);

@@ -1,6 +1,7 @@
 #include "screens/events/EventDirector.h"
 
 #include "kit/Navigator.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
@@ -62,7 +63,8 @@ void EventDirector::roll(const Record& task) {
 void EventDirector::show_next() {
     Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
     if (event.empty()) return;
-    if (Navigator::current()->modal_open()) return retry_.restart(LATER);
+    const bool newcomer = ColonyLogic::keys().empty();              // first things first
+    if (newcomer || Navigator::current()->modal_open()) return retry_.restart(LATER);
 
     rolled_ = std::max(rolled_, 1);
     open(event);

@@ -82,6 +82,11 @@ void GalaxyMap::systems(const List& systems) {
     set_range();
 }
 
+void GalaxyMap::read_names() {
+    for (size_t i = 0; i < chart_.suns.size(); ++i) chart_.suns[i].name = systems_.at(int64_t(i)).record().text("name");
+    redraw();
+}
+
 void GalaxyMap::galaxy(const Text& id) {
     if (id != galaxy_) {
         galaxy_ = id;

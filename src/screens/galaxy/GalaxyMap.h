@@ -15,6 +15,7 @@ public:
     // What it shows.
     const List& systems() const { return systems_; }
     void systems(const List& systems);                 // all galaxies, by index; cheap when it is the same list
+    void read_names();                                 // anew, in another language
     void galaxy(const Text& id);                       // the one on view
     void knowledge(int64_t current, const List& known, const List& visited);
     void refresh_access();                             // which suns our navigation reaches

@@ -127,6 +127,7 @@ void GalaxyScreen::lay_out_card() {
 }
 
 void GalaxyScreen::translated() {
+    if (map_) map_->read_names();
     refresh_toolbar();
     refresh_card();
 }

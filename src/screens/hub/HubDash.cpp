@@ -221,7 +221,7 @@ struct Flow {
 };
 
 std::vector<Flow> flows() {
-    Record rates = StorageLogic::income_all(true);
+    Record rates = StorageLogic::income_all();
     rates.set("energy", EnergyLogic::balance_per_min() * 60);
     std::vector<Flow> found;
     for (auto [id, rate] : rates)

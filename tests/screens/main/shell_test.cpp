@@ -8,6 +8,7 @@
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
@@ -15,6 +16,7 @@
 #include "rules/events/EventLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
 #include "screens/main/MainScreen.h"
@@ -322,6 +324,9 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
 }
 
 TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
+    SystemGen::ensure(0).set("scanned", true);
+    VessaOrbit::place(0, 0);
+    ASSERT_FALSE(ColonyLogic::found(0, 0, true).empty()) << "newcomers are left in peace";
     TipLogic::set_tour_done(true);
     EventLogic::enqueue("drifting_artifact");
     for (int i = 0; i < 2; ++i) {

@@ -6,6 +6,7 @@
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "platform/textures/Texture.h"
 #include "rules/core/Data.h"
+#include "rules/galaxy/SystemGen.h"
 #include "screens/colony/art/GroundMaterials.h"
 
 #include <span>
@@ -103,6 +104,9 @@ Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
 Texture ColonyGround::land_of(const Record& colony) {
     const Text body = colony.text("body_id");
     const Terrain terrain = terrain_of(colony);
+    const Text star = SystemGen::ensure(colony.whole("system")).text("star_id");
+    if (const Texture own = SpaceBuilderArt::suns_landscape(body, star)) return own;
+
     const Texture land = Texture::load(wide_land(body, terrain));
     return land ? land : Texture::load(landscape_of(body, terrain));
 }

@@ -42,8 +42,11 @@ Text CellCard::signature() const {
 void CellCard::refresh() {
     if (colony_.empty()) return;
     const Text now = signature();
-    if (now == shown_) return;
-
+    if (now == shown_) {
+        const Record plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+        if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.record("cost"), plan.real("seconds"));
+        return;
+    }
     shown_ = now;
     list_->free_children();
     const Record entry = ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y));
@@ -137,7 +140,7 @@ void CellCard::add_upgrade(const Text& id) {
     const int64_t to = plan.whole("to");
     heading(*list_, fill(tr("col.upgrade.title"), {{"n", to}}));
     chips(*list_, ColonyTexts::changes(id, plan.whole("from"), to), palette::LIME);
-    list_->add<CostChips>().show_cost(plan.record("cost"), plan.real("seconds"));
+    list_->add<CostChips>().name("upgrade cost").show_cost(plan.record("cost"), plan.real("seconds"));
 
     const Text code = ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y);
     auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);

@@ -129,9 +129,8 @@ void PlanetMenu::add_devourer(Specs& list) {
 
 // The mothership.
 void PlanetMenu::add_orbit(Specs& list) {
-    int64_t number = VessaOrbit::next_deploy_number(system_, body_);
     double takes = VessaOrbit::next_deploy_seconds(system_, body_);
-    Text deployment = fmt(tr("ui.radial.deploy_next"), number, Clock::format_duration(takes));
+    Text deployment = fmt(tr("ui.radial.deploy_next"), Clock::format_duration(takes));
     RadialSpec spec = spec_of("orbit", "travel", CYAN, tr("ui.pmenu.orbit"));
     double left = VessaOrbit::remaining_seconds();
     if (VessaOrbit::is_orbiting(system_, body_)) {
@@ -140,7 +139,7 @@ void PlanetMenu::add_orbit(Specs& list) {
         spec.accent = LIME;
         spec.disabled = true;
     } else if (VessaOrbit::is_deploying_at(system_, body_)) {
-        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::state().whole("deploy_n", number - 1));
+        spec.title = fmt(tr("ui.radial.deploy_title"), VessaOrbit::state().whole("deploy_n", VessaOrbit::next_deploy_number(system_, body_) - 1));
         spec.live = fmt(tr("ui.radial.deploying"), Clock::format_duration(left));
         spec.sub = tr("ui.radial.deploying_hint");
         show_work(spec, VessaOrbit::progress(), left);
