@@ -26,6 +26,7 @@ public:
     std::function<void(const Toast&)> sink;            // shows a card
 
     void submit(const Toast& toast);
+    void forget() { groups_.clear(); }                 // what hasn't been shown yet
     std::vector<Toast> tick();                         // every half second; the cards shown this time
     int64_t pending_count() const;
     bool has_alert() const;

@@ -1,10 +1,13 @@
 #include "screens/achievements/AchievementToasts.h"
 
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
 #include "platform/layout/Containers.h"
+#include "platform/tree/Stage.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/core/Sim.h"
 #include "screens/achievements/AchievementBadge.h"
 
 #include <set>
@@ -16,7 +19,7 @@ namespace {
 
 constexpr int LAYER = 90;
 constexpr size_t PLACES = 2;
-constexpr double SECONDS = 4.6;
+constexpr double SECONDS = 4.6, LOOK_SECONDS = 0.5;
 constexpr float WIDEST = 430, HIGH = 94, BADGE = 64, INSET = 10, TOP = 64, GAP = 8, RADIUS = 16, DROP = 30, RISE = 16;
 constexpr double SLIDE = 0.38, FADE_IN = 0.2, BURST = 0.9, LEAVE = 0.18;
 constexpr Colour NIGHT = {0.03f, 0.04f, 0.075f, 0.95f};
@@ -121,14 +124,27 @@ void AchievementToasts::present(Node& host, const List& achievements) {
     layer->show_next();
 }
 
+void AchievementToasts::build() {
+    every(LOOK_SECONDS, [this] { show_next(); });
+    Sim::state_changed.connect(this, [this](const Text& section) { if (section == "all") forget(); });
+}
+
+void AchievementToasts::forget() {
+    waiting_.clear();
+    free_children();
+}
+
 void AchievementToasts::show_next() {
+    if (waiting_.empty() || Navigator::current()->modal_open()) return;
+
+    const float room = stage().size().x;               // its own width isn't known when the first card comes
     std::set<size_t> taken;
     for (Card* card : children<Card>()) taken.insert(card->place);
     for (size_t place = 0; place < PLACES && !waiting_.empty(); ++place) {
         if (taken.contains(place)) continue;
-        const float wide = std::min(width() - px(24), px(WIDEST)), high = px(HIGH);
+        const float wide = std::min(room - px(24), px(WIDEST)), high = px(HIGH);
         auto& card = add<Card>(waiting_.front(), place);
-        card.rect({std::round((width() - wide) / 2), px(TOP) + float(place) * (high + px(GAP)), wide, high});
+        card.rect({std::round((room - wide) / 2), px(TOP) + float(place) * (high + px(GAP)), wide, high});
         card.gone.connect(this, [this] { show_next(); });
         waiting_.pop_front();
     }

@@ -1,4 +1,5 @@
-// New names for the player, announced at the top of the window: two at a time, the others wait for their turn.
+// New names for the player, announced at the top of the window: two at a time, the others wait for their turn,
+// and all of them until no window is open. What was earned in one game isn't told in another.
 #pragma once
 #include "platform/tree/Layer.h"
 
@@ -12,7 +13,9 @@ public:
 
 private:
     class Card;
+    void build() override;
     void show_next();
+    void forget();
 
     std::deque<Text> waiting_;
 };

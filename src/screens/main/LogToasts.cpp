@@ -109,6 +109,7 @@ LogToasts::~LogToasts() {
 }
 
 void LogToasts::hear_log(const Text& section) {
+    if (section == "all") hub_.forget();               // another game
     if (section != "log" || !Sim::started()) return;
 
     List log = Sim::state().list("log");

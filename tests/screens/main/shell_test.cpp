@@ -8,6 +8,7 @@
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
+#include "rules/achievements/AchievementLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -17,6 +18,7 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/vessa/VessaOrbit.h"
+#include "screens/achievements/AchievementToasts.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
 #include "screens/main/MainScreen.h"
@@ -201,6 +203,30 @@ TEST_F(Shell, EveryScreenIsLeftForAnotherWorld) {
         EXPECT_FALSE(robot->find<Lobby>()) << screen.c_str();
         EXPECT_TRUE(Sim::save());
     }
+}
+
+// Whatever waits to be told waits for the lobby to close, and isn't told in another game.
+TEST_F(Shell, NewsStayWithTheirGame) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    main->open_lobby();
+    AchievementToasts::present(*main, List::of("never_home"));
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find(AchievementLogic::name_of("never_home")));
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(2);
+    Node* card = robot->find(AchievementLogic::name_of("never_home"));
+    ASSERT_TRUE(card);
+    EXPECT_GT(card->width(), 200);
+
+    main->open_lobby();
+    AchievementToasts::present(*main, List::of("many_roofs"));
+    ToastHub::shared->submit({.title = "Old news", .important = true});
+    EXPECT_EQ(ProfileLogic::change_server("largo"), "");
+    EXPECT_EQ(ToastHub::shared->pending_count(), 0);
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(2);
+    EXPECT_FALSE(robot->find(AchievementLogic::name_of("many_roofs")));
 }
 
 TEST_F(Shell, KeysAndTheWayBack) {
