@@ -9,6 +9,7 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "screens/hub/HubDash.h"
 
 using namespace palette;
 using HubWidgets::Role;
@@ -82,7 +83,7 @@ void ThreatOutlook::add_danger(Node& row, const Record& now) {
     auto& left = HubWidgets::lbl(words, {}, Role::Mono, announced ? RED : CYAN);
     live([&clock, &left, next] {
         const double seconds = time_to(next);
-        clock.ratio(1 - std::min(seconds / HORIZON, 1.0)).value(fmt("%d:%02d", to_whole(seconds / 3600), to_whole(seconds / 60) % 60));
+        clock.ratio(1 - std::min(seconds / HORIZON, 1.0)).value(HubDash::short_left(seconds));
         left.text(HubWidgets::dur(seconds));
     });
 }
