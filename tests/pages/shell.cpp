@@ -77,10 +77,10 @@ void late(Node& root, const char* screen) {
 
 // After a night in which something was lost, too.
 void return_sheet(Node& root) {
-    late(root, "hub");
+    Sim::new_game(late_game::SEED);
     Absence::see();
     Clock::skip(8 * 3600);
-    for (int i = 0; i < 40; ++i) Economy::tick();
+    Sim::add_resource("metal", 558);
     Sim::log_event("log.fac.raid_lost", {{"system", 0}, {"pct", 5}, {"faction", "Skarn"}});
     Sim::log_event("log.research_done", {{"tech", "eng_frames"}});
     ReturnSheet::greet(root);
