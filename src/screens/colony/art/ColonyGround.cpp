@@ -104,11 +104,14 @@ Text ColonyGround::landscape_of(const Text& body_id, Terrain terrain) {
 Texture ColonyGround::land_of(const Record& colony) {
     const Text body = colony.text("body_id");
     const Terrain terrain = terrain_of(colony);
-    const Text star = SystemGen::ensure(colony.whole("system")).text("star_id");
-    if (const Texture own = SpaceBuilderArt::suns_landscape(body, star)) return own;
-
     const Texture land = Texture::load(wide_land(body, terrain));
     return land ? land : Texture::load(landscape_of(body, terrain));
+}
+
+Texture ColonyGround::view_of(const Record& colony) {
+    const Text star = SystemGen::ensure(colony.whole("system")).text("star_id");
+    const Texture with_suns = SpaceBuilderArt::suns_landscape(colony.text("body_id"), star);
+    return with_suns ? with_suns : land_of(colony);
 }
 
 void ColonyGround::show_colony(const Record& colony, const ColonyPlan& plan) {

@@ -10,6 +10,7 @@ public:
 
     static Terrain terrain_of(const Record& colony);
     static Text landscape_of(const Text& body_id, Terrain terrain);    // a picture's file
+    static Texture view_of(const Record& colony);      // as one sees it standing there, with all its suns
     static Texture land_of(const Record& colony);      // what lies behind the plot
     static void draw_landscape(Canvas& canvas, const Record& colony, Vec2 size);
 

@@ -79,7 +79,7 @@ BuildRequest BuildOrder::request() const {
     request.kind = kind;
     request.id = building;
     request.name = ColonyTexts::building(building);
-    request.land = ColonyGround::land_of(ColonyLogic::get_colony(colony));
+    request.land = ColonyGround::view_of(ColonyLogic::get_colony(colony));
     request.warning = refusal(check());
     if (kind != Kind::Demolish) request.shortages = ColonyTexts::shortages(colony, request.cost);
     return request;

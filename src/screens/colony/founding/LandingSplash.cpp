@@ -26,7 +26,7 @@ Texture painting(const Record& colony) {
 
 LandingSplash* LandingSplash::show_on(Node& host, const Text& colony) {
     const Record record = ColonyLogic::get_colony(colony);
-    const Texture scene = painting(record), land = ColonyGround::land_of(record);
+    const Texture scene = painting(record), land = ColonyGround::view_of(record);
     return scene || land ? &host.add<LandingSplash>(record.text("name"), scene ? scene : land, !scene) : nullptr;
 }
 
