@@ -190,7 +190,7 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
 
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);
-    EXPECT_LT(view().to_map(view().focus()).distance({500, 500}), 1) << "the whole galaxy is in view, nothing moves";
+    EXPECT_GT(view().closeness(), 1.9f) << "the whole galaxy was in view, so it comes closer";
     map->zoom_at({10, 10}, 6);
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);

@@ -22,6 +22,7 @@ using namespace palette;
 
 namespace {
 
+constexpr float NEAR = 2;                              // as close as the map comes when the ship is looked for
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
 constexpr float DETAILS_SHARE = 0.15f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
@@ -178,8 +179,10 @@ void GalaxyScreen::focus_system(int64_t index) {
 }
 
 void GalaxyScreen::find_ship() {
-    if (Text here = GalaxyLogic::current_galaxy(); here != galaxy_) show_galaxy(here);
-    map_->center_on(GalaxyLogic::current_index());
+    if (Text galaxy = GalaxyLogic::current_galaxy(); galaxy != galaxy_) show_galaxy(galaxy);
+    const int64_t here = GalaxyLogic::current_index();
+    if (const float close = map_->chart().view.closeness(); close < NEAR) map_->zoom_at(map_->place_of(here), NEAR / close);
+    map_->center_on(here);
 }
 
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
