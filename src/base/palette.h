@@ -34,8 +34,6 @@ inline constexpr Colour AUBERGINE_EDGE = Colour::hex(0x8a5aa8);
 
 Colour of_resource(const Text& id);
 Colour of_direction(const Text& direction);
-Colour of_screen(const Text& screen);
 Colour of_tier(int64_t tier);                          // 1 to 5
-float contrast(const Colour& a, const Colour& b);      // 1 for equal ones, 21 for black on white
 
 }

@@ -77,9 +77,6 @@ public:
             return life && *life == owner;
         });
     }
-    void disconnect_all() {
-        drop_where([](const Slot&) { return true; });
-    }
     bool has_listeners() const {
         return slots_ && std::any_of(slots_->begin(), slots_->end(), [](auto& slot) { return slot->alive(); });
     }

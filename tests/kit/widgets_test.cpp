@@ -13,7 +13,6 @@
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonTab.h"
 #include "kit/widgets/RadialMenu.h"
-#include "kit/widgets/ScreenTransition.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Range.h"
@@ -211,21 +210,6 @@ TEST_F(Widgets, TheLedgerSaysWhatIsMissing) {
 
     ledger.show_resources({{"metal", 0}});
     EXPECT_FALSE(ledger.visible());
-}
-
-TEST_F(Widgets, ASweepPassesAndTakesNoPress) {
-    auto& button = root.add<NeonButton>("Below").size({200, 60});
-    int pressed = 0;
-    button.pressed.connect([&] { ++pressed; });
-    robot.frames(3);
-    ScreenTransition::play(root);
-    ScreenTransition::play(root);
-    robot.seconds(0.1);
-    EXPECT_EQ(root.children<ScreenTransition>().size(), 1u);
-    robot.press(button);
-    EXPECT_EQ(pressed, 1);
-    robot.seconds(0.3);
-    EXPECT_TRUE(root.children<ScreenTransition>().empty());
 }
 
 TEST(PaintedArt, IsFoundByWhatItShows) {

@@ -78,9 +78,6 @@ void meters(Column& list) {
     tabs.add<NeonTab>("star", "Stars", "3/12").active(true);
     tabs.add<NeonTab>("planet", "Worlds", "7/45");
     tabs.add<NeonTab>("ship", "Ships", "0/9").dim(true);
-    auto& tags = list.add<Flow>(10);
-    for (const char* status : {"ok", "warn", "error", "busy", "locked"}) tags.adopt(IconTag::status(status, status));
-    tags.add<IconCounter>("mail", 128);
 }
 
 void texts(Column& list) {

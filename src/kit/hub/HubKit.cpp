@@ -177,10 +177,6 @@ Label& label(Node& in, const Text& text, float size, const Colour& colour, bool 
     return label;
 }
 
-Label& sub_header(Node& in, const Text& text) {
-    return UiKit::style_header(in.add<Label>(text), UiKit::Role::Title).font_size(fs(12)).colour(MUTED);
-}
-
 Label& note(Node& in, const Text& text, const Colour& colour) {
     return UiKit::style_label(in.add<Label>(text).wrap().expand_x(), UiKit::Role::Body, colour).font_size(fs(13));
 }

@@ -57,7 +57,6 @@ float draw_unread(Canvas& canvas, Vec2 center, int64_t count);         // how mu
 
 // Made in one call, as children of `in`.
 Label& label(Node& in, const Text& text, float size = 13, const Colour& colour = palette::WHITE, bool mono = false);
-Label& sub_header(Node& in, const Text& text);
 Label& note(Node& in, const Text& text, const Colour& colour = TEXT_SOFT);         // breaks into lines
 NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press = {}, const Text& emoji = {});
 

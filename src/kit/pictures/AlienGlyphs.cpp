@@ -117,10 +117,6 @@ void release(int id) {
     if (pool().used.erase(id) > 0) pool().free.insert(pool().free.begin(), id);
 }
 
-int live_count() { return int(pool().used.size()); }
-
-void reset_registry() { pool() = Pool(); }
-
 bool is_lite() { return Perf::is_background() || device::phone(); }
 
 }
@@ -291,8 +287,6 @@ Colour GlyphPulse::next_color() {
     constexpr Colour COLOURS[] = {palette::LIME, palette::MAGENTA, palette::NEON_BLUE, palette::RED};
     return COLOURS[cycle++ % 4];
 }
-
-void GlyphPulse::reset_cycle() { cycle = 0; }
 
 std::vector<GlyphPulse::Step> GlyphPulse::plan(std::vector<GlyphMark*> candidates, Random& random) {
     if (candidates.empty()) return {};

@@ -16,8 +16,6 @@ const Strokes& strokes(int id);
 Text signature(int id);                                // tells shapes apart
 int acquire();                                         // a free one, or -1; each has one bearer at a time
 void release(int id);
-int live_count();
-void reset_registry();
 bool is_lite();                                        // phones and background: thinner halos
 
 }
@@ -57,7 +55,6 @@ struct Step {
     double delay;
 };
 Colour next_color();
-void reset_cycle();
 std::vector<Step> plan(std::vector<GlyphMark*> candidates, Random& random);
 
 }

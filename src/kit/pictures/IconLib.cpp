@@ -84,11 +84,6 @@ bool has_emoji(const Text& emoji) {
 }
 
 
-List emoji_ids() {
-    return names(with_table().emoji);
-}
-
-
 Text emoji_file(const Text& emoji) {
     return with_table().emoji.text(emoji);
 }

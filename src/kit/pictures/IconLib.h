@@ -12,7 +12,6 @@ Texture texture(const Text& id);           // loaded when need be
 Texture peek(const Text& id);
 
 bool has_emoji(const Text& emoji);
-List emoji_ids();
 Text emoji_file(const Text& emoji);
 Texture peek_emoji(const Text& emoji);
 

@@ -269,7 +269,3 @@ void UiBackground::set_dim(float share) {
     dim_ = clamp(share, 0.2f, 1.0f);
     send_mood();
 }
-
-void UiBackground::set_comet(bool active, Vec2 head, float angle) {
-    space_->set("comet", Colour{head.x, head.y, angle, active ? 0.9f : 0.0f});
-}

@@ -16,7 +16,6 @@ public:
     void refresh_star();                               // where the mothership is now
     void look_from(int64_t system);                    // or from there; -1: from the mothership again
     void apply_sky(const SkyLogic::Sky& sky);
-    void set_comet(bool active, Vec2 head = {0.7f, 0.3f}, float angle = 0.5f);
 
 protected:
     void build() override;

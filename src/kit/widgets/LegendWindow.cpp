@@ -244,8 +244,6 @@ void LegendWindow::notified(Notice notice) {
 
 // --- drawing
 
-Text LegendWindow::para_text() const { return paragraph_ ? paragraph_->text() : Text(); }
-
 Vec2 LegendWindow::art_focus() const { return size() * (wide_ ? Vec2{0.74f, 0.5f} : Vec2{0.5f, 0.26f}); }
 
 Texture LegendWindow::frame_tex(int page) {

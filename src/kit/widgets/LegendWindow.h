@@ -50,7 +50,6 @@ public:
     bool is_done() const { return done_; }
     bool is_wide() const { return wide_; }
     Vec2 art_focus() const;
-    Text para_text() const;
     Texture frame_tex(int page);
 
     Signal<> closed;                                   // it begins to close

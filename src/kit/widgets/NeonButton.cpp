@@ -95,7 +95,7 @@ void NeonButton::sync() {
     send("cut", cut_);
     send("corners", corners_);
     send("variant", plate_variant(variant_, enabled));
-    send("fill_alpha", circuit_ ? 0.68f : 0.8f);
+    send("fill_alpha", 0.8f);
     send("glow", enabled ? 0.9f : 0.15f);
     send("tint", 0.18f);
     send("shadow", 0.3f);
@@ -268,14 +268,5 @@ void NeonButton::draw(Canvas& canvas) {
     if (emoji_) {
         Rect place = icon_rect();
         emoji_->rect(place.moved({0, emoji_dy_})).opacity(enabled() ? 1 : 0.45f);
-    }
-    if (!circuit_ || width() < 86) return;
-
-    Colour trace = (enabled() ? accent_ : palette::MUTED).with_alpha(0.32f);
-    for (float i : {0.0f, 1.0f}) {
-        Vec2 a = {width() - 26, height() - 6 - 3.5f * i};
-        const Vec2 points[] = {a, a + Vec2{8, 0}, a + Vec2{12, -4}, a + Vec2{18, -4}};
-        canvas.polyline(points, trace);
-        canvas.disc(a, 1.2f, trace);
     }
 }

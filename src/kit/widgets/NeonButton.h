@@ -21,7 +21,6 @@ public:
     NeonButton& text_size(float size) { text_size_ = size; size_text(); return *this; } // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
-    NeonButton& circuit_glass(bool on) { return redraw_with(circuit_, on); } // lighter, with two traces in the corner
     NeonButton& active(bool active);                   // the chosen tab
     bool active() const { return active_; }
 
@@ -66,7 +65,7 @@ private:
     Colour accent_;
     float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
     int corners_ = UiKit::CUT_DIAG;
-    bool shine_ = true, circuit_ = false, active_ = false, was_enabled_ = true, ringed_ = false;
+    bool shine_ = true, active_ = false, was_enabled_ = true, ringed_ = false;
     Weight hover_, press_, selection_, ripple_, flash_;
     Handle<PlateBackdrop> plate_;
     Handle<NeonEmojiIcon> emoji_;

@@ -43,7 +43,6 @@ public:
 
     explicit NeonDialog(Options options);
     void close(const Text& id);
-    const Text& result_id() const { return result_; }  // "" while it is open
 
     Signal<> confirmed;                                // closed with "ok"
     Signal<Text> closed;                               // once, however it closes

@@ -24,10 +24,6 @@ List strokes_of(const Text& resolved) {
 
 bool out_of_square(float from, float to) { return from < -0.001f || to > 1.001f; }
 
-float middle_baseline(const Font& font, float size, float height) {
-    return (height - font.line_height(size)) / 2 + font.ascent(size);
-}
-
 }
 
 Text NeonIcon::resolve(const Text& id) {
@@ -108,80 +104,4 @@ void NeonIcon::step(double dt) {
 void NeonIcon::draw(Canvas& canvas) {
     bool breathes = pulse_ && !UiKit::reduce_motion() && !Perf::is_lite();
     draw_icon(canvas, icon_, area(), colour_, breathes ? glow_ * (0.75f + 0.25f * std::sin(3 * float(time_))) : glow_);
-}
-
-
-namespace {
-
-constexpr float TAG_GAP = 4, COUNTER_GAP = 3;
-
-}
-
-IconTag::IconTag(const Text& icon, const Text& text, const Colour& colour, float size, bool mono)
-    : icon_(icon), text_(text), colour_(colour), size_(size), mono_(mono) {
-    pointer(Pointer::Pass).center_y();
-}
-
-Text IconTag::status_icon(std::string_view status) {
-    List known = table().record("status").list(status);
-    return known.missing() ? "dot" : known.at(1).text();
-}
-
-Owned<IconTag> IconTag::status(std::string_view status, const Text& text, const Text& icon, float size) {
-    return make<IconTag>(icon.empty() ? status_icon(status) : icon, text, NeonIcon::status_color(status), size);
-}
-
-Font IconTag::font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
-
-IconTag& IconTag::text(const Text& text) {
-    if (text == text_) return *this;
-
-    text_ = text;
-    content_changed();
-    redraw();
-    return *this;
-}
-
-float IconTag::content_width() {
-    return std::ceil(size_ + 4 + (text_.empty() ? 0 : TAG_GAP + font().width(text_, size_)));
-}
-
-float IconTag::content_height(float) { return size_ + 8; }
-
-void IconTag::draw(Canvas& canvas) {
-    Colour colour = dim_ ? colour_.with_alpha(0.55f) : colour_;
-    float side = size_ + 4;
-    NeonIcon::draw_icon(canvas, icon_, {0, (height() - side) / 2, side, side}, colour, dim_ ? 0 : 0.8f);
-    canvas.text(font(), {side + TAG_GAP, middle_baseline(font(), size_, height())}, text_, size_, colour.mix(palette::WHITE, 0.4f));
-}
-
-
-IconCounter::IconCounter(const Text& icon, int64_t count, const Colour& colour, float size)
-    : icon_(icon), count_(count), colour_(colour), size_(size) {
-    pointer(Pointer::Pass).center_y();
-}
-
-IconCounter& IconCounter::count(int64_t count) {
-    count_ = count;
-    if (hide_zero_) visible(count > 0);
-    content_changed();
-    redraw();
-    return *this;
-}
-
-Text IconCounter::shown_text() const {
-    if (!override_.empty()) return override_;
-    return count_ < 100 ? fmt("%d", count_) : "99+";
-}
-
-float IconCounter::content_width() {
-    return std::ceil(size_ + 3 + COUNTER_GAP + UiKit::FONT_MONO.width(shown_text(), size_));
-}
-
-float IconCounter::content_height(float) { return size_ + 6; }
-
-void IconCounter::draw(Canvas& canvas) {
-    float side = size_ + 3;
-    NeonIcon::draw_icon(canvas, icon_, {0, (height() - side) / 2, side, side}, colour_, 0.7f);
-    canvas.text(UiKit::FONT_MONO, {side + COUNTER_GAP, middle_baseline(UiKit::FONT_MONO, size_, height())}, shown_text(), size_, palette::WHITE);
 }

@@ -39,10 +39,6 @@ NeonPanel& NeonPanel::set_title(const Text& title, const Text& icon, const Text&
     return *this;
 }
 
-void NeonPanel::set_counter(const Text& counter) {
-    if (header_) header_->counter(counter);
-}
-
 void NeonPanel::set_tier(int tier) {
     tier_ = clamp(tier, 0, 5);
     if (plate_) plate_->set_param("tier_color", tier_ > 0 ? palette::of_tier(tier_) : Colour{0, 0, 0, 0});

@@ -24,7 +24,6 @@ public:
     NeonPanel& dossier_art(const Texture& art) { return redraw_with(dossier_, art); }
 
     NeonPanel& set_title(const Text& title, const Text& icon = {}, const Text& counter = {});   // all empty: none
-    void set_counter(const Text& counter);
     void set_tier(int tier);                           // 1 to 5 show their colour under the pointer
 
     void appear(double delay = 0, bool with_scan = false);

@@ -15,7 +15,6 @@ public:
     bool active() const { return active_; }
     NeonTab& dim(bool dim) { return redraw_with(dim_, dim); } // there is nothing behind it
     NeonTab& look(float font_size, float cut = 6, float least_height = 36);
-    bool is_icon_only() const { return icon_only_; }
 
 protected:
     void build() override;

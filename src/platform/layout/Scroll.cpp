@@ -148,15 +148,12 @@ void Scroll::reveal_at_top(const Node& node, float above) {
     if (contains(node)) value_y(rect_in_content(node).y - above);
 }
 
-void Scroll::focus_came(const Node& node) {
-    if (follow_focus_) reveal(node);
-}
+void Scroll::focus_came(const Node& node) { reveal(node); }
 
 
 // Finger
 
 bool Scroll::can_drag(Vec2 direction) const {
-    if (!touch_drag_) return false;
     return direction.x != 0 ? scrolls_x() && furthest().x > 0 : scrolls_y() && furthest().y > 0;
 }
 

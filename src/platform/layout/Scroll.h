@@ -19,12 +19,9 @@ public:
 
     Scroll& scrolling(Scrolling x, Scrolling y);
     Scroll& bars(const ScrollBars& bars) { return refit_with(bars_, bars); }
-    Scroll& touch_drag(bool on) { touch_drag_ = on; return *this; } // off: the owner moves it itself
-    Scroll& follow_focus(bool on) { follow_focus_ = on; return *this; } // is on
 
     Vec2 value() const;
     void value(Vec2 value);                            // kept when set before layout, clamped after it
-    void value_x(float x) { value({x, value().y}); }
     void value_y(float y) { value({value().x, y}); }
     Vec2 content() const { return content_; }          // size of what scrolls
     Vec2 page() const { return page_; }                // how much of it is seen
@@ -66,7 +63,6 @@ private:
 
     Scrolling x_, y_;
     ScrollBars bars_;
-    bool touch_drag_ = true, follow_focus_ = true;
     Vec2 wanted_, shown_, content_, page_;
     Vec2 told_content_, told_page_;
 

@@ -142,10 +142,6 @@ void Texture::update(const Image& image) {
     source_->update(image);
 }
 
-void Texture::forget_missing() {
-    std::erase_if(loaded(), [](const auto& entry) { return !entry.second.texture; });
-}
-
 void Texture::forget(std::string_view name) { loaded().erase(picture_file(name)); }
 
 Texture Texture::cell(const Rect& part) const {

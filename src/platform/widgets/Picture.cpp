@@ -4,7 +4,6 @@ TextureRect& TextureRect::texture(const Texture& texture) {
     if (texture == texture_) return *this;
 
     texture_ = texture;
-    if (natural_) content_changed();
     redraw();
     return *this;
 }
@@ -16,10 +15,6 @@ TextureRect& TextureRect::colour(const Colour& colour) {
     redraw();
     return *this;
 }
-
-float TextureRect::content_width() { return natural_ ? texture_.size().x : 0; }
-
-float TextureRect::content_height(float) { return natural_ ? texture_.size().y : 0; }
 
 void TextureRect::draw(Canvas& canvas) {
     Vec2 picture = texture_.size();

@@ -11,18 +11,14 @@ public:
     TextureRect& texture(const Texture& texture);
     const Texture& texture() const { return texture_; }
     TextureRect& fit(PictureFit fit) { return redraw_with(fit_, fit); }
-    TextureRect& natural_size(bool asks) { return refit_with(natural_, asks); } // asks for as much room as the picture has pixels
     TextureRect& colour(const Colour& colour);         // multiplies the picture's own
 
 protected:
-    float content_width() override;
-    float content_height(float width) override;
     void draw(Canvas& canvas) override;
 
 private:
     Texture texture_;
     PictureFit fit_;
-    bool natural_ = false;
     Colour colour_ = {1, 1, 1, 1};
 };
 

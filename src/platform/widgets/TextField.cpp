@@ -217,9 +217,7 @@ bool TextField::press(const Event& event) {
         return true;
     }
     if (event.emulated && look_->menu) rests_ = after(RESTS, [this, at = event.window] { open_menu(at); });
-    bool chosen = select_on_focus_ && !has_focus();
     grab_focus();
-    if (chosen) return true;
     move_caret(caret_at(event.at.x), event.shift);
     if (event.doubled) select_all();
     dragged_ = true;
@@ -254,7 +252,6 @@ bool TextField::input(const Event& event) {
 }
 
 void TextField::notified(Notice notice) {
-    if (notice == Notice::FocusIn && select_on_focus_) select_all();
     if (notice == Notice::FocusOut) {
         anchor_ = caret_;
         composing_ = {};

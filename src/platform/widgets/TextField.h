@@ -19,7 +19,6 @@ public:
     TextField& text_style(const TextStyle& style, const Colour& hint);
     TextField& boxes(const StyleBox& normal, const StyleBox& focused);
     TextField& secret(bool secret) { return redraw_with(secret_, secret); } // shows dots
-    TextField& select_on_focus(bool select) { select_on_focus_ = select; return *this; }
     TextField& clear_button(bool shown) { return redraw_with(clear_button_, shown); }
     TextField& edit_menu(const MenuStyle& style);      // cut, copy, paste: by right click or a finger that rests
 
@@ -56,7 +55,7 @@ private:
 
     Text text_, composing_;
     int caret_ = 0, anchor_ = 0, longest_ = 0;
-    bool secret_ = false, select_on_focus_ = false, clear_button_ = false;
+    bool secret_ = false, clear_button_ = false;
     float shift_ = 0;                                  // how far a long text has slid to the left
     bool dragged_ = false;
     double blink_ = 0;

@@ -112,9 +112,6 @@ int64_t best_free_tier() {
 }
 
 
-Record harvester_cost(int64_t tier) { return FleetLogic::ship(ship_of(tier)).record("cost"); }
-
-
 Text check_build_harvester(int64_t tier) {
     return Sim::started() ? FleetLogic::check_build(ship_of(tier)) : Text("no_game");
 }

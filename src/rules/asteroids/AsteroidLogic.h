@@ -25,7 +25,6 @@ int64_t busy_harvesters();
 int64_t free_of(int64_t tier);
 int64_t free_harvesters();
 int64_t best_free_tier();                              // 0 when none is free
-Record harvester_cost(int64_t tier = 1);
 Text check_build_harvester(int64_t tier = 1);
 Record build_harvester(int64_t tier = 1);
 List harvester_build_tasks();

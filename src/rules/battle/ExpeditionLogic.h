@@ -45,7 +45,6 @@ double faction_threat();
 double base_risk(int64_t distance);
 double group_attack(const Record& group);
 double group_power(const Record& group);
-double group_capacity(const Record& group);
 int64_t group_recon(const Record& group);
 int64_t recon_rank(const Record& group);
 

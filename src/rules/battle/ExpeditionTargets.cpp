@@ -164,8 +164,6 @@ double group_attack(const Record& group) { return sum_of(group, "atk"); }
 
 double group_power(const Record& group) { return sum_of(group, "power"); }
 
-double group_capacity(const Record& group) { return sum_of(group, "capacity"); }
-
 int64_t group_recon(const Record& group) { return to_whole(sum_of(group, "recon")); }
 
 int64_t recon_rank(const Record& group) {

@@ -144,11 +144,6 @@ double deposit_factor(const Text& key, const Text& resource, double trickle) {
                              : std::max(Ground().yield_of({{}, deposit.real("left"), deposit.real("total")}), trickle);
 }
 
-double deposit_minutes(const Text& key, const Text& resource) {
-    double rate = stats(key).record("extract_raw").real(resource);
-    return rate > 0 ? deposit_left(key, resource) / rate : INFINITY;
-}
-
 
 bool has_layers(const Text& key) { return !finite_deposits(key).empty(); }
 

@@ -141,7 +141,6 @@ double deposit_total(const Text& key, const Text& resource);
 double deposit_share(const Text& key, const Text& resource);
 double deposit_trickle(const Text& key);
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
-double deposit_minutes(const Text& key, const Text& resource);
 bool has_layers(const Text& key);
 int64_t layers_total(const Text& key);
 int64_t layers_count(int64_t system, int64_t body, int64_t lo = 3, int64_t hi = 5);

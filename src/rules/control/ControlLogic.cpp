@@ -161,12 +161,6 @@ Text colony_pl_type(const Text& key) {
     return colony.empty() ? Text() : pl_type(colony.whole("system"), colony.whole("body_index"));
 }
 
-List keys_for(const Text& resource) {
-    List keys = List::of(resource, "all");
-    if (Text tier = tier_key(resource); !tier.empty()) keys.append(tier);
-    return keys;
-}
-
 double LocalBonuses::mult(const Text& resource) const {
     return 1 + (sum_of_keys(star, resource) + sum_of_keys(planet, resource)) * level;
 }
@@ -204,8 +198,6 @@ double passive_sum_of(const Record& totals, const Text& resource) {
 }
 
 double passive_sum(const Text& resource) { return passive_sum_of(passive_totals(), resource); }
-
-double passive_mult(const Text& resource) { return 1 + passive_sum(resource); }
 
 double pop_growth_bonus(const Text& key) {
     Record colony = ColonyLogic::get_colony(key);

@@ -16,9 +16,7 @@ Text slots_text(int64_t system);
 // Bonuses are shares: 0.1 is a tenth more. For a resource they are sought under its id, "all" and its tier, "t1".
 Text pl_type(int64_t system, int64_t body);
 Text colony_pl_type(const Text& key);
-List keys_for(const Text& resource);
 double passive_sum(const Text& resource);              // from all colonies together, for all of them
-double passive_mult(const Text& resource);
 double pop_growth_bonus(const Text& key);
 double system_bonus(int64_t system, Key bonus);
 double planet_bonus(int64_t system, int64_t body, Key bonus);

@@ -68,11 +68,4 @@ Record pick_weighted(const List& entries, Random& random) {
     return picked;
 }
 
-List filter_class(const List& entries, const Text& class_) {
-    List found;
-    for (Record entry : entries)
-        if (entry.text("class") == class_) found.append(entry);
-    return found;
-}
-
 }

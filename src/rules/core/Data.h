@@ -14,6 +14,5 @@ Record get_entry(const Text& id);
 bool has_entry(const Text& id);
 Text display_name(const Text& id);         // in the player's language
 Record pick_weighted(const List& entries, Random& random);   // by `rarity`, with one draw; empty when there is nothing
-List filter_class(const List& entries, const Text& class_);
 
 }

@@ -16,8 +16,6 @@ void background() { in_background = true; }
 
 bool is_background() { return in_background; }
 
-int frames_per_second() { return in_background ? BACKGROUND_FPS : FOREGROUND_FPS; }
-
 void set_lite(bool on) { lite = on; }
 
 bool is_lite() { return lite; }

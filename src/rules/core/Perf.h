@@ -9,7 +9,6 @@ constexpr int BACKGROUND_FPS = 5;
 void foreground();
 void background();
 bool is_background();                      // animated views rest
-int frames_per_second();
 
 void set_lite(bool lite);
 bool is_lite();                            // fewer drawn layers

@@ -49,7 +49,6 @@ void ToastHub::submit(const Toast& toast) {
     int64_t tier = clamp<int64_t>(toast.priority.value_or(toast.important ? TIER_ALERT : TIER_INFO), TIER_INFO, TIER_ALERT);
     int64_t count = std::max<int64_t>(1, toast.count);
     Group& group = group_of(toast.group.value_or(toast.title), tier, toast);
-    if (group.count > 0) merged_ += count;
 
     auto known = std::find_if(group.lines.begin(), group.lines.end(), [&](const Line& line) { return line.text == toast.text; });
     if (known == group.lines.end()) known = group.lines.insert(known, Line{toast.text});
@@ -165,17 +164,6 @@ int64_t ToastHub::pending_count() const {
     int64_t count = 0;
     for (const Group& group : groups_) count += group.count;
     return count;
-}
-
-
-bool ToastHub::has_alert() const {
-    return highest_tier() == TIER_ALERT;
-}
-
-
-int64_t ToastHub::shown_last_minute() const {
-    double t = now();
-    return std::count_if(shows_.begin(), shows_.end(), [t](double show) { return t - show < 60; });
 }
 
 

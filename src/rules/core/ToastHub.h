@@ -29,9 +29,6 @@ public:
     void forget() { groups_.clear(); }                 // what hasn't been shown yet
     std::vector<Toast> tick();                         // every half second; the cards shown this time
     int64_t pending_count() const;
-    bool has_alert() const;
-    int64_t shown_last_minute() const;
-    int64_t merged_count() const { return merged_; }
 
     static ToastHub* shared;                           // the main screen's, while there is one
     static double clock_override;                      // tests: seconds, off below 0
@@ -68,5 +65,4 @@ private:
     std::vector<Group> groups_;
     std::vector<double> shows_;                        // of the last minute
     double last_show_ = -1e9;
-    int64_t merged_ = 0;
 };

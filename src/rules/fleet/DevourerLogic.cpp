@@ -411,15 +411,6 @@ Text moon_status(int64_t system, int64_t index) {
     return size <= own ? "devour" : "class";
 }
 
-Record flight_state() {
-    Record meal = playing() ? active_devour(GalaxyLogic::current_index()) : Record();
-    return {{"tier", tier()},
-            {"moving", GalaxyLogic::is_traveling()},
-            {"devouring", !meal.empty()},
-            {"target", meal.whole("body", -1)},
-            {"progress", meal.empty() ? 0.0 : Clock::task_progress(meal.record("task"))}};
-}
-
 
 int64_t evolve_from() {
     int64_t highest = 0;

@@ -58,7 +58,6 @@ Record active_devour(int64_t system);                  // {task, system, body, t
 Text err_text(const Text& code);
 List info_lines(int64_t system, int64_t body);
 Text moon_status(int64_t system, int64_t body);        // "colony", "terminal", "devour", "class" or empty
-Record flight_state();                                 // {tier, moving, devouring, target, progress}, here and now
 
 // --- evolution
 

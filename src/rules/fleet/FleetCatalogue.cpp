@@ -179,13 +179,6 @@ List shipyard_ships(const Text& tab) {
     return offered;
 }
 
-List shipyard_tabs() {
-    List shown;
-    for (const Tab& tab : TABS)
-        if (tab.roles.empty() || !shipyard_ships(tab.id).empty()) shown.append(tab.id);
-    return shown;
-}
-
 Text tab_of(const Text& role_or_id) {
     if (find_tab(role_or_id)) return role_or_id;
 

@@ -27,7 +27,6 @@ List roles();
 List ships_of(const Text& role);
 List ships_of_tab(const Text& tab);
 List shipyard_ships(const Text& tab);
-List shipyard_tabs();
 Text tab_of(const Text& role_or_id);
 Colour tier_color(int64_t tier);
 double upkeep_of(const Text& id);
@@ -51,7 +50,6 @@ int64_t cp_max();
 int64_t cp_free();
 
 bool is_combat(const Text& id);
-double rank_bonus(int64_t rank);
 double avg_rank_bonus(const Ranks& ranks);
 Ranks apportion(int64_t total, const Ranks& weights);  // whole shares by largest remainder
 std::optional<Ranks> rank4(const Value& list);         // nothing unless it is a list of four

@@ -140,8 +140,6 @@ bool is_combat(const Text& id) {
     return !entry.missing() && !peaceful.has(entry.text("role"));
 }
 
-double rank_bonus(int64_t rank) { return RANK_BONUS[size_t(clamp<int64_t>(rank, 0, 3))]; }
-
 double avg_rank_bonus(const Ranks& ranks) {
     double bonus = 0;
     int64_t ships = 0;

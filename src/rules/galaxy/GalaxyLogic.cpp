@@ -207,8 +207,6 @@ double vantorium_cost_to(int64_t to) {
     return std::max(price, prices.real("intra_min", VANTORIUM_MIN));
 }
 
-double vessa_fuel_units(int64_t to) { return fuel_units(trip_to(to), payment_to(to)); }
-
 // "auto" spends the rare fuel only where the classic price hurts: between galaxies.
 Payment payment_to(int64_t to) {
     Payment payment{"classic", classic_cost_to(to), classic_cost_to(to)};

@@ -56,7 +56,6 @@ Record galaxy_cost(const Text& galaxy);
 Text galaxy_for(const Text& from, const Text& to);     // the galaxy whose definition prices the trip
 Record classic_cost_to(int64_t to);
 double vantorium_cost_to(int64_t to);
-double vessa_fuel_units(int64_t to);
 Payment payment_to(int64_t to);
 Record cost_to(int64_t to);
 

@@ -274,8 +274,6 @@ double system_value_of(const List& bodies) {
     return snapped(value, 0.01);
 }
 
-double system_value(const Record& system) { return system_value_of(system.list("bodies")); }
-
 
 List validate(const Record& system) {
     List errors;

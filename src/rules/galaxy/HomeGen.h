@@ -12,6 +12,5 @@ List validate(const Record& system);                   // codes of what is wrong
 
 double body_value(const Record& body);
 double system_value_of(const List& bodies);
-double system_value(const Record& system);
 
 }

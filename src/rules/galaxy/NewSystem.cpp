@@ -126,6 +126,4 @@ Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& na
     return system;
 }
 
-Record generate_home(int64_t seed, const Text& name) { return HomeGen::generate(seed, name); }
-
 }

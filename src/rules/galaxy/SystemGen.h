@@ -25,7 +25,6 @@ Text letter(size_t orbit);                             // "b", "c" ... of planet
 Record ensure(int64_t index);                          // the stored record itself
 Record body(Place place);                              // empty when there is none
 Record generate(int64_t seed, int64_t index, const Text& star_id, const Text& name, const Text& landmark = {});
-Record generate_home(int64_t seed, const Text& name);
 Random system_rng(int64_t seed, int64_t index, int64_t salt = 0);
 
 // Stars.

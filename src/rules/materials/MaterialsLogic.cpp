@@ -178,11 +178,6 @@ Record roll_for_tags(const List& tags, int64_t seed, double units) {
     return roll(droppable(has_tag), {}, seed, units);
 }
 
-Record roll_random(int64_t seed, double units) {
-    return roll(droppable([](const Record& material) { return material.flag("random", true); }), BASE_LOOT, seed,
-                units);
-}
-
 
 Record crafts() { return Sim::started() ? Sim::state().ensure_record("material_crafts") : Record(); }
 

@@ -24,7 +24,6 @@ void grant(const Record& loot);
 
 // Loot, the same for the same seed.
 Record roll_for_tags(const List& tags, int64_t seed, double units);
-Record roll_random(int64_t seed, double units);
 
 // The workshop.
 Record crafts();

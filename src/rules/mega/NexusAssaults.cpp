@@ -209,9 +209,6 @@ void add_contribution(const Text& id, const Text& pid, double amount) {
 }
 
 
-Record contributions(const Text& id) { return Sim::state().record("nexus").record("contrib").record(id); }
-
-
 List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
@@ -261,9 +258,6 @@ bool control_held() { return Sim::state().record("nexus").record("control").text
 
 
 List titles() { return section().record("control").list("titles"); }
-
-
-List season_record() { return section().record("control").list("season"); }
 
 
 void apply_map_view() {

@@ -81,7 +81,6 @@ double assault_seconds(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
 void reconcile();
 void add_contribution(const Text& id, const Text& pid, double amount);
-Record contributions(const Text& id);
 List log_of(const Text& id, int64_t limit = 4);
 Text node_name(const Text& id);
 double truce_until(const Text& id);
@@ -94,7 +93,6 @@ Record control_bonuses();
 List control_lines();
 bool control_held();
 List titles();
-List season_record();
 void apply_map_view();                                 // the whole home galaxy counts as known
 List progress(const Text& site);                       // {id, held, total, open, done} of each stage
 void debug_capture(const Text& site, int64_t n);

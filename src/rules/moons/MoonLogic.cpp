@@ -377,9 +377,6 @@ Record building_cost(const Text& id, int64_t level) {
 }
 
 
-Record cost_for(int64_t level) { return building_cost(TERMINAL, level); }
-
-
 double build_seconds(const Text& id, int64_t level, int64_t system, int64_t body) {
     return StationLogic::scaled_time(building(id).real("time"), level) * PowerLogic::mult("build") *
            std::max(LEAST_HASTE, ShopLogic::speed_factor(StationLogic::SPEED_KIND)) *
@@ -447,23 +444,7 @@ bool demolish(int64_t system, int64_t body, const Text& id) {
 Text check_terminal(int64_t system, int64_t body) { return check_building(system, body, TERMINAL); }
 
 
-bool can_place_terminal(int64_t system, int64_t body) {
-    return terminal_level(key_for(system, body)) == 0 && check_terminal(system, body).empty();
-}
-
-
 Record place_terminal(int64_t system, int64_t body) { return start_building(system, body, TERMINAL); }
 
-
-void apply_terminal(const Text& key, int64_t level) {
-    if (!DebugArgs::enabled() || !Sim::started()) return;
-    healed(section(), key, FRESH).record("bt").erase(TERMINAL);
-    finish_building(key, TERMINAL, level, 0);
-}
-
-
-Record upgrade_terminal(int64_t system, int64_t body) {
-    return terminal_level(key_for(system, body)) < 1 ? Record() : place_terminal(system, body);
-}
 
 }

@@ -47,17 +47,13 @@ int64_t parent_of(int64_t system, int64_t body);
 Text parent_colony(int64_t system, int64_t body);
 int64_t spaceport_level(int64_t system, int64_t parent);
 Record building_cost(const Text& id, int64_t level);
-Record cost_for(int64_t level);                        // of the terminal
 double build_seconds(const Text& id, int64_t level, int64_t system = -1, int64_t body = -1);
 
 Text check_building(int64_t system, int64_t body, const Text& id);
 Record start_building(int64_t system, int64_t body, const Text& id);
 bool demolish(int64_t system, int64_t body, const Text& id);
 Text check_terminal(int64_t system, int64_t body);
-bool can_place_terminal(int64_t system, int64_t body);
 Record place_terminal(int64_t system, int64_t body);
-void apply_terminal(const Text& key, int64_t level);   // developers: without task and price
-Record upgrade_terminal(int64_t system, int64_t body);
 
 double eff(int64_t level);
 double terminal_mult(const Text& key);
@@ -66,13 +62,11 @@ Record income_per_min();                               // of all moons, into the
 double total_per_min(const Text& key, int64_t level = 0);
 double energy_use(const Text& key);
 Record energy_provider();
-double storage_of(const Text& key);
 double storage_total();
 int64_t cyborgs(int64_t system, int64_t parent);       // workers lent to the colony on the parent planet
 Record parent_bonus(int64_t system, int64_t parent);   // {all, t1}: shares of its base yields
 
 int64_t advance(const Text& key);                      // settled minutes
 void advance_all();
-List terminal_bodies(int64_t system);
 
 }

@@ -174,9 +174,6 @@ Record energy_provider() {
 }
 
 
-double storage_of(const Text& key) { return storage_in(get_entry(key)); }
-
-
 double storage_total() {
     double sum = 0;
     for (auto [key, entry] : section()) sum += storage_in(entry);
@@ -224,14 +221,5 @@ void advance_all() {
     Sim::state_changed("moons");
 }
 
-
-List terminal_bodies(int64_t system) {
-    List bodies;
-    for (auto [key, entry] : section()) {
-        const Place at = Place::of(key);
-        if (at.system == system && entry.record().record("terminal").whole("level") > 0) bodies.append(at.body);
-    }
-    return bodies;
-}
 
 }

@@ -111,8 +111,6 @@ Text income_resource(int64_t system, int64_t body) {
     return policy_def("collaboration").record("focus_resource").text(archetype(system, body).text("focus"), "metal");
 }
 
-double science_per_min(int64_t system, int64_t body) { return policy_income(system, body, "alliance").real("science"); }
-
 
 double yield_factor(const Text& key) {
     Text now = status(key);

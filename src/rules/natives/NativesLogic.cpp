@@ -199,10 +199,6 @@ bool has_living_civ(int64_t system, int64_t body) {
     return now != "emptied" && now != "destroyed" && kind(system, body) == "civ";
 }
 
-bool is_visible(int64_t system, int64_t body) {
-    return Sim::started() && ColonyLogic::body_info(system, body).flag("scanned");
-}
-
 Record special_def(const Record& body) {
     return body.has("special") ? data().record("special_bodies").record(body.text("special")) : Record();
 }

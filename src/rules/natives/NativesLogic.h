@@ -29,7 +29,6 @@ void add_marauder(int64_t delta);
 Text kind(int64_t system, int64_t body);               // "none", "life", "civ" or "ruins"
 bool is_candidate(const Record& body);
 bool has_living_civ(int64_t system, int64_t body);
-bool is_visible(int64_t system, int64_t body);
 Record special_def(const Record& body);
 Record special_of(int64_t system, int64_t body);
 List archetypes();
@@ -70,7 +69,6 @@ int64_t advance();                                     // how many minutes of in
 Record income_per_min();                               // of all who share or pay
 Record policy_income(int64_t system, int64_t body, const Text& policy);   // per minute
 Text income_resource(int64_t system, int64_t body);
-double science_per_min(int64_t system, int64_t body);
 double yield_factor(const Text& key);
 int64_t pop_cap_bonus(const Text& key);
 double defense_bonus(const Text& key);

@@ -143,10 +143,6 @@ void reset() { stored() = {stored().folder, false, stored().generation + 1}; }
 int64_t generation() { return atlas().generation; }
 
 
-const std::vector<Row>& all_rows() { return atlas().rows; }
-
-List sheet_ids() { return atlas().sheets; }
-
 std::vector<const Row*> rows_for(const List& tags) {
     std::vector<const Row*> found;
     for (const Row& row : atlas().rows)

@@ -29,8 +29,6 @@ void set_dir(const Text& folder);
 void reset();
 int64_t generation();                                  // changes with every load: drop what was derived before
 
-const std::vector<Row>& all_rows();
-List sheet_ids();
 std::vector<const Row*> rows_for(const List& tags);
 int64_t cell_count(const List& tags);
 bool sheet_available(const Text& id);

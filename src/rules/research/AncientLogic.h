@@ -37,7 +37,6 @@ Record claim_mega(const Text& id, const Record& reward);
 // Ancient objects and the chains that decode them.
 List objects();
 Record get_object(const Text& id);
-Record object_type(const Text& type);                  // {ak, core, bio, icon}
 Record spawn_object(const Text& key, int64_t distance);
 Record chain_cost();
 Text check_chain(const Text& id);
@@ -48,7 +47,5 @@ Record roll_chain(const Record& object);
 void handle_task_finished(const Record& task);
 void reconcile();
 
-double expected_ak(int64_t day);                       // an estimate for balancing
-void debug_demo();                                     // behind a developer switch
 
 }

@@ -78,14 +78,6 @@ Record get_object(const Text& id) {
     return {};
 }
 
-Record object_type(const Text& type) {
-    const Kind& kind = kind_of(type);
-    return {{"ak", List::of(kind.knowledge_from, kind.knowledge_to)},
-            {"core", CORE_CHANCE},
-            {"bio", List::of(0, kind.biomodules)},
-            {"icon", kind.icon}};
-}
-
 Record spawn_object(const Text& key, int64_t distance) {
     if (!Sim::started()) return {};
 
@@ -165,18 +157,5 @@ void reconcile() {
     }
 }
 
-
-double expected_ak(int64_t day) {
-    double each = 0;
-    for (int64_t distance : {1, 2, 3}) {
-        int64_t band = ExpeditionLogic::band(distance);
-        each += (ExpeditionLogic::weight("fragment", band) * FRAGMENT_VALUE[size_t(band)] +
-                 ExpeditionLogic::weight("anomaly", band) * ANOMALY_VALUE) /
-                100 / 3;
-    }
-    double expeditions = double(std::max<int64_t>(day - 1, 0)) * 3 * each;
-    double ruins = day >= 2 ? 15 * double(1 + (day - 1) / 4) : 0, artifact = day >= 5 ? 10 : 0;
-    return expeditions + ruins + artifact;
-}
 
 }

@@ -3,7 +3,6 @@
 #include "rules/core/Sim.h"
 
 #include "base/numbers.h"
-#include "base/rows.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -113,12 +112,6 @@ Text unlocker(Key kind, const Value& thing) { return unlockers().record(kind).te
 
 bool is_open(const Text& tech) { return tech.empty() || is_done(tech); }
 
-Rows& ships() {
-    static Catalogue file("data/fleet_ships.json");
-    static Rows rows(file, "ships");
-    return rows;
-}
-
 }
 
 
@@ -162,15 +155,6 @@ int64_t slots() {
     int64_t wanted = base_slots() + to_whole(effect("research_slots")) + data().whole("bonus_slots");
     return clamp(wanted, base_slots(), max_slots());
 }
-
-bool unlocked_ship(const Text& id) {
-    Record ship = ships().find(id);
-    if (Text needed = ship.text("need_node"); !needed.empty()) return is_done(needed);
-    if (Text tech = unlocker("ships", id); !tech.empty()) return is_done(tech);
-    return ship.whole("tier") < 1 || is_open(unlocker("ship_tiers", ship.whole("tier")));
-}
-
-bool unlocked_vessa(const Text& id) { return is_open(unlocker("vessas", id)); }
 
 bool unlocked_building(const Text& id) { return is_open(unlocker("buildings", id)); }
 

@@ -41,8 +41,6 @@ int64_t level_of(const Text& id);
 double repeat_mult(const Text& id, Key growth);        // "cost_growth" or "time_growth" of its next level
 int64_t nav_level();                                   // 1 to 6
 int64_t slots();
-bool unlocked_ship(const Text& id);
-bool unlocked_vessa(const Text& id);
 bool unlocked_building(const Text& id);
 
 // Research under way, in the mothership's own time.
@@ -64,7 +62,6 @@ bool grant(const Text& id);                            // without task or paymen
 
 // The last tech of the cybernetics branch once had a research of its own.
 Record singularity();
-bool singularity_done();
 bool settle_singularity();
 
 }

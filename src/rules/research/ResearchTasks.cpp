@@ -196,8 +196,6 @@ bool grant(const Text& id) {
 
 Record singularity() { return node(SINGULARITY_TECH); }
 
-bool singularity_done() { return is_done(SINGULARITY_TECH); }
-
 bool settle_singularity() {
     Record section = data();
     if (!section.has("singularity_task")) return false;

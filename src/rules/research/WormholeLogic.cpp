@@ -89,16 +89,6 @@ int64_t hole_between(int64_t a, int64_t b) {
     return -1;
 }
 
-List links_at(int64_t system) {
-    List found;
-    int64_t index = 0;
-    for (Record hole : holes()) {
-        if (hole.whole("a") == system || hole.whole("b") == system) found.append(index);
-        ++index;
-    }
-    return found;
-}
-
 int64_t other_end(int64_t index, int64_t system) {
     Record link = holes().at(index).record();
     if (link.whole("a", -1) == system) return link.whole("b");

@@ -9,7 +9,6 @@ extern const Record STABILIZE_COST;
 Record section();
 List holes();                                          // grants those that research has promised
 int64_t hole_between(int64_t a, int64_t b);            // an index, -1 when there is none
-List links_at(int64_t system);
 int64_t other_end(int64_t index, int64_t system);
 
 int64_t pick_target(int64_t from, const Text& salt);

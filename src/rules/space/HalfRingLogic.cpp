@@ -174,12 +174,6 @@ double output(int64_t system, const Text& what) {
 double energy_per_min(int64_t system) { return output(system, "energy"); }
 
 
-double plasma_per_min(int64_t system) { return output(system, "plasma"); }
-
-
-double tritium_per_min(int64_t system) { return output(system, "tritium"); }
-
-
 Record energy_provider() { return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}}; }
 
 

@@ -29,8 +29,6 @@ bool is_sweeping(int64_t system);
 double star_mult(int64_t system, const Text& what);
 double output(int64_t system, const Text& what);       // per minute, now
 double energy_per_min(int64_t system);
-double plasma_per_min(int64_t system);
-double tritium_per_min(int64_t system);
 Record energy_provider();
 int64_t advance(int64_t system);                       // settled minutes
 void advance_all();

@@ -195,8 +195,6 @@ void DashBox::fold(bool folded) {
     chevron_->redraw();
 }
 
-Text DashBox::summary_text() const { return summary_ ? summary_->text() : Text(); }
-
 void DashBox::line_height(float height) { lines_->wished(height); }
 
 void DashBox::apply(const HubDash::Content& content) {

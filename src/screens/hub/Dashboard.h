@@ -40,7 +40,6 @@ public:
     void fold(bool folded);
     bool folded() const { return folded_; }
     int lines_shown() const { return lines_shown_; }
-    Text summary_text() const;
     void line_height(float height);
 
     Signal<bool> toggled;

@@ -15,7 +15,6 @@ public:
     NpcPortrait& show_pick(const NpcAtlasLib::Cell& cell);
     NpcPortrait& show_by_use(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {});
     NpcPortrait& lit(bool lit) { return redraw_with(lit_, lit); } // somebody with something to say
-    bool has_picture() const { return bool(picture_); }
 
     static int64_t native_seed(int64_t system, int64_t body);   // one face speaks for each world
     static Rect fit_region(Rect region, float aspect);          // the part of a cell that fills such a frame: faces sit at the top
