@@ -2,7 +2,10 @@
 #include "base/text.h"
 #include "base/translate.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <iterator>
 #include <map>
 #include <set>
 
@@ -45,6 +48,39 @@ std::vector<std::string> placeholders(std::string_view text) {
     return in_order;
 }
 
+// What code and catalogues say between quotes: texts named whole, and beginnings that code completes.
+struct Names {
+    std::set<std::string, std::less<>> whole, beginnings;
+
+    bool has(std::string_view key) const {
+        for (size_t length = 1; length < key.size(); ++length)
+            if (beginnings.contains(key.substr(0, length))) return true;
+        return whole.contains(key);
+    }
+
+    // "stats.row." and "role.%s" begin texts; so does "ui.tech.err", a family of refusals.
+    void add(const std::string& said) {
+        whole.insert(said);
+        const std::string start = said.substr(0, said.find('%'));
+        const bool goes_on = start.size() < said.size() || start.ends_with('.') || start.ends_with('_');
+        if (goes_on && start.find('.') != start.npos) beginnings.insert(start);
+        if (said.ends_with("err") || said.ends_with("reason")) beginnings.insert(said + ".");
+    }
+
+    void read(const std::filesystem::path& path) {
+        std::ifstream file(path);
+        const std::string all(std::istreambuf_iterator<char>(file), {});
+        for (size_t from = 0; (from = all.find('"', from)) != all.npos; ++from) {
+            if (from > 0 && all[from - 1] == '\'') continue;              // the letter
+            size_t to = from + 1;
+            while (to < all.size() && all[to] != '"' && all[to] != '\n') to += all[to] == '\\' ? 2 : 1;
+            if (to >= all.size()) return;
+            if (all[to] == '"') add(all.substr(from + 1, to - from - 1));
+            from = to;
+        }
+    }
+};
+
 }
 
 
@@ -64,4 +100,17 @@ TEST(House, EveryTextStandsInAllLanguagesWithTheSamePlaceholders) {
         }
     }
     EXPECT_GT(homes.size(), 7000u);
+}
+
+// Each costs ten languages: what nothing names is left over, or a view has forgotten to say it.
+TEST(House, EveryTextIsNamedInCodeOrCatalogues) {
+    Names names;
+    for (const char* room : {"src", "data", "web"})
+        for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(packaged::path(room)))) {
+            const std::string kind = entry.path().extension().string();
+            if (kind == ".cpp" || kind == ".h" || kind == ".json" || kind == ".js" || kind == ".html") names.read(entry.path());
+        }
+    for (const Text& file : packaged::list("i18n"))
+        for (const std::string& key : keys_of(packaged::read("i18n/" + file).value()))
+            EXPECT_TRUE(names.has(key)) << key << " in " << file.view();
 }

@@ -46,7 +46,7 @@ void MachinesPanel::tick() {
 
 Text MachinesPanel::signature() const {
     const Record now = CyberLogic::info();
-    if (!now.flag("on")) return {};
+    if (!now.flag("on")) return "off";
     List parts = List::of(now.get("started"), now.get("level"), now.get("cleared"), now.get("live"), now.get("wave_n"), now.record("sortie").get("ends_at"),
                           GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"), said_);
     for (Record contact : now.list("contacts")) parts.append(List::of(contact.get("id"), contact.get("n")));
@@ -55,6 +55,10 @@ Text MachinesPanel::signature() const {
 
 void MachinesPanel::fill() {
     const Record now = CyberLogic::info();
+    if (!now.flag("on")) {
+        HubWidgets::lbl(*this, tr("cyber.off"), Role::Caption, MUTED);
+        return;
+    }
     HubWidgets::sec(*this, tr("cyber.section"), now.flag("live") ? ::fill(tr("cyber.map.lvl"), {{"level", now.whole("level")}}) : Text());
     if (!now.flag("started")) return HubWidgets::empty(*this, "robot", tr("cyber.none_yet"), tr("cyber.none_yet_sub"));
 
@@ -122,6 +126,7 @@ void MachinesPanel::add_relations(Node& column, const Record& contact) {
         return names.empty() ? tr("cyber.nobody") : text::join(names, ", ");
     };
     auto& tags = HubWidgets::flow(column);
+    if (contact.flag("elite")) HubWidgets::tag(tags, "star", {}, tr("cyberlore.elite"), "gold");
     HubWidgets::tag(tags, "bolt", text::number(nearest_whole(contact.real("power"))), tr("cyber.power"));
     HubWidgets::tag(tags, "check", {}, tr("cyberlore.weak") + ": " + lines(contact.list("weak_to")), "lit");
     HubWidgets::tag(tags, "warning", {}, tr("cyberlore.strong") + ": " + lines(contact.list("strong_vs")), "gold");

@@ -16,6 +16,7 @@
 #include "rules/core/Loc.h"
 #include "rules/core/Version.h"
 #include "rules/profile/AvatarLogic.h"
+#include "rules/profile/Net.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/colony/art/BuildingStyle.h"
 #include "screens/profile/AvatarPicker.h"
@@ -75,6 +76,11 @@ void SettingsPanel::fill() {
     add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
     add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
     add_switch("MotionToggle", tr("settings.reduce_motion"), tr("settings.reduce_motion_line"), UiKit::reduce_motion(), UiKit::set_reduce_motion);
+    if (Net::client::can_opt_in())
+        add_switch("OnlineToggle", tr("settings.online"), tr("settings.online_desc"), Net::client::enabled(), [](bool on) {
+            Net::client::set_opt_in(on);
+            Net::start();
+        });
     add_buildings();
     add_switch("AudioToggle", tr("settings.audio.sound"), tr("settings.audio.sound_desc"), AudioHub::is_enabled(), [](bool on) {
         AudioHub::set_enabled(on);
