@@ -27,6 +27,9 @@ Text icon_for(const Colour& accent) {
     return accent == palette::LIME ? "check" : "info";
 }
 
+// Nothing moves while nobody is there to see it.
+Tween motion_of(Node& card) { return stage().awake() ? UiKit::tween(card, true) : Tween(); }
+
 }
 
 
@@ -93,13 +96,13 @@ void ToastStack::arrange_cards(bool animated) {
             card->fresh_ = false;
             card->place(y);
             float from = -clamp(y - 2, 4.0f, DROP);
-            Tween move = UiKit::tween(*card, true);
+            Tween move = motion_of(*card);
             if (move && UiKit::reduce_motion()) move.opacity(0, 1, UiKit::D_REDUCED);
             else if (move) {
                 move.opacity(0, 1, 0.16).ease(UiKit::OUT);
                 move.run(from, 0, 0.3, [card](float drop) { card->drop_ = drop, card->place(card->resting_y_); }).ease(UiKit::SPRING);
             }
-        } else if (animated && std::fabs(card->resting_y_ - y) > 0.5f) {
+        } else if (animated && stage().awake() && std::fabs(card->resting_y_ - y) > 0.5f) {
             card->slide_.stop();
             card->slide_ = card->animate();
             card->slide_.run(card->resting_y_, y, 0.18, [card](float at) { card->place(at); }).ease(UiKit::OUT);
@@ -209,7 +212,7 @@ void NeonToast::step(double dt) {
     if (closing_) return;
 
     left_ -= dt;
-    redraw();
+    if (stage().awake() || stage().beats()) redraw();
     if (left_ <= 0) dismiss();
 }
 
@@ -227,7 +230,7 @@ void NeonToast::dismiss() {
         free();
         if (stack) stack->after_frames(1, [stack] { stack->pump(); });
     };
-    Tween move = UiKit::tween(*this, true);
+    Tween move = motion_of(*this);
     if (!move) {
         later(end);
     } else {
