@@ -61,6 +61,8 @@ bool discover(int64_t system) {
     return news;
 }
 
+Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id; }
+
 }
 
 
@@ -251,9 +253,6 @@ Record roll_loot(int64_t system, int64_t id, int64_t tier) {
 
 
 Record last_loot(int64_t system, int64_t id) { return seen_field(system).record("loot").record(text::number(id)); }
-
-
-Text loot_name_key(const Text& id) { return (is_one_of(id, BASE_RES) ? "res." : "ui.asteroids.mat.") + id; }
 
 
 Text loot_text(const Record& loot) {

@@ -43,7 +43,6 @@ bool is_harvested(int64_t system, int64_t id);
 double next_discovery_in(int64_t system);              // -1 when nothing is to come
 int64_t advance();                                     // new finds
 
-double harvest_seconds(int64_t system, int64_t id, int64_t tier = -1);
 Text check_harvest(int64_t system, int64_t id);
 Record active_task(int64_t system, int64_t id);
 Record start_harvest(int64_t system, int64_t id, int64_t tier = -1);
@@ -52,18 +51,15 @@ Record last_loot(int64_t system, int64_t id);
 
 // Debris and comets; `target` "asteroid" goes to the functions above.
 Record harvest_tasks();
-Record harvest_task_of(const Text& key);
 Record running_harvest(const Text& target, int64_t system, int64_t id = 0);    // its task on the clock
 double harvest_task_seconds(const Text& target, int64_t system, int64_t id, int64_t tier, int64_t n = 1);
 Text check_harvest_task(const Text& target, int64_t system, int64_t id = 0, int64_t tier = -1, int64_t n = 1);
 Record start_harvest_task(const Text& target, int64_t system, int64_t id = 0, int64_t tier = -1, int64_t n = 1);
-bool has_escort();
 bool intercepted(int64_t system, const Text& task_key);
 
 void handle_task_finished(const Record& task);
 void reconcile();
 
-Text loot_name_key(const Text& id);
 Text loot_text(const Record& loot);
 
 }

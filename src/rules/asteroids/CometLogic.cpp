@@ -46,11 +46,12 @@ Record entry(int64_t system) {
     return known;
 }
 
-}
-
-
 double gap_hours(int64_t system, int64_t n) {
     return GAP_MIN_H + GAP_SPAN_H * double(posmod(hash_value(List::of(seed(), system, n)), 1000)) / 1000;
+}
+
+int64_t comet_seed(int64_t system, int64_t n) { return hash_text(fmt("comet:%d:%d:%d", seed(), system, n)); }
+
 }
 
 
@@ -77,9 +78,6 @@ int64_t index_at(int64_t system, double t) {
     }
     return from;
 }
-
-
-int64_t comet_seed(int64_t system, int64_t n) { return hash_text(fmt("comet:%d:%d:%d", seed(), system, n)); }
 
 
 Text name_of(int64_t system, int64_t n) { return fmt("K-%03d", 100 + posmod(comet_seed(system, n), 900)); }

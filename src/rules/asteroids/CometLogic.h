@@ -9,10 +9,8 @@ inline constexpr double WINDOW_H = 8;
 inline constexpr double HOUR = 3600;
 inline constexpr double HARVEST_SECONDS = 7200;
 
-double gap_hours(int64_t system, int64_t n);
 double appear_at(int64_t system, int64_t n);
 int64_t index_at(int64_t system, double t);            // -1 before the first
-int64_t comet_seed(int64_t system, int64_t n);
 Text name_of(int64_t system, int64_t n);
 
 Record current(int64_t system);                        // {n, id, appear, until, seed, taken, name}

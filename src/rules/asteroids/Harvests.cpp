@@ -145,19 +145,22 @@ void finish_old_build(const Text& task) {
 }
 
 
+Record harvest_task_of(const Text& key) { return Clock::task(system_index(key)); }
+
 bool is_live(const Text& task) { return !harvest_task_of(task).empty(); }
 
-}
-
-
-// --- asteroids
-
-double harvest_seconds(int64_t system, int64_t id, int64_t tier) {
+double harvest_seconds(int64_t system, int64_t id, int64_t tier = -1) {
     const int64_t with = std::max<int64_t>(chosen_tier(tier), 1);
     return asteroid(system, id).real("size") * SECONDS_PER_SIZE / speed_of(with, system) *
            ShopLogic::speed_factor(HARVEST_KIND);
 }
 
+bool has_escort() { return !ThreatLogic::strike_group().empty(); }
+
+}
+
+
+// --- asteroids
 
 Text check_harvest(int64_t system, int64_t id) {
     if (!Sim::started()) return "no_game";
@@ -205,9 +208,6 @@ Record start_harvest(int64_t system, int64_t id, int64_t tier) {
 Record harvest_tasks() {
     return Sim::started() ? Sim::state().ensure_record("harvest").ensure_record("tasks") : Record();
 }
-
-
-Record harvest_task_of(const Text& key) { return Clock::task(system_index(key)); }
 
 
 Record running_harvest(const Text& target, int64_t system, int64_t id) {
@@ -259,9 +259,6 @@ Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_
     Sim::state_changed("asteroids");
     return task;
 }
-
-
-bool has_escort() { return !ThreatLogic::strike_group().empty(); }
 
 
 // Decided by the task's id, so reloading changes nothing.

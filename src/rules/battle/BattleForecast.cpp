@@ -91,6 +91,29 @@ Text main_line(const Record& shares) {
     return most;
 }
 
+// The line whose smallest ship trades best against such a mix. Light ships are no answer to anything.
+Text counter_line(const Record& foe_shares, const Text& kind = "space") {
+    Text best;
+    double best_value = 0;
+    Battle::Kind war = kind_of(kind);
+    for (const char* line : {"agile", "lance", "heavy"}) {
+        Army ship = muster({{Text(line) + "_1", 1}});
+        if (ship.empty() || foe_shares.empty()) continue;
+
+        double offence = 0, defence = 0;
+        for (auto [other, share] : foe_shares) {
+            offence += share.real() * counter(war, ATTACKER, line_index(line), line_index(other));
+            defence += share.real() * counter(war, DEFENDER, line_index(other), line_index(line));
+        }
+        double value = Battle::fire(ship[0], war, ATTACKER) * toughness(ship[0], war, ATTACKER) * offence /
+                       std::max(defence, 0.001);
+        if (value <= best_value + BETTER) continue;
+        best_value = value;
+        best = line;
+    }
+    return best;
+}
+
 Record compare(const Armies& armies, const Terms& terms, Side me) {
     Side foe = foe_of(me);
     double own = power(armies[me], terms.kind, me), other = power(armies[foe], terms.kind, foe);
@@ -197,29 +220,6 @@ Text verdict(double win_chance) {
     for (const Threshold& step : VERDICTS)
         if (win_chance >= step.from) return step.verdict;
     return "hopeless";
-}
-
-// The line whose smallest ship trades best against such a mix. Light ships are no answer to anything.
-Text counter_line(const Record& foe_shares, const Text& kind) {
-    Text best;
-    double best_value = 0;
-    Battle::Kind war = kind_of(kind);
-    for (const char* line : {"agile", "lance", "heavy"}) {
-        Army ship = muster({{Text(line) + "_1", 1}});
-        if (ship.empty() || foe_shares.empty()) continue;
-
-        double offence = 0, defence = 0;
-        for (auto [other, share] : foe_shares) {
-            offence += share.real() * counter(war, ATTACKER, line_index(line), line_index(other));
-            defence += share.real() * counter(war, DEFENDER, line_index(other), line_index(line));
-        }
-        double value = Battle::fire(ship[0], war, ATTACKER) * toughness(ship[0], war, ATTACKER) * offence /
-                       std::max(defence, 0.001);
-        if (value <= best_value + BETTER) continue;
-        best_value = value;
-        best = line;
-    }
-    return best;
 }
 
 }

@@ -76,6 +76,8 @@ private:
     }
 };
 
+Side side_of(const Text& name) { return name == "attacker" ? ATTACKER : name == "defender" ? DEFENDER : NOBODY; }
+
 }
 
 
@@ -102,8 +104,6 @@ Armies muster_both(const Record& attacker, const Record& defender, const Record&
 Terms terms_of(const Text& kind, const Record& opts) {
     return {kind_of(kind), side_of(opts.text("player")), side_of(opts.text("first_strike")), opts.real("retreat")};
 }
-
-Side side_of(const Text& name) { return name == "attacker" ? ATTACKER : name == "defender" ? DEFENDER : NOBODY; }
 
 Record resolve(const Record& attacker, const Record& defender, const Text& kind, int64_t seed, const Record& opts) {
     Armies armies = muster_both(attacker, defender, opts);

@@ -28,7 +28,6 @@ Record forecast(const Record& attacker, const Record& defender, const Text& kind
 Record simulate(const Record& attacker, const Record& defender, const Text& kind = "space", int64_t runs = 16,
                 int64_t seed = 0, const Record& opts = {});
 Text verdict(double win_chance);
-Text counter_line(const Record& foe_shares, const Text& kind = "space");   // the line to bring against this mix
 double strength(const Record& side, const Text& kind = "space", bool defender = false);
 
 // --- after a battle

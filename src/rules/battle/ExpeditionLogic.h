@@ -43,9 +43,7 @@ Record target(int64_t index);
 double faction_threat();
 
 double base_risk(int64_t distance);
-double group_attack(const Record& group);
 double group_power(const Record& group);
-int64_t group_recon(const Record& group);
 int64_t recon_rank(const Record& group);
 
 int64_t band(int64_t distance);                        // 0..2
@@ -53,22 +51,17 @@ double weight(const Text& outcome, int64_t band);      // before research and re
 Record weights(int64_t distance, const Record& group = {}, bool mods = true);
 Text pick_outcome(const Record& weights, double r);
 
-double pirate_growth();
-double pirate_power(int64_t distance, double growth = -1);
 Record pirate_fleet(int64_t distance, double growth = -1);
 bool escort_ok(const Record& group, int64_t distance); // strong enough that pirates stay away
 Record pirate_forecast(const Record& group, int64_t distance);
-double pirate_win_chance(const Record& group, int64_t distance);
 Record clean(const Record& group);                     // current ids, known ships, counts above 0
 Record pirate_opts(const Record& group);
 
 double risk(int64_t index, const Record& group);
 double duration_raw(int64_t index, const Record& group);
 double duration(int64_t index, const Record& group);
-bool is_sent(int64_t index);
 bool nav_locked(int64_t index);
 Text check_send(int64_t index, const Record& group);
-bool recon_all_damaged();
 
 // --- dispatch and outcomes: ExpeditionLogic.cpp
 

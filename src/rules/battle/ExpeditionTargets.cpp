@@ -118,6 +118,42 @@ Record fight_it_out(const Record& group, int64_t distance, double growth, const 
     return odds;
 }
 
+double group_attack(const Record& group) { return sum_of(group, "atk"); }
+
+int64_t group_recon(const Record& group) { return to_whole(sum_of(group, "recon")); }
+
+double pirate_growth() {
+    if (!playing()) return 1;
+
+    double by_day = clamp(1 + PIRATE_DAY_GROWTH * double(std::max<int64_t>(today(), 0)), 1.0, PIRATE_DAY_CAP);
+    double by_fleet = clamp(std::sqrt(std::max(FleetLogic::power(), 0.0) / PIRATE_FLEET_REF), 1.0, PIRATE_FLEET_CAP);
+    return snapped(by_day * by_fleet, 0.01);
+}
+
+double pirate_power(int64_t distance, double growth = -1) {
+    double reach = double(clamp<int64_t>(distance, 1, FARTHEST));
+    return PIRATE_BASE * reach * reach * (growth < 0 ? pirate_growth() : growth);
+}
+
+double pirate_win_chance(const Record& group, int64_t distance) {
+    return pirate_forecast(group, distance).real("win_chance");
+}
+
+bool is_sent(int64_t index) {
+    Record goal = target(index);
+    return !goal.missing() && section().list("sent").has(goal.text("id"));
+}
+
+bool recon_all_damaged() {
+    bool any = false;
+    for (const char* role : {"recon", "scout"})
+        for (Record entry : FleetLogic::ships_of(role)) {
+            if (FleetLogic::active(entry.text("id")) > 0) return false;
+            any = any || FleetLogic::damaged(entry.text("id")) > 0;
+        }
+    return any;
+}
+
 }
 
 
@@ -160,11 +196,7 @@ double base_risk(int64_t distance) {
     return (weight("pirates", at) + weight("partial", at) + weight("full", at)) / 100;
 }
 
-double group_attack(const Record& group) { return sum_of(group, "atk"); }
-
 double group_power(const Record& group) { return sum_of(group, "power"); }
-
-int64_t group_recon(const Record& group) { return to_whole(sum_of(group, "recon")); }
 
 int64_t recon_rank(const Record& group) {
     int64_t rank = 0;
@@ -210,19 +242,6 @@ Text pick_outcome(const Record& weights, double r) {
     return "nothing";
 }
 
-
-double pirate_growth() {
-    if (!playing()) return 1;
-
-    double by_day = clamp(1 + PIRATE_DAY_GROWTH * double(std::max<int64_t>(today(), 0)), 1.0, PIRATE_DAY_CAP);
-    double by_fleet = clamp(std::sqrt(std::max(FleetLogic::power(), 0.0) / PIRATE_FLEET_REF), 1.0, PIRATE_FLEET_CAP);
-    return snapped(by_day * by_fleet, 0.01);
-}
-
-double pirate_power(int64_t distance, double growth) {
-    double reach = double(clamp<int64_t>(distance, 1, FARTHEST));
-    return PIRATE_BASE * reach * reach * (growth < 0 ? pirate_growth() : growth);
-}
 
 Record pirate_fleet(int64_t distance, double growth) {
     distance = clamp<int64_t>(distance, 1, FARTHEST);
@@ -279,10 +298,6 @@ Record pirate_forecast(const Record& group, int64_t distance) {
     return known.get(key, [&] { return fight_it_out(own, distance, growth, opts); });
 }
 
-double pirate_win_chance(const Record& group, int64_t distance) {
-    return pirate_forecast(group, distance).real("win_chance");
-}
-
 
 double risk(int64_t index, const Record& group) {
     Record goal = target(index);
@@ -303,11 +318,6 @@ double duration(int64_t index, const Record& group) {
     double seconds = duration_raw(index, group);
     if (!FuelLogic::enabled()) return seconds;
     return seconds * FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(seconds)).real("time_mult", 1);
-}
-
-bool is_sent(int64_t index) {
-    Record goal = target(index);
-    return !goal.missing() && section().list("sent").has(goal.text("id"));
 }
 
 bool nav_locked(int64_t index) { return target(index).whole("distance") > FAR && ResearchLogic::nav_level() < NAV_FAR; }
@@ -331,16 +341,6 @@ Text check_send(int64_t index, const Record& group) {
     for (auto [id, n] : clean(group))
         if (FleetLogic::active(id) < n.whole()) return "ships";
     return {};
-}
-
-bool recon_all_damaged() {
-    bool any = false;
-    for (const char* role : {"recon", "scout"})
-        for (Record entry : FleetLogic::ships_of(role)) {
-            if (FleetLogic::active(entry.text("id")) > 0) return false;
-            any = any || FleetLogic::damaged(entry.text("id")) > 0;
-        }
-    return any;
 }
 
 }

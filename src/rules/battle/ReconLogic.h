@@ -21,9 +21,6 @@ double rel_err(double accuracy);
 double loss_chance(double power, double counter, int64_t tier, double stealth);
 int64_t roll_lost(const Text& key, int64_t n, double p);
 double ttl_of(const Text& kind_prefix, int64_t tier);
-Record estimate_side(const Text& tid, int64_t world, const Record& side, double rel);
-Record estimate_loot(const Text& tid, int64_t world, const Record& loot, double rel);
-Record lines_of_side(const Record& side);
 Record scale_side(const Record& side, double k);
 Text rough_label(double ratio, const Text& tid, int64_t world);   // "weaker", "even" or "stronger"
 Record build_report(const Text& tid, const Record& truth, const Record& params);
@@ -36,7 +33,6 @@ using Truth = std::function<Record()>;
 Record truth(const Text& tid);                         // {ok, kind, me, side, power, loot, counter, dist, name, name_tr, system}
 void register_truth(const Text& tid, Truth truth);
 void unregister_truth(const Text& tid);
-Record report_of(const Text& tid);
 Record report_fresh(const Text& tid);
 bool import_report(const Record& report);
 Record knowledge(const Text& tid);                     // {level, stale, report, accuracy, left, rel_err}
@@ -52,8 +48,6 @@ int64_t world_seed();
 double now();
 int64_t rev();
 int64_t tier();
-double tech_bonus();
-double tech_stealth();
 int64_t busy_scouts();
 int64_t free_scouts();
 List missions();

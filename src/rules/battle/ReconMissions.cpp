@@ -29,6 +29,8 @@ double sum_of_known(const char* bonus) {
 
 Text kind_prefix(const Text& tid) { return text::split(tid, ":")[0]; }
 
+double tech_bonus() { return sum_of_known("tech_bonus"); }
+
 // Dated at the mission's end, also when nobody looked for hours.
 Record report_on(const Record& mission, const Record& target, int64_t alive) {
     Text tid = mission.text("tid");
@@ -81,6 +83,8 @@ void forget_past_targets() {
         if (is_past(tid)) numbers.erase(tid);
 }
 
+double tech_stealth() { return sum_of_known("tech_stealth"); }
+
 }
 
 
@@ -103,10 +107,6 @@ double now() { return Clock::base_seconds(); }
 int64_t rev() { return state().whole("rev"); }
 
 int64_t tier() { return Sim::started() ? FleetLogic::recon_level() : 0; }
-
-double tech_bonus() { return sum_of_known("tech_bonus"); }
-
-double tech_stealth() { return sum_of_known("tech_stealth"); }
 
 int64_t busy_scouts() {
     int64_t busy = 0;

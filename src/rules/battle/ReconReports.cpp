@@ -62,6 +62,43 @@ Record scaled_loot(const Record& loot, const Text& noise, double rel) {
     return guess;
 }
 
+Record estimate_side(const Text& tid, int64_t world, const Record& side, double rel) {
+    Record guess;
+    for (Text key : sorted_keys(side)) {
+        double error = signed_(fmt("n:%d:%s:%s", world, tid, key)) * rel;
+        Value value = side.get(key);
+        Record stack = value.record();
+        if (stack.missing()) {
+            if (value.whole() > 0) guess.set(key, ships(value.real() * (1 + error)));
+        } else if (stack.whole("n", 1) > 0) {
+            stack = stack.copy();
+            stack.set("n", ships(stack.real("n", 1) * (1 + error)));
+            stack.set("loot", scaled_loot(stack.record("loot"), fmt("sl:%d:%s:%s", world, tid, key), rel));
+            guess.set(key, stack);
+        }
+    }
+    return guess;
+}
+
+Record estimate_loot(const Text& tid, int64_t world, const Record& loot, double rel) {
+    Record guess;
+    for (auto [id, amount] : loot) {
+        double seen = amount.real() * (1 + signed_(fmt("l:%d:%s:%s", world, tid, id)) * rel);
+        guess.set(id, to_whole(std::floor(std::max(seen, 0.0))));
+    }
+    return guess;
+}
+
+Record lines_of_side(const Record& side) {
+    Record lines;
+    for (auto [key, value] : side) {
+        Record stack = value.record();
+        if (stack.missing()) lines.add(BattleLogic::line_of(key), value.whole());
+        else lines.add(stack.text("line", "light"), stack.whole("n", 1));
+    }
+    return lines;
+}
+
 }
 
 
@@ -120,43 +157,6 @@ double ttl_of(const Text& kind_prefix, int64_t tier) {
     return nearest(seconds * cfg().record("ttl").record("kind_mult").real(kind_prefix, 1));
 }
 
-
-Record estimate_side(const Text& tid, int64_t world, const Record& side, double rel) {
-    Record guess;
-    for (Text key : sorted_keys(side)) {
-        double error = signed_(fmt("n:%d:%s:%s", world, tid, key)) * rel;
-        Value value = side.get(key);
-        Record stack = value.record();
-        if (stack.missing()) {
-            if (value.whole() > 0) guess.set(key, ships(value.real() * (1 + error)));
-        } else if (stack.whole("n", 1) > 0) {
-            stack = stack.copy();
-            stack.set("n", ships(stack.real("n", 1) * (1 + error)));
-            stack.set("loot", scaled_loot(stack.record("loot"), fmt("sl:%d:%s:%s", world, tid, key), rel));
-            guess.set(key, stack);
-        }
-    }
-    return guess;
-}
-
-Record estimate_loot(const Text& tid, int64_t world, const Record& loot, double rel) {
-    Record guess;
-    for (auto [id, amount] : loot) {
-        double seen = amount.real() * (1 + signed_(fmt("l:%d:%s:%s", world, tid, id)) * rel);
-        guess.set(id, to_whole(std::floor(std::max(seen, 0.0))));
-    }
-    return guess;
-}
-
-Record lines_of_side(const Record& side) {
-    Record lines;
-    for (auto [key, value] : side) {
-        Record stack = value.record();
-        if (stack.missing()) lines.add(BattleLogic::line_of(key), value.whole());
-        else lines.add(stack.text("line", "light"), stack.whole("n", 1));
-    }
-    return lines;
-}
 
 Record scale_side(const Record& side, double k) {
     Record scaled;

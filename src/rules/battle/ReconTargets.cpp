@@ -155,6 +155,11 @@ Record trimmed(const Record& foreign) {
     return report;
 }
 
+Record report_of(const Text& tid) {
+    reconcile();
+    return state().record("reports").record(tid);
+}
+
 }
 
 
@@ -175,11 +180,6 @@ void register_truth(const Text& tid, Truth truth) { registry()[tid] = std::move(
 
 void unregister_truth(const Text& tid) { registry().erase(tid); }
 
-
-Record report_of(const Text& tid) {
-    reconcile();
-    return state().record("reports").record(tid);
-}
 
 Record report_fresh(const Text& tid) {
     Record report = report_of(tid);

@@ -4,7 +4,6 @@
 
 namespace BattleLogic {
 
-Battle::Side side_of(const Text& name);
 Battle::Armies muster_both(const Record& attacker, const Record& defender, const Record& opts);   // only the player's is modified
 Battle::Terms terms_of(const Text& kind, const Record& opts);
 

@@ -151,6 +151,8 @@ bool looks_like(const Record& body, const Text& preset) {
     return !entry.empty() && BodyPresets::preset_name(entry) == preset;
 }
 
+List sets_for_type(const Text& type) { return sets().list(type); }
+
 }
 
 
@@ -163,8 +165,6 @@ Catalogue& variant_index() {
     static Catalogue file("assets/planet_variants/index.json");
     return file;
 }
-
-List sets_for_type(const Text& type) { return sets().list(type); }
 
 List candidates(const Text& preset) {
     Record own = tables().record("types").record(preset);

@@ -16,7 +16,6 @@ struct Picture {
 
 Catalogue& set_index();                                // tests replace both
 Catalogue& variant_index();
-List sets_for_type(const Text& type);
 List candidates(const Text& preset);
 Record pick(const Text& preset, int64_t seed, const Text& forced_id = {});
 Record render_pick(const Text& preset, int64_t seed, const Text& forced_id = {});   // one that can be drawn now

@@ -45,6 +45,9 @@ const Places& places() {
 
 int64_t habitability(const Text& body_id) { return Data::get_entry(body_id).whole("habitability"); }
 
+// Its row in the catalogue, "" without one.
+Text body_role(const Text& body_id) { return places().role_of_body.text(body_id); }
+
 }
 
 
@@ -79,8 +82,6 @@ Text role(const Text& body_id) {
     if (groups.has("energy") || groups.has("he3")) return "energy";
     return groups.has("metal") || groups.has("exotic") ? "mining" : "gas_ice";
 }
-
-Text body_role(const Text& body_id) { return places().role_of_body.text(body_id); }
 
 Record role_def(const Text& body_id) {
     return catalogue()().record("body_roles").record("roles").record(body_role(body_id));

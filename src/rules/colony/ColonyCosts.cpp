@@ -97,6 +97,13 @@ Record center_effect(int64_t level) {
             {"produces", Record{{"metal", row.real("metal")}}}};
 }
 
+double vessa_build_mult(int64_t system) {
+    if (system < 0) return 1;
+
+    double bonus = ControlLogic::system_bonus(system, "build_time") + ControlLogic::passive_sum("build_time");
+    return clamp(VessaLogic::colony_build_mult(system) * (1 + bonus), MIN_VESSA_FACTOR, 1.0);
+}
+
 }
 
 
@@ -130,13 +137,6 @@ double build_seconds(const Text& id, const Text& key, int64_t level) {
     seconds *= std::max(1 + ResearchLogic::effect("build_time"), MIN_RESEARCH_FACTOR);
     if (!colony.empty()) seconds *= vessa_build_mult(colony.whole("system"));
     return seconds * std::max(MIN_SHOP_FACTOR, ShopLogic::speed_factor("colony_build"));
-}
-
-double vessa_build_mult(int64_t system) {
-    if (system < 0) return 1;
-
-    double bonus = ControlLogic::system_bonus(system, "build_time") + ControlLogic::passive_sum("build_time");
-    return clamp(VessaLogic::colony_build_mult(system) * (1 + bonus), MIN_VESSA_FACTOR, 1.0);
 }
 
 Record effect_at(const Text& id, int64_t level) {

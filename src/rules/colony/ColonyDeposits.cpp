@@ -63,6 +63,11 @@ double growth_over_layers(Key name, double otherwise, int64_t layer) {
     return std::pow(layers_cfg().real(name, otherwise), double(layer - 1));
 }
 
+int64_t layers_count(int64_t system, int64_t body, int64_t lo = 3, int64_t hi = 5) {
+    int64_t era = body_info(system, body).whole("renew_era");
+    return Random(seed_text("layers:%d:%d:%d:%d", system, body, era).view()).whole(lo, hi);
+}
+
 }
 
 
@@ -153,11 +158,6 @@ int64_t layers_total(const Text& key) {
     Record colony = get_colony(key);
     int64_t lo = layers_cfg().whole("layers_min", 3), hi = std::max(layers_cfg().whole("layers_max", 5), lo);
     return layers_count(colony.whole("system"), colony.whole("body_index"), lo, hi);
-}
-
-int64_t layers_count(int64_t system, int64_t body, int64_t lo, int64_t hi) {
-    int64_t era = body_info(system, body).whole("renew_era");
-    return Random(seed_text("layers:%d:%d:%d:%d", system, body, era).view()).whole(lo, hi);
 }
 
 int64_t layer_of(const Text& key) {

@@ -46,7 +46,6 @@ bool is_habitable(const Text& body_id);
 bool is_earthlike_body(const Text& body_id);
 bool is_earthlike(const Text& key);
 Text role(const Text& body_id);                        // "life", "energy", "mining" or "gas_ice"
-Text body_role(const Text& body_id);                   // its row in the catalogue, "" without one
 Record role_def(const Text& body_id);
 double rich_of(const Text& body_id, const Text& resource);
 double rich_rate(const Text& body_id, const Text& resource);
@@ -108,7 +107,6 @@ Record cost_at(const Text& id, int64_t level);
 Record build_cost(const Text& id);
 double time_at(const Text& id, int64_t level);
 double build_seconds(const Text& id, const Text& key = {}, int64_t level = 1);
-double vessa_build_mult(int64_t system);
 Record effect_at(const Text& id, int64_t level);
 Text tech_of(const Text& id);
 bool building_unlocked(const Text& id);
@@ -120,7 +118,6 @@ Record start_upgrade(const Text& key, int64_t x, int64_t y);
 Record upgrade_preview(const Text& key, int64_t x, int64_t y);
 Record upgrading(const Text& key, int64_t x, int64_t y);
 Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
-int64_t buildings_at_level(const Text& key, int64_t level);
 Record core_requirements(const Text& key);
 Record next_step(const Text& key);                     // what to do next: {kind, id, x, y, level, tech}
 Record advised_step(const Text& key);                  // the same, but thirst comes first, and what can begin before what must wait
@@ -143,7 +140,6 @@ double deposit_trickle(const Text& key);
 double deposit_factor(const Text& key, const Text& resource, double trickle = 0);
 bool has_layers(const Text& key);
 int64_t layers_total(const Text& key);
-int64_t layers_count(int64_t system, int64_t body, int64_t lo = 3, int64_t hi = 5);
 int64_t layer_of(const Text& key);
 bool layer_exhausted(const Text& key);
 double layer_stock(const Text& key);
@@ -177,10 +173,8 @@ bool hire(const Text& key);
 // What colonies give to the rest of the game.
 Record energy_provider();
 double storage_total();
-double rest_storage_source();
 void register_providers();
 double ship_discount(int64_t system = -1);
-int64_t elevator_level(int64_t system);
 double space_discount(int64_t system);
 
 }

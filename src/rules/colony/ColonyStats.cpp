@@ -168,6 +168,18 @@ void each_building(int64_t system, Visit visit) {
     }
 }
 
+double rest_storage_source() {
+    return Sim::started() ? VessaLogic::stats().real("storage") + FleetLogic::transport_capacity() : 0;
+}
+
+int64_t elevator_level(int64_t system) {
+    int64_t best = 0;
+    each_building(system, [&](const Site::Place& building) {
+        if (building.module == "space_elevator") best = std::max(best, building.level);
+    });
+    return best;
+}
+
 }
 
 
@@ -234,10 +246,6 @@ double storage_total() {
     return sum;
 }
 
-double rest_storage_source() {
-    return Sim::started() ? VessaLogic::stats().real("storage") + FleetLogic::transport_capacity() : 0;
-}
-
 void register_providers() {
     StorageLogic::register_source("colonies", storage_total);
     StorageLogic::register_source("legacy", rest_storage_source);
@@ -251,14 +259,6 @@ double ship_discount(int64_t system) {
         if (building.module == "landing_pad") best = std::max(best, building.kind->at(building.level).ship_discount);
     });
     return std::min(best, MAX_SHIP_DISCOUNT);
-}
-
-int64_t elevator_level(int64_t system) {
-    int64_t best = 0;
-    each_building(system, [&](const Site::Place& building) {
-        if (building.module == "space_elevator") best = std::max(best, building.level);
-    });
-    return best;
 }
 
 double space_discount(int64_t system) { return elevator_level(system) > 0 ? ELEVATOR_DISCOUNT : 0; }

@@ -182,6 +182,16 @@ Record meanwhile(const Text& key, const Record& goal) {
     });
 }
 
+int64_t buildings_at_level(const Text& key, int64_t level) {
+    int64_t count = 0;
+    for (auto [at, value] : get_colony(key).record("cells")) {
+        Record cell = value.record();
+        Text module = cell.text("module");
+        count += !module.empty() && module != CC_ID && cell.whole("level", 1) >= level;
+    }
+    return count;
+}
+
 }
 
 
@@ -260,16 +270,6 @@ Record demolish(const Text& key, int64_t x, int64_t y) {
     return refund;
 }
 
-
-int64_t buildings_at_level(const Text& key, int64_t level) {
-    int64_t count = 0;
-    for (auto [at, value] : get_colony(key).record("cells")) {
-        Record cell = value.record();
-        Text module = cell.text("module");
-        count += !module.empty() && module != CC_ID && cell.whole("level", 1) >= level;
-    }
-    return count;
-}
 
 Record core_requirements(const Text& key) {
     int64_t level = cc_level(key);

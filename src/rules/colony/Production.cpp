@@ -48,6 +48,13 @@ const Numbered& known() {
 
 double within_control(double factor) { return clamp(factor, 0.0, MAX_CONTROL_FACTOR); }
 
+// A fuel it burns is out of stock.
+bool is_starved(const Building& kind) {
+    for (const Flow& flow : kind.fuel)
+        if (Sim::get_resource(resource_of(flow.resource)) <= 0) return true;
+    return false;
+}
+
 }
 
 
@@ -260,12 +267,6 @@ void show_in_this_tick(const Text& key, const Picture& picture) {
     seen.pictures.insert_or_assign(key, picture);
 }
 
-
-bool is_starved(const Building& kind) {
-    for (const Flow& flow : kind.fuel)
-        if (Sim::get_resource(resource_of(flow.resource)) <= 0) return true;
-    return false;
-}
 
 double fuel_power(const Text& key, const Common& common) {
     return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).real("power", 1) : 1;

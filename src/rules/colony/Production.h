@@ -85,7 +85,6 @@ private:
 const Picture* seen_in_this_tick(const Text& key);
 void show_in_this_tick(const Text& key, const Picture& picture);
 
-bool is_starved(const Building& kind);                 // a fuel it burns is out of stock
 double fuel_power(const Text& key, const Common& common);
 Energy energy_of(const Site& site, double solar, double reactors);
 void add_flow(std::vector<Flow>& flows, const Flow& flow);

@@ -80,6 +80,11 @@ void finish(int64_t system, int64_t index) {
     close(system, index, "done");
 }
 
+double shop_factor() {
+    double factor = ShopLogic::speed_factor("capture");
+    return factor <= 0 ? 1 : clamp(factor, VessaFleetLogic::MIN_SPEED, 1.0);
+}
+
 }
 
 
@@ -100,11 +105,6 @@ double faction_threat(int64_t system) { return std::max(FactionLogic::threat(sys
 bool is_hostile(int64_t system, int64_t body) {
     if (faction_threat(system) > 0) return true;
     return NativesLogic::has_living_civ(system, body) && !NATIVE_FREE.has(NativesLogic::status(key_for(system, body)));
-}
-
-double shop_factor() {
-    double factor = ShopLogic::speed_factor("capture");
-    return factor <= 0 ? 1 : clamp(factor, VessaFleetLogic::MIN_SPEED, 1.0);
 }
 
 double capture_seconds(int64_t system, int64_t index, bool military) {

@@ -12,7 +12,6 @@ bool is_capturing(int64_t system, int64_t body);
 
 double faction_threat(int64_t system);
 bool is_hostile(int64_t system, int64_t body);
-double shop_factor();
 double capture_seconds(int64_t system, int64_t body, bool military = false);
 Record capture_cost(bool military = false);
 Text check_capture(int64_t system, int64_t body, bool military = false);

@@ -87,10 +87,22 @@ double sum_of_keys(const Record& bonuses, const Text& resource) {
     return tier.empty() ? sum : sum + bonuses.real(tier);
 }
 
+Record vessa_for(int64_t system) { return VessaFleetLogic::vessa_for_system(system); }
+
+Text pl_type(int64_t system, int64_t body) {
+    Text kind = PlanetControl::control_class(system, body);
+    if (kind.empty()) return {};
+    if (kind == "moon") return "pl_moon";
+    if (NativesLogic::has_living_civ(system, body) || NativesLogic::kind(system, body) == "ruins") return "pl_ruins";
+    if (kind != "ore") return "pl_" + kind;
+
+    List groups = ColonyLogic::body_groups(PlanetControl::body_of(system, body).text("id"));
+    if (groups.has("water")) return "pl_ice";
+    return groups.has("energy") || StarInfluence::is_scorched(system, body) ? "pl_hot" : "pl_ore";
 }
 
+}
 
-Record vessa_for(int64_t system) { return VessaFleetLogic::vessa_for_system(system); }
 
 int64_t limit(int64_t system) {
     Record vessa = vessa_for(system);
@@ -143,18 +155,6 @@ Text slots_text(int64_t system) {
     return fmt(tr("vessa.slots.left"), now.whole("left"), now.whole("limit"));
 }
 
-
-Text pl_type(int64_t system, int64_t body) {
-    Text kind = PlanetControl::control_class(system, body);
-    if (kind.empty()) return {};
-    if (kind == "moon") return "pl_moon";
-    if (NativesLogic::has_living_civ(system, body) || NativesLogic::kind(system, body) == "ruins") return "pl_ruins";
-    if (kind != "ore") return "pl_" + kind;
-
-    List groups = ColonyLogic::body_groups(PlanetControl::body_of(system, body).text("id"));
-    if (groups.has("water")) return "pl_ice";
-    return groups.has("energy") || StarInfluence::is_scorched(system, body) ? "pl_hot" : "pl_ore";
-}
 
 Text colony_pl_type(const Text& key) {
     Record colony = ColonyLogic::get_colony(key);

@@ -4,7 +4,6 @@
 
 namespace ControlLogic {
 
-Record vessa_for(int64_t system);
 int64_t limit(int64_t system);
 int64_t limit_for_level(int64_t level);
 int64_t used(int64_t system);
@@ -14,7 +13,6 @@ Text can_take(int64_t system, int64_t body);           // "" or the code of the 
 Text slots_text(int64_t system);
 
 // Bonuses are shares: 0.1 is a tenth more. For a resource they are sought under its id, "all" and its tier, "t1".
-Text pl_type(int64_t system, int64_t body);
 Text colony_pl_type(const Text& key);
 double passive_sum(const Text& resource);              // from all colonies together, for all of them
 double pop_growth_bonus(const Text& key);

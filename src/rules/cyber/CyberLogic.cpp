@@ -82,6 +82,13 @@ Text pick_weighted(const std::vector<Text>& ids, Random& random) {
 }
 
 
+int64_t contacts_for(int64_t level) {
+    int64_t count = 1;
+    for (List row : cfg().list("contacts"))
+        if (row.size() >= 2 && level >= row.at(0).whole()) count = row.at(1).whole();
+    return std::max<int64_t>(count, 1);
+}
+
 std::vector<Text> pick_types(int64_t level, bool opening, Random& random) {
     if (opening) return {DRONE};
 
@@ -157,6 +164,22 @@ int64_t units_of(const Text& type, double wanted, double unit, bool opening, Ran
     return std::max<int64_t>(clamp(nearest_whole(wanted / unit), least, pack.at(1).whole(least)), 1);
 }
 
+
+Record unit_profile(const Text& type, int64_t level) {
+    const double growth =
+        steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
+    const double hull = of_type(type, "hull", 20) * growth;
+    return {{"atk", of_type(type, "atk", 5) * growth},
+            {"def", of_type(type, "def", 2) * growth},
+            {"hull", hull},
+            {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)},
+            {"line", types().record(type).text("line", "light")}};
+}
+
+double unit_power(const Record& profile) {
+    const double endurance = profile.real("hull") + 2 * profile.real("def") + profile.real("shield");
+    return std::sqrt(std::max(profile.real("atk") * endurance, 0.0));
+}
 
 Record make_contact(const Text& type, int64_t level, double wanted, bool opening, Random& random) {
     Record profile = unit_profile(type, level);
@@ -315,14 +338,6 @@ Record wave_reward(int64_t level) {
 }
 
 
-int64_t contacts_for(int64_t level) {
-    int64_t count = 1;
-    for (List row : cfg().list("contacts"))
-        if (row.size() >= 2 && level >= row.at(0).whole()) count = row.at(1).whole();
-    return std::max<int64_t>(count, 1);
-}
-
-
 // --- the section
 
 Record peek() { return Sim::started() ? Sim::state().record(SECTION) : Record(); }
@@ -378,24 +393,6 @@ int64_t start_level() {
 double fleet_strength() {
     Record group = strike_group();
     return group.empty() ? 0 : BattleLogic::strength(group, "space", false);
-}
-
-
-Record unit_profile(const Text& type, int64_t level) {
-    const double growth =
-        steady::pow(std::max(num("unit_growth", 1.2), 1.0), double(clamp<int64_t>(level, 1, level_cap()) - 1));
-    const double hull = of_type(type, "hull", 20) * growth;
-    return {{"atk", of_type(type, "atk", 5) * growth},
-            {"def", of_type(type, "def", 2) * growth},
-            {"hull", hull},
-            {"shield", hull * clamp(of_type(type, "shield", 0), 0.0, 0.6)},
-            {"line", types().record(type).text("line", "light")}};
-}
-
-
-double unit_power(const Record& profile) {
-    const double endurance = profile.real("hull") + 2 * profile.real("def") + profile.real("shield");
-    return std::sqrt(std::max(profile.real("atk") * endurance, 0.0));
 }
 
 

@@ -21,7 +21,6 @@ Record types();
 List type_ids();
 double wave_power(int64_t level);
 Record wave_reward(int64_t level);
-int64_t contacts_for(int64_t level);
 
 Record peek();                                         // never makes the section
 Record section();
@@ -30,16 +29,12 @@ void hook();                                           // follow the clock more 
 void advance();
 int64_t start_level();
 double fleet_strength();
-Record unit_profile(const Text& type, int64_t level);
-double unit_power(const Record& profile);
 double wave_power_of(const Record& contact);
 List compose(int64_t level, int64_t wave, int64_t system);
 Record info();
 List contacts();
 
 Text stack_key(const Record& contact);
-Record enemy_side(const Record& contact);
-Record line_relations(const Text& line);               // {weak_to, strong_vs}
 Record contact_info(const Text& id);
 Text check_attack(const Text& id);
 Record strike_group();

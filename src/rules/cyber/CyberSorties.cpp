@@ -55,6 +55,18 @@ void bring_home(Record sortie) {
 }
 
 
+Record enemy_side(const Record& contact) {
+    if (contact.whole("n") <= 0) return {};
+    return {{stack_key(contact), Record{{"n", contact.whole("n")},
+                                        {"atk", contact.real("atk")},
+                                        {"siege", 0.0},
+                                        {"def", contact.real("def")},
+                                        {"hull", contact.real("hull")},
+                                        {"shield", contact.real("shield")},
+                                        {"line", contact.text("line")},
+                                        {"loot", Record{{"metal", 0.0}}}}}};
+}
+
 Record resolve(const Record& fight, const Record& contact, int64_t battles) {
     const int64_t wave = live_wave().whole("n");
     const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), "cyber", wave, contact.text("id"), battles));
@@ -189,6 +201,16 @@ void finish_sortie(Record state, Record sortie) {
     Sim::state_changed(SECTION);
 }
 
+// {weak_to, strong_vs}
+Record line_relations(const Text& line) {
+    List weak_to, strong_vs;
+    for (const char* other : {"heavy", "agile", "lance"}) {
+        if (BattleLogic::counter_factor(other, line) > 1) weak_to.append(other);
+        if (BattleLogic::counter_factor(line, other) > 1) strong_vs.append(other);
+    }
+    return {{"weak_to", weak_to}, {"strong_vs", strong_vs}};
+}
+
 }
 
 
@@ -213,29 +235,6 @@ void recall_sortie() {
 
 Text stack_key(const Record& contact) {
     return "cyber_" + contact.text("type") + (contact.flag("elite") ? "_elite" : "");
-}
-
-
-Record enemy_side(const Record& contact) {
-    if (contact.whole("n") <= 0) return {};
-    return {{stack_key(contact), Record{{"n", contact.whole("n")},
-                                        {"atk", contact.real("atk")},
-                                        {"siege", 0.0},
-                                        {"def", contact.real("def")},
-                                        {"hull", contact.real("hull")},
-                                        {"shield", contact.real("shield")},
-                                        {"line", contact.text("line")},
-                                        {"loot", Record{{"metal", 0.0}}}}}};
-}
-
-
-Record line_relations(const Text& line) {
-    List weak_to, strong_vs;
-    for (const char* other : {"heavy", "agile", "lance"}) {
-        if (BattleLogic::counter_factor(other, line) > 1) weak_to.append(other);
-        if (BattleLogic::counter_factor(line, other) > 1) strong_vs.append(other);
-    }
-    return {{"weak_to", weak_to}, {"strong_vs", strong_vs}};
 }
 
 

@@ -35,19 +35,7 @@ int64_t take_periods(Record section, double now) {
     return std::max<int64_t>(periods, 0);
 }
 
-}
-
-
-void register_provider(const Text& id, Provider provider) { providers().put(id, std::move(provider)); }
-
-void unregister_provider(const Text& id) { providers().remove(id); }
-
-List provider_ids() {
-    List ids;
-    for (auto& [id, provider] : providers()) ids.append(id);
-    return ids;
-}
-
+// Provider -> {output, use, charge}
 Record breakdown() {
     Record rows;
     for (auto& [id, provider] : providers()) {
@@ -59,6 +47,19 @@ Record breakdown() {
                             {"charge", figures.flag("charge")}});
     }
     return rows;
+}
+
+}
+
+
+void register_provider(const Text& id, Provider provider) { providers().put(id, std::move(provider)); }
+
+void unregister_provider(const Text& id) { providers().remove(id); }
+
+List provider_ids() {
+    List ids;
+    for (auto& [id, provider] : providers()) ids.append(id);
+    return ids;
 }
 
 

@@ -11,7 +11,6 @@ using Provider = std::function<Record()>;
 void register_provider(const Text& id, Provider provider);
 void unregister_provider(const Text& id);
 List provider_ids();
-Record breakdown();                                    // provider -> {output, use, charge}
 
 // All providers together, by the minute.
 struct Balance {

@@ -108,6 +108,10 @@ void finish(const Text& task) {
     Sim::state_changed("factions");
 }
 
+bool offer_sold(int64_t idx) {
+    return Sim::state().record("factions").record("trades").list(text::number(day())).has(idx);
+}
+
 }
 
 
@@ -293,11 +297,6 @@ List offers(int64_t day) {
 
 int64_t offer_price(const Record& offer) {
     return to_whole(std::floor(offer.real("price") * (1 - clamp(double(rep(TRADERS)) * 0.002, 0.0, 0.2))));
-}
-
-
-bool offer_sold(int64_t idx) {
-    return Sim::state().record("factions").record("trades").list(text::number(day())).has(idx);
 }
 
 

@@ -95,6 +95,15 @@ double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
     return kind == "pirate" ? WeeklyEvents::mult(for_pirates) : kind == SWARM ? WeeklyEvents::mult(for_swarm) : 1;
 }
 
+bool is_cleared(int64_t system, const Text& id) {
+    Record cleared = Sim::state().record("factions").record("cleared").record(text::number(system));
+    return cleared.real(id) > Clock::base_seconds();
+}
+
+double raid_strength(const Record& entry) {
+    return 12 * entry.real("strength") * faction(entry.text("faction")).real("raid", 1);
+}
+
 }
 
 
@@ -229,12 +238,6 @@ double infest(int64_t system) {
 }
 
 
-bool is_cleared(int64_t system, const Text& id) {
-    Record cleared = Sim::state().record("factions").record("cleared").record(text::number(system));
-    return cleared.real(id) > Clock::base_seconds();
-}
-
-
 List presence(int64_t system) {
     List present;
     if (!Sim::started() || system <= 0) return present;
@@ -306,11 +309,6 @@ double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
 
 
 double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
-
-
-double raid_strength(const Record& entry) {
-    return 12 * entry.real("strength") * faction(entry.text("faction")).real("raid", 1);
-}
 
 
 List raiders(int64_t system) {

@@ -44,7 +44,6 @@ bool is_truce(const Text& id);
 Text stance_of(const Text& id);                        // hostile, neutral, friendly or truce
 
 double infest(int64_t system);
-bool is_cleared(int64_t system, const Text& id);
 List presence(int64_t system);                         // {faction, strength, stance, kind}
 Record present(int64_t system, const Text& id);
 double threat(int64_t system);
@@ -56,7 +55,6 @@ double colony_defense(const Text& colony_key);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
 double spawn_mult(const Text& id);
-double raid_strength(const Record& entry);
 List raiders(int64_t system);
 Record raid(const Text& colony_key, const Text& faction_id = {});
 List raid_log(int64_t limit = 10);
@@ -85,7 +83,6 @@ Text check_quest(int64_t system);
 Record start_quest(int64_t system);
 List offers(int64_t day = -1);                         // what the traders sell on a day
 int64_t offer_price(const Record& offer);
-bool offer_sold(int64_t idx);
 Text check_trade(int64_t system, int64_t idx);
 bool start_trade(int64_t system, int64_t idx);
 Text glyph_message(int64_t system, int64_t slot = -1);

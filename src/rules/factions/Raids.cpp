@@ -80,6 +80,22 @@ bool fight(const Record& raid, const Record& plan, int64_t index, bool dock) {
 }
 
 
+Record win_rewards(const Text& faction_id, double r, int64_t system) {
+    const Text kind = FactionLogic::kind_of(faction_id);
+    const double more = FactionLogic::loot_mult(faction_id);
+    Record loot{{"metal", std::floor(8 * r * more)}, {"energy", std::floor(4 * r * more)}};
+    if (kind == "biomorph") loot.set("biomodule", std::floor(1 + r / 500));
+    if (kind == "cyborg") loot.set("ancient_knowledge", std::floor(r / 400));
+
+    for (auto [id, amount] : loot) {
+        if (amount.real() <= 0) continue;
+        Sim::add_resource(id, amount.real());
+        AncientLogic::note(id, amount.real(), "raid");
+    }
+    DebrisLogic::add(system, {{"metal", std::floor(1.5 * r)}});
+    return loot;
+}
+
 void win(Record raid, double r) {
     const Text id = raid.text("faction");
     const int64_t system = raid.whole("system");
@@ -103,11 +119,6 @@ void lose(Record raid, const Record& band, bool safe) {
                        {{"system", raid.whole("system")}, {"pct", nearest_whole(share * 100)}});
 }
 
-}
-
-
-// --- the player's defence
-
 Record fleet_units() {
     Record units;
     for (Record ship : FleetLogic::ships()) {
@@ -118,7 +129,6 @@ Record fleet_units() {
     return units;
 }
 
-
 double colony_def(const Text& colony_key) {
     if (colony_key.empty()) return 0;
     const int64_t system = ColonyLogic::get_colony(colony_key).whole("system", -1);
@@ -127,6 +137,34 @@ double colony_def(const Text& colony_key) {
     return defense * (1 + effect("colony_def"));
 }
 
+int64_t pick_tier(const Record& band, double r, int64_t salt) {
+    List tiers = band.list("tiers");
+    const int64_t lowest = tiers.at(0).whole(1), highest = tiers.at(1).whole(1);
+    int64_t tier = std::min(lowest + FactionLogic::choice(highest - lowest + 1, salt, 55), MAX_TIER);
+    while (tier > 1 && tier_power(tier) > r) --tier;
+    return tier;
+}
+
+Record defender_side(const Text& colony_key) {
+    Record side = fleet_units();
+    const double defense = garrison_def(colony_key);
+    if (defense <= 0) return side;
+
+    const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
+    side.set("garrison", Record{{"n", to_whole(units)},
+                                {"atk", 0.0},
+                                {"siege", 0.0},
+                                {"def", defense / units},
+                                {"hull", 4 * defense / units},
+                                {"line", "heavy"},
+                                {"loot", Record()}});
+    return side;
+}
+
+}
+
+
+// --- the player's defence
 
 double garrison_def(const Text& colony_key) {
     return colony_def(colony_key) + FactionLogic::merc_defense() + NativesLogic::ally_power();
@@ -152,23 +190,6 @@ Text best_colony() {
 
 bool has_building(const Text& colony_key, const Text& building_id) {
     return !colony_key.empty() && ColonyLogic::count_built(colony_key, building_id) > 0;
-}
-
-
-Record defender_side(const Text& colony_key) {
-    Record side = fleet_units();
-    const double defense = garrison_def(colony_key);
-    if (defense <= 0) return side;
-
-    const double units = std::max(std::ceil(defense / GARRISON_UNIT), 1.0);
-    side.set("garrison", Record{{"n", to_whole(units)},
-                                {"atk", 0.0},
-                                {"siege", 0.0},
-                                {"def", defense / units},
-                                {"hull", 4 * defense / units},
-                                {"line", "heavy"},
-                                {"loot", Record()}});
-    return side;
 }
 
 
@@ -206,15 +227,6 @@ Record line_stats(const Text& line, int64_t tier) {
 List lines_of(const Text& faction_id) {
     List lines = cfg().record("lines").list(FactionLogic::faction(faction_id).text("temper", "brutal"));
     return lines.empty() ? List::of("heavy") : lines;
-}
-
-
-int64_t pick_tier(const Record& band, double r, int64_t salt) {
-    List tiers = band.list("tiers");
-    const int64_t lowest = tiers.at(0).whole(1), highest = tiers.at(1).whole(1);
-    int64_t tier = std::min(lowest + FactionLogic::choice(highest - lowest + 1, salt, 55), MAX_TIER);
-    while (tier > 1 && tier_power(tier) > r) --tier;
-    return tier;
 }
 
 
@@ -303,23 +315,6 @@ Text pick_colony(int64_t salt, bool ignore_cooldown) {
 
 
 // --- the raid itself
-
-Record win_rewards(const Text& faction_id, double r, int64_t system) {
-    const Text kind = FactionLogic::kind_of(faction_id);
-    const double more = FactionLogic::loot_mult(faction_id);
-    Record loot{{"metal", std::floor(8 * r * more)}, {"energy", std::floor(4 * r * more)}};
-    if (kind == "biomorph") loot.set("biomodule", std::floor(1 + r / 500));
-    if (kind == "cyborg") loot.set("ancient_knowledge", std::floor(r / 400));
-
-    for (auto [id, amount] : loot) {
-        if (amount.real() <= 0) continue;
-        Sim::add_resource(id, amount.real());
-        AncientLogic::note(id, amount.real(), "raid");
-    }
-    DebrisLogic::add(system, {{"metal", std::floor(1.5 * r)}});
-    return loot;
-}
-
 
 Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
     Record colony = ColonyLogic::get_colony(colony_key);

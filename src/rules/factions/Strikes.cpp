@@ -114,13 +114,20 @@ void destroy(Record base, const Text& fid) {
     FactionLogic::note_kill(fid);
 }
 
-}
-
-
 int64_t base_level_for_day(int64_t d) {
     for (List row : cfg().list("base_levels"))
         if (d >= row.at(0).whole() && d <= row.at(1).whole()) return row.at(2).whole(1);
     return 5;
+}
+
+double garrison_power(const Text& fid, int64_t level) {
+    return std::max(1.3 * ts().record("last_R").real(fid), 150.0 * double(level * level));
+}
+
+Text level_tech(int64_t level) {
+    return level >= 5 ? "mil_aegis" : level >= 3 ? "mil_fortress" : level == 2 ? "mil_orbital_def" : "";
+}
+
 }
 
 
@@ -151,18 +158,8 @@ Record bases() {
 }
 
 
-double garrison_power(const Text& fid, int64_t level) {
-    return std::max(1.3 * ts().record("last_R").real(fid), 150.0 * double(level * level));
-}
-
-
 double retaliation_left(const Text& fid) {
     return std::max(ts().record("retal").record(fid).real("until") - now(), 0.0);
-}
-
-
-Text level_tech(int64_t level) {
-    return level >= 5 ? "mil_aegis" : level >= 3 ? "mil_fortress" : level == 2 ? "mil_orbital_def" : "";
 }
 
 

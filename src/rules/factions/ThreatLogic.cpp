@@ -134,6 +134,29 @@ void forget_before(int64_t day) {
 
 bool is_coming(const Record& slot) { return slot.real("t") > now() && !ts().record("done").has(slot.text("key")); }
 
+int64_t raids_per_day(int64_t d) {
+    List per = band(band_day(d)).list("per");
+    if (per.size() < 2) return 0;
+    const int64_t fewest = per.at(0).whole(), most = per.at(1).whole();
+    return std::min(fewest + FactionLogic::choice(most - fewest + 1, d, 77), MOST_RAIDS);
+}
+
+bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
+
+double warn_minutes(int64_t d) {
+    Record band = ThreatLogic::band(band_day(d));
+    return band.empty() ? 0 : band.real("warn") + effect("raid_warning");
+}
+
+// The player's time of day when the game began.
+double sod0() {
+    if (force_sod >= 0) return force_sod;
+    Record threat = ts();
+    if (!threat.get("sod0").is_number())
+        threat.set("sod0", posmod(wall::now() - now() + double(wall::zone_minutes()) * MINUTE, DAY));
+    return threat.real("sod0");
+}
+
 }
 
 
@@ -200,32 +223,6 @@ Record band(int64_t d) {
     tail.set("rmax", tail.real("rmax", 12000) + tail.real("rmax_step", 1000) * over);
     tail.set("d", d);
     return tail;
-}
-
-
-int64_t raids_per_day(int64_t d) {
-    List per = band(band_day(d)).list("per");
-    if (per.size() < 2) return 0;
-    const int64_t fewest = per.at(0).whole(), most = per.at(1).whole();
-    return std::min(fewest + FactionLogic::choice(most - fewest + 1, d, 77), MOST_RAIDS);
-}
-
-
-bool is_elite_day(int64_t d) { return cfg().list("elite_days").has(d); }
-
-
-double warn_minutes(int64_t d) {
-    Record band = ThreatLogic::band(band_day(d));
-    return band.empty() ? 0 : band.real("warn") + effect("raid_warning");
-}
-
-
-double sod0() {
-    if (force_sod >= 0) return force_sod;
-    Record threat = ts();
-    if (!threat.get("sod0").is_number())
-        threat.set("sod0", posmod(wall::now() - now() + double(wall::zone_minutes()) * MINUTE, DAY));
-    return threat.real("sod0");
 }
 
 

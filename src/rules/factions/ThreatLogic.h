@@ -21,10 +21,6 @@ double grace_left();
 bool in_grace();
 int64_t band_day(int64_t d);
 Record band(int64_t d);
-int64_t raids_per_day(int64_t d);
-bool is_elite_day(int64_t d);
-double warn_minutes(int64_t d);
-double sod0();                                         // the player's time of day when the game began
 List schedule(int64_t d);                              // {day, i, key, t, warn_t, elite}
 double effect(const Text& key);
 bool tech_ok(const Text& id);
@@ -34,8 +30,6 @@ List upcoming(int64_t limit = 3);
 Record summary();
 
 // Defence, strength and fleets.
-Record fleet_units();
-double colony_def(const Text& colony_key);
 double garrison_def(const Text& colony_key);
 double defense_power(const Text& colony_key);
 Text best_colony();
@@ -45,9 +39,7 @@ bool offline_at(double t);
 double tier_power(int64_t tier);
 Record line_stats(const Text& line, int64_t tier);
 List lines_of(const Text& faction_id);
-int64_t pick_tier(const Record& band, double r, int64_t salt);
 Record compose(const Text& faction_id, int64_t tier, double r);   // {tier, n, stacks, power}
-Record defender_side(const Text& colony_key);
 
 List candidates(const Text& pool);
 double quiet_left(const Text& faction_id);
@@ -56,17 +48,13 @@ List eligible_colonies(bool ignore_cooldown = false);
 Text pick_colony(int64_t salt, bool ignore_cooldown = false);
 
 // `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.
-Record win_rewards(const Text& faction_id, double r, int64_t system);
 Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
 Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});
 
 // Bases and the strikes that answer a beaten raid.
-int64_t base_level_for_day(int64_t d);
 List base_factions();
 Record bases();
-double garrison_power(const Text& fid, int64_t level);
 double retaliation_left(const Text& fid);
-Text level_tech(int64_t level);
 Record base_info(const Text& fid);
 Record strike_group(double fraction = 1);              // heavy, agile and lance ships at hand
 Record garrison_side(const Text& fid, int64_t level);

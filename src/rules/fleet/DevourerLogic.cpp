@@ -72,6 +72,13 @@ Record body_at(int64_t system, int64_t body) { return SystemGen::ensure(system).
 
 Record roster() { return Sim::started() ? FleetLogic::section().record("ships") : Record(); }
 
+int64_t ready_tier() {
+    int64_t highest = 0;
+    for (auto [id, n] : roster())
+        if (FleetLogic::active(id) > 0) highest = std::max(highest, tier_of_id(id));
+    return highest;
+}
+
 int64_t tier_or_ready(int64_t t) {
     if (t < 0) t = ready_tier();
     return t > 0 ? t : std::max<int64_t>(tier(), 1);
@@ -201,6 +208,10 @@ Text ship_to_evolve(int64_t from) {
     return old ? Text(OLD_ID) : ship_id(from);
 }
 
+int64_t running_count() { return int64_t(pending().size() + FleetLogic::section().record("devour").size()); }
+
+bool is_evolving() { return !evolve_state().empty(); }
+
 }
 
 
@@ -214,8 +225,6 @@ Record state() {
 }
 
 Record pending() { return state().record("pending"); }
-
-int64_t running_count() { return int64_t(pending().size() + FleetLogic::section().record("devour").size()); }
 
 
 Record owned() {
@@ -243,13 +252,6 @@ int64_t ready_count() {
     for (auto [id, n] : roster())
         if (tier_of_id(id) > 0) ships += FleetLogic::active(id);
     return ships;
-}
-
-int64_t ready_tier() {
-    int64_t highest = 0;
-    for (auto [id, n] : roster())
-        if (FleetLogic::active(id) > 0) highest = std::max(highest, tier_of_id(id));
-    return highest;
 }
 
 int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(GalaxyLogic::research_effect("devourer_limit"))); }
@@ -463,8 +465,6 @@ Record evolve_state() {
     Record running = state().record("evolve");
     return Clock::task(running.whole("task", -1)).empty() ? Record() : running;
 }
-
-bool is_evolving() { return !evolve_state().empty(); }
 
 
 void handle_task_finished(const Record& task) {

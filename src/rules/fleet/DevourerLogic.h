@@ -27,7 +27,6 @@ struct Payout {
 
 Record state();
 Record pending();
-int64_t running_count();
 
 // --- the roster
 
@@ -35,7 +34,6 @@ Record owned();                                        // tier -> ships
 int64_t tier();                                        // the highest owned, 0 without
 int64_t count();
 int64_t ready_count();
-int64_t ready_tier();
 int64_t limit();
 const Tier& tier_def(int64_t t);
 Text ship_id(int64_t t);
@@ -67,7 +65,6 @@ double evolve_seconds(int64_t from = -1);
 Text check_evolve();
 Record evolve();
 Record evolve_state();
-bool is_evolving();
 
 void handle_task_finished(const Record& task);
 void reconcile();

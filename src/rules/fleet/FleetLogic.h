@@ -75,7 +75,6 @@ int64_t buildable_now(const Text& id, int64_t wanted); // as many of them as roo
 int64_t start_builds(const Text& id, int64_t n);       // how many were begun
 Record materials_of(const Text& id);
 List missing_nodes(const Text& id);
-bool yard_ok(const Text& id);
 double ship_discount();
 Record build_cost(const Text& id);
 double build_seconds(const Text& id);
@@ -97,7 +96,6 @@ double repair_seconds(const Text& id);
 Record repairs();
 int64_t repairing();
 int64_t repairing_of(const Text& id);
-int64_t waiting_repair(const Text& id);
 Text check_repair(const Text& id);
 Record start_repair(const Text& id);
 bool repair(const Text& id);
@@ -109,7 +107,6 @@ Record repair_task(const Text& id);
 
 // --- effects, upkeep and mining: FleetUpkeep.cpp
 
-double total_effect(const Text& name, const Text& role = {});
 double power();
 double attack_space();
 double attack_siege();

@@ -28,6 +28,8 @@ double price_of(const Text& id) {
     return sum;
 }
 
+int64_t waiting_repair(const Text& id) { return std::max<int64_t>(damaged(id) - repairing_of(id), 0); }
+
 List waiting_ids() {
     std::vector<Text> ids;
     for (auto [id, n] : section().record("damaged"))
@@ -136,8 +138,6 @@ int64_t repairing_of(const Text& id) {
     for (auto [task, ship] : repairs()) n += ship == canonical(id);
     return n;
 }
-
-int64_t waiting_repair(const Text& id) { return std::max<int64_t>(damaged(id) - repairing_of(id), 0); }
 
 Text check_repair(const Text& id) {
     if (ship(id).missing()) return "unknown";

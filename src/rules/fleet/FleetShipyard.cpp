@@ -90,6 +90,13 @@ void finish_build(const Text& task) {
     if (pending.erase(task)) commission(id);
 }
 
+bool yard_ok(const Text& id) {
+    Record entry = ship(id);
+    int64_t tier = entry.whole("tier", 1);
+    int64_t needed = tier >= 5 || entry.text("role") == "devourer" ? 3 : tier == 4 ? 2 : 1;
+    return StationLogic::shipyard_level(current_system()) >= needed;
+}
+
 }
 
 
@@ -105,13 +112,6 @@ List missing_nodes(const Text& id) {
     for (Text also : entry.list("need_also"))
         if (!ResearchLogic::is_done(also)) missing.append(also);
     return missing;
-}
-
-bool yard_ok(const Text& id) {
-    Record entry = ship(id);
-    int64_t tier = entry.whole("tier", 1);
-    int64_t needed = tier >= 5 || entry.text("role") == "devourer" ? 3 : tier == 4 ? 2 : 1;
-    return StationLogic::shipyard_level(current_system()) >= needed;
 }
 
 Text check_build(const Text& id) {

@@ -86,10 +86,7 @@ void earn(double minutes) {
         for (auto [resource, amount] : rate) Sim::add_resource(resource, amount.real() * minutes);
 }
 
-}
-
-
-double total_effect(const Text& name, const Text& role) {
+double total_effect(const Text& name, const Text& role = {}) {
     double total = 0;
     for (auto [id, n] : player_fleet()) {
         Record entry = ship(id);
@@ -97,6 +94,9 @@ double total_effect(const Text& name, const Text& role) {
     }
     return total;
 }
+
+}
+
 
 double power() { return total_effect("power"); }
 

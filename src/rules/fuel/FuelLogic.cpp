@@ -44,6 +44,8 @@ struct Burning {
     bool starved = false;
 };
 
+double power_of(const Text& id) { return def(id).real("power", 1); }
+
 // Burns for the minutes after the grace period; a short stock gives part of the power.
 Burning burn(const Text& fuel, double minutes, double units) {
     if (fuel.empty()) return {0, eco_share(), true};
@@ -58,6 +60,14 @@ Text shown_fuel(const Text& consumer, const Text& fuel) {
     Text chosen = selection(consumer);
     return fuel.empty() && chosen != AUTO ? chosen : fuel;
 }
+
+Text fuel_of_res(const Text& resource) {
+    for (Text id : fuel_ids())
+        if (res_of(id) == resource) return id;
+    return {};
+}
+
+double grace_seconds() { return std::max(doc().real("grace_hours", 24), 0.0) * 3600; }
 
 }
 
@@ -81,19 +91,9 @@ Record def(const Text& id) { return doc().record("fuels").record(id); }
 
 Text res_of(const Text& id) { return def(id).text("res"); }
 
-double power_of(const Text& id) { return def(id).real("power", 1); }
-
-Text fuel_of_res(const Text& resource) {
-    for (Text id : fuel_ids())
-        if (res_of(id) == resource) return id;
-    return {};
-}
-
 bool is_reactor(const Text& building) { return doc().list("reactor_ids").has(building); }
 
 double eco_share() { return clamp(doc().real("eco_share", 0.5), 0.0, 1.0); }
-
-double grace_seconds() { return std::max(doc().real("grace_hours", 24), 0.0) * 3600; }
 
 
 Record section() {

@@ -16,11 +16,8 @@ bool enabled();
 List fuel_ids();
 Record def(const Text& id);
 Text res_of(const Text& id);                           // the resource that holds it
-double power_of(const Text& id);
-Text fuel_of_res(const Text& resource);
 bool is_reactor(const Text& building);
 double eco_share();
-double grace_seconds();
 
 // Discovery and stock.
 Record section();
@@ -43,7 +40,6 @@ Record consume(const Text& consumer, double minutes, double units = 1, double en
 double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.
-Text research_fuel(const Text& node, const Text& branch);
 Record overlay_quanta(const Record& cost, const Text& fuel);
 Record research_price(const Text& node, const Text& branch, const Record& cost);
 Text devourer_fuel(int64_t tier);
@@ -55,7 +51,6 @@ double expedition_quanta(int64_t n, int64_t band);
 
 // Vantorium.
 Record vantorium_cfg();
-bool is_vantor_system(int64_t system);
 bool discover_with_log();
 double grant_vantorium(double amount);
 double on_arrival(int64_t system);

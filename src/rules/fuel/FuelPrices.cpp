@@ -62,13 +62,17 @@ Record trip(const Text& consumer, double base_units, bool pay) {
     return trip;
 }
 
-}
-
-
 Text research_fuel(const Text& node, const Text& branch) {
     Text of_branch = price_cfg().record("branch_fuel").text(branch);
     return price_cfg().record("tech_fuel").text(node, of_branch);
 }
+
+bool is_vantor_system(int64_t system) {
+    return system >= 0 && vantorium_cfg().list("star_classes").has(StarInfluence::star_id(system));
+}
+
+}
+
 
 Record overlay_quanta(const Record& cost, const Text& fuel) {
     double knowledge = cost.real(KNOWLEDGE);
@@ -110,10 +114,6 @@ double expedition_quanta(int64_t n, int64_t band) {
 
 
 Record vantorium_cfg() { return section_cfg("vantorium_src"); }
-
-bool is_vantor_system(int64_t system) {
-    return system >= 0 && vantorium_cfg().list("star_classes").has(StarInfluence::star_id(system));
-}
 
 bool discover_with_log() {
     if (!enabled() || !discover(VANTORIUM)) return false;

@@ -227,6 +227,18 @@ Record finished(const Text& name, const Record& star, const List& bodies, double
             {"value_ref", VALUE_REF}};
 }
 
+double body_value(const Record& body) {
+    Text id = body.text("id");
+    double worth = 0;
+    for (Text group : ColonyLogic::body_groups(id)) worth += worth_of_group(group);
+
+    Record cfg = ColonyLogic::dep_cfg();
+    double size = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
+    size = clamp(size, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
+    double factor = ColonyLogic::is_earthlike_body(id) ? cfg.record("earthlike").real("size_mult", 1) : 1;
+    return worth * size * factor / 1000;
+}
+
 }
 
 
@@ -255,18 +267,6 @@ Record generate(int64_t seed, const Text& name) {
     return nearest;
 }
 
-
-double body_value(const Record& body) {
-    Text id = body.text("id");
-    double worth = 0;
-    for (Text group : ColonyLogic::body_groups(id)) worth += worth_of_group(group);
-
-    Record cfg = ColonyLogic::dep_cfg();
-    double size = std::sqrt(std::max(FleetLogic::body_mass(body), 0.0));
-    size = clamp(size, cfg.real("size_min", 0.35), cfg.real("size_max", 3));
-    double factor = ColonyLogic::is_earthlike_body(id) ? cfg.record("earthlike").real("size_mult", 1) : 1;
-    return worth * size * factor / 1000;
-}
 
 double system_value_of(const List& bodies) {
     double value = 0;

@@ -10,7 +10,6 @@ Text star_id_for(int64_t seed);
 Record generate(int64_t seed, const Text& name);       // empty when no attempt gave a system
 List validate(const Record& system);                   // codes of what is wrong; empty when it is a good home
 
-double body_value(const Record& body);
 double system_value_of(const List& bodies);
 
 }

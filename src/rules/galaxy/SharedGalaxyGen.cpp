@@ -97,6 +97,8 @@ bool before_on_circle(MapPoint a, MapPoint b) {
 }
 
 
+double map_radius(int64_t players) { return std::sqrt(double(total_systems(players)) * AREA_PER_SYSTEM / PI); }
+
 class Maker {
 public:
     Maker(int64_t seed, int64_t players)
@@ -177,6 +179,10 @@ void Maker::add(MapPoint from_centre, Record system) {
     systems_.append(system);
 }
 
+int64_t sector_count(int64_t players) {
+    return std::max<int64_t>(1, nearest_whole(double(std::max<int64_t>(players, 1)) / double(SECTOR_SIZE)));
+}
+
 void Maker::add_homes() {
     int64_t sectors = sector_count(players_);
     for (int64_t home = 0; home < players_; ++home) {
@@ -244,12 +250,6 @@ List generate(int64_t seed, int64_t players) { return Maker(seed, std::max<int64
 int64_t total_systems(int64_t players) {
     players = std::max<int64_t>(players, 1);
     return std::max(to_whole(std::ceil(double(players) / HOME_SHARE)), players + 1);
-}
-
-double map_radius(int64_t players) { return std::sqrt(double(total_systems(players)) * AREA_PER_SYSTEM / PI); }
-
-int64_t sector_count(int64_t players) {
-    return std::max<int64_t>(1, nearest_whole(double(std::max<int64_t>(players, 1)) / double(SECTOR_SIZE)));
 }
 
 

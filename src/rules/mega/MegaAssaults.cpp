@@ -24,6 +24,8 @@ constexpr double COUNTER_PER_HOUR = 0.012;
 double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::state().whole("seed", 1), salt)).real(); }
 
 
+double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
+
 void resolve(const Text& id, const Record& payload) {
     section().record("assaults").erase(id);
     Record object = get_object(id);
@@ -77,6 +79,24 @@ void counter_attacks(double t, int64_t hour) {
         if (lost) Holdings::hand_over(holder(id), attack->rival, attack->strength, t);
         tell_of_rival(id, lost ? "lost" : "repelled", attack->rival, t);
     }
+}
+
+// {t, id, rival}, earliest first.
+List rival_schedule() {
+    std::vector<Record> claims;
+    if (rivals().empty()) return {};
+    for (Record object : objects()) {
+        const Text id = object.text("id");
+        if (object.flag("core")) continue;
+        const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
+        claims.push_back({{"t", t}, {"id", id}, {"rival", Holdings::rival_of(roll("claim_r:" + id))}});
+    }
+    std::stable_sort(claims.begin(), claims.end(),
+                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
+
+    List schedule;
+    for (const Record& claim : claims) schedule.append(claim);
+    return schedule;
 }
 
 }
@@ -157,28 +177,7 @@ double losses_fraction(bool won, double chance) {
 }
 
 
-double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
-
-
 List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
-
-
-List rival_schedule() {
-    std::vector<Record> claims;
-    if (rivals().empty()) return {};
-    for (Record object : objects()) {
-        const Text id = object.text("id");
-        if (object.flag("core")) continue;
-        const double t = object.real("claim_hours", 48) * (0.8 + 0.4 * roll("claim_t:" + id)) * HOUR;
-        claims.push_back({{"t", t}, {"id", id}, {"rival", Holdings::rival_of(roll("claim_r:" + id))}});
-    }
-    std::stable_sort(claims.begin(), claims.end(),
-                     [](const Record& a, const Record& b) { return a.real("t") < b.real("t"); });
-
-    List schedule;
-    for (const Record& claim : claims) schedule.append(claim);
-    return schedule;
-}
 
 
 int64_t advance() {

@@ -134,6 +134,13 @@ void for_held(Each each) {
         if (owners.record(object.text("id")).text("owner") == PLAYER) each(object);
 }
 
+Colour rival_color(const Text& rival) {
+    const Colour grey = Colour::hex(0x9aa3b2);
+    for (Record power : rivals())
+        if (power.text("id") == rival) return Colour::from(power.text("color"), grey);
+    return grey;
+}
+
 }
 
 
@@ -247,14 +254,6 @@ Text rival_name(const Text& rival) { return tr("mega.rival." + rival); }
 
 Text owner_label_key(const Text& own) {
     return (own == PLAYER || own == DORMANT ? "mega.owner." : "mega.rival.") + own;
-}
-
-
-Colour rival_color(const Text& rival) {
-    const Colour grey = Colour::hex(0x9aa3b2);
-    for (Record power : rivals())
-        if (power.text("id") == rival) return Colour::from(power.text("color"), grey);
-    return grey;
 }
 
 

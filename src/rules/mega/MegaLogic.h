@@ -35,7 +35,6 @@ bool core_held();
 Text display_name(const Text& id);
 Text rival_name(const Text& rival);
 Text owner_label_key(const Text& own);
-Colour rival_color(const Text& rival);
 Colour owner_color(const Text& own);
 
 bool is_known(const Text& id);
@@ -61,10 +60,8 @@ Record start_assault(const Text& id, double roll_override = -1);
 void handle_task_finished(const Record& task);
 void reconcile();
 double losses_fraction(bool won, double chance);
-double holder_strength_for_player(const Text& id);
 List log_of(const Text& id, int64_t limit = 4);
 
-List rival_schedule();                                 // {t, id, rival}, earliest first
 int64_t advance();                                     // settled hours
 double counter_strength(const Text& id, int64_t hour_index);
 bool shielded(const Text& id);

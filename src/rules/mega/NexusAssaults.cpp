@@ -27,6 +27,20 @@ int64_t system_of(const Record& node) { return get_site(node.text("site")).whole
 bool decides_control(const Record& node) { return node.flag("last") && node.text("kind") == "nexus"; }
 
 
+// The whole home galaxy counts as known.
+void apply_map_view() {
+    Record galaxy = Sim::state().record("galaxy");
+    if (!control_held() || galaxy.empty()) return;
+
+    List known = galaxy.ensure_list("known");
+    const GalaxyGen::Range home = GalaxyGen::galaxy_range(GalaxyGen::HOME_ID);
+    std::vector<bool> seen(size_t(std::max<int64_t>(home.to, 0)));
+    for (Value system : known)
+        if (system.whole() >= 0 && system.whole() < home.to) seen[size_t(system.whole())] = true;
+    for (int64_t system = home.from; system < home.to; ++system)
+        if (!seen[size_t(system)]) known.append(system);
+}
+
 void gain_control(double now) {
     Record control = section().record("control");
     control.set("holder", PLAYER);
@@ -92,6 +106,10 @@ void take(const Record& node, double now) {
 }
 
 
+void add_contribution(const Text& id, const Text& pid, double amount) {
+    section().record("contrib").ensure_record(id).add(pid, amount);
+}
+
 void resolve(const Text& id, const Record& payload) {
     section().record("assaults").erase(id);
     Record node = node_def(id);
@@ -125,6 +143,8 @@ void counter_attack(const Record& node, double t, int64_t hour, double chance) {
     Sim::log_event("log.nexus_" + kind, {{"name", node_name(id)}, {"rival", MegaLogic::rival_name(attack->rival)}});
 }
 
+
+double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
 
 void counter_attacks(double t, int64_t hour) {
     const double chance = data().real("counter_per_hour", 0.01);
@@ -204,11 +224,6 @@ void reconcile() {
 }
 
 
-void add_contribution(const Text& id, const Text& pid, double amount) {
-    section().record("contrib").ensure_record(id).add(pid, amount);
-}
-
-
 List log_of(const Text& id, int64_t limit) { return Holdings::log_of(section(), id, limit); }
 
 
@@ -218,9 +233,6 @@ Text node_name(const Text& id) {
     const Text name = tr("nexus.node." + node.text("stage_id"));
     return node.whole("count") > 1 ? name + " " + NUMERALS[std::min<int64_t>(node.whole("idx"), 7)] : name;
 }
-
-
-double truce_until(const Text& id) { return Sim::state().record("nexus").record("truce").real(id); }
 
 
 bool in_truce(const Text& id) { return truce_until(id) > Clock::base_seconds(); }
@@ -258,20 +270,6 @@ bool control_held() { return Sim::state().record("nexus").record("control").text
 
 
 List titles() { return section().record("control").list("titles"); }
-
-
-void apply_map_view() {
-    Record galaxy = Sim::state().record("galaxy");
-    if (!control_held() || galaxy.empty()) return;
-
-    List known = galaxy.ensure_list("known");
-    const GalaxyGen::Range home = GalaxyGen::galaxy_range(GalaxyGen::HOME_ID);
-    std::vector<bool> seen(size_t(std::max<int64_t>(home.to, 0)));
-    for (Value system : known)
-        if (system.whole() >= 0 && system.whole() < home.to) seen[size_t(system.whole())] = true;
-    for (int64_t system = home.from; system < home.to; ++system)
-        if (!seen[size_t(system)]) known.append(system);
-}
 
 
 List progress(const Text& site) {

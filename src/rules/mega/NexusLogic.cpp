@@ -78,6 +78,21 @@ void for_held(Each each) {
         if (node.record().text("owner") == PLAYER) each(node_def(id));
 }
 
+double weaken_mult(const Text& id) {
+    Record node = node_def(id);
+    double mult = 1;
+    for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
+        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1),
+                            double(held_in_stage(node.text("site"), stage)));
+    return mult;
+}
+
+int64_t held_citadels() {
+    int64_t held = 0;
+    for (Record site : sites()) held += site.text("kind") == "fortress" && site_complete(site.text("id"));
+    return held;
+}
+
 }
 
 
@@ -198,16 +213,6 @@ bool stage_done(const Text& site, int64_t stage) {
 bool site_complete(const Text& site) { return stage_count(site) > 0 && stage_done(site, stage_count(site) - 1); }
 
 
-double weaken_mult(const Text& id) {
-    Record node = node_def(id);
-    double mult = 1;
-    for (int64_t stage = 0; stage < node.whole("stage"); ++stage)
-        mult *= steady::pow(stage_at(node.text("site"), stage).real("weaken", 1),
-                            double(held_in_stage(node.text("site"), stage)));
-    return mult;
-}
-
-
 double defender_strength(const Text& id) {
     Record node = node_def(id);
     if (node.empty()) return 0;
@@ -257,13 +262,6 @@ List bonus_lines(const Text& id) {
 
 
 // --- knowledge
-
-int64_t held_citadels() {
-    int64_t held = 0;
-    for (Record site : sites()) held += site.text("kind") == "fortress" && site_complete(site.text("id"));
-    return held;
-}
-
 
 bool nexus_unlocked() { return held_citadels() >= data().whole("nexus_requires_citadels", 1); }
 

@@ -20,7 +20,6 @@ List stages(const Text& kind);
 Text kind_of_site(const Text& site);
 
 // The small structures that circle the artificial sun.
-List micro_defs();
 int64_t micro_count();
 int64_t planet_count_nexus();
 List planet_phases(double base, int64_t n = 3);
@@ -32,7 +31,6 @@ Vec2 micro_pos(int64_t i, double t);
 double sun_frac();
 
 void annotate_shared(const List& systems);
-List pick_sites(const List& systems, int64_t seed_value, const List& exclude = {});
 List sites();                                          // the Nexus first
 Record get_site(const Text& id);
 Record at_system(int64_t i);                           // never generates a system: the generator asks it
@@ -55,14 +53,12 @@ int64_t held_total(const Text& site);
 bool stage_open(const Text& site, int64_t stage);
 bool stage_done(const Text& site, int64_t stage);
 bool site_complete(const Text& site);
-double weaken_mult(const Text& id);
 double defender_strength(const Text& id);
 Colour owner_color(const Text& own);
 bool holds_any();
 double bonus(const Text& name);
 Record bonuses();
 List bonus_lines(const Text& id);
-int64_t held_citadels();
 bool nexus_unlocked();
 bool is_known(const Text& site);
 List known_sites();
@@ -80,10 +76,8 @@ double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
 void reconcile();
-void add_contribution(const Text& id, const Text& pid, double amount);
 List log_of(const Text& id, int64_t limit = 4);
 Text node_name(const Text& id);
-double truce_until(const Text& id);
 bool in_truce(const Text& id);
 int64_t advance();                                     // settled hours
 double counter_strength(const Text& id, int64_t hour_index);
@@ -93,7 +87,6 @@ Record control_bonuses();
 List control_lines();
 bool control_held();
 List titles();
-void apply_map_view();                                 // the whole home galaxy counts as known
 List progress(const Text& site);                       // {id, held, total, open, done} of each stage
 void debug_capture(const Text& site, int64_t n);
 

@@ -182,13 +182,39 @@ Sky sky_now(const List& systems) {
             Sim::state().record("galaxy").text("shape")};
 }
 
+List micro_defs() { return cfg(SITE_NEXUS).list("micro"); }
+
+List pick_sites(const List& systems, int64_t seed_value, const List& exclude = {}) {
+    List sites;
+    if (systems.size() < 3) return sites;
+    if (List named = sites_by_role(systems); !named.empty()) return named;
+
+    Systems taken, apart;
+    for (Value system : exclude) taken.insert(system.whole());
+    const double radius = radius_of(systems);
+    Random random(fmt("%d|nx|sites", seed_value));
+
+    const int64_t nexus = pick_one(systems, random, taken, radius * NEXUS_MIN_FRAC, apart, true);
+    if (nexus >= 0) {
+        sites.append(site(SITE_NEXUS, nexus, 0));
+        taken.insert(nexus);
+        apart.insert(nexus);
+    }
+    Record rules = cfg("fortress");
+    for (int64_t k = 0; k < rules.whole("count", 2); ++k) {
+        const int64_t fort = pick_one(systems, random, taken, radius * rules.real("min_frac", 0.4), apart, false);
+        if (fort < 0) break;
+        sites.append(site("fortress", fort, k));
+        taken.insert(fort);
+        apart.insert(fort);
+    }
+    return sites;
+}
+
 }
 
 
 // --- the small structures
-
-List micro_defs() { return cfg(SITE_NEXUS).list("micro"); }
-
 
 int64_t micro_count() { return int64_t(micro_defs().size()); }
 
@@ -241,34 +267,6 @@ void annotate_shared(const List& systems) {
     if (best.empty()) return;
     best.set("role", "nexus");
     best.set("star_id", "star_f");
-}
-
-
-List pick_sites(const List& systems, int64_t seed_value, const List& exclude) {
-    List sites;
-    if (systems.size() < 3) return sites;
-    if (List named = sites_by_role(systems); !named.empty()) return named;
-
-    Systems taken, apart;
-    for (Value system : exclude) taken.insert(system.whole());
-    const double radius = radius_of(systems);
-    Random random(fmt("%d|nx|sites", seed_value));
-
-    const int64_t nexus = pick_one(systems, random, taken, radius * NEXUS_MIN_FRAC, apart, true);
-    if (nexus >= 0) {
-        sites.append(site(SITE_NEXUS, nexus, 0));
-        taken.insert(nexus);
-        apart.insert(nexus);
-    }
-    Record rules = cfg("fortress");
-    for (int64_t k = 0; k < rules.whole("count", 2); ++k) {
-        const int64_t fort = pick_one(systems, random, taken, radius * rules.real("min_frac", 0.4), apart, false);
-        if (fort < 0) break;
-        sites.append(site("fortress", fort, k));
-        taken.insert(fort);
-        apart.insert(fort);
-    }
-    return sites;
 }
 
 

@@ -22,6 +22,8 @@ Text step_flag(const char* what) {
     return fmt("%s_%s_%d", what, section.text("active"), section.whole("step"));
 }
 
+Text seen_flag() { return step_flag("seen"); }
+
 }
 
 
@@ -75,8 +77,6 @@ bool has_flag(const Text& name) { return ensure().record("flags").flag(name); }
 void ack() {
     if (!active_step().empty()) set_flag(step_flag("ack"));
 }
-
-Text seen_flag() { return step_flag("seen"); }
 
 void mark_seen() {
     if (!active_step().empty()) set_flag(seen_flag());

@@ -27,7 +27,6 @@ bool is_done(const Text& id);
 void set_flag(const Text& name, bool value = true);
 bool has_flag(const Text& name);
 void ack();                                // the player has read and understood the step
-Text seen_flag();
 void mark_seen();
 bool is_seen();
 

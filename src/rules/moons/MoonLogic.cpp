@@ -122,6 +122,20 @@ void finish_building(const Text& key, const Text& id, int64_t level, int64_t tas
     Sim::state_changed("moons");
 }
 
+Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richness(system, body)); }
+
+double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
+
+double radius_km(int64_t system, int64_t body) {
+    Record at = ColonyLogic::body_info(system, body);
+    if (at.text("kind") == "moon" && at.has("radius_rel")) return at.real("radius_rel") * EARTH_KM;
+
+    Record entry = Data::get_entry(at.text("id"));
+    List mass = entry.list("mass_earth");
+    if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
+    return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
+}
+
 }
 
 
@@ -166,9 +180,6 @@ int64_t richness(int64_t system, int64_t body) {
 }
 
 
-Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richness(system, body)); }
-
-
 double richness_mult(int64_t system, int64_t body) { return SystemGen::rich_mult(richness(system, body)); }
 
 
@@ -203,9 +214,6 @@ Record active_task(const Text& kind, const Text& key) {
     }
     return {};
 }
-
-
-double survey_duration() { return Clock::tier_duration(1) * 2 * ShopLogic::speed_factor(SURVEY_KIND); }
 
 
 Record start_survey(int64_t system, int64_t body) {
@@ -305,17 +313,6 @@ int64_t max_level(const Text& id, int64_t system, int64_t body) {
     const int64_t most = building(id).whole("max_level", 1);
     if (id != "moon_cyborg_dome" || system < 0) return most;
     return most + to_whole(ControlLogic::planet_bonus(system, body, "cyborg_dome_lvl"));
-}
-
-
-double radius_km(int64_t system, int64_t body) {
-    Record at = ColonyLogic::body_info(system, body);
-    if (at.text("kind") == "moon" && at.has("radius_rel")) return at.real("radius_rel") * EARTH_KM;
-
-    Record entry = Data::get_entry(at.text("id"));
-    List mass = entry.list("mass_earth");
-    if (entry.text("class") != "moon" || mass.size() != 2) return UNKNOWN_KM;
-    return steady::pow(std::max((mass.at(0).real() + mass.at(1).real()) / 2, 0.0001), 0.3) * EARTH_KM;
 }
 
 

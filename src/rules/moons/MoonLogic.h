@@ -17,7 +17,6 @@ Record get_entry(const Text& key);                     // healed; never makes on
 bool is_target(const Record& b);                       // moons and small bodies
 
 int64_t richness(int64_t system, int64_t body);
-Text richness_id(int64_t system, int64_t body);
 double richness_mult(int64_t system, int64_t body);
 Text richness_text(int64_t system, int64_t body);
 Text richness_short(int64_t system, int64_t body);
@@ -26,7 +25,6 @@ bool is_surveyed(const Text& key);
 int64_t terminal_level(const Text& key);
 bool in_use(const Text& key);
 Record active_task(const Text& kind, const Text& key);
-double survey_duration();
 Record start_survey(int64_t system, int64_t body);
 Record composition(int64_t system, int64_t body);      // whole percents that sum to 100
 
@@ -37,7 +35,6 @@ List buildings();
 Record building(const Text& id);
 List building_ids();
 int64_t max_level(const Text& id, int64_t system = -1, int64_t body = -1);
-double radius_km(int64_t system, int64_t body);
 Text size_class(int64_t system, int64_t body);         // small, medium or large
 int64_t slots_total(int64_t system, int64_t body);
 int64_t slots_used(const Text& key);
@@ -56,7 +53,6 @@ Text check_terminal(int64_t system, int64_t body);
 Record place_terminal(int64_t system, int64_t body);
 
 double eff(int64_t level);
-double terminal_mult(const Text& key);
 Record yield_per_min(const Text& key, int64_t level = 0);      // of a terminal of this level; 0: the one that stands
 Record income_per_min();                               // of all moons, into the common stores
 double total_per_min(const Text& key, int64_t level = 0);

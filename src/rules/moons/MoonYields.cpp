@@ -110,16 +110,15 @@ void for_moons_of(int64_t system, int64_t parent, Each each) {
     }
 }
 
-}
-
-
-double eff(int64_t level) { return StationLogic::eff(level); }
-
-
 double terminal_mult(const Text& key) {
     const int64_t dome = b_level(key, DOME);
     return dome > 0 ? 1 + effect(DOME, "terminal_mult", 0.25) + DOME_STEP * double(dome - 1) : 1;
 }
+
+}
+
+
+double eff(int64_t level) { return StationLogic::eff(level); }
 
 
 Record yield_per_min(const Text& key, int64_t asked) {

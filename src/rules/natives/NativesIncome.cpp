@@ -45,6 +45,13 @@ void rise_up(const Text& key, Record entry, double at) {
     Sim::log_event("log.natives_uprising", {{"name", SystemGen::body(Place::of(key)).text("name")}});
 }
 
+bool uprising_roll(const Text& key, int64_t number) {
+    if (ShopLogic::shield_active()) return false;
+    if (uprising_override >= 0) return uprising_override == 1;
+    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::state().whole("seed", 1), key, number));
+    return rng.chance(uprising_chance(key));
+}
+
 // One roll for each period that has passed; a body that is up already cannot rise again.
 void roll_uprisings(const Text& key, Record entry) {
     double period = std::max(uprising().real("period_seconds", 21600), SHORTEST_PERIOD);
@@ -148,13 +155,6 @@ double uprising_chance(const Text& key) {
     double defense = ColonyLogic::colonies().has(key) ? ColonyLogic::stats(key).real("defense") : 0;
     double chance = uprising().real("chance", 0.3) - defense * uprising().real("defense_factor", 0.01);
     return std::max(chance, uprising().real("chance_min", 0.05));
-}
-
-bool uprising_roll(const Text& key, int64_t number) {
-    if (ShopLogic::shield_active()) return false;
-    if (uprising_override >= 0) return uprising_override == 1;
-    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::state().whole("seed", 1), key, number));
-    return rng.chance(uprising_chance(key));
 }
 
 bool uprising_active(const Text& key) { return uprising_remaining(key) > 0; }

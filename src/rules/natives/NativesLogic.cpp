@@ -108,6 +108,8 @@ bool is_pinned_ruin(int64_t system, int64_t body) {
     return pin.at(0).whole(-1) == system && pin.at(1).whole(-1) == body;
 }
 
+bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
+
 }
 
 
@@ -152,8 +154,6 @@ Text status(const Text& key) { return get_entry(key).text("status", "untouched")
 Text pending_policy(const Text& key) {
     return status(key) == "policy_pending" ? get_entry(key).text("pending") : Text();
 }
-
-bool is_peaceful(const Text& key) { return is_peaceful_status(status(key)); }
 
 bool is_peaceful_status(const Text& status) {
     return status == "collaboration" || status == "protectorate" || status == "alliance" || status == "assimilated";

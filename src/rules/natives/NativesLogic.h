@@ -16,7 +16,6 @@ Record section();
 Record get_entry(const Text& key);
 Text status(const Text& key);                          // "untouched" without an entry
 Text pending_policy(const Text& key);
-bool is_peaceful(const Text& key);
 bool is_peaceful_status(const Text& status);
 bool is_free(const Text& key);
 
@@ -46,9 +45,7 @@ double policy_seconds(int64_t system, int64_t body, const Text& policy);
 double power_needed(int64_t system, int64_t body, const Text& policy = "annexation");
 Record policy_gift(int64_t system, int64_t body, const Text& policy);
 int64_t policy_reputation(int64_t system, int64_t body, const Text& policy);
-bool focus_matches(int64_t system, int64_t body);
 double destroy_chance();
-bool destroy_roll(const Text& key);
 Text check_policy(int64_t system, int64_t body, const Text& policy);
 Record start_policy(int64_t system, int64_t body, const Text& policy);   // the started task; empty when refused
 Text check_break(int64_t system, int64_t body);
@@ -77,7 +74,6 @@ double research_discount();
 
 // Uprisings of the annexed.
 double uprising_chance(const Text& key);
-bool uprising_roll(const Text& key, int64_t number);
 bool uprising_active(const Text& key);
 double uprising_remaining(const Text& key);
 Record suppress_cost();

@@ -108,6 +108,11 @@ void announce(const Text& log, const Text& key) {
     Sim::log_event(log, {{"name", SystemGen::body(Place::of(key)).text("name")}});
 }
 
+bool destroy_roll(const Text& key) {
+    if (destroy_override >= 0) return destroy_override == 1;
+    return Random(fmt("natives:destroy:%d:%s", Sim::state().whole("seed", 1), key)).chance(destroy_chance());
+}
+
 // What ends a civilisation, or its freedom.
 void conquer(const Text& key, Record entry, const Text& policy, int64_t reputation) {
     add_marauder(reputation);
@@ -217,6 +222,15 @@ void finish(const Text& key) {
     Sim::state_changed("natives");
 }
 
+// They are best at what the player knows least.
+bool focus_matches(int64_t system, int64_t body) {
+    Text focus = archetype(system, body).text("focus");
+    if (focus.empty()) return false;
+    int64_t level = Sim::research_level(focus);
+    return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
+                       [&](const char* d) { return level <= Sim::research_level(d); });
+}
+
 }
 
 
@@ -270,21 +284,7 @@ int64_t policy_reputation(int64_t system, int64_t body, const Text& policy) {
     return policy_def(policy).whole("reputation") + (betrayal ? data().whole("betrayal_reputation", 1) : 0);
 }
 
-// They are best at what the player knows least.
-bool focus_matches(int64_t system, int64_t body) {
-    Text focus = archetype(system, body).text("focus");
-    if (focus.empty()) return false;
-    int64_t level = Sim::research_level(focus);
-    return std::all_of(Sim::DIRECTIONS.begin(), Sim::DIRECTIONS.end(),
-                       [&](const char* d) { return level <= Sim::research_level(d); });
-}
-
 double destroy_chance() { return policy_def("xenocide").real("destroy_chance", data().real("destroy_chance", 0.15)); }
-
-bool destroy_roll(const Text& key) {
-    if (destroy_override >= 0) return destroy_override == 1;
-    return Random(fmt("natives:destroy:%d:%s", Sim::state().whole("seed", 1), key)).chance(destroy_chance());
-}
 
 Text check_policy(int64_t system, int64_t body, const Text& policy) {
     if (Text refusal = check_place(system, body, "civ"); !refusal.empty()) return refusal;

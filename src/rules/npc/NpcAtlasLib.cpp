@@ -99,6 +99,11 @@ int64_t score(const Row& row, const List& tags) {
     return score;
 }
 
+bool sheet_available(const Text& id) {
+    auto sheet = atlas().files.find(id);
+    return sheet != atlas().files.end() && !sheet->second.empty() && packaged::exists(sheet->second);
+}
+
 const Tiers& tiers_for(const List& tags) {
     auto [known, is_new] = atlas().tiers.try_emplace(text::join(tags, "|"));
     if (!is_new) return known->second;
@@ -130,6 +135,13 @@ Cell choose(Cells pool, int64_t seed, const Text& ages, const Text& sex) {
     return pool[Random(seed).raw() % pool.size()];
 }
 
+std::vector<const Row*> rows_for(const List& tags) {
+    std::vector<const Row*> found;
+    for (const Row& row : atlas().rows)
+        if (score(row, tags) > 0) found.push_back(&row);
+    return found;
+}
+
 }
 
 
@@ -143,22 +155,10 @@ void reset() { stored() = {stored().folder, false, stored().generation + 1}; }
 int64_t generation() { return atlas().generation; }
 
 
-std::vector<const Row*> rows_for(const List& tags) {
-    std::vector<const Row*> found;
-    for (const Row& row : atlas().rows)
-        if (score(row, tags) > 0) found.push_back(&row);
-    return found;
-}
-
 int64_t cell_count(const List& tags) {
     size_t count = 0;
     for (const Row* row : rows_for(tags)) count += row->cells.size();
     return int64_t(count);
-}
-
-bool sheet_available(const Text& id) {
-    auto sheet = atlas().files.find(id);
-    return sheet != atlas().files.end() && !sheet->second.empty() && packaged::exists(sheet->second);
 }
 
 

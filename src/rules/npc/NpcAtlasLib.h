@@ -29,9 +29,7 @@ void set_dir(const Text& folder);
 void reset();
 int64_t generation();                                  // changes with every load: drop what was derived before
 
-std::vector<const Row*> rows_for(const List& tags);
 int64_t cell_count(const List& tags);
-bool sheet_available(const Text& id);
 
 Cell pick(const List& tags, int64_t seed, const Text& age = {}, const Text& sex = {}, size_t min_cells = 1);
 

@@ -102,6 +102,27 @@ Text next_event() {
     return forced;
 }
 
+Text current_star_class() {
+    Record system = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
+    return Data::get_entry(system.text("star_id")).text("class");
+}
+
+bool trigger_ok(const Record& event) {
+    Record trigger = event.record("trigger");
+    int64_t fame = NativesLogic::marauder();
+    return now() >= trigger.real("min_time") &&
+           each(trigger.record("research"),
+                [](const Text& id, const Value& least) { return Sim::research_level(id) >= least.whole(); }) &&
+           colonies_count() >= trigger.whole("min_colonies") && fame >= trigger.whole("marauder_min") &&
+           fame <= trigger.whole("marauder_max", ANY_REPUTATION) &&
+           each(trigger.record("rep_min"),
+                [](const Text& id, const Value& least) { return faction_rep(id) >= least.whole(); }) &&
+           each(trigger.record("materials"),
+                [](const Text& id, const Value& least) { return MaterialsLogic::amount(id) >= least.real(); }) &&
+           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
+           (!trigger.flag("natives_peaceful") || natives_peaceful()) && answered(trigger.record("prev"));
+}
+
 }
 
 
@@ -113,8 +134,6 @@ Random lot(Lot salt) {
 List events() { return index().events; }
 
 Record get_event(const Text& id) { return index().by_id.record(id); }
-
-List backgrounds() { return encounters()().list("backgrounds"); }
 
 
 Record st() {
@@ -155,22 +174,6 @@ void reset() {
     force_event = {};
 }
 
-
-bool trigger_ok(const Record& event) {
-    Record trigger = event.record("trigger");
-    int64_t fame = NativesLogic::marauder();
-    return now() >= trigger.real("min_time") &&
-           each(trigger.record("research"),
-                [](const Text& id, const Value& least) { return Sim::research_level(id) >= least.whole(); }) &&
-           colonies_count() >= trigger.whole("min_colonies") && fame >= trigger.whole("marauder_min") &&
-           fame <= trigger.whole("marauder_max", ANY_REPUTATION) &&
-           each(trigger.record("rep_min"),
-                [](const Text& id, const Value& least) { return faction_rep(id) >= least.whole(); }) &&
-           each(trigger.record("materials"),
-                [](const Text& id, const Value& least) { return MaterialsLogic::amount(id) >= least.real(); }) &&
-           (!trigger.has("star_class") || current_star_class() == trigger.text("star_class")) &&
-           (!trigger.flag("natives_peaceful") || natives_peaceful()) && answered(trigger.record("prev"));
-}
 
 bool is_eligible(const Record& event) {
     Text id = event.text("id");
@@ -233,11 +236,6 @@ bool force_pending(const Text& event, bool replace) {
 int64_t faction_rep(const Text& faction) { return FactionLogic::rep(faction); }
 
 int64_t colonies_count() { return int64_t(Sim::state().record("colonies").size()); }
-
-Text current_star_class() {
-    Record system = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
-    return Data::get_entry(system.text("star_id")).text("class");
-}
 
 bool natives_peaceful() {
     for (auto [key, entry] : NativesLogic::section())

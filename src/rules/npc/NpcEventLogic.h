@@ -8,7 +8,6 @@ namespace NpcEventLogic {
 // Catalogue.
 List events();
 Record get_event(const Text& id);
-List backgrounds();
 
 // State.
 Record st();
@@ -22,7 +21,6 @@ List history(int64_t limit = 10);                      // newest first
 void reset();
 
 // Schedule.
-bool trigger_ok(const Record& event);
 bool is_eligible(const Record& event);
 List eligible();
 Text pick(const List& events, Random rng);
@@ -32,7 +30,6 @@ extern Text force_event;                               // developer switch: the 
 
 int64_t faction_rep(const Text& faction);
 int64_t colonies_count();
-Text current_star_class();
 bool natives_peaceful();
 
 // What an answer changed. Names are those of the catalogue, amounts are signed.

@@ -41,6 +41,20 @@ struct Faces {
     std::map<Text, NpcAtlasLib::Cell> by_npc;
 };
 
+Query portrait_query(const Record& npc) {
+    Record map = portrait_map()(), own = map.record("npcs").record(npc.text("id"));
+    Record role = map.record("roles").record(fmt("%s.%s", npc.text("race"), npc.text("role")));
+    Query query;
+    add_tags(query.use, own.list("use"));
+    add_tags(query.use, map.record("races").record(npc.text("race")).list("use"));
+    add_tags(query.use, map.record("factions").list(npc.text("faction")));
+    add_tags(query.use, role.list("use"));
+    query.age = role.text("age").empty() ? map.text("default_age") : role.text("age");
+    query.age = own.text("age", query.age);
+    query.sex = own.text("sex", NpcLogic::gender(npc));
+    return query;
+}
+
 // In the order of the catalogue: who comes later changes nobody's face.
 const Faces& faces() {
     static Faces faces;
@@ -62,36 +76,13 @@ List default_natives() {
     return tags.missing() ? List::of("native:mixed") : tags;
 }
 
-}
-
-
-Query portrait_query(const Record& npc) {
-    Record map = portrait_map()(), own = map.record("npcs").record(npc.text("id"));
-    Record role = map.record("roles").record(fmt("%s.%s", npc.text("race"), npc.text("role")));
-    Query query;
-    add_tags(query.use, own.list("use"));
-    add_tags(query.use, map.record("races").record(npc.text("race")).list("use"));
-    add_tags(query.use, map.record("factions").list(npc.text("faction")));
-    add_tags(query.use, role.list("use"));
-    query.age = role.text("age").empty() ? map.text("default_age") : role.text("age");
-    query.age = own.text("age", query.age);
-    query.sex = own.text("sex", NpcLogic::gender(npc));
-    return query;
-}
-
+// Everyone of the catalogue has a face of their own.
 NpcAtlasLib::Cell face_cell(const Record& npc) {
     auto known = faces().by_npc.find(npc.text("id"));
     if (known != faces().by_npc.end()) return known->second;
     Query query = portrait_query(npc);
     return NpcAtlasLib::pick(query.use, hash_text(npc.text("id")), query.age, query.sex);
 }
-
-Picture face(const Record& npc) {
-    if (npc.empty()) return {};
-    if (Picture own = picture(face_cell(npc)); !own.empty()) return own;
-    return {sheet_file(npc.text("atlas", npc.text("race"))), {}, npc.whole("cell")};
-}
-
 
 Text native_sheet(const Text& body_id) {
     static const std::map<Text, Text> GROUPS{
@@ -110,6 +101,22 @@ List native_tags(const Text& body_id) {
     Text group = native_sheet(body_id);
     return group == "mixed" ? default_natives() : List::of(NATIVE + group);
 }
+
+// Cells are square, whatever the height of the sheet.
+Rect portrait_region(int64_t cell, Vec2 sheet_size) {
+    float side = sheet_size.x / float(COLS);
+    return {float(cell % COLS) * side, float(cell / COLS) * side, side, side};
+}
+
+}
+
+
+Picture face(const Record& npc) {
+    if (npc.empty()) return {};
+    if (Picture own = picture(face_cell(npc)); !own.empty()) return own;
+    return {sheet_file(npc.text("atlas", npc.text("race"))), {}, npc.whole("cell")};
+}
+
 
 Text native_group(const Text& body_id) {
     Text tag = native_tags(body_id).at(0);
@@ -133,12 +140,6 @@ Picture picture(const NpcAtlasLib::Cell& cell) { return cell.empty() ? Picture()
 
 Text background(const Text& id) { return id.empty() ? Text() : sheet_file("bg_" + id); }
 
-
-// Cells are square, whatever the height of the sheet.
-Rect portrait_region(int64_t cell, Vec2 sheet_size) {
-    float side = sheet_size.x / float(COLS);
-    return {float(cell % COLS) * side, float(cell / COLS) * side, side, side};
-}
 
 int64_t native_cells(Vec2 sheet_size) {
     double rows = std::floor(sheet_size.y / (sheet_size.x / float(COLS)));

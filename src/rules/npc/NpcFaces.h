@@ -16,12 +16,8 @@ constexpr int64_t COLS = 8, ROWS = 5;
 
 struct Query { List use; Text age, sex; };
 
-Query portrait_query(const Record& npc);
-NpcAtlasLib::Cell face_cell(const Record& npc);        // everyone of the catalogue has a face of their own
 Picture face(const Record& npc);
 
-Text native_sheet(const Text& body_id);
-List native_tags(const Text& body_id);
 Text native_group(const Text& body_id);
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed);
 Picture native_face(const Text& body_id, int64_t seed);
@@ -30,7 +26,6 @@ Picture picture(const NpcAtlasLib::Cell& cell);
 Text background(const Text& id);                       // file; "" when there is none
 
 // For sheets whose picture has been loaded.
-Rect portrait_region(int64_t cell, Vec2 sheet_size);
 int64_t native_cells(Vec2 sheet_size);
 Rect region_in(const Picture& picture, Vec2 sheet_size);
 

@@ -41,6 +41,13 @@ const Index& index() {
     return index;
 }
 
+List met_ids() {
+    List met;
+    for (Record npc : all())
+        if (is_met(npc.text("id"))) met.append(npc.text("id"));
+    return met;
+}
+
 }
 
 
@@ -125,13 +132,6 @@ void mark_met(const Text& id) {
     if (!Sim::started() || get_npc(id).missing() || is_met(id)) return;
     section().record("met").set(id, Clock::base_seconds());
     if (BotMind::enabled()) MindMemory::remember(id, "meet", "player", 0, 0.4, "first_meet");
-}
-
-List met_ids() {
-    List met;
-    for (Record npc : all())
-        if (is_met(npc.text("id"))) met.append(npc.text("id"));
-    return met;
 }
 
 int64_t met_count(const Text& race) {

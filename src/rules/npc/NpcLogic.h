@@ -35,7 +35,6 @@ Text relation_text(const Text& id);
 
 bool is_met(const Text& id);
 void mark_met(const Text& id);
-List met_ids();
 int64_t met_count(const Text& race = {});
 
 }

@@ -76,6 +76,8 @@ void sync(const Text& key, Record station) {
 }
 
 
+double research_mult() { return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1; }
+
 double produce(const Text& key, Record station, double until) {
     if (station.whole("level") < 1) {
         station.set("tick_at", until);
@@ -132,6 +134,13 @@ Record order(int64_t to) {
     return {{"to", to}, {"start_at", now}, {"done_at", now + build_seconds(to)}};
 }
 
+double ship_period() { return std::max(cfg().real("ship_period", 180), 10.0); }
+
+double ship_flight() { return std::max(cfg().real("ship_flight", 200), 10.0); }
+
+// With their yield an hour.
+Record body_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), true); }
+
 }
 
 
@@ -165,9 +174,6 @@ double build_seconds(int64_t lvl) { return level_def(lvl).real("hours", 1) * HOU
 double level_mult(int64_t lvl) { return lvl > 0 ? level_def(lvl).real("mult", 1) : 0; }
 
 
-double research_mult() { return Sim::started() ? std::max(1 + ResearchLogic::effect("orbital_mult"), 0.1) : 1; }
-
-
 int64_t min_vessa(int64_t lvl) { return level_def(lvl).whole("min_vessa", 1); }
 
 
@@ -178,12 +184,6 @@ Record refund_of(int64_t lvl_built) {
         for (auto [id, amount] : cost_at(lvl)) refund.add(id, std::floor(amount.real() * share));
     return refund;
 }
-
-
-double ship_period() { return std::max(cfg().real("ship_period", 180), 10.0); }
-
-
-double ship_flight() { return std::max(cfg().real("ship_flight", 200), 10.0); }
 
 
 // --- stations
@@ -265,9 +265,6 @@ List body_groups(int64_t system, int64_t body) {
         if (!groups.has(group)) groups.append(group);
     return groups;
 }
-
-
-Record body_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), true); }
 
 
 Record open_resources(int64_t system, int64_t body) { return resources_of(body_groups(system, body), false); }

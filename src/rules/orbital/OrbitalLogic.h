@@ -13,11 +13,8 @@ Record level_def(int64_t lvl);
 Record cost_at(int64_t lvl);
 double build_seconds(int64_t lvl);
 double level_mult(int64_t lvl);
-double research_mult();
 int64_t min_vessa(int64_t lvl);
 Record refund_of(int64_t lvl_built);
-double ship_period();
-double ship_flight();
 
 Record section();
 Text key_for(int64_t system, int64_t body);
@@ -33,7 +30,6 @@ int64_t limit();
 
 bool is_gas(int64_t system, int64_t body);
 List body_groups(int64_t system, int64_t body);
-Record body_resources(int64_t system, int64_t body);   // with their yield an hour
 Record open_resources(int64_t system, int64_t body);   // without what research still locks
 int64_t locked_level(int64_t system, int64_t body);
 

@@ -22,6 +22,11 @@ namespace {
 constexpr const char* MERCENARIES = "npc:mercs";
 constexpr int64_t FORECAST_RUNS = 16;
 
+double coop_mult(int64_t players) {
+    const double bonus = num("reward", "coop_bonus", 0.1) * double(std::max<int64_t>(players - 1, 0));
+    return 1 + std::min(bonus, num("reward", "coop_bonus_cap", 0.5));
+}
+
 // The player's part of everything that a run has earned.
 double claim_of(const Record& run) {
     Record parts = shares(run.record("contrib"));
@@ -147,6 +152,17 @@ Record lose_run(const Text& id, Record lair) {
     return paid;
 }
 
+Record stage_reward(int64_t lv, int64_t stage) {
+    Record reward, rules = cfg().record("reward");
+    const double k = (1 + num("reward", "level_step", 0.25) * double(std::max<int64_t>(lv, 1) - 1)) *
+                     num_at("reward", "stage_share", stage, 0.33);
+    for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
+    if (stage == STAGES - 1)
+        for (auto [id, amount] : rules.record("boss_drop"))
+            if (const double whole = std::floor(amount.real() * double(lv)); whole > 0) reward.add(id, whole);   // rare things come in whole units
+    return reward;
+}
+
 }
 
 
@@ -161,18 +177,6 @@ Record stage_side(const Text& id, int64_t stage) {
             {"power", power},
             {"kind", cfg().record("strength").list("stage_kind").at(s).text("space")},
             {"boss", boss > 0}};
-}
-
-
-Record stage_reward(int64_t lv, int64_t stage) {
-    Record reward, rules = cfg().record("reward");
-    const double k = (1 + num("reward", "level_step", 0.25) * double(std::max<int64_t>(lv, 1) - 1)) *
-                     num_at("reward", "stage_share", stage, 0.33);
-    for (auto [id, amount] : rules.record("base")) reward.set(id, std::floor(amount.real() * k));
-    if (stage == STAGES - 1)
-        for (auto [id, amount] : rules.record("boss_drop"))
-            if (const double whole = std::floor(amount.real() * double(lv)); whole > 0) reward.add(id, whole);   // rare things come in whole units
-    return reward;
 }
 
 
@@ -191,12 +195,6 @@ Record shares(const Record& contrib) {
     }
     for (auto [id, share] : kept) shares.set(id, share.real() / std::max(kept_sum, 0.0001));
     return shares;
-}
-
-
-double coop_mult(int64_t players) {
-    const double bonus = num("reward", "coop_bonus", 0.1) * double(std::max<int64_t>(players - 1, 0));
-    return 1 + std::min(bonus, num("reward", "coop_bonus_cap", 0.5));
 }
 
 

@@ -40,6 +40,33 @@ Record ready_of(const Record& group) {
     return ready;
 }
 
+Record attack_forecast_for_group(const Text& id, const Record& group) {
+    Record lair = lair_state(id);
+    const int64_t stage = lair.record("run").whole("stage");
+    Record side = stage_side(id, stage);
+    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"),
+                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS,
+                                 hash_value(List::of(id, lair.whole("lv", 1), stage)));
+}
+
+// The lair hides on the orbit of the planet that stands nearest to its bearing.
+double lair_orbit_au(const Text& id, int64_t system) {
+    const double bearing = double(hash_text("lair" + id) % 6283) / 1000;
+    double closest = INFINITY, orbit = 1;
+    for (Record body : SystemGen::ensure(system).list("bodies")) {
+        if (body.text("kind", "planet") != "planet" || body.flag("devoured")) continue;
+        const double apart = std::fabs(std::remainder(body.real("phase") - bearing, TAU));
+        if (apart >= closest) continue;
+        closest = apart;
+        orbit = std::max(body.real("orbit_au", 1), 0.01);
+    }
+    return orbit;
+}
+
+void acknowledge_replay() {
+    if (st().erase("lair_replay")) Sim::state_changed("pirates");
+}
+
 }
 
 
@@ -71,31 +98,6 @@ Record launch_replay(const Text& id) {
 }
 
 
-Record attack_forecast_for_group(const Text& id, const Record& group) {
-    Record lair = lair_state(id);
-    const int64_t stage = lair.record("run").whole("stage");
-    Record side = stage_side(id, stage);
-    return BattleLogic::forecast(group, side.record("stacks"), side.text("kind", "space"),
-                                 BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS,
-                                 hash_value(List::of(id, lair.whole("lv", 1), stage)));
-}
-
-
-// The lair hides on the orbit of the planet that stands nearest to its bearing.
-double lair_orbit_au(const Text& id, int64_t system) {
-    const double bearing = double(hash_text("lair" + id) % 6283) / 1000;
-    double closest = INFINITY, orbit = 1;
-    for (Record body : SystemGen::ensure(system).list("bodies")) {
-        if (body.text("kind", "planet") != "planet" || body.flag("devoured")) continue;
-        const double apart = std::fabs(std::remainder(body.real("phase") - bearing, TAU));
-        if (apart >= closest) continue;
-        closest = apart;
-        orbit = std::max(body.real("orbit_au", 1), 0.01);
-    }
-    return orbit;
-}
-
-
 Record replay() { return Sim::started() ? st().record("lair_replay") : Record(); }
 
 
@@ -122,11 +124,6 @@ void acknowledge_report(int64_t serial) {
             return Sim::state_changed("pirates");
         }
     if (!replay().empty() && replay().whole("serial", -1) == serial) acknowledge_replay();
-}
-
-
-void acknowledge_replay() {
-    if (st().erase("lair_replay")) Sim::state_changed("pirates");
 }
 
 

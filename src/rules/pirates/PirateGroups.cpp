@@ -51,6 +51,16 @@ void rest_at(Record cursor, const Record& group, double leave) {
 }
 
 
+List prey_systems() {
+    std::set<int64_t> systems;
+    for (Text colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system", -1));
+    if (systems.empty() && Sim::started()) systems.insert(Sim::state().record("galaxy").whole("current_system"));
+
+    List prey;
+    for (int64_t system : systems) prey.append(system);
+    return prey;
+}
+
 int64_t next_stop(const Record& group, int64_t here, int64_t leg) {
     const int64_t home = group.whole("system"), number = group_number(group.text("id"));
     const double jump = num("", "jump_ly", 12), leash = num("", "leash_ly", 25);
@@ -117,6 +127,30 @@ void bring_up_to(Record cursor, const Record& group, double t) {
     if (cursor.real("leave") <= t) put_at_home(cursor, group, t);
 }
 
+Record group_view(const Text& gid) {
+    Record cursor = group_state(gid), group = group_def(gid);
+    if (cursor.empty() || cursor.real("dead_until") > 0) return {};
+
+    Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
+    const double t = now(), dep = leg.real("dep"), arr = leg.real("arr");
+    const bool flying = t < arr && arr > dep;
+    return {{"id", gid},
+            {"kind", group.text("kind")},
+            {"faction", group.text("faction")},
+            {"lair", group.text("lair")},
+            {"from", leg.whole("from")},
+            {"to", leg.whole("to")},
+            {"dep", dep},
+            {"arr", arr},
+            {"leave", mission.empty() ? cursor.real("leave") : arr + HOUR},
+            {"flying", flying},
+            {"frac", flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1.0},
+            {"system", flying ? -1 : leg.whole("to")},
+            {"power", group_power(gid)},
+            {"mission", !mission.empty()},
+            {"raid", mission.text("raid")}};
+}
+
 }
 
 
@@ -147,17 +181,6 @@ Record group_def(const Text& gid) {
 }
 
 
-List prey_systems() {
-    std::set<int64_t> systems;
-    for (Text colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system", -1));
-    if (systems.empty() && Sim::started()) systems.insert(Sim::state().record("galaxy").whole("current_system"));
-
-    List prey;
-    for (int64_t system : systems) prey.append(system);
-    return prey;
-}
-
-
 Record group_state(const Text& gid) {
     Record group = Sim::started() ? group_def(gid) : Record();
     if (group.empty()) return {};
@@ -178,31 +201,6 @@ double group_power(const Text& gid) {
     const double share = num("groups", hunter ? "hunter_share" : "raider_share", 1);
     const double most = player_ref() * num("strength", hunter ? "ambush_cap" : "raid_cap", 1);
     return std::min(lair_power(lair_state(group.text("lair")).whole("lv")) * share, most);
-}
-
-
-Record group_view(const Text& gid) {
-    Record cursor = group_state(gid), group = group_def(gid);
-    if (cursor.empty() || cursor.real("dead_until") > 0) return {};
-
-    Record mission = cursor.record("mission"), leg = mission.empty() ? cursor : mission;
-    const double t = now(), dep = leg.real("dep"), arr = leg.real("arr");
-    const bool flying = t < arr && arr > dep;
-    return {{"id", gid},
-            {"kind", group.text("kind")},
-            {"faction", group.text("faction")},
-            {"lair", group.text("lair")},
-            {"from", leg.whole("from")},
-            {"to", leg.whole("to")},
-            {"dep", dep},
-            {"arr", arr},
-            {"leave", mission.empty() ? cursor.real("leave") : arr + HOUR},
-            {"flying", flying},
-            {"frac", flying ? clamp((t - dep) / std::max(arr - dep, 1.0), 0.0, 1.0) : 1.0},
-            {"system", flying ? -1 : leg.whole("to")},
-            {"power", group_power(gid)},
-            {"mission", !mission.empty()},
-            {"raid", mission.text("raid")}};
 }
 
 

@@ -41,10 +41,8 @@ double raid_cap(double p_def);
 // Roaming groups.
 List group_ids();
 Record group_def(const Text& gid);
-List prey_systems();
 Record group_state(const Text& gid);
 double group_power(const Text& gid);
-Record group_view(const Text& gid);
 List groups_view();
 List groups_at(int64_t system);
 Text hunter_at(int64_t system);
@@ -72,9 +70,7 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key);   /
 
 // Assaults on lairs, in three stages.
 Record stage_side(const Text& id, int64_t stage);
-Record stage_reward(int64_t lv, int64_t stage);
 Record shares(const Record& contrib);
-double coop_mult(int64_t players);
 Record lair_info(const Text& id);
 Text check_attack(const Text& id);
 Record attack_forecast(const Text& id, bool known = false);
@@ -84,13 +80,10 @@ Record retreat(const Text& id);
 
 // The flight to the lair and the battle, kept so that they can be watched and read.
 Record launch_replay(const Text& id);
-Record attack_forecast_for_group(const Text& id, const Record& group);
-double lair_orbit_au(const Text& id, int64_t system);
 Record replay();
 bool replay_ready();
 Record report_for_system(int64_t system);
 void acknowledge_report(int64_t serial);
-void acknowledge_replay();
 void advance_replay();
 
 void register_recon(const Text& tid);                  // "raid:" + slot or "lair:" + id

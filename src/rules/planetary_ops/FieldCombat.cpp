@@ -95,6 +95,9 @@ void move_raider(const Field& f, Field::Hostile& raider, Vec2 target, float dt) 
     raider.pos = raider.pos.toward(target, dt * raid_speed(raider.kind) * (veiled ? VEILED_SPEED : 1));
 }
 
+// Of the escort and of the workshop's vehicle.
+float fire_reach(const Field& f) { return REACH + REACH_BY_RANK * float(f.scout_rank) + (f.beacon ? REACH_OF_BEACON : 0); }
+
 // Escort and turret share their fire: the one who is near enough shoots. False when nobody is.
 bool shoot(Field& f, Field::Hostile& raider) {
     const bool guard = f.guard.distance(raider.pos) < fire_reach(f);
@@ -227,8 +230,6 @@ void advance_duel(Field& f, SupplyLane& lane, float dt) {
 
 
 float raid_speed(const Text& kind) { return kind == "supply" ? 0.1f : 0.047f; }
-
-float fire_reach(const Field& f) { return REACH + REACH_BY_RANK * float(f.scout_rank) + (f.beacon ? REACH_OF_BEACON : 0); }
 
 void advance(Field& f, float dt) {
     count_down(f.relay_delay, dt);

@@ -10,6 +10,5 @@ void notice_rival(Field& field);                       // what the expedition se
 bool relay_contested(const Field& field);
 
 float raid_speed(const Text& kind);
-float fire_reach(const Field& field);                  // of the escort and of the workshop's vehicle
 
 }

@@ -48,6 +48,8 @@ void log_gain(const Text& resource, double amount, const Text& source) {
         {{"source", tr("p3.src." + source)}, {"n", to_whole(amount)}, {"res", StorageLogic::name_of(resource)}});
 }
 
+int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::state().whole("seed", 1)).view()).whole(3, 5); }
+
 }
 
 
@@ -154,8 +156,6 @@ double discount(const Text& id, const Text& kind) {
     return Sim::state().record("ancient").record("discounts").record(id).real(kind, 1);
 }
 
-
-int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::state().whole("seed", 1)).view()).whole(3, 5); }
 
 Text forced_event(const Record& context) {
     if (!Sim::started() || context.text("kind") != "travel" || section().flag("artifact_done")) return {};

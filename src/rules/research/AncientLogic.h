@@ -27,7 +27,6 @@ void set_discount(const Text& id, const Text& kind, double mult);
 double discount(const Text& id, const Text& kind);
 
 // The one event that every captain meets.
-int64_t artifact_day();
 Text forced_event(const Record& context);
 void mark_event_shown(const Text& id);
 
@@ -46,6 +45,5 @@ Record chain_task(const Text& id);
 Record roll_chain(const Record& object);
 void handle_task_finished(const Record& task);
 void reconcile();
-
 
 }

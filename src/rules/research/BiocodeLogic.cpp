@@ -36,6 +36,9 @@ void finish(const Text& id) {
     Sim::state_changed("biocode");
 }
 
+// The share of time saved by bio points.
+double points_cut() { return clamp(SurveyLogic::bio_points() * CUT_PER_POINT, 0.0, MAX_CUT); }
+
 }
 
 
@@ -122,8 +125,6 @@ double duration(const Record& stage) {
     seconds *= WeeklyEvents::mult("biocode_speed") * ShopLogic::speed_factor(KIND);
     return nearest(seconds * (1 - points_cut()));
 }
-
-double points_cut() { return clamp(SurveyLogic::bio_points() * CUT_PER_POINT, 0.0, MAX_CUT); }
 
 
 Text check_start() {

@@ -24,7 +24,6 @@ List missing_requires(const Record& stage);            // {dir, need, have}
 List missing_materials(const Record& stage);           // {id, need, have}
 double science_cost(const Record& stage);
 double duration(const Record& stage);
-double points_cut();                                   // the share of time saved by bio points
 
 Text check_start();
 Record start();

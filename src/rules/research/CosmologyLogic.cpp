@@ -51,6 +51,19 @@ bool in_lens_range(int64_t system) {
            GalaxyGen::distance_ly(here, there) <= lens_range() + 0.000001;
 }
 
+bool on_string(int64_t system) { return string_distance(system) <= STRING_HALF_WIDTH; }
+
+double event_interval() {
+    return std::max(RIFT_INTERVAL * (1 + ResearchLogic::effect("cosmo_event_rate")), MIN_RIFT_INTERVAL);
+}
+
+bool event_due() {
+    if (!Sim::started() || !ResearchLogic::is_done("cos_cmb")) return false;
+
+    Record sky = section();
+    return !sky.has("ev_at") || Clock::base_seconds() - sky.real("ev_at") >= event_interval();
+}
+
 }
 
 
@@ -100,8 +113,6 @@ double string_distance(int64_t system) {
     return std::abs(double(along.cross(to))) / GalaxyGen::UNITS_PER_LY;
 }
 
-bool on_string(int64_t system) { return string_distance(system) <= STRING_HALF_WIDTH; }
-
 double string_mult(int64_t a, int64_t b) {
     double bonus = gain("string_travel");
     return bonus > 0 && on_string(a) && on_string(b) ? clamp(1 - bonus, MIN_STRING_TIME, 1.0) : 1;
@@ -135,17 +146,6 @@ bool lens_scan(int64_t system) {
     return true;
 }
 
-
-double event_interval() {
-    return std::max(RIFT_INTERVAL * (1 + ResearchLogic::effect("cosmo_event_rate")), MIN_RIFT_INTERVAL);
-}
-
-bool event_due() {
-    if (!Sim::started() || !ResearchLogic::is_done("cos_cmb")) return false;
-
-    Record sky = section();
-    return !sky.has("ev_at") || Clock::base_seconds() - sky.real("ev_at") >= event_interval();
-}
 
 Text roll_event() {
     if (!event_due()) return {};

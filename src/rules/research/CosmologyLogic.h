@@ -14,7 +14,6 @@ double solar_mult(int64_t system);
 
 List string_anchors();                                 // two systems, or none
 double string_distance(int64_t system);                // light years
-bool on_string(int64_t system);
 double string_mult(int64_t a, int64_t b);              // of travel time
 
 double lens_range();
@@ -22,8 +21,6 @@ double lens_ready_in();
 Text can_lens(int64_t system);
 bool lens_scan(int64_t system);
 
-double event_interval();
-bool event_due();
 Text roll_event();
 
 }

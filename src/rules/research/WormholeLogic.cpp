@@ -62,6 +62,48 @@ Record start_transit(int64_t from, int64_t to, int64_t index) {
     return task;
 }
 
+int64_t pick_target(int64_t from, const Text& salt) {
+    List systems = GalaxyGen::ensure();
+    Record start = systems.at(from).record();
+    if (start.missing()) return -1;
+
+    std::vector<int64_t> targets;
+    int64_t index = -1;
+    for (Record system : systems) {
+        ++index;
+        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) ||
+            hole_between(from, index) >= 0)
+            continue;
+        double away = GalaxyGen::distance_ly(start, system);
+        if (away >= MIN_LY && away <= MAX_LY) targets.push_back(index);
+    }
+    if (targets.empty()) return -1;
+
+    Random random(hash_value(List::of(seed(), from, salt, int64_t(stored().size()))));
+    return targets[random.raw() % targets.size()];
+}
+
+double scan_chance() { return clamp(ResearchLogic::effect("wormhole_scan"), 0.0, MAX_SCAN_CHANCE); }
+
+Record white_hole_burst(Random& rng) {
+    double strength = std::max(ResearchLogic::effect("white_hole"), 0.0);
+    Record burst{{"exotic", 0}, {"energy", 0}, {"plasma", 0}};
+    if (strength == 0) return burst;
+
+    burst.set("exotic", nearest_whole(rng.real(15, 40) * strength));
+    burst.set("energy", nearest_whole(rng.real(200, 600) * strength));
+    for (Text id : {"exotic", "energy"}) Sim::add_resource(id, burst.real(id));
+    Sim::log_event("log.cos.white_hole", {{"exotic", burst.whole("exotic")}, {"energy", burst.whole("energy")}});
+
+    if (!rng.chance(RISK)) return burst;
+    int64_t loss = to_whole(std::floor(Sim::get_resource("plasma") * PLASMA_LOSS));
+    if (loss > 0 && Sim::spend({{"plasma", loss}})) {
+        burst.set("plasma", -loss);
+        Sim::log_event("log.cos.white_hole_shock", {{"plasma", loss}});
+    }
+    return burst;
+}
+
 }
 
 
@@ -96,27 +138,6 @@ int64_t other_end(int64_t index, int64_t system) {
 }
 
 
-int64_t pick_target(int64_t from, const Text& salt) {
-    List systems = GalaxyGen::ensure();
-    Record start = systems.at(from).record();
-    if (start.missing()) return -1;
-
-    std::vector<int64_t> targets;
-    int64_t index = -1;
-    for (Record system : systems) {
-        ++index;
-        if (index == from || GalaxyGen::galaxy_of(system) != GalaxyGen::galaxy_of(start) ||
-            hole_between(from, index) >= 0)
-            continue;
-        double away = GalaxyGen::distance_ly(start, system);
-        if (away >= MIN_LY && away <= MAX_LY) targets.push_back(index);
-    }
-    if (targets.empty()) return -1;
-
-    Random random(hash_value(List::of(seed(), from, salt, int64_t(stored().size()))));
-    return targets[random.raw() % targets.size()];
-}
-
 void make_known(int64_t system) {
     List known = Sim::state().ensure_record("galaxy").ensure_list("known");
     if (!known.has(system)) known.append(system);
@@ -132,8 +153,6 @@ int64_t discover(int64_t from, const Text& src) {
     Sim::state_changed("galaxy");
     return count;
 }
-
-double scan_chance() { return clamp(ResearchLogic::effect("wormhole_scan"), 0.0, MAX_SCAN_CHANCE); }
 
 int64_t on_system_scanned(const Record& task) {
     int64_t system = task.record("payload").whole("system", -1);
@@ -183,25 +202,6 @@ Record jump(int64_t to, Random* rng) {
     }
     Sim::state_changed("galaxy");
     return task;
-}
-
-Record white_hole_burst(Random& rng) {
-    double strength = std::max(ResearchLogic::effect("white_hole"), 0.0);
-    Record burst{{"exotic", 0}, {"energy", 0}, {"plasma", 0}};
-    if (strength == 0) return burst;
-
-    burst.set("exotic", nearest_whole(rng.real(15, 40) * strength));
-    burst.set("energy", nearest_whole(rng.real(200, 600) * strength));
-    for (Text id : {"exotic", "energy"}) Sim::add_resource(id, burst.real(id));
-    Sim::log_event("log.cos.white_hole", {{"exotic", burst.whole("exotic")}, {"energy", burst.whole("energy")}});
-
-    if (!rng.chance(RISK)) return burst;
-    int64_t loss = to_whole(std::floor(Sim::get_resource("plasma") * PLASMA_LOSS));
-    if (loss > 0 && Sim::spend({{"plasma", loss}})) {
-        burst.set("plasma", -loss);
-        Sim::log_event("log.cos.white_hole_shock", {{"plasma", loss}});
-    }
-    return burst;
 }
 
 

@@ -11,10 +11,8 @@ List holes();                                          // grants those that rese
 int64_t hole_between(int64_t a, int64_t b);            // an index, -1 when there is none
 int64_t other_end(int64_t index, int64_t system);
 
-int64_t pick_target(int64_t from, const Text& salt);
 void make_known(int64_t system);                       // to the galaxy map
 int64_t discover(int64_t from, const Text& src);
-double scan_chance();
 int64_t on_system_scanned(const Record& task);
 
 Record jump_cost(int64_t index);
@@ -22,7 +20,6 @@ double cooldown_seconds(int64_t index);
 double ready_in();
 Text can_jump(int64_t to);
 Record jump(int64_t to, Random* rng = nullptr);
-Record white_hole_burst(Random& rng);
 
 Text check_stabilize(int64_t index);
 bool stabilize(int64_t index);

@@ -21,6 +21,8 @@ Record section() { return Sim::state().ensure_record("gift"); }
 
 double pause_seconds() { return catalogue()().real("pause_seconds", PAUSE); }
 
+Text hash_of(const Text& typed) { return sha256(catalogue()().text("salt") + normalize(typed)); }
+
 Record code_for(const Text& typed) {
     const Text digest = hash_of(typed);
     for (Record code : catalogue()().list("codes"))
@@ -87,8 +89,6 @@ Text normalize(const Text& typed) {
             text::put(letters, letter);
     return letters;
 }
-
-Text hash_of(const Text& typed) { return sha256(catalogue()().text("salt") + normalize(typed)); }
 
 // Whoever sets the clock back waits no longer for it.
 double pause_left() { return clamp(Sim::state().record("gift").real("pause_until") - wall::now(), 0.0, pause_seconds()); }

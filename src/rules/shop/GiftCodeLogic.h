@@ -8,7 +8,6 @@ namespace GiftCodeLogic {
 Catalogue& catalogue();                                // data/gift_codes.json; tests replace it
 
 Text normalize(const Text& typed);                     // "abcd-efgh " is ABCDEFGH
-Text hash_of(const Text& typed);
 double pause_left();                                   // seconds until one may try again
 
 enum class Status { Ok, NoGame, Empty, Pause, Bad, Expired, Used };

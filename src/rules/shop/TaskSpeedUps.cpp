@@ -188,6 +188,9 @@ void cut(const Record& task, double seconds) {
     set_end(task, ends ? now_for(task) : task.real("ends_at") - seconds);
 }
 
+// So far.
+double task_cut(const Record& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }
+
 }
 
 
@@ -197,8 +200,6 @@ double speed_left(const Text& group) {
     if (!Sim::started()) return 0;
     return std::max(0.0, speed_most() - speed_state().record("used").real(group));
 }
-
-double task_cut(const Record& task) { return Sim::started() ? speed_state().record("cuts").real(id_of(task)) : 0; }
 
 double cut_room(const Record& task) {
     const double cut = task_cut(task), length = task.real("ends_at") - task.real("started_at") + cut;

@@ -24,7 +24,6 @@ struct Plan {
 
 double speed_most();                                   // that may be cut from a group in a day, in seconds
 double speed_left(const Text& group);                  // of it
-double task_cut(const Record& task);                   // so far
 double cut_room(const Record& task);                   // that may still be cut
 
 List tasks(const Text& group);                         // under way, the next to end first

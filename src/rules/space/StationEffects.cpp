@@ -50,6 +50,14 @@ bool pay_docks(int64_t minutes) {
     return !harvest.empty();
 }
 
+// Only shown in the balance: StarLogic pays the collectors' energy itself.
+Record collector_provider() {
+    double output = 0;
+    if (Sim::started())
+        for (auto [system, arc] : StarLogic::arcs()) output += StarLogic::energy_per_min(system_index(system));
+    return {{"output", output}, {"use", 0.0}, {"charge", false}};
+}
+
 }
 
 
@@ -89,15 +97,6 @@ Record dock_yield(int64_t system) {
     Record yield;
     for (Record dock : built(system, DOCK)) add_dock_yield(yield, system, dock);
     return yield;
-}
-
-
-// Only shown in the balance: StarLogic pays the collectors' energy itself.
-Record collector_provider() {
-    double output = 0;
-    if (Sim::started())
-        for (auto [system, arc] : StarLogic::arcs()) output += StarLogic::energy_per_min(system_index(system));
-    return {{"output", output}, {"use", 0.0}, {"charge", false}};
 }
 
 

@@ -60,6 +60,20 @@ void finish(Record entry, int64_t system, int64_t level) {
     Sim::state_changed("space");
 }
 
+int64_t cc_at(int64_t system, int64_t body) {
+    const Text key = ColonyLogic::key_for(system, body);
+    return ColonyLogic::get_colony(key).empty() ? 0 : ColonyLogic::cc_level(key);
+}
+
+bool body_ok(int64_t system, const Text& id, int64_t body) {
+    Record at = body_of(system, body);
+    if (at.empty() || at.flag("devoured")) return false;
+
+    const Text target = def(id).text("target");
+    if (target == "belt_or_giant") return is_belt(system, body) || is_giant(system, body);
+    return target == "colony" && cc_at(system, body) > 0;
+}
+
 }
 
 
@@ -166,12 +180,6 @@ int64_t best_cc(int64_t system) {
 }
 
 
-int64_t cc_at(int64_t system, int64_t body) {
-    const Text key = ColonyLogic::key_for(system, body);
-    return ColonyLogic::get_colony(key).empty() ? 0 : ColonyLogic::cc_level(key);
-}
-
-
 bool is_giant(int64_t system, int64_t body) {
     Record at = body_of(system, body);
     const Text kind = at.text("kind", "planet");
@@ -183,16 +191,6 @@ bool is_giant(int64_t system, int64_t body) {
 
 
 bool is_belt(int64_t system, int64_t body) { return body_of(system, body).text("kind") == "belt"; }
-
-
-bool body_ok(int64_t system, const Text& id, int64_t body) {
-    Record at = body_of(system, body);
-    if (at.empty() || at.flag("devoured")) return false;
-
-    const Text target = def(id).text("target");
-    if (target == "belt_or_giant") return is_belt(system, body) || is_giant(system, body);
-    return target == "colony" && cc_at(system, body) > 0;
-}
 
 
 List targets(int64_t system, const Text& id) {

@@ -31,10 +31,8 @@ int64_t current_system();
 bool vessa_here(int64_t system);
 List colonies_in(int64_t system);
 int64_t best_cc(int64_t system);
-int64_t cc_at(int64_t system, int64_t body);
 bool is_giant(int64_t system, int64_t body);
 bool is_belt(int64_t system, int64_t body);
-bool body_ok(int64_t system, const Text& id, int64_t body);
 List targets(int64_t system, const Text& id);
 
 // Costs and times. Moons scale theirs by the same rules.
@@ -61,7 +59,6 @@ double defense(int64_t system);
 double harvest_mult(int64_t system);
 int64_t extra_harvesters(int64_t system);
 Record dock_yield(int64_t system);                     // per minute
-Record collector_provider();
 void advance_all();                                    // pays whole minutes, then the half rings
 void register_providers();
 

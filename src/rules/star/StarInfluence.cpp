@@ -101,6 +101,12 @@ double fit(double au, double from, double to) {
 }
 
 
+// 1 in the middle of the zone.
+double insolation_au(int64_t system, double au) {
+    const double x = std::max(au, 0.01) / zone_of(system).middle();
+    return 1 / (x * x);
+}
+
 double distance_factor(int64_t system, double au, const Text& what) {
     if (what == "life") return life_zone_au(system, au);
 
@@ -116,6 +122,8 @@ Random weather(int64_t system, int64_t slot, const Text& salt) {
     return Random(fmt("%d:%d:%d:%s", Sim::state().whole("seed", 1), system, slot, salt));
 }
 
+
+Record event_table() { return config().record("events"); }
 
 Record event(const Text& kind, double starts_at, double ends_at) {
     return {{"kind", kind},
@@ -240,12 +248,6 @@ Vec2 hz(int64_t system) {
 }
 
 
-double insolation_au(int64_t system, double au) {
-    const double x = std::max(au, 0.01) / zone_of(system).middle();
-    return 1 / (x * x);
-}
-
-
 double insolation(int64_t system, int64_t body) {
     const double au = orbit_of(system, body);
     return au < 0 ? -1 : insolation_au(system, au);
@@ -287,9 +289,6 @@ Text zone_label(int64_t system, int64_t body) {
     const Zone zone = zone_of(system);
     return au < zone.inner ? "hot" : au > zone.outer ? "cold" : "zone";
 }
-
-
-Record event_table() { return config().record("events"); }
 
 
 Record event_at(int64_t system, double t) {

@@ -23,7 +23,6 @@ double body_mult(int64_t system, int64_t body, const Text& what, const Text& col
 double orbit_time_mult(int64_t system);
 
 Vec2 hz(int64_t system);                               // inner and outer edge of the habitable zone, in AU
-double insolation_au(int64_t system, double au);       // 1 in the middle of the zone
 double insolation(int64_t system, int64_t body);       // -1 without an orbit
 double scorch_au(int64_t system);
 bool is_scorched(int64_t system, int64_t body);
@@ -31,7 +30,6 @@ double life_zone_au(int64_t system, double au);
 Text zone_label(int64_t system, int64_t body);         // scorched, hot, zone or cold
 
 // Star weather: {kind, starts_at, ends_at, effects}, empty when the star is quiet.
-Record event_table();
 Record event_at(int64_t system, double t);
 Record active_event(int64_t system);
 double next_event_in(int64_t system);                  // seconds; -1 when none is in sight

@@ -37,6 +37,8 @@ bool renew(Record base, Key values, Key index, int64_t now) {
     return true;
 }
 
+int64_t season_index() { return days(SEASON_DAYS); }
+
 }
 
 
@@ -82,6 +84,5 @@ void update_peak() {
 
 int64_t days_played() { return days(1) + 1; }
 int64_t week_index() { return days(WEEK_DAYS); }
-int64_t season_index() { return days(SEASON_DAYS); }
 
 }

@@ -24,23 +24,19 @@ void advance_if_needed();                              // only when one has begu
 void update_peak();
 int64_t days_played();                                 // from 1
 int64_t week_index();
-int64_t season_index();
 
 // What the metrics are made of.
 Record achievements();                                 // {done, total, points}
 double colony_income();                                // per minute, as is the next one
 double vessa_income();
 double stock_total();
-int64_t vessa_levels();
 int64_t colonies_pop();
-double defense_total();
 int64_t ships_total();
 int64_t pirates(const Text& key);                      // how encounters with them ended
 int64_t pirate_victories();
 Record journal();
 
 // Numbers as each language writes them: StatsNumbers.cpp.
-Text locale_code();
 Text fmt(double v, const Text& locale = {}, bool frac = false);   // "1.2K"; `frac` keeps a decimal of small ones
 Text fmt_full(double v);                               // "1 234 567"
 Text fmt_fixed(double v, int decimals);                // "1,25"
@@ -51,7 +47,6 @@ List short_();                                         // {key, icon, value}
 List detailed();                                       // {group_key, icon, rows: {key, value, raw, ratio, icon}}; ratio -1: no bar
 List rings();                                          // {key, ratio, value}
 Text rank_name_key();
-int64_t main_vessa_level();
 int64_t colony_buildings();
 int64_t max_core_level();
 

@@ -57,6 +57,20 @@ struct Metric {
     double (*value)();
 };
 
+int64_t vessa_levels() {
+    int64_t sum = 0;
+    for (Record vessa : VessaFleetLogic::vessas()) sum += vessa.whole("level", 1);
+    return sum;
+}
+
+double defense_total() {
+    const List counted = List::of("fleet_defense", "colony_defense", "vessa_defense");
+    double sum = 0;
+    for (Record factor : PowerLogic::factors())
+        if (counted.has(factor.get("id"))) sum += factor.real("value");
+    return sum;
+}
+
 const Metric METRICS[] = {
     {"power_total", [] { return PowerLogic::total(); }},
     {"power_tech", [] { return PowerLogic::tech(); }},
@@ -143,24 +157,10 @@ double vessa_income() {
 
 double stock_total() { return positive(Sim::state().record("resources")); }
 
-int64_t vessa_levels() {
-    int64_t sum = 0;
-    for (Record vessa : VessaFleetLogic::vessas()) sum += vessa.whole("level", 1);
-    return sum;
-}
-
 int64_t colonies_pop() {
     double sum = 0;
     for (auto [key, colony] : ColonyLogic::colonies()) sum += colony.record().real("pop");
     return int64_t(sum);
-}
-
-double defense_total() {
-    const List counted = List::of("fleet_defense", "colony_defense", "vessa_defense");
-    double sum = 0;
-    for (Record factor : PowerLogic::factors())
-        if (counted.has(factor.get("id"))) sum += factor.real("value");
-    return sum;
 }
 
 int64_t ships_total() { return FleetLogic::total_of("ships"); }

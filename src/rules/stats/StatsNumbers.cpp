@@ -62,10 +62,10 @@ Text size_text(double size, const Style& style, bool frac) {
     return shows_decimal ? trimmed(size, style, 1) : text::number(nearest(size));
 }
 
+Text locale_code() { return style_of(text::cut(Loc::locale(), 0, 2)).locale; }
+
 }
 
-
-Text locale_code() { return style_of(text::cut(Loc::locale(), 0, 2)).locale; }
 
 Text fmt(double v, const Text& locale, bool frac) {
     Text size = size_text(std::abs(v), style_of(locale.empty() ? locale_code() : locale), frac);

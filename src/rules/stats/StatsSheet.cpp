@@ -55,6 +55,8 @@ private:
 };
 
 
+int64_t main_vessa_level() { return VessaFleetLogic::main().whole("level", 1); }
+
 Record general() {
     Group group("general", "ui.leaderboard");
     double total = metric("power_total");
@@ -214,8 +216,6 @@ List rings() {
 }
 
 Text rank_name_key() { return "power.rank." + (active() ? PowerLogic::rank_id() : PowerLogic::RANKS.at(0).record().text("id")); }
-
-int64_t main_vessa_level() { return VessaFleetLogic::main().whole("level", 1); }
 
 // A building that covers several cells counts once.
 int64_t colony_buildings() {

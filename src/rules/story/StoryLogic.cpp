@@ -19,6 +19,14 @@ Rows ending_rows(catalogue(), "endings");
 
 bool all_open() { return total() > 0 && chapter() >= total(); }
 
+Text compute_ending() {
+    Record all = scores();
+    Text best = "symbiosis";
+    for (const char* rival : {"ascension", "empire"})
+        if (all.real(rival) > all.real(best)) best = rival;
+    return best;
+}
+
 void settle_ending() {
     Text ending = compute_ending();
     state().set("ending", ending);
@@ -169,14 +177,6 @@ Text reward_text(const Record& reward) {
     return text::join(parts, ", ");
 }
 
-
-Text compute_ending() {
-    Record all = scores();
-    Text best = "symbiosis";
-    for (const char* rival : {"ascension", "empire"})
-        if (all.real(rival) > all.real(best)) best = rival;
-    return best;
-}
 
 // A save whose last chapter opened before it had an ending gets one here.
 Text ending() {

@@ -58,7 +58,6 @@ Text reward_text(const Record& reward);    // "+40 Metal, +10 Science"
 
 // Endings.
 Record scores();                           // {symbiosis, empire, ascension}
-Text compute_ending();
 Text ending();                             // "" until the last chapter is open; never changes afterwards
 
 // How far the game has come.

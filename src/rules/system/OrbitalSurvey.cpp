@@ -71,6 +71,12 @@ void finish(const Text& key) {
     Sim::state_changed("orbital_surveys");
 }
 
+Record current_levels() {
+    Record levels;
+    for (Text section : sections()) levels.set(section, section_level(section));
+    return levels;
+}
+
 }
 
 
@@ -90,12 +96,6 @@ int64_t current_level() { return clamp<int64_t>(1 + Sim::research_level("planets
 int64_t section_level(const Text& section) {
     bool helped = section == "resources" || section == "life";
     return clamp<int64_t>(current_level() + (helped ? Sim::research_level(section) / 2 : 0), 1, MAX_LEVEL);
-}
-
-Record current_levels() {
-    Record levels;
-    for (Text section : sections()) levels.set(section, section_level(section));
-    return levels;
 }
 
 bool has_report(int64_t system, int64_t body) { return report_level(system, body) > 0; }

@@ -17,7 +17,6 @@ Record get_entry(const Text& key);
 
 int64_t current_level();                               // what research reaches today
 int64_t section_level(const Text& section);
-Record current_levels();
 bool has_report(int64_t system, int64_t body);
 int64_t report_level(int64_t system, int64_t body);
 int64_t stored_level(int64_t system, int64_t body, const Text& section);

@@ -46,6 +46,8 @@ Record part_of(const Record& cost, double share) {
 }
 
 
+double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
+
 void impact(Record body, int64_t system, int64_t index) {
     Record renew = renew_of(body);
     renew.set("phase", PHASE_HOT);
@@ -97,6 +99,11 @@ void advance_renewals() {
             if (is_hot(body) && now() >= renew_of(body).real("cool_at")) rebirth(body, number, i);
         }
     }
+}
+
+double hit_delay(int64_t system, int64_t index, int64_t era) {
+    int64_t least = settings().whole("impact_min", 90), most = std::max(settings().whole("impact_max", 240), least);
+    return double(generator("hit", system, index, era).whole(least, most));
 }
 
 }
@@ -158,13 +165,6 @@ Text pick_new_type(int64_t system, int64_t index, int64_t era) {
     Random rng = generator("type", system, index, era);
     return pool.at(rng.whole(0, int64_t(pool.size()) - 1));
 }
-
-double hit_delay(int64_t system, int64_t index, int64_t era) {
-    int64_t least = settings().whole("impact_min", 90), most = std::max(settings().whole("impact_max", 240), least);
-    return double(generator("hit", system, index, era).whole(least, most));
-}
-
-double cool_seconds() { return settings().real("cool_hours", 12) * HOUR; }
 
 
 bool start_impact(int64_t system, int64_t index) {

@@ -23,8 +23,6 @@ double since_hit(const Record& body);                  // 1e9 when there is no i
 bool eligible(int64_t system, int64_t body);
 List zone_pool(int64_t system, int64_t body);
 Text pick_new_type(int64_t system, int64_t body, int64_t era = 0);
-double hit_delay(int64_t system, int64_t body, int64_t era);
-double cool_seconds();
 
 bool start_impact(int64_t system, int64_t body);
 Record evacuate(const Text& colony);                   // what was refunded

@@ -27,12 +27,7 @@ double circling(double phase, double rate, double time, bool reduced) {
 
 Vec2 at(double angle, double distance) { return Vec2::from_angle(float(angle), float(distance)); }
 
-}
-
-
-bool is_multiple(const Text& id) { return id == "binary_system" || is_triple(id); }
-
-double system_mass(const Text& id, double saved_mass) {
+double system_mass(const Text& id, double saved_mass = -1) {
     return is_positive(saved_mass) ? saved_mass : is_triple(id) ? TRIPLE_MASS : PAIR_MASS;
 }
 
@@ -41,6 +36,11 @@ Axes physical_axes(const Text& id, double inner_planet_au) {
     double outer = 0.12 * inner_planet_au;
     return {outer, is_triple(id) ? PAIR_OF_TRIPLE * outer : outer};
 }
+
+}
+
+
+bool is_multiple(const Text& id) { return id == "binary_system" || is_triple(id); }
 
 // Two stars circle each other; a third circles the pair. The centre of all masses stays where it is.
 std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent,

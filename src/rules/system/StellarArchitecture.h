@@ -16,8 +16,6 @@ struct Component {
 struct Axes { double outer_au = 0, inner_au = 0; };    // 0, 0 for single stars
 
 bool is_multiple(const Text& id);
-double system_mass(const Text& id, double saved_mass = -1);
-Axes physical_axes(const Text& id, double inner_planet_au);
 
 // `extent` is the drawn radius of the outer orbit; `diagram` draws the close pair of a triple wider than it is.
 std::vector<Component> components(const Text& id, int64_t seed, int64_t system, double time, double extent,

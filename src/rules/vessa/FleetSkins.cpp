@@ -106,6 +106,25 @@ Text line_of_owner(const Text& owner, int64_t tier) {
     return (best == pool.end() ? pool.front() : *best).text("id");
 }
 
+Text default_line(const Text& cls) {
+    Text first;
+    for (Record each : lines()) {
+        if (each.text("owner") != "player" || each.text("class") != cls) continue;
+        if (each.flag("default")) return each.text("id");
+        if (first.empty()) first = each.text("id");
+    }
+    return first;
+}
+
+Text tier_path(const Text& line_id, int64_t tier) {
+    return line(line_id).list("tiers").at(clamp(tier, int64_t(1), TIERS) - 1);
+}
+
+Text role_texture(const Text& ship_id) {
+    Text stem = ROLE_ART.text(role_of(ship_id));
+    return stem.empty() ? Text() : if_there(art(stem, tier_of(ship_id)));
+}
+
 }
 
 
@@ -129,16 +148,6 @@ List player_lines(const Text& cls) {
     return own;
 }
 
-Text default_line(const Text& cls) {
-    Text first;
-    for (Record each : lines()) {
-        if (each.text("owner") != "player" || each.text("class") != cls) continue;
-        if (each.flag("default")) return each.text("id");
-        if (first.empty()) first = each.text("id");
-    }
-    return first;
-}
-
 void reload() { known_lines() = read_lines(); }
 
 
@@ -156,16 +165,7 @@ Text selected(const Text& cls) {
 }
 
 
-Text tier_path(const Text& line_id, int64_t tier) {
-    return line(line_id).list("tiers").at(clamp(tier, int64_t(1), TIERS) - 1);
-}
-
 Text line_texture(const Text& line_id, int64_t tier) { return if_there(tier_path(line_id, tier)); }
-
-Text role_texture(const Text& ship_id) {
-    Text stem = ROLE_ART.text(role_of(ship_id));
-    return stem.empty() ? Text() : if_there(art(stem, tier_of(ship_id)));
-}
 
 Text texture_for(const Text& ship_id) {
     Text cls = class_of(ship_id);

@@ -10,16 +10,13 @@ List lines();
 Record line(const Text& id);
 bool exists(const Text& id);
 List player_lines(const Text& cls = {});
-Text default_line(const Text& cls);
 void reload();
 
 Text class_of(const Text& ship_id);                    // "heavy", "agile" or empty
 int64_t tier_of(const Text& ship_id);
 Text selected(const Text& cls);                        // the line that the class wears
 
-Text tier_path(const Text& line_id, int64_t tier);
 Text line_texture(const Text& line_id, int64_t tier);
-Text role_texture(const Text& ship_id);
 Text texture_for(const Text& ship_id);
 Text enemy_line(const Text& faction_id, int64_t tier = 1);
 Text enemy_texture(const Text& faction_id, int64_t tier);

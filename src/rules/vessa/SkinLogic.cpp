@@ -56,6 +56,8 @@ void grant(const Text& kind, const Text& id) {
     Sim::state_changed("skins");
 }
 
+bool is_hidden(const Text& kind, const Text& id) { return kind == VESSA && item(kind, id).flag("hidden"); }
+
 // A skin that is gone or not out yet comes off; one that is worn without being owned is hers.
 void repair_skin() {
     Text worn = current(VESSA);
@@ -73,6 +75,20 @@ void repair_lines() {
         if (FleetSkins::line(id).text("class") != cls || !owned(FLEET, id)) worn.erase(cls);
 }
 
+List vessa_list() {
+    List shown;
+    for (Record skin : Sim::vessa_skins())
+        if (!skin.flag("hidden")) shown.append(skin);
+    return shown;
+}
+
+bool is_base(const Text& kind, const Text& id) {
+    Record thing = item(kind, id);
+    return kind == VESSA ? thing.flag("base") : thing.flag("default") && thing.text("owner") == "player";
+}
+
+bool trophy_met(const Text& id) { return find_trophy(id) && trophy_value(id) + SLACK >= double(trophy_need(id)); }
+
 }
 
 
@@ -86,13 +102,6 @@ Record st() {
     return own;
 }
 
-
-List vessa_list() {
-    List shown;
-    for (Record skin : Sim::vessa_skins())
-        if (!skin.flag("hidden")) shown.append(skin);
-    return shown;
-}
 
 List vessa_ids() {
     List ids;
@@ -111,14 +120,7 @@ List fleet_list(const Text& cls) {
 
 Record item(const Text& kind, const Text& id) { return kind == VESSA ? Sim::skin_def(id) : FleetSkins::line(id); }
 
-bool is_hidden(const Text& kind, const Text& id) { return kind == VESSA && item(kind, id).flag("hidden"); }
-
 bool is_coming(const Text& kind, const Text& id) { return item(kind, id).flag("coming"); }
-
-bool is_base(const Text& kind, const Text& id) {
-    Record thing = item(kind, id);
-    return kind == VESSA ? thing.flag("base") : thing.flag("default") && thing.text("owner") == "player";
-}
 
 bool is_trophy(const Text& kind, const Text& id) { return kind == FLEET && find_trophy(id) && FleetSkins::exists(id); }
 
@@ -215,8 +217,6 @@ int64_t trophy_need(const Text& id) {
     const Trophy* trophy = find_trophy(id);
     return trophy ? trophy->need : 0;
 }
-
-bool trophy_met(const Text& id) { return find_trophy(id) && trophy_value(id) + SLACK >= double(trophy_need(id)); }
 
 Text trophy_text(const Text& id) {
     int64_t need = trophy_need(id);

@@ -7,13 +7,10 @@ namespace SkinLogic {
 
 Record st();
 
-List vessa_list();
 List vessa_ids();
 List fleet_list(const Text& cls = {});
 Record item(const Text& kind, const Text& id);
-bool is_hidden(const Text& kind, const Text& id);
 bool is_coming(const Text& kind, const Text& id);
-bool is_base(const Text& kind, const Text& id);
 bool is_trophy(const Text& kind, const Text& id);
 int64_t price(const Text& kind, const Text& id);
 Text rarity(const Text& kind, const Text& id);         // "common", "rare", "epic" or "legendary"
@@ -30,7 +27,6 @@ bool apply(const Text& kind, const Text& id);
 
 double trophy_value(const Text& id);
 int64_t trophy_need(const Text& id);
-bool trophy_met(const Text& id);
 Text trophy_text(const Text& id);
 
 void reconcile();                                      // repairs what is worn and grants trophies

@@ -35,6 +35,8 @@ const Record DISTRICTS{{"habitat", Record{{"pop", 0.1}, {"growth_levels", List::
                        {"digital", Record{{"research_time", 0.03}}},
                        {"cost", Record{{"metal", 400}, {"energy", 200}, {"growth", 3}}}};
 
+Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
+
 double setting(const char* district, const char* name) {
     return district_cfg(district).real(name, DISTRICTS.record(district).real(name));
 }
@@ -101,8 +103,6 @@ bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 
 
 int64_t district_level(const Text& id) { return Sim::state().record("ship").record("districts").whole(id); }
-
-Record district_cfg(const Text& id) { return catalogue()().record("districts").record(id); }
 
 int64_t district_max() { return std::min(level_def(vessa_level()).whole("district_max", 1), MAX_DISTRICT); }
 

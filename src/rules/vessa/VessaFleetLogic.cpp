@@ -148,6 +148,22 @@ Record next_level(const Record& vessa) { return VessaLogic::level_def(level_of(v
 
 bool can_rise(const Text& id) { return !vessa(id).empty() && level_of(id) < MAX_LEVEL; }
 
+List deploy_minutes() {
+    static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
+    List given = catalogue()().list("deploy_minutes");
+    return given.empty() ? usual : given;
+}
+
+double level5_mult() { return catalogue()().record("meta").real("level5_mult", 1.5); }
+
+Text sys_type_of_star(const Text& star_id) {
+    for (auto [type, stars] : catalogue()().record("sys_types"))
+        if (stars.list().has(star_id)) return type;
+    return {};
+}
+
+bool shipyard_ok() { return StationLogic::yard_built(current_system()) >= 1; }
+
 }
 
 
@@ -170,25 +186,11 @@ Record type_def(const Text& id) {
     return {};
 }
 
-List deploy_minutes() {
-    static const List usual = List::of(5, 5, 240, 1440, 7200, 14400);
-    List given = catalogue()().list("deploy_minutes");
-    return given.empty() ? usual : given;
-}
-
 double familiar_seconds() { return catalogue()().real("familiar_minutes", 5) * 60; }
-
-double level5_mult() { return catalogue()().record("meta").real("level5_mult", 1.5); }
 
 double passive_cap() { return catalogue()().record("meta").real("passive_cap", 0.3); }
 
 Record pl_types() { return catalogue()().record("pl_types"); }
-
-Text sys_type_of_star(const Text& star_id) {
-    for (auto [type, stars] : catalogue()().record("sys_types"))
-        if (stars.list().has(star_id)) return type;
-    return {};
-}
 
 // Whatever its star is: where ruins or the relic lie, a system is ancient.
 Text sys_type(int64_t system) {
@@ -329,8 +331,6 @@ List needs(const Text& type) {
         if (!node.empty() && !ResearchLogic::is_done(node) && !missing.has(node)) missing.append(node);
     return missing;
 }
-
-bool shipyard_ok() { return StationLogic::yard_built(current_system()) >= 1; }
 
 Record lacking(const Record& cost) {
     Record missing;

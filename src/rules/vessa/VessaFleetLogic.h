@@ -17,12 +17,9 @@ Catalogue& catalogue();                                // tests replace it
 List types();
 List type_ids();
 Record type_def(const Text& id);
-List deploy_minutes();
 double familiar_seconds();
-double level5_mult();
 double passive_cap();
 Record pl_types();
-Text sys_type_of_star(const Text& star_id);
 Text sys_type(int64_t system);
 
 // --- the motherships
@@ -59,7 +56,6 @@ double global_bonus(const Text& key);
 Record build_cost(const Text& type);
 double build_seconds(const Text& type);
 List needs(const Text& type);                          // research still missing
-bool shipyard_ok();
 Record lacking(const Record& cost);
 Text check_construct(const Text& type);
 Record construct(const Text& type);

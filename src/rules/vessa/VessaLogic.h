@@ -65,7 +65,6 @@ void reconcile();
 // --- districts
 
 int64_t district_level(const Text& id);
-Record district_cfg(const Text& id);
 int64_t district_max();
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
