@@ -95,6 +95,8 @@ double weekly(const Text& id, const char* for_pirates, const char* for_swarm) {
     return kind == "pirate" ? WeeklyEvents::mult(for_pirates) : kind == SWARM ? WeeklyEvents::mult(for_swarm) : 1;
 }
 
+double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
+
 bool is_cleared(int64_t system, const Text& id) {
     Record cleared = Sim::state().record("factions").record("cleared").record(text::number(system));
     return cleared.real(id) > Clock::base_seconds();
@@ -270,7 +272,7 @@ double threat(int64_t system) {
         const double strength = entry.real("strength");
         if (entry.text("stance") == "friendly" && faction.text("sub") == "friendly") guards += strength;
         if (entry.text("stance") == "hostile")
-            (entry.text("kind") == "pirate" ? pirates : others) += strength * faction.real("weight");
+            (entry.text("kind") == "pirate" ? pirates : others) += strength * faction.real("weight") * spawn_mult(entry.text("faction"));
     }
     return pirates * std::max(0.2, 1 - 0.12 * guards) + others;
 }
@@ -306,9 +308,6 @@ void note_kill(const Text& id) {
 
 
 double loot_mult(const Text& id) { return weekly(id, "bounty", "swarm_loot"); }
-
-
-double spawn_mult(const Text& id) { return weekly(id, "pirate_spawn", "swarm_spawn"); }
 
 
 List raiders(int64_t system) {

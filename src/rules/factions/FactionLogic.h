@@ -54,7 +54,6 @@ double fleet_defense();
 double colony_defense(const Text& colony_key);
 void note_kill(const Text& id);
 double loot_mult(const Text& id);
-double spawn_mult(const Text& id);
 List raiders(int64_t system);
 Record raid(const Text& colony_key, const Text& faction_id = {});
 List raid_log(int64_t limit = 10);

@@ -128,11 +128,17 @@ TEST_F(Weeks, CountFromTheirFirstMoment) {
 
 TEST_F(Weeks, BendRulesOnlyInTheGame) {
     translations::load();
+    auto danger = [] {
+        double all = 0;
+        for (int64_t system = 1; system < 40; ++system) all += FactionLogic::threat(system);
+        return all;
+    };
+    const double usual = danger();
     EXPECT_EQ(WeeklyEvents::mult("solar_yield"), 1);
     WeeklyEvents::follow_calendar();
     EXPECT_EQ(WeeklyEvents::mult("solar_yield"), 1.3);
     EXPECT_EQ(WeeklyEvents::mult("bounty"), 1);
-    EXPECT_EQ(FactionLogic::spawn_mult("pirate_skarn"), 0.8);
+    EXPECT_LT(danger(), usual) << "fewer pirates are about";
 
     struct { const char* name; double value; bool good; const char* text; } customs[] = {
         {"solar_yield", 1.3, true, "Energy from stars ×1.3"}, {"solar_yield", 0.9, false, "Energy from stars −10%"},
