@@ -79,6 +79,15 @@ private:
     int depth_ = 0;
 };
 
+// Only counts how deep it goes.
+struct Checker : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Checker> {
+    bool StartObject() { return ++depth <= DEEPEST; }
+    bool StartArray() { return ++depth <= DEEPEST; }
+    bool EndObject(unsigned) { return depth-- > 0; }
+    bool EndArray(unsigned) { return depth-- > 0; }
+    int depth = 0;
+};
+
 
 using Buffer = rapidjson::StringBuffer;
 
@@ -156,6 +165,12 @@ Value read_json(std::string_view text) {
     rapidjson::Reader reader;
     if (!reader.Parse<rapidjson::kParseFullPrecisionFlag>(in, builder)) return {};
     return builder.result();
+}
+
+bool can_read_json(std::string_view text) {
+    Checker checker;
+    rapidjson::MemoryStream in(text.data(), text.size());
+    return !rapidjson::Reader().Parse<rapidjson::kParseNumbersAsStringsFlag>(in, checker).IsError();
 }
 
 

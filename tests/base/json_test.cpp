@@ -25,7 +25,10 @@ TEST(Json, ReadsOrRefuses) {
     }
 
     const std::string refused[] = {"", "{", "[1,]", "{\"a\" 1}", "1 2", "nan", "1e999", "'a'", "\"\\ud83d\"", "[" + deep + "]"};
-    for (auto& text : refused) EXPECT_EQ(read_json(text).kind(), Kind::Nil) << text;
+    for (auto& text : refused) {
+        EXPECT_EQ(read_json(text).kind(), Kind::Nil) << text;
+        EXPECT_FALSE(can_read_json(text)) << text;
+    }
 }
 
 

@@ -120,7 +120,7 @@ bool exists(const Text& path) {
 
 bool write(const Text& path, const Record& document) {
     std::string content = write_json(document);
-    if (parsed(content).missing()) {
+    if (!usable(document) || !can_read_json(content)) {
         log_error(fmt("Sim: записанный %s не читается — прежнее сохранение не тронуто", tmp_path(path)));
         return false;
     }
