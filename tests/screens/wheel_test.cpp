@@ -61,6 +61,18 @@ TEST_F(Wheel, KeepsEightOnTheRingAndGathersTheRest) {
     EXPECT_EQ(wheel->group(), "");
 }
 
+TEST_F(Wheel, AGroupInsideMoreOpensAndLeadsBackThere) {
+    offer({"1", "2", "3", "4", "5", "6", "7", "8", "station"});
+    specs.back().children = {specs.front()};
+    wheel->refresh();
+    ASSERT_TRUE(wheel->activate("station"));
+    EXPECT_EQ(ring(), "1 back");
+    wheel->activate("back");
+    EXPECT_EQ(ring(), "8 station back");
+    wheel->activate("back");
+    EXPECT_EQ(wheel->group(), "");
+}
+
 TEST_F(Wheel, AClickRunsAndTheFirstTapExplains) {
     offer({"fly", "scan"});
     robot.press(*robot.find<WheelButton>("scan"));

@@ -327,6 +327,13 @@ Record active_resources(const Text& key) {
 bool is_exhausted(const Text& key) { return exists(key) && active_resources(key).empty(); }
 
 
+void renew_deposits(const Text& key) {
+    section().record("worked").erase(key);
+    if (!exists(key)) return;
+    for (const char* field : {"res", "drawn", "synced"}) entry(key).erase(field);
+}
+
+
 bool is_new_build(const Text& key) { return level(key) == 0 && is_building(key); }
 
 

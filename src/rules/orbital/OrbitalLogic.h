@@ -40,6 +40,7 @@ double reserve_left(const Text& key, const Text& res);
 double reserve_total(const Text& key, const Text& res);
 Record active_resources(const Text& key);
 bool is_exhausted(const Text& key);
+void renew_deposits(const Text& key);                  // the body has become another one
 bool is_new_build(const Text& key);
 bool is_working(const Text& key);
 

@@ -5,6 +5,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/orbital/OrbitalLogic.h"
 
 #include "base/numbers.h"
 #include "base/random.h"
@@ -71,6 +72,7 @@ void rebirth(Record body, int64_t system, int64_t index) {
     body.set("renew_era", era);
     body.set("radius_rel", SystemGen::radius_for(rng, id));
     for (const char* old : {"renew", "texture_id", "tex", "tex_p"}) body.erase(old);
+    OrbitalLogic::renew_deposits(ColonyLogic::key_for(system, index));
     Sim::log_event("log.renew.reborn", {{"planet", body.text("name")}, {"type_tr", "cat." + id}});
     Sim::state_changed("systems");
 }

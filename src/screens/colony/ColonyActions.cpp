@@ -106,7 +106,7 @@ void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
     }
     bar_ = &add<BuildPlaceBar>(*placing);
     bar_->order(BAR_ORDER).anchors({0, 1, 1, 0}, 8, 0, -8, -8).grow(Align::Begin, Align::End);
-    bar_->here_pressed.connect(this, [this] { place_at(cell_); });
+    bar_->here_pressed.connect(this, [this] { build_here(); });
     bar_->turn_pressed.connect(this, [this] { turn(); });
     bar_->cancel_pressed.connect(this, [this] { back_to_list(); });
     UiKit::fade(*bar_, 0, 1, BAR_FADE);
@@ -121,6 +121,14 @@ void ColonyScreen::place_at(Cell cell) {
     cell_ = cell_of(place);
     turned_ = place.flag("rot");
     ask({BuildOrder::Kind::Build, key_, placing_, cell_, turned_});
+}
+
+// Price and place have been seen: only what can't be built yet is shown once more, with what is missing.
+void ColonyScreen::build_here() {
+    const BuildOrder order = {BuildOrder::Kind::Build, key_, placing_, cell_, turned_};
+    if (!order.check().empty()) return place_at(cell_);
+    order_ = order;
+    confirm();
 }
 
 void ColonyScreen::turn() {

@@ -173,7 +173,7 @@ void ColonyScreen::build_menu() {
     menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(key_, id); });
     menu_->link_pressed.connect(this, [this](const Record& link) { follow_link(link); });
     menu_->back_pressed.connect(this, [this] { close_menu(); });
-    menu_->here_pressed.connect(this, [this] { place_at(cell_); });
+    menu_->here_pressed.connect(this, [this] { build_here(); });
     menu_->turn_pressed.connect(this, [this] { turn(); });
     menu_->cancel_pressed.connect(this, [this] { back_to_list(); });
 }

@@ -69,6 +69,7 @@ private:
     void close_menu();
     void start_placing(const Text& building);
     void place_at(Cell cell);
+    void build_here();
     void turn();
     void stop_placing();
     void back_to_list();

@@ -237,12 +237,12 @@ Text MainScreen::resource_at(Vec2 window_point) { return hud_ && hud_->visible_i
 
 // An open command wheel goes first: out of its group, then altogether.
 bool MainScreen::close_wheel() {
-    auto* wheel = screen(current_) ? screen(current_)->find<PlanetRadial>() : nullptr;
-    if (!wheel || !wheel->is_open() || !wheel->visible_in_tree()) return false;
-
-    if (wheel->group().empty()) wheel->close();
-    else wheel->activate("back");
-    return true;
+    for (PlanetRadial* wheel : stage().all<PlanetRadial>()) {
+        if (!wheel->is_open() || !wheel->visible_in_tree()) continue;
+        wheel->back();
+        return true;
+    }
+    return false;
 }
 
 bool MainScreen::go_back() {

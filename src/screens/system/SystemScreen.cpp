@@ -74,6 +74,11 @@ void SystemScreen::add_wheels() {
 
     objects_ = &add<ObjectWheel>(*map_, [this] { return room_for_wheels(); });
     map_->tap_hook = [this](Vec2 point) { return objects_->tap(point); };
+    map_->wheel_hook = [this] { return wheel_->is_open() ? wheel_->covered() : objects_->covered(); };
+    objects_->works_chosen.connect(this, [this](const Text& first) {
+        objects_->close();
+        show_works(first);
+    });
     objects_->opened.connect(this, [this] { select(-1); });
     objects_->body_chosen.connect(this, [this](int64_t body) { select(body); });
     objects_->scout_chosen.connect(this, [this](int64_t body) {
@@ -249,6 +254,7 @@ void SystemScreen::run_moons() {
 }
 
 void SystemScreen::refresh_card() {
+    if (selected_ >= 0 && FleetLogic::is_devoured(map_->bodies().at(selected_))) return select(-1);
     bool seen = selected_ >= 0 && !wheel_->is_open();
     bool anew = seen && !card_->visible();
     card_->visible(seen);
@@ -295,10 +301,11 @@ void SystemScreen::select(int64_t body) {
     refresh_surfaces();
 }
 
-// Its entries lie one ring deeper in the wheel of its world.
+// Its entries lie one ring deeper in the wheel of its world. Where none stands yet, the world is only chosen.
 void SystemScreen::show_station(int64_t body) {
     select(body);
-    if (wheel_->group().empty()) wheel_->activate("orbital");
+    const RadialSpec* station = wheel_->item("orbital");
+    if (station && !station->children.empty() && wheel_->group() != "orbital") wheel_->activate("orbital");
 }
 
 void SystemScreen::open_wheel() {

@@ -109,7 +109,7 @@ void ShipScreen::open_menu() {
         *at = size < 2 * MENU_EDGE ? size / 2 : clamp(*at, MENU_EDGE, size - MENU_EDGE);
     std::vector<RadialMenu::Item> ways = {{"deck", "build", tr("vessa.v5.radial.deck"), palette::NEON_BLUE},
                                           {"skins", "crown", tr("skins.open"), palette::CYAN},
-                                          {"fleet", "ship", tr("vessa.ui.title"), palette::NEON_BLUE},
+                                          {"fleet", "ship", tr("vessa.v5.radial.sisters"), palette::NEON_BLUE},
                                           {"deploy", "rocket", tr("vessa.v5.radial.deploy"), palette::CYAN}};
     RadialMenu::open(*this, std::move(ways), centre, [this](const Text& way) {
         if (way == "deck") scroll_to(*deck_);

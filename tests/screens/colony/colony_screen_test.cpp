@@ -169,7 +169,7 @@ TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
     ASSERT_TRUE(robot.press("turn"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
-    ASSERT_TRUE(confirm());
+    robot.seconds(0.5);
 
     std::vector<ColonyLogic::Cell> cells = cells_of("colony_settlement");
     ASSERT_EQ(cells.size(), 2u);
@@ -186,7 +186,7 @@ TEST_F(ColonyView, WithoutWaterItLeadsToWhatHelps) {
     ASSERT_TRUE(robot.press("do"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
-    ASSERT_TRUE(confirm());
+    robot.seconds(0.5);
     for (int hour = 0; hour < 3; ++hour) pass(3600);
     EXPECT_FALSE(ColonyLogic::is_dry(key));
     robot.seconds(5);
@@ -203,7 +203,7 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     ASSERT_TRUE(bar);
     EXPECT_GT(bar->window_rect().y, 600);
     ASSERT_TRUE(robot.press("here"));
-    ASSERT_TRUE(confirm());
+    robot.seconds(0.5);
     EXPECT_EQ(cells_of("power_solar").size(), 1u);
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
 }

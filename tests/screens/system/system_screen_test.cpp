@@ -236,6 +236,8 @@ TEST_F(SystemView, AWorldIsChosenByItsName) {
     SystemLogic::debug_mark_scanned(0);
     pass(1);
     const int64_t world = free_world();
+    screen->select(-1);                                // no name is read through an open wheel
+    robot.seconds(1);
     const MapSpot spot = map->body_screen(world);
     robot.press(spot.at + Vec2{spot.radius + 40, 0});
     robot.frames(2);

@@ -35,7 +35,7 @@ void BuildCard::build() {
     UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2).tooltip(item_.name), Role::Title);
     const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
     UiKit::style_label(about.add<Label>(step).shorten().tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
-    UiKit::style_label(about.add<Label>(item_.line).wrap().lines_at_most(2).tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
+    UiKit::style_label(about.add<Label>(item_.line).wrap().tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
     cost_ = &body.add<CostChips>();
     refresh(item_);
     if (item_.blocked) condition(card, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });

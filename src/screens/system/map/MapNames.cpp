@@ -215,6 +215,11 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
     return labels;
 }
 
+bool is_under(const MapSpot& wheel, const Rect& name) {
+    const Vec2 nearest = {clamp(wheel.at.x, name.x, name.right()), clamp(wheel.at.y, name.y, name.bottom())};
+    return wheel.shown() && nearest.distance(wheel.at) < wheel.radius;
+}
+
 void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     const MapBody& body = scene.bodies[index];
     const bool known = body.scanned();
@@ -265,6 +270,7 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
     names_.clear();
     for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
+        if (is_under(scene.wheel, {label.at.x, label.at.y - size, label.width, size})) continue;
         draw_label(canvas, label, size);
         names_.push_back({Rect(label.at.x, label.at.y - size, label.width, size + 3).grown(NAME_REACH), label.body});
     }

@@ -17,6 +17,7 @@ public:
     bool full_quality = true;
     float star_radius = 0;                             // as drawn, in units of the map
     Rect controls, card, vessa;                        // buttons and card over the map, the mothership: names keep clear of them
+    MapSpot wheel;                                     // names beneath it are left out
     std::vector<Rect> marks;                           // and of these, which others draw beside worlds
     std::set<int64_t> surfaces;                        // worlds with operations on the ground
 

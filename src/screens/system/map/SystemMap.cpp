@@ -196,6 +196,7 @@ void SystemMap::step(double dt) {
     parts.dust->follow(parts.scene);
     parts.worlds->follow(parts.scene);
     if (marks_hook) parts.scene.marks = marks_hook();
+    if (wheel_hook) parts.scene.wheel = wheel_hook();
     redraw();
     parts.orbits->redraw();
     parts.arcs->redraw();

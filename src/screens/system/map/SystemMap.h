@@ -25,6 +25,7 @@ public:
     Signal<int64_t> body_selected;                     // -1: nothing was hit
     std::function<bool(Vec2)> tap_hook;                // hears each tap first; true: taken. Later views may wrap it
     std::function<std::vector<Rect>()> marks_hook;     // what others draw beside worlds: names keep clear of it
+    std::function<MapSpot()> wheel_hook;               // the open wheel: no name shines through it
     int64_t body_at(Vec2 point) const;                 // -1 for none
     int64_t next_body(int64_t from, int step) const;   // the way arrow keys go through the system
     int64_t selected() const;

@@ -63,7 +63,6 @@ RadialSpec arcs(int64_t system) {
     Text price = refusal == "max" ? Text() : Price::text(StarLogic::cost(system));
     allow(spec, refusal, joined({summary, price}), joined({summary, SpaceTexts::arc_refusal(refusal, system), price}));
     show_task(spec, Clock::task(StarLogic::arc(system).whole("pending_task")));
-    spec.action = [system] { StarLogic::start_build(system); };
     return spec;
 }
 
@@ -83,38 +82,10 @@ RadialSpec ring(int64_t system) {
     return spec;
 }
 
-// The body that comes first for another station, or the one that has it.
-int64_t station_body(int64_t system, const Text& id) {
-    const List targets = StationLogic::targets(system, id), standing = StationLogic::built(system, id);
-    for (const Value& body : targets)
-        if (StationLogic::entry(system, id, body.whole()).empty() && (standing.empty() || StationLogic::check_build(system, id, body.whole()) != "limit"))
-            return body.whole();
-    if (!standing.empty()) return standing.at(0).record().whole("body", -1);
-    return targets.empty() ? -1 : targets.at(0).whole();
-}
-
-RadialSpec station(int64_t system, const Text& id) {
-    int64_t body = station_body(system, id), level = StationLogic::level(system, id, body);
-    const char* icon = id == "sp_defense" ? "shield" : id == "sp_shipyard" ? "ship" : "drill";
-    RadialSpec spec = spec_of(id, icon, CYAN, tr(StationLogic::def(id).text("name_key")));
-    Text place = SystemGen::ensure(system).list("bodies").at(body).record().text("name");
-    Text have = level > 0 ? fmt(tr("space.st.level"), level, StationLogic::max_level(id)) : Text();
-    Text refusal = StationLogic::check_build(system, id, body);
-    Text price = refusal == "max" ? Text() : joined({Price::text(StationLogic::cost_at(id, level + 1, system)),
-                                                     duration(StationLogic::time_at(id, level + 1, system, body))});
-    allow(spec, refusal, joined({place, have, price}), joined({place, have, SpaceTexts::station_refusal(refusal, id, system), price}));
-    show_task(spec, StationLogic::active_task(system, id, body));
-    spec.action = [system, id, body] { StationLogic::start_build(system, id, body); };
-    return spec;
-}
-
 RadialSpec stations(int64_t system) {
     int64_t built = 0;
     RadialSpec spec = spec_of("stations", "satellite", CYAN, tr("space.stations"));
-    for (Text id : StationLogic::own_ids()) {
-        built += int64_t(StationLogic::built(system, id).size());
-        spec.children.push_back(station(system, id));
-    }
+    for (Text id : StationLogic::own_ids()) built += int64_t(StationLogic::built(system, id).size());
     spec.sub = fmt(tr("space.summary"), HalfRingLogic::level(system), HalfRingLogic::max_level(), built);
     return spec;
 }
@@ -128,7 +99,7 @@ Text influence(int64_t system) {
 }
 
 
-Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence) {
+Specs star(int64_t system, const Text& star_id, const std::function<void()>& show_influence, const ShowWorks& show_works) {
     Specs specs;
     Record record = SystemGen::ensure(system), galaxy = Sim::state().record("galaxy");
     bool seen = galaxy.list("known").has(system) || galaxy.list("visited").has(system);
@@ -139,9 +110,11 @@ Specs star(int64_t system, const Text& star_id, const std::function<void()>& sho
             Navigator::go({"body"});
         }));
     }
-    specs.push_back(arcs(system));
-    specs.push_back(ring(system));
-    specs.push_back(stations(system));
+    for (RadialSpec work : {arcs(system), ring(system), stations(system)}) {
+        work.disabled = false;                         // what can't be built yet can be read about
+        work.action = [show_works, first = work.id] { show_works(first); };
+        specs.push_back(std::move(work));
+    }
     specs.push_back(leading("influence", "sun", tr("ui.starinf.title"), influence(system), show_influence));
     if (double threat = FactionLogic::threat(system); threat > 0.05) {
         specs.push_back(leading("threat", "pirate", fmt(tr("ui.ux3.threat"), threat), tr("ui.ux3.threat_tip"), [] { Navigator::open_hub("factions"); }));

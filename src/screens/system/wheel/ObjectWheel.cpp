@@ -241,6 +241,8 @@ ObjectWheel::Thing ObjectWheel::star(int64_t sun) const {
         return MapSpot{suns[size_t(sun)].at, std::max(5.0f, map_->star_radius() * (sun == 0 ? 1 : SMALLER_SUNS))};
     };
     Text id = sun < 0 ? Text() : map_->stellar_components()[size_t(sun)].id;
-    return {fmt("star:%d", sun), [this, system, id] { return ObjectActions::star(system, id, [this] { influence_chosen(); }); }, spot,
+    return {fmt("star:%d", sun), [this, system, id] {
+                return ObjectActions::star(system, id, [this] { influence_chosen(); }, [this](const Text& first) { works_chosen(first); });
+            }, spot,
             [system, id] { return ObjectActions::star_info(system, id); }};
 }

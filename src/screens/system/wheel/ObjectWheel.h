@@ -23,9 +23,11 @@ public:
     bool open(const Text& thing);                      // "vessa", "station", "comet", "mega", "pirate", "nexus:" and a node; false: not there
     void close();
     bool is_open() const { return wheel_ && wheel_->is_open(); }
+    MapSpot covered() const { return wheel_ ? wheel_->covered() : MapSpot(); }
     void last_body(int64_t body) { last_body_ = body; }   // where the Vessa is offered to go
 
     Signal<> opened, influence_chosen;
+    Signal<Text> works_chosen;                         // what is built around the star; which of it comes first
     Signal<int64_t> body_chosen, scout_chosen, station_chosen;   // the world that it flies to, or belongs to
 
 protected:

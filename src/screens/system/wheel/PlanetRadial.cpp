@@ -73,6 +73,13 @@ const RadialSpec* find(const std::vector<RadialSpec>& specs, const Text& id) {
     return nullptr;
 }
 
+// Also one ring deeper.
+const RadialSpec* find_within(const std::vector<RadialSpec>& root, const Text& id) {
+    if (const RadialSpec* entry = find(root, id)) return entry;
+    for (const RadialSpec& group : root)
+        if (const RadialSpec* child = find(group.children, id)) return child;
+    return nullptr;
+}
 
 }
 
@@ -175,8 +182,7 @@ bool PlanetRadial::input_last(const Event& event) {
 
     if (const int steps = event.pressed(Keys::Down) - event.pressed(Keys::Up); steps != 0) step_focus(steps);
     else if (event.accept() && !focus_.empty()) activate(Text(focus_));
-    else if (event.cancel() && group_.empty()) close();
-    else if (event.cancel()) enter_group({});
+    else if (event.cancel()) back();
     else return false;
     return true;
 }
@@ -238,6 +244,13 @@ void PlanetRadial::close(bool instant) {
     });
 }
 
+void PlanetRadial::back() {
+    if (group_.empty()) close();
+    else enter_group(outer_group());
+}
+
+MapSpot PlanetRadial::covered() const { return open_ ? MapSpot{layout_.center, layout_.radius + side_ / 2} : MapSpot(); }
+
 
 // What it offers.
 std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs) const {
@@ -271,7 +284,7 @@ std::vector<RadialSpec> PlanetRadial::root_entries(std::vector<RadialSpec> specs
 
 void PlanetRadial::take_entries() {
     std::vector<RadialSpec> root = root_entries(host_.specs());
-    const RadialSpec* group = group_.empty() ? nullptr : ::find(root, group_);
+    const RadialSpec* group = group_.empty() ? nullptr : find_within(root, group_);
     if (!group) group_ = Text();
     std::vector<RadialSpec> entries = group ? group->children : root;
     if (group) entries.push_back(way_back(*group));
@@ -331,10 +344,8 @@ void PlanetRadial::update_plate() {
 
 // What the player does with it.
 const RadialSpec* PlanetRadial::item(const Text& id) const {
-    if (const RadialSpec* entry = ::find(entries_, id)) return entry;
-    for (const RadialSpec& group : root_)
-        if (const RadialSpec* child = ::find(group.children, id)) return child;
-    return nullptr;
+    const RadialSpec* entry = ::find(entries_, id);
+    return entry ? entry : find_within(root_, id);
 }
 
 std::vector<Text> PlanetRadial::item_ids() const {
@@ -359,7 +370,7 @@ void PlanetRadial::press(const Text& id) {
 
 bool PlanetRadial::activate(const Text& id) {
     if (id == "back") {
-        enter_group({});
+        back();
         return true;
     }
     const RadialSpec* spec = id.empty() ? nullptr : item(id);
@@ -379,6 +390,13 @@ bool PlanetRadial::activate(const Text& id) {
     action();
     refresh();
     return true;
+}
+
+// "More" can hold groups of its own.
+Text PlanetRadial::outer_group() const {
+    for (const RadialSpec& spec : root_)
+        if (::find(spec.children, group_)) return spec.id;
+    return {};
 }
 
 void PlanetRadial::enter_group(const Text& id) {

@@ -47,6 +47,7 @@ public:
 
     void open(const Text& key);                        // the same key keeps the open group and the focus
     void close(bool instant = false);
+    void back();                                       // out of the open group, or closes
     void refresh();
     bool is_open() const { return open_; }
     const Text& key() const { return key_; }
@@ -56,6 +57,7 @@ public:
     void focus_on(const Text& id);
     const Text& group() const { return group_; }
     const Text& focus_id() const { return focus_; }
+    MapSpot covered() const;                           // what ring and buttons hide, not shown when closed
     const RadialSpec* item(const Text& id) const;
     std::vector<Text> item_ids() const;                // in the order of the ring
 
@@ -75,6 +77,7 @@ private:
     void make_buttons();
     void update_buttons();
     void update_plate();
+    Text outer_group() const;
     void enter_group(const Text& id);
     void fly_out();
     void place();
