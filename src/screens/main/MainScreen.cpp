@@ -12,6 +12,7 @@
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
+#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Absence.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -277,13 +278,16 @@ void MainScreen::covered(bool covered) {
 // As soon as he touches the game again. Pictures are taken without it.
 void MainScreen::welcome_back() {
     if (!Sim::entered || lobby_ || stage().untouched() > PRESENT || !DebugArgs::value("--shot=").empty()) return;
-    if (Absence::is_due()) ModalQueue::enqueue("away", this, [this] { ReturnSheet::greet(*this); });
-    else if (Absence::away() >= PRESENT) Absence::see();
+    if (!Absence::is_due()) {
+        if (Absence::away() >= PRESENT) Absence::see();
+    } else if (!modal_open()) {
+        ReturnSheet::greet(*this);                     // before whoever waits to speak
+    }
 }
 
-// Whoever wants to speak to the player waits until nothing else is open.
+// Whoever wants to speak to the player waits until the first colony stands and nothing else is open.
 void MainScreen::check_encounters() {
-    if (!Sim::started()) return;
+    if (!Sim::started() || !Sim::entered || ColonyLogic::keys().empty()) return;
 
     if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });

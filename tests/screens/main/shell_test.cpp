@@ -64,6 +64,13 @@ struct Shell : testing::Test {
         robot->frames(3);
     }
 
+    // Newcomers are left in peace until then.
+    static void settle() {
+        SystemGen::ensure(0).set("scanned", true);
+        VessaOrbit::place(0, 0);
+        ASSERT_FALSE(ColonyLogic::found(0, 0, true).empty());
+    }
+
     template <class T> T* with_text(const char* text) {
         for (T* node : stage->all<T>())
             if (node->visible_in_tree() && node->text() == text) return node;
@@ -350,9 +357,7 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
 }
 
 TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
-    SystemGen::ensure(0).set("scanned", true);
-    VessaOrbit::place(0, 0);
-    ASSERT_FALSE(ColonyLogic::found(0, 0, true).empty()) << "newcomers are left in peace";
+    settle();
     TipLogic::set_tour_done(true);
     EventLogic::enqueue("drifting_artifact");
     for (int i = 0; i < 2; ++i) {
@@ -418,7 +423,12 @@ TEST_F(Shell, TheGuideToPlanetsIsTurned) {
 
 TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     TipLogic::set_tour_done(true);
+    TipLogic::mark_types_seen();
     start(List::of("--no-start", "--npc-event=kept_berth", "--first-contact=biomorph"));
+    robot->seconds(1);
+    EXPECT_FALSE(main->modal_open());
+    settle();
+    main->check_encounters();
     robot->seconds(1);
     ASSERT_TRUE(robot->find<NpcEventDialog>());
     EXPECT_FALSE(robot->find<FirstContactDialog>());
