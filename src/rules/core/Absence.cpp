@@ -44,7 +44,10 @@ constexpr Kind KINDS[] = {
 
 Record section() { return Sim::state().ensure_record("away"); }
 
-double seen_at() { return section().real("at", Clock::base_seconds()); }
+double seen_at() {
+    if (!section().has("at")) see();                   // a game counts from its first look
+    return section().real("at");
+}
 
 List since(const char* key) {
     List found;

@@ -396,6 +396,27 @@ TEST_F(Shell, HelpWindowsLeadToEachOther) {
     EXPECT_FALSE(main->modal_open());
 }
 
+TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
+    settle();
+    TipLogic::set_tour_done(true);
+    TipLogic::mark_types_seen();
+    start(List::of("--no-start"));
+    robot->seconds(1);
+    main->open_lobby();
+    robot->seconds(1);
+    Clock::skip(3600);
+    Sim::add_resource("metal", 77);
+    NpcEventLogic::force_pending("kept_berth", true);
+    robot->seconds(6);                                 // visitors are looked for every 5
+    robot->press(*robot->find<NeonButton>("Play"));
+    robot->seconds(2);
+    ASSERT_TRUE(robot->find("ReturnSheet"));
+    EXPECT_FALSE(robot->find<NpcEventDialog>());
+    robot->press("Understood");
+    robot->seconds(7);
+    EXPECT_TRUE(robot->find<NpcEventDialog>());
+}
+
 // It comes by itself after the first scan of a system, and only once.
 TEST_F(Shell, TheGuideToPlanetsIsTurned) {
     TipLogic::set_tour_done(true);
