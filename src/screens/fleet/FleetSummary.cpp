@@ -43,11 +43,12 @@ Text gathered() {
 
 ShipTexts::Facts numbers() {
     using ShipTexts::number;
+    const Text upkeep = number(FleetLogic::upkeep_per_min());
     return {{"star", number(FleetLogic::power()), tr("starfleet.stat.power")},
             {"sword", number(FleetLogic::attack_space()), tr("fleet2.stat.attack")},
             {"fist", number(FleetLogic::attack_siege()), tr("fleet2.stat.siege")},
             {"shield", number(FleetLogic::defense()), tr("fleet2.stat.defense")},
-            {"energy", "−" + number(FleetLogic::upkeep_per_min()), tr("fleet2.stat.upkeep")},
+            {"energy", upkeep == "0" ? upkeep : "−" + upkeep, tr("fleet2.stat.upkeep")},
             {"crate", "+" + fmt_num(FleetLogic::transport_capacity()), tr("starfleet.stat.capacity")},
             {"scan", fmt("+%s %%", number(FleetLogic::scan_bonus() * 100)), tr("starfleet.stat.scan")}};
 }

@@ -257,6 +257,7 @@ void SystemScreen::refresh_card() {
     if (selected_ >= 0 && FleetLogic::is_devoured(map_->bodies().at(selected_))) return select(-1);
     bool seen = selected_ >= 0 && !wheel_->is_open();
     bool anew = seen && !card_->visible();
+    if (seen != card_->visible()) header_->only_name(seen && is_phone_layout());
     card_->visible(seen);
     if (seen) card_->show_body(system_, selected_);
     if (anew) UiKit::fade_in(*card_);

@@ -102,7 +102,7 @@ SystemHeader::SystemHeader() : Fluent(NEON_BLUE) { name("SystemHeader").fill_alp
 void SystemHeader::build_panel() {
     auto& column = add<Column>(6);
     title_ = &column.add<FoldRow>();
-    title_->pressed.connect(this, [this] { fold(!folded_); });
+    title_->pressed.connect(this, [this] { fold(!folded()); });
     body_ = &column.add<Column>(8);
     star_ = &body_->add<Label>().wrap();
     zone_ = &body_->add<Label>().wrap();
@@ -113,7 +113,7 @@ void SystemHeader::build_panel() {
     add_dock(*body_);
     surface_ = &Pieces::for_touch(body_->add<NeonButton>(Text(), NeonButton::Ghost, LIME).emoji("planet", 20).hide());
     surface_->name("Surface").pressed.connect(this, [this] { surface_pressed(); });
-    body_->visible(!folded_);
+    body_->visible(!folded());
 }
 
 void SystemHeader::add_scan(Node& column) {
@@ -160,7 +160,7 @@ void SystemHeader::show_surface(const Record& dossier) {
 }
 
 void SystemHeader::show_influence() {
-    if (folded_) fold(false);
+    if (folded()) fold(false);
     star_scroll_->show();
 }
 
@@ -188,9 +188,18 @@ void SystemHeader::add_dock(Node& column) {
 
 void SystemHeader::fold(bool folded) {
     folded_ = folded;
+    only_name_ = false;
     body_->visible(!folded);
     refresh_name();
+    refresh();
     fold_changed();
+}
+
+void SystemHeader::only_name(bool on) {
+    if (on == std::exchange(only_name_, on)) return;
+    body_->visible(!folded());
+    refresh_name();
+    refresh();
 }
 
 void SystemHeader::show_system(int64_t system) {
@@ -213,7 +222,7 @@ void SystemHeader::refresh_name() {
     if (system_ < 0 || !Sim::started()) return;
 
     Record system = SystemGen::ensure(system_);
-    title_->show(system.text("name"), folded_);
+    title_->show(system.text("name"), folded());
     Text star = WorldFacts::star_name(system);
     star_->text(fmt(tr("ui.system.star"), star) + "  ·  " + fmt(tr("ui.system.bodies"), system.list("bodies").size()));
     SystemGen::HabitableZone zone = SystemGen::hz_of(SystemGen::display_star(system, system_));
@@ -222,7 +231,7 @@ void SystemHeader::refresh_name() {
 }
 
 void SystemHeader::refresh() {
-    if (system_ < 0 || !Sim::started() || folded_) return;
+    if (system_ < 0 || !Sim::started() || folded()) return;
     refresh_scan();
     refresh_waves();
     refresh_threat();

@@ -22,7 +22,8 @@ public:
     void show_influence();                             // all that the star does
     void fit(float width, float room);                 // the star's panel scrolls in what is left for it
     void fold(bool folded);
-    bool folded() const { return folded_; }
+    void only_name(bool on);                           // until the player unfolds it: a card needs the room
+    bool folded() const { return folded_ || only_name_; }
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
     Signal<> fold_changed, scan_pressed, surface_pressed, waves_pressed;
@@ -45,6 +46,7 @@ private:
     void refresh_star();
     void refresh_dock();
 
+    bool only_name_ = false;
     static inline bool folded_ = false;                // as the player left it, for this run
     int64_t system_ = -1;
     Handle<FoldRow> title_;

@@ -6,6 +6,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
+#include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Layer.h"
 #include "platform/widgets/Picture.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr int LAYER = 80;
-constexpr float WIDEST = 520, BUTTON = 44, FRAME = 80, SIDES = 36, LEAST_SHEET = 80;
+constexpr float WIDEST = 520, BUTTON = 44, FRAME = 80, SIDES = 36, LEAST_SHEET = 80, BESIDE_BAR = 8;
 
 float edge() { return UiKit::on_phone(16, 24); }
 
@@ -34,7 +35,8 @@ void MapWindow::build() {
     window_->set_title(head_.title, head_.icon, head_.aside);
     auto& column = window_->add<Column>(10);
     scroll_ = &column.add<Scroll>();
-    content_ = &scroll_->adopt(std::move(waiting_));
+    sheet_ = &scroll_->add<Margin>();
+    content_ = &sheet_->adopt(std::move(waiting_));
     content_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
     auto& shut = Pieces::for_touch(column.add<NeonButton>(tr("ui.orbs.close")), BUTTON);
     shut.name("CloseWindow").pressed.connect(this, [this] { close(); });
@@ -48,7 +50,9 @@ void MapWindow::fit() {
 
     const float margin = edge(), wide = std::min(width() - 2 * margin, UiKit::touchable(WIDEST)), most = height() - 2 * margin;
     const float room = std::max(most - FRAME - UiKit::touchable(BUTTON), LEAST_SHEET);
-    scroll_->min_height(clamp(content_->least_height(std::max(wide - SIDES, 100.0f)), LEAST_SHEET, room));
+    const float sheet = content_->least_height(std::max(wide - SIDES, 100.0f));
+    sheet_->margins(0, 0, sheet > room ? BESIDE_BAR : 0, 0);
+    scroll_->min_height(clamp(sheet, LEAST_SHEET, room));
     const float high = std::min(window_->least_height(wide), most);
     window_->rect({std::round((width() - wide) / 2), std::round((height() - high) / 2), wide, high});
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/tree/Node.h"
 
+class Margin;
 class NeonPanel;
 class Scroll;
 
@@ -30,5 +31,6 @@ private:
     Owned<Node> waiting_;                              // until the window stands
     Handle<NeonPanel> window_;
     Handle<Scroll> scroll_;
+    Handle<Margin> sheet_;
     Handle<Node> content_;
 };
