@@ -496,7 +496,7 @@ Line now_action() {
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
 
     Text fly = tr("ui.hubw.now.fly");
-    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .tone = "lit", .to = to};
+    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .right = tr("orb.name"), .tone = "lit", .to = to};
 }
 
 }

@@ -1,4 +1,5 @@
 #include "rules/core/Data.h"
+#include "rules/orbital/OrbitalLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "tests/rules/system/planets.h"
 
@@ -67,12 +68,15 @@ TEST_F(Renewal, AMinedOutPlanetBecomesAnotherWorld) {
 }
 
 TEST_F(Renewal, HappensAtOnceAfterALongAbsence) {
+    const Record dug_out = {{"metal", Record{{"total", 7.0}, {"left", 0.0}}}};
+    OrbitalLogic::section().ensure_record("st").set(key(mined_), Record{{"level", 1}, {"res", dug_out}});
     exhaust();
     PlanetRenewLogic::process();
     pass(13 * 3600);
     PlanetRenewLogic::process();
     EXPECT_EQ(body(mined_).whole("renew_era"), 1);
     EXPECT_EQ(PlanetRenewLogic::since_hit(body(mined_)), 1e9);
+    EXPECT_NE(OrbitalLogic::reserve_total(key(mined_), "metal"), 7) << "a station over it has new ground, too";
 }
 
 TEST_F(Renewal, GivesBackAShareOfBuildingsAndAllOfWhatIsUnderWay) {

@@ -330,7 +330,7 @@ void PlanetRadial::update_buttons() {
     auto buttons = buttons_->children<WheelButton>();
     for (size_t i = 0; i < buttons.size() && i < entries_.size(); ++i) {
         const RadialSpec& spec = entries_[i];
-        buttons[i]->look({spec.id, spec.emoji, spec.text, accent_of(spec), is_off(spec), spec.id == focus_});
+        buttons[i]->look({spec.emoji, spec.text, accent_of(spec), is_off(spec), spec.id == focus_});
         buttons[i]->accessible(spec.title);
     }
 }

@@ -4,24 +4,9 @@
 #include "kit/Type.h"
 #include "kit/widgets/NeonIcon.h"
 
-#include <map>
-
 using namespace palette;
 
 namespace {
-
-constexpr const char* SHEET = "scenes/system/planet_control_symbols.webp";
-constexpr float CELL = 128;
-constexpr int ACROSS = 4;
-
-Texture symbol(const Text& id) {
-    static const std::map<Text, int> CELLS = {{"scout", 0}, {"orbit", 1},        {"travel", 1}, {"orbsurvey", 2}, {"lens", 2}, {"details", 3},
-                                              {"orbsurvey_view", 3}, {"base", 4}, {"orbital", 5}, {"deep", 6},     {"bio", 7},  {"g_policy", 10}};
-    static const Texture sheet = Texture::exists(SHEET) ? Texture::load(SHEET) : Texture();
-    auto cell = CELLS.find(id);
-    if (!sheet || cell == CELLS.end()) return {};
-    return sheet.cell({float(cell->second % ACROSS) * CELL, float(cell->second / ACROSS) * CELL, CELL, CELL});
-}
 
 // Two short traces of a circuit in the lower half.
 void draw_traces(Canvas& canvas, Vec2 at, float radius, const Colour& colour) {
@@ -55,20 +40,15 @@ void WheelButton::draw(Canvas& canvas) {
     canvas.circle(at, radius, rim, lit ? 2.2f : 1.4f);
     canvas.arc(at, radius - 2, float(PI) * 1.1f, float(PI) * 1.45f, {1, 1, 1, 0.18f}, 1.2f);
     if (lit) canvas.arc(at, radius, float(PI) * 1.42f, float(PI) * 1.58f, LIME, 2.4f);
-    draw_face(canvas, radius);
+    draw_face(canvas);
     if (down_) canvas.disc(at, radius, {1, 1, 1, 0.08f});
 }
 
-void WheelButton::draw_face(Canvas& canvas, float radius) const {
+void WheelButton::draw_face(Canvas& canvas) const {
     Vec2 at = area().center();
     Colour ink = look_.off ? MUTED.with_alpha(0.7f) : NEON_BLUE.mix(CYAN, 0.55f).mix(WHITE, 0.25f);
     float half = width() / 4;
-    if (Texture picture = symbol(look_.picture)) {
-        float side = 1.68f * radius, light = look_.off ? 0.54f : 1;
-        canvas.texture(picture, {at - Vec2{side, side} / 2, {side, side}}, {light, light, light, 1});
-    } else if (!look_.icon.empty()) {
-        NeonIcon::draw_icon(canvas, look_.icon, {at - Vec2{half, half}, {2 * half, 2 * half}}, ink, look_.off ? 0 : 0.8f);
-    }
+    if (!look_.icon.empty()) NeonIcon::draw_icon(canvas, look_.icon, {at - Vec2{half, half}, {2 * half, 2 * half}}, ink, look_.off ? 0 : 0.8f);
     if (!look_.text.empty()) {
         float size = 0.3f * width();
         canvas.text(UiKit::FONT_BOLD, {0, at.y + 0.35f * size}, look_.text, size, ink, Align::Center, width());

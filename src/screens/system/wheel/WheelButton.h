@@ -6,7 +6,7 @@
 class WheelButton : public Fluent<WheelButton> {
 public:
     struct Look {
-        Text picture, icon, text;                      // `picture`: its id on the sheet of symbols
+        Text icon, text;
         Colour accent = palette::NEON_BLUE;
         bool off = false, focused = false;
         friend bool operator==(const Look&, const Look&) = default;
@@ -25,7 +25,7 @@ protected:
     bool covers(Vec2 point) const override { return point.distance(area().center()) <= width() / 2; }
 
 private:
-    void draw_face(Canvas& canvas, float radius) const;
+    void draw_face(Canvas& canvas) const;
 
     Look look_;
     bool down_ = false;
