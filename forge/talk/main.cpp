@@ -1,5 +1,6 @@
 // Packs what captains know of language: pack_talk FOLDER INDEX. The build runs it whenever a file of data/bots has changed.
 #include "base/files.h"
+#include "base/text.h"
 #include "rules/bots/PhrasePacker.h"
 
 #include <cstdio>

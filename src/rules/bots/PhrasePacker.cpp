@@ -7,6 +7,7 @@
 
 #include <bit>
 #include <cstring>
+#include <map>
 #include <set>
 
 using Wording::norm;

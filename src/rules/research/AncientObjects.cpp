@@ -50,9 +50,6 @@ Random seeded(const char* pattern, const Text& what) {
     return Random(fmt(pattern, Sim::state().whole("seed", 1), what).view());
 }
 
-// For the balance estimate: what a fragment brings by distance band, and what an anomaly does.
-constexpr std::array FRAGMENT_VALUE = {4.5, 9.0, 18.5};
-constexpr double ANOMALY_VALUE = 30;
 
 void finish(const Text& task) {
     Record chains = section().record("chains"), object = get_object(chains.text(task));
