@@ -58,6 +58,8 @@ Text check_place(int64_t x, int64_t y, const Text& id, bool rot = false);
 Record start_build(int64_t x, int64_t y, const Text& id, bool rot = false);
 Text check_upgrade(const Text& anchor);
 Record start_upgrade(const Text& anchor);
+Text next_upgrade();                                   // the lowest module that can be raised now; "" for none
+int64_t put_crews_to_work();                           // raises one after the other as far as crews and stores go
 bool demolish(const Text& anchor);
 void handle_task_finished(const Record& task);
 void reconcile();

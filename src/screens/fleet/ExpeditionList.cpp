@@ -65,6 +65,8 @@ void ExpeditionList::build() {
     active_ = &add<Column>(8);
     report_ = &add<Column>();
     fuel_ = &add<FuelPick>("fleet").min_width(UiKit::touchable(FUEL)).align_x(Align::Begin);
+    all_ = &button(*this, {}, "expedition").name("send all").align_x(Align::Begin);
+    all_->pressed.connect(this, [] { ExpeditionLogic::send_all(); });
     targets_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     finds_ = &add<AncientFinds>();
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
@@ -104,16 +106,19 @@ void ExpeditionList::fill_targets() {
     targets_->free_children();
     const Record group = ExpeditionLogic::auto_group();
     bool one_shines = false;                           // the first that can be sent
+    int64_t ready = 0;
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i) {
         const Text id = ExpeditionLogic::target(i).text("id");
         auto& card = targets_->add<ExpeditionCard>(i, group, id == odds_open_);
         auto& send = *card.find<NeonButton>("Send");
+        ready += send.enabled();
         if (send.enabled() && std::exchange(one_shines, true)) send.variant(NeonButton::Ghost);
         card.odds_toggled.connect(this, [this, id] {
             odds_open_ = id == odds_open_ ? Text() : id;
             later_once("refresh", [this] { refresh(); });
         });
     }
+    all_->text(tr("fleet2.exp.send_all")).visible(ready > 1);
 }
 
 void ExpeditionList::fill_active() {

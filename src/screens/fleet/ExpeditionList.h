@@ -5,6 +5,7 @@
 class AncientFinds;
 class FuelPick;
 class Label;
+class NeonButton;
 
 class ExpeditionList : public Fluent<ExpeditionList, Column> {
 public:
@@ -30,6 +31,7 @@ private:
     bool odds_shown_ = false;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;
+    Handle<NeonButton> all_;
     Handle<Grid> targets_;
     Handle<Column> active_, report_;
     Handle<AncientFinds> finds_;

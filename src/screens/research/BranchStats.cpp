@@ -30,21 +30,27 @@ BranchStats BranchStats::of(const Text& branch) {
     return stats;
 }
 
-// What runs, else what can start, else what lacks only means.
-Text ResearchGoal::tech_in(const Text& branch) {
-    Text startable, waiting;
+// What can start, else what lacks only means.
+static Text idle_in(const Text& branch) {
+    Text waiting;
     for (Record node : nodes_of(branch)) {
         Text id = node.text("id");
-        if (!task_of(id).empty()) return id;
-        if (is_done(id) || !revealed(id)) continue;
+        if (is_done(id) || !revealed(id) || !task_of(id).empty()) continue;
 
         Text code = check_start(id);
-        if (code.empty() && startable.empty()) startable = id;
+        if (code.empty()) return id;
         if (TechFacts::only_short(code) && waiting.empty()) waiting = id;
     }
-    return startable.empty() ? waiting : startable;
+    return waiting;
 }
 
+Text ResearchGoal::tech_in(const Text& branch) {
+    for (Record node : nodes_of(branch))
+        if (!task_of(node.text("id")).empty()) return node.text("id");
+    return idle_in(branch);
+}
+
+// For a free place.
 ResearchGoal ResearchGoal::next() {
     if (const Text wanted = MissionAim::wanted_tech(); !wanted.empty() && ResearchLogic::task_of(wanted).empty())
         return {node(wanted).text("branch"), wanted};
@@ -52,9 +58,10 @@ ResearchGoal ResearchGoal::next() {
     Text second_best;
     for (Text branch : branches()) {
         BranchStats stats = BranchStats::of(branch);
-        if (stats.affordable > 0) return {branch, tech_in(branch)};
+        if (stats.affordable > 0) return {branch, idle_in(branch)};
         if (stats.available > 0 && second_best.empty()) second_best = branch;
     }
-    if (!second_best.empty()) return {second_best, tech_in(second_best)};
+    if (const Text further = MissionAim::idle_research(); !further.empty()) return {ResearchLogic::node(further).text("branch"), further};
+    if (!second_best.empty()) return {second_best, idle_in(second_best)};
     return {branches().at(0).text(), {}};
 }

@@ -6,6 +6,7 @@
 #include "kit/Refusals.h"
 #include "kit/Visible.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
@@ -55,6 +56,11 @@ void DeckPanel::build() {
     title_ = &UiKit::style_header(head.add<Label>().shorten().expand_x().center_y(), Role::H2, CYAN);
     build_button_ = &button(head, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule");
     build_button_->pressed.connect(this, [this] { open_menu(); });
+    crews_ = &button(*this, {}, "users").name("deck crews").align_x(Align::Begin);
+    crews_->pressed.connect(this, [this] {
+        const int64_t begun = VessaLogic::put_crews_to_work();
+        NeonToast::toast(*this, fill(tr("col.crews.begun"), {{"n", begun}}), LIME);
+    });
     totals_ = &add<Flow>(6);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
@@ -119,6 +125,7 @@ void DeckPanel::refresh() {
 
     title_->text(capitals(tr("ui.vessa.title")));
     fill_totals();
+    crews_->text(tr("col.crews.all")).tooltip(tr("vessa.crews.hint")).visible(!VessaLogic::next_upgrade().empty());
     work_->show_tasks(tasks_on_deck());
     show_place();
 }

@@ -24,8 +24,8 @@ private:
     void fill_totals();
     void show_place();
     void show_module(const Text& anchor);
-    Text chosen_module() const;
-    DeckPlan::Cell free_place() const;                        // its anchor; "" where none stands
+    Text chosen_module() const;                        // its anchor; "" where none stands
+    DeckPlan::Cell free_place() const;
 
     void open_menu();
     void ask(const DeckOrder& order);
@@ -40,7 +40,7 @@ private:
     Handle<WorkList> work_;
     Handle<DeckGrid> grid_;
     Handle<ResourceCostLedger> cost_;
-    Handle<NeonButton> build_button_, upgrade_, demolish_;
+    Handle<NeonButton> build_button_, crews_, upgrade_, demolish_;
     Handle<BuildMenu> menu_;
     Handle<BuildConfirm> confirm_;
 };
