@@ -62,8 +62,9 @@ protected:
         }
         return false;
     }
-    // Whoever wants to talk is answered.
+    // Whoever wants to talk is answered. That is company, not work.
     void meet() {
+        const int before = presses;
         while (main->modal_open()) {
             Node* answer = nullptr;
             for (ChoiceButton* choice : stage.all<ChoiceButton>())
@@ -72,6 +73,7 @@ protected:
             if (!press(answer)) break;
             robot.seconds(1);
         }
+        presses = before;
     }
 
     // Somebody may begin to talk just then.
