@@ -1,4 +1,5 @@
 // What the player can set and look up.
+#include "base/text.h"
 #include "kit/pictures/UiBackground.h"
 #include "platform/widgets/Button.h"
 #include "rules/core/Sim.h"

@@ -1,4 +1,5 @@
 // What drifts in a system, and what threatens it.
+#include "base/text.h"
 #include "kit/pictures/UiBackground.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "platform/view3d/View3d.h"
 #include "base/numbers.h"
 #include "platform/layout/Containers.h"

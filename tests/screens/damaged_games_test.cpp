@@ -1,6 +1,7 @@
 // A saved game with numbers that no game would write: it goes on, is drawn, and nobody is in debt for it.
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/text.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"

@@ -1,4 +1,5 @@
 // What drifts in a system is gathered, and enemies are scouted, asked about and fought, without a display.
+#include "base/text.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"

@@ -5,6 +5,7 @@
 #include "rules/bots/Tongues.h"
 #include "rules/bots/Wording.h"
 
+#include <map>
 #include <set>
 
 using BotData::index;

@@ -14,6 +14,7 @@
 #include "rules/mind/BotMind.h"
 #include "rules/social/SocialLogic.h"
 
+#include <map>
 #include <set>
 
 using Intents = std::vector<Text>;

@@ -13,6 +13,7 @@
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 
+#include <map>
 #include <set>
 
 using BotWorld::Post;

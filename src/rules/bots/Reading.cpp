@@ -1,5 +1,6 @@
 #include "rules/bots/Reading.h"
 
+#include "base/numbers.h"
 #include "rules/bots/BotData.h"
 #include "rules/bots/Wording.h"
 

@@ -8,6 +8,7 @@
 #include "base/translate.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Absence {
 

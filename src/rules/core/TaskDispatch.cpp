@@ -1,5 +1,6 @@
 #include "rules/core/TaskDispatch.h"
 
+#include "base/text.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ScoutLogic.h"

@@ -16,6 +16,7 @@
 #include "rules/mind/MindPersona.h"
 #include "rules/social/SocialLogic.h"
 
+#include <map>
 #include <set>
 
 using Names = std::set<std::string_view>;

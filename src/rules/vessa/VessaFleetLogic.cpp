@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Answers.h"
 #include "rules/core/Clock.h"

@@ -1,4 +1,5 @@
 #include "base/numbers.h"
+#include "base/text.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetStyle.h"
 #include "rules/body/PlanetTextures.h"

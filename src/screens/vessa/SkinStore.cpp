@@ -1,5 +1,6 @@
 #include "screens/vessa/SkinStore.h"
 
+#include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"

@@ -1,6 +1,7 @@
 #include "screens/vessa/VessaHullArt.h"
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "kit/Motion.h"
 #include "rules/vessa/SkinLogic.h"
 

@@ -3,6 +3,8 @@
 #include "rules/battle/DebrisLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
 
+#include <cmath>
+
 using namespace BattleLogic;
 
 namespace {

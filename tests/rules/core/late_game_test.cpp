@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/core/Sim.h"
 #include "tests/late_game/late_game.h"
 

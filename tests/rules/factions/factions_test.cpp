@@ -1,3 +1,5 @@
+#include "base/text.h"
+#include "base/translate.h"
 #include "rules/factions/FactionLogic.h"
 
 #include "rules/factions/ThreatLogic.h"

@@ -1,5 +1,6 @@
 // A month of raids against captains of different care. Their income, stores and fleets grow as the content was balanced
 // for; battles, thefts and rewards are the game's own. The table says what raids cost and bring.
+#include "base/text.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"

@@ -1,3 +1,5 @@
+#include "base/numbers.h"
+#include "base/text.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include "rules/battle/BattleLogic.h"
@@ -7,6 +9,7 @@
 #include "rules/pirates/PirateLogic.h"
 #include "tests/rules/space/home_game.h"
 
+#include <cmath>
 #include <set>
 
 namespace {

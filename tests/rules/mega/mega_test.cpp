@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/mega/MegaLogic.h"
 
 #include "rules/fleet/FleetLogic.h"

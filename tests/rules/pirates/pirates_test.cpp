@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/pirates/PirateLogic.h"
 
 #include "rules/factions/FactionLogic.h"

@@ -7,6 +7,7 @@
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using ShopLogic::Pay;

@@ -3,6 +3,8 @@
 #include "rules/system/PlanetRenewLogic.h"
 #include "tests/rules/system/planets.h"
 
+#include <cmath>
+
 namespace {
 
 class Renewal : public PlanetGame {

@@ -1,4 +1,5 @@
 // Which effects begin when a colony changes, and that every ground has its picture.
+#include "base/text.h"
 #include "screens/colony/art/BuildFx.h"
 #include "screens/colony/art/GroundMaterials.h"
 

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/palette.h"
+#include "base/random.h"
 #include "kit/PhoneSizes.h"
 #include "rules/system/SystemLogic.h"
 
