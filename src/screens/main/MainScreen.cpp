@@ -281,13 +281,16 @@ void MainScreen::welcome_back() {
     if (!Absence::is_due()) {
         if (Absence::away() >= PRESENT) Absence::see();
     } else if (!modal_open()) {
+        greeting_ = true;
+        Economy::tick();                               // what fell due meanwhile belongs into the same summary
+        greeting_ = false;
         ReturnSheet::greet(*this);                     // before whoever waits to speak
     }
 }
 
 // Whoever wants to speak to the player waits until the first colony stands and nothing else is open.
 void MainScreen::check_encounters() {
-    if (!Sim::started() || !Sim::entered || ColonyLogic::keys().empty()) return;
+    if (greeting_ || !Sim::started() || !Sim::entered || ColonyLogic::keys().empty()) return;
 
     if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });

@@ -52,6 +52,7 @@ private:
 
     Window* window_;
     Text current_;
+    bool greeting_ = false;                            // whoever waits to speak goes on waiting
     std::vector<Text> history_;
     Handle<UiBackground> sky_;
     Handle<MenuBackdrop> backdrop_;
