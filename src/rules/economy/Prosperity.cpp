@@ -10,11 +10,12 @@ namespace Prosperity {
 namespace {
 
 constexpr double FIRST_DAYS = 15 * 60;                 // metal by the hour
+constexpr double KEPT = 600;                           // seconds
 constexpr int64_t MOST = 20;
 constexpr int64_t LAST_COMMON_TIER = 3;                // rarer things count one by one, and their number tells
 
 struct Known {
-    int64_t minute = -1, scale = 1;
+    int64_t span = -1, scale = 1;
 };
 Known known;
 [[maybe_unused]] const bool hooked = (on_reset([] { known = {}; }), true);
@@ -41,10 +42,11 @@ void grow(Record terms, int64_t scale) {
 }
 
 
-// Kept for a minute: lists ask for it again and again, and what a choice has shown should still hold when it is made.
+// Kept for a while: the whole income has to be looked over, each tick asks for it, and what a choice has shown should
+// still hold when it is made.
 int64_t scale() {
-    const int64_t now = to_whole(Clock::base_seconds() / 60);
-    if (now != known.minute) known = {now, clamp<int64_t>(to_whole(StorageLogic::own_income().real("metal") / FIRST_DAYS), 1, MOST)};
+    const int64_t now = to_whole(Clock::base_seconds() / KEPT);
+    if (now != known.span) known = {now, clamp<int64_t>(to_whole(StorageLogic::own_income().real("metal") / FIRST_DAYS), 1, MOST)};
     return known.scale;
 }
 
