@@ -9,6 +9,8 @@
 #include <map>
 #include <new>
 #include <string>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -83,18 +85,36 @@ double milliseconds(const std::function<void()>& work) {
 }
 
 
+namespace {
+
+// In a process of its own: none finds what another has left behind, and a list of them measures what each does alone.
+bool print(const std::string& name, const Measured& measured) {
+    const pid_t child = fork();
+    if (child == 0) {
+        std::printf("%s %.4g %s\n", name.c_str(), measured.value(), measured.unit);
+        std::fflush(stdout);
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (child > 0 && status == 0) return true;
+    std::fprintf(stderr, "%s broke off\n", name.c_str());
+    return false;
+}
+
+}
+
 // Without arguments all, else those whose names begin with one of them.
 int main(int count, char** arguments) {
     packaged::set_root(SOURCE_FOLDER);
     user::set_root((std::filesystem::temp_directory_path() / "vantor-vessa-bench").string());
-    bool any = false;
+    bool any = false, fine = true;
     for (auto& [name, measured] : measures()) {
         bool wanted = count < 2 || std::any_of(arguments + 1, arguments + count, [&](const char* start) { return name.starts_with(start); });
         if (!wanted) continue;
-        std::printf("%s %.4g %s\n", name.c_str(), measured.value(), measured.unit);
-        std::fflush(stdout);
+        fine = print(name, measured) && fine;
         any = true;
     }
     if (!any) std::fprintf(stderr, "no measure has that name\n");
-    return any ? 0 : 1;
+    return any && fine ? 0 : 1;
 }

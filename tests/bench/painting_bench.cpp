@@ -12,6 +12,9 @@
 #include "tests/bench/bench.h"
 #include "tests/bench/running.h"
 
+#include <fstream>
+#include <unistd.h>
+
 namespace {
 
 constexpr double CORES = 8;
@@ -119,13 +122,27 @@ double dragged_ms(const char* screen) {
     return (processor_seconds() - before) / PICTURES / CORES * 1000;
 }
 
-double memory_gpu_mb() {
-    Painted game;
+void tour(Painted& game) {
     for (Text name : Screens::stations()) {
         game.main->show_screen(name);
         game.pass(1, 5);
     }
+}
+
+double memory_gpu_mb() {
+    Painted game;
+    tour(game);
     return double(graphics::counts().held) / 1e6;
+}
+
+// Without a graphics card: its pictures lie here, too.
+double memory_mb() {
+    go_light(true);
+    Painted game;
+    tour(game);
+    int64_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 const bench::Measure pages("rest_screens", "screens/s", [] { return most_painted({"ship", "fleet", "research", "hub"}, 5); });
@@ -136,6 +153,7 @@ const bench::Measure map_frame("software_frame_ms", "ms", [] { return dragged_ms
 const bench::Measure hub_frame("software_frame_hub_ms", "ms", [] { return dragged_ms("hub"); });
 const bench::Measure colony_frame("software_frame_colony_ms", "ms", [] { return dragged_ms("colony"); });
 const bench::Measure body_frame("software_frame_body_ms", "ms", [] { return dragged_ms("body"); });
-const bench::Measure memory("memory_gpu_mb", "MB", memory_gpu_mb);
+const bench::Measure memory("memory_mb", "MB", memory_mb);
+const bench::Measure memory_on_card("memory_gpu_mb", "MB", memory_gpu_mb);
 
 }

@@ -9,6 +9,10 @@
 #include <chrono>
 #include <thread>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #ifdef __EMSCRIPTEN__
 #include <emscripten.h>
 #endif
@@ -20,6 +24,14 @@ using Clock = std::chrono::steady_clock;
 constexpr Vec2 SMALLEST = {960, 540};
 
 double seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
+
+// Pictures on their way to the card go back to the system at once, instead of leaving holes between all that stays.
+void give_back_large_blocks() {
+#ifdef __GLIBC__
+    constexpr int LARGE = 512 * 1024;
+    mallopt(M_MMAP_THRESHOLD, LARGE);
+#endif
+}
 
 Rect rect_of(const SDL_Rect& r) { return {float(r.x), float(r.y), float(r.w), float(r.h)}; }
 
@@ -58,6 +70,7 @@ struct Window::Work {
 // Opening and closing
 
 bool Window::Work::open(const Options& options) {
+    give_back_large_blocks();
     if (options.display == Display::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");     // the stage makes a mouse of the first finger itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
