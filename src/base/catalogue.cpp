@@ -75,12 +75,12 @@ void Catalogue::forget() {
 }
 
 
-void on_reset(std::function<void()> forget) {
+OnReset::OnReset(std::function<void()> forget) {
     hooks().push_back(std::move(forget));
 }
 
 
-void on_fresh_start(std::function<void()> forget) {
+OnFreshStart::OnFreshStart(std::function<void()> forget) {
     fresh_start_hooks().push_back(std::move(forget));
 }
 

@@ -28,8 +28,12 @@ private:
     int64_t version_ = 0;
 };
 
-// Static caches hang on this hook: a new game, a load and each test call it.
-void on_reset(std::function<void()> forget);
+// Static caches hang on these hooks: static OnReset hook([] { known = {}; });
+struct OnReset {                                       // a new game, a load and each test
+    explicit OnReset(std::function<void()> forget);
+};
+struct OnFreshStart {                                  // each test only: what outlives a game, as the player's profile
+    explicit OnFreshStart(std::function<void()> forget);
+};
 void reset_caches();
-void on_fresh_start(std::function<void()> forget);     // for what outlives a game, but no test: the player's profile
 void reset_catalogues();                               // all of these, and forgets what was read or replaced; for tests

@@ -1,5 +1,11 @@
 #include "base/rows.h"
 
+Record row_with(Key id, const List& rows) {
+    for (Record row : rows)
+        if (id.matches(row.text("id"))) return row;
+    return Value().record();
+}
+
 List Rows::all() {
     refresh();
     return rows_;

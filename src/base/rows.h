@@ -2,6 +2,8 @@
 #pragma once
 #include "base/catalogue.h"
 
+Record row_with(Key id, const List& rows);             // of any list; missing when there is none
+
 class Rows {
 public:
     Rows(Catalogue& catalogue, const char* list) : catalogue_(catalogue), list_(list) {}

@@ -36,7 +36,7 @@ int64_t over_tiers(Count count) {
 }
 
 
-Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::state().whole("seed"), system)); }
+Random field_random(int64_t system) { return Random(fmt("asteroids:%d:%d", Sim::seed(), system)); }
 
 
 int64_t field_size(int64_t system) { return field_random(system).whole(MIN_FIELD, MAX_FIELD); }
@@ -238,7 +238,7 @@ Record roll_loot(int64_t system, int64_t id, int64_t tier) {
     if (rock.empty()) return loot;
 
     const double richness = double(rock.whole("size") * rock.whole("richness")) * harvester_loot(tier);
-    Random random(fmt("asteroid_loot:%d:%d:%d", Sim::state().whole("seed"), system, id));
+    Random random(fmt("asteroid_loot:%d:%d:%d", Sim::seed(), system, id));
     for (const char* resource : BASE_RES) loot.set(resource, nearest(random.real(20, 60) * richness));
 
     std::vector<Text> pool(MATERIALS.begin(), MATERIALS.end());

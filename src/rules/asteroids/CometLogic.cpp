@@ -27,12 +27,9 @@ constexpr int64_t LOOT_SALT = 20973;
 constexpr size_t TAKEN_MAX = 40;
 constexpr int64_t SEARCH_MAX = 1 << 16;   // three hundred years of comets: no clock goes further
 
-int64_t seed() { return Sim::state().whole("seed"); }
-
-
 // Times of appearance by seed and system; each follows from the one before.
 std::map<std::pair<int64_t, int64_t>, std::vector<double>> schedules;
-[[maybe_unused]] const bool hooked = (on_reset([] { schedules.clear(); }), true);
+const OnReset hook([] { schedules.clear(); });
 
 
 Record entry(int64_t system) {
@@ -47,17 +44,17 @@ Record entry(int64_t system) {
 }
 
 double gap_hours(int64_t system, int64_t n) {
-    return GAP_MIN_H + GAP_SPAN_H * double(posmod(hash_value(List::of(seed(), system, n)), 1000)) / 1000;
+    return GAP_MIN_H + GAP_SPAN_H * double(posmod(hash_value(List::of(Sim::seed(), system, n)), 1000)) / 1000;
 }
 
-int64_t comet_seed(int64_t system, int64_t n) { return hash_text(fmt("comet:%d:%d:%d", seed(), system, n)); }
+int64_t comet_seed(int64_t system, int64_t n) { return hash_text(fmt("comet:%d:%d:%d", Sim::seed(), system, n)); }
 
 }
 
 
 double appear_at(int64_t system, int64_t n) {
     if (n < 0) return -1;
-    auto& times = schedules[{seed(), system}];
+    auto& times = schedules[{Sim::seed(), system}];
     while (int64_t(times.size()) <= n)
         times.push_back((times.empty() ? 0 : times.back()) + gap_hours(system, int64_t(times.size())) * HOUR);
     return times[size_t(n)];

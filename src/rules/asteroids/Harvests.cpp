@@ -264,7 +264,7 @@ Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_
 // Decided by the task's id, so reloading changes nothing.
 bool intercepted(int64_t system, const Text& task_key) {
     if (has_escort() || FactionLogic::threat(system) <= 0) return false;
-    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::state().whole("seed"), system, task_key))
+    return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task_key))
         .chance(INTERCEPT_CHANCE);
 }
 

@@ -187,7 +187,7 @@ void add_fuel_finds(Record loot, const Record& goal, const Text& key) {
     double fragments = FuelLogic::expedition_quanta(section().whole("done") + 1, band(goal.whole("distance", 1)));
     if (fragments > 0) loot.add("ancient_knowledge", fragments);
 
-    Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::state().whole("seed"), goal.text("id"), key));
+    Random random(fmt("expedition_vantorium:%d:%s:%s", Sim::seed(), goal.text("id"), key));
     double roll = random.real(), amount = random.real();
     double found = FuelLogic::trophy("expedition_chance", "expedition_amount", roll, amount);
     if (found <= 0) return;
@@ -373,7 +373,7 @@ void reconcile() {
 Record roll(const Record& entry, const Text& key, const Text& forced) {
     Record goal = entry.record("target");
     int64_t distance = goal.whole("distance", 1);
-    Trip trip{Random(fmt("expedition_result:%d:%s:%s", Sim::state().whole("seed"), goal.text("id"), key)),
+    Trip trip{Random(fmt("expedition_result:%d:%s:%s", Sim::seed(), goal.text("id"), key)),
               entry.record("ships"), distance, band(distance), {}};
     Record chances = weights(distance, trip.group);
     Text drawn = pick_outcome(chances, trip.random.real()), kind = forced.empty() ? drawn : forced;

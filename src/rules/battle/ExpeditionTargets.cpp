@@ -52,7 +52,7 @@ Record complete(Record section) {
 }
 
 Record draw_target(int64_t day, int64_t index) {
-    Random random(fmt("expedition:%d:%d:%d", Sim::state().whole("seed"), day, index));
+    Random random(fmt("expedition:%d:%d:%d", Sim::seed(), day, index));
     int64_t distance = clamp<int64_t>(index + 1 + random.whole(-1, 2), 1, FARTHEST);
     int64_t hours = clamp<int64_t>(2 + (distance - 1) * 2 + random.whole(0, 2), MIN_HOURS, MAX_HOURS);
     Text kind = KINDS[size_t(random.whole(0, int64_t(KINDS.size()) - 1))];

@@ -7,6 +7,7 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/battle/recon_config.h"
 #include "rules/core/Answers.h"
+#include "rules/core/Sim.h"
 #include "rules/factions/ThreatLogic.h"
 
 #include <algorithm>
@@ -37,7 +38,7 @@ Record tagged(Record odds, const Text& tid, const Record& known) {
 }
 
 Text rough_word(const Text& tid, double mine, double foe) {
-    return rough_label(mine / std::max(foe, STEP), tid, world_seed());
+    return rough_label(mine / std::max(foe, STEP), tid, Sim::seed());
 }
 
 Record rough_forecast(const Text& tid, const Record& target, const Record& mine) {

@@ -44,7 +44,6 @@ Record last_result(const Text& tid);
 struct SendLimits { int64_t fewest, most; };
 
 Record state();
-int64_t world_seed();
 double now();
 int64_t rev();
 int64_t tier();

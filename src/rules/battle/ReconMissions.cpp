@@ -35,7 +35,7 @@ double tech_bonus() { return sum_of_known("tech_bonus"); }
 Record report_on(const Record& mission, const Record& target, int64_t alive) {
     Text tid = mission.text("tid");
     int64_t tier = mission.whole("tier");
-    return build_report(tid, target, {{"world", world_seed()},
+    return build_report(tid, target, {{"world", Sim::seed()},
                                       {"alive", alive},
                                       {"sent", mission.whole("n")},
                                       {"tier", tier},
@@ -48,7 +48,7 @@ Record report_on(const Record& mission, const Record& target, int64_t alive) {
 void settle_mission(const Record& mission) {
     Text tid = mission.text("tid");
     int64_t sent = clamp<int64_t>(mission.whole("n"), 0, send_limits().most);   // saved games may claim anything
-    int64_t lost = roll_lost(fmt("%d:%s:%d", world_seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
+    int64_t lost = roll_lost(fmt("%d:%s:%d", Sim::seed(), tid, mission.whole("seq")), sent, mission.real("risk"));
     ScoutLogic::lose(lost);
 
     Record target = truth(tid), report;
@@ -99,8 +99,6 @@ Record state() {
     if (!section.has("next_id")) section.set("next_id", 1);
     return section;
 }
-
-int64_t world_seed() { return Sim::started() ? Sim::state().whole("seed") : 0; }
 
 double now() { return Clock::base_seconds(); }
 

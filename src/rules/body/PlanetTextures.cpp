@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/looks.h"
@@ -61,15 +62,9 @@ List preferred(const Text& preset, const List& all) {
     return page.flag("dedicated") && !page.list("ids").empty() ? variants_of(preset) : all;
 }
 
-Record with_id(const List& all, const Text& id) {
-    for (Record set : all)
-        if (set.text("id") == id) return set;
-    return {};
-}
-
 Record find_set(const Text& id) {
     for (auto [type, all] : sets())
-        if (Record set = with_id(all, id); !set.empty()) return set;
+        if (Record set = row_with(id, all); !set.empty()) return set;
     return {};
 }
 
@@ -181,7 +176,7 @@ List candidates(const Text& preset) {
 Record pick(const Text& preset, int64_t seed, const Text& forced_id) {
     List all = candidates(preset);
     if (!forced_id.empty()) {
-        if (Record set = with_id(all, forced_id); !set.empty()) return set;
+        if (Record set = row_with(forced_id, all); !set.empty()) return set;
         if (Record set = find_set(forced_id); !set.empty()) return set;
     }
     List open = preferred(preset, all);

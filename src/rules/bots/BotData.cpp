@@ -49,8 +49,7 @@ const PhraseIndex& BotData::index() {
 }
 
 void BotData::use_index(std::string block) {
-    static const bool hooked = (on_fresh_start([] { replaced.reset(); }), true);
-    (void)hooked;
+    static const OnFreshStart hook([] { replaced.reset(); });
     replaced = held(std::move(block));
 }
 

@@ -59,9 +59,9 @@ Record base_stock(const Record& captain, double t) {
 const std::vector<Text>& star_names() {
     static std::vector<Text> names;
     static int64_t seed = 0;
-    if (!names.empty() && seed == Sim::state().whole("seed")) return names;
+    if (!names.empty() && seed == Sim::seed()) return names;
     names.clear();
-    seed = Sim::state().whole("seed");
+    seed = Sim::seed();
     if (Sim::started())
         for (Record system : GalaxyGen::ensure())
             if (int64_t(names.size()) < SYSTEMS_KNOWN && !system.text("name").empty()) names.push_back(system.text("name"));

@@ -138,7 +138,7 @@ void BotWorld::tick_letters(double t) {
 
     const List online = online_at(t);
     if (welcome(online, t)) return;
-    auto roll = [&](const char* salt) { return fnv1a32_points(fmt("%d|%s|%d", minute, salt, Sim::state().whole("seed"))); };
+    auto roll = [&](const char* salt) { return fnv1a32_points(fmt("%d|%s|%d", minute, salt, Sim::seed())); };
     if (double(roll("dm") % 100000) / 100000 > CHANCE) return;
     std::vector<std::pair<Record, const char*>> willing;
     for (Record captain : online)

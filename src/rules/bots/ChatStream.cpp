@@ -123,7 +123,7 @@ public:
 private:
     // Busy times come and go.
     double wave() const {
-        const Text seed = fmt("%d|%s", Sim::state().whole("seed"), ProfileLogic::server_id());
+        const Text seed = fmt("%d|%s", Sim::seed(), ProfileLogic::server_id());
         auto at = [&](int64_t slot) { return 0.3 + 1.7 * std::pow(chance(fmt("%s|w|%d", seed, slot)), 1.6); };
         return 0.5 * at(slot_) + 0.25 * (at(slot_ - 1) + at(slot_ + 1));
     }
@@ -313,8 +313,7 @@ private:
 // Written once: what a captain says depends on what was said before.
 const std::vector<Post>& BotWorld::slot_messages(int64_t slot) {
     static std::map<std::pair<int64_t, Interface>, std::vector<Post>> written;
-    static const bool hooked = (on_reset([] { written.clear(); }), true);
-    (void)hooked;
+    static const OnReset hook([] { written.clear(); });
     const auto key = std::make_pair(slot, interface_language());
     if (const auto known = written.find(key); known != written.end()) return known->second;
     constexpr size_t KEPT = 12;

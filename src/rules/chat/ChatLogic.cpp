@@ -18,7 +18,7 @@ Catalogue rules("data/chat.json");
 const List CHANNELS = List::of("global", "galaxy", "region", "united", "system");
 
 double last_sent = 0;
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { last_sent = 0; }), true);
+const OnFreshStart hook([] { last_sent = 0; });
 
 Record section() { return Sim::state().ensure_record("chat"); }
 List stored(const Text& channel) { return section().ensure_record("said").ensure_list(channel); }

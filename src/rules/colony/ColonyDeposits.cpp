@@ -30,7 +30,7 @@ Record fresh_deposit(double size) { return {{"total", size}, {"left", size}}; }
 
 // A renewed world rolls other deposits.
 Text seed_text(const char* pattern, int64_t system, int64_t body, const Value& what) {
-    return fmt(pattern, Sim::state().whole("seed", 1), system, body, what);
+    return fmt(pattern, Sim::seed(), system, body, what);
 }
 
 bool is_endless(int64_t system, int64_t body, const Text& resource) {

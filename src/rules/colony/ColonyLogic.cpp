@@ -113,7 +113,7 @@ void migrate(const Record& colonies) {
 }
 
 Text named_in;                                         // the language of the colonies' names
-[[maybe_unused]] const bool hooked = (on_reset([] { named_in = Text(); }), true);
+const OnReset hook([] { named_in = Text(); });
 
 // Colonies are called like their worlds, whose names follow the language.
 void localize_names(const Record& colonies) {

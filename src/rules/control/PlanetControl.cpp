@@ -22,10 +22,8 @@ constexpr double MINER_CHANCE = 0.25;
 const Record CONTRACT_COST = {{"energy", 200}};
 const Record EVICT_COST = {{"metal", 300}};
 
-int64_t seed() { return Sim::state().whole("seed", 1); }
-
 double roll(int64_t system, int64_t body, const char* salt) {
-    return Random(fmt("%d|%d|%d|%s", seed(), system, body, salt).view()).real();
+    return Random(fmt("%d|%d|%d|%s", Sim::seed(), system, body, salt).view()).real();
 }
 
 // The first captain's seat: its worlds must be open to a mothership of the first level.
@@ -123,7 +121,7 @@ double storm_chance(const Text& key) {
 bool is_storm(const Text& key, int64_t period) { return is_storm(key, period, storm_chance(key)); }
 
 bool is_storm(const Text& key, int64_t period, double chance) {
-    return Random(fmt("%d|storm|%s|%d", seed(), key, period).view()).chance(chance);
+    return Random(fmt("%d|storm|%s|%d", Sim::seed(), key, period).view()).chance(chance);
 }
 
 }

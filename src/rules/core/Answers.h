@@ -7,7 +7,7 @@
 
 template <class Answer> class Answers {
 public:
-    explicit Answers(size_t most) : most_(most) { on_reset([this] { forget(); }); }
+    explicit Answers(size_t most) : most_(most) { OnReset([this] { forget(); }); }
 
     template <class Work> Answer get(const Text& question, const Work& work) {
         if (auto known = known_.find(question); known != known_.end()) return known->second;

@@ -6,6 +6,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 
 #include <algorithm>
 
@@ -53,11 +54,7 @@ List skin_ids() {
     return ids;
 }
 
-Record skin_def(const Text& skin) {
-    for (Record def : vessa_skins())
-        if (def.text("id") == skin) return def;
-    return {};
-}
+Record skin_def(const Text& skin) { return row_with(skin, vessa_skins()); }
 
 
 Record district_task(const Text& district) {

@@ -36,7 +36,7 @@ std::map<Text, Slot>& slots() {
 
 Slot& slot(const Text& path) { return slots()[path]; }
 
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { slots().clear(); }), true);
+const OnFreshStart hook([] { slots().clear(); });
 
 bool usable(const Record& document) {
     int64_t version = document.whole("version");

@@ -82,6 +82,8 @@ Record state() { return game().state; }
 
 bool started() { return game().started; }
 
+int64_t seed() { return state().whole("seed", 1); }
+
 void new_game(int64_t seed, const Text& hull) {
     start();
     if (seed == 0) seed = to_whole(wall::now()) % SEED_RANGE;

@@ -33,6 +33,7 @@ extern Signal<int64_t> game_started;       // with the seed; new games only
 // The game.
 Record state();
 bool started();
+int64_t seed();                            // of the running game
 void new_game(int64_t seed = 0, const Text& hull = "ring");   // seed 0 takes one from the wall clock; saves nothing
 void adopt(const Record& state, const Record& clock);         // a record from a file or the cloud becomes the game
 

@@ -124,7 +124,7 @@ Sky make(const Text& star_id, int64_t seed, int64_t galaxy, int64_t index) {
 
 Sky sky_for(int64_t system) {
     Record found = Sim::state().record("galaxy").list("systems").at(system).record();
-    return make(found.text("star_id", DEFAULT_STAR), Sim::state().whole("seed", 1), galaxy_number(found), system);
+    return make(found.text("star_id", DEFAULT_STAR), Sim::seed(), galaxy_number(found), system);
 }
 
 

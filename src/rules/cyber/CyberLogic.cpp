@@ -289,7 +289,7 @@ bool arm(Record state) {
 
 
 Random cyber_random(const Text& salt, int64_t n) {
-    return Random(fmt("cyber:%d:%s:%d", Sim::state().whole("seed"), salt, n));
+    return Random(fmt("cyber:%d:%s:%d", Sim::seed(), salt, n));
 }
 
 

@@ -1,5 +1,6 @@
 // Sorties against the machines of a wave: flight, battle, pay and report.
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
@@ -25,11 +26,7 @@ constexpr int64_t FORECAST_RUNS = 16;
 Record live_wave() { return enabled() ? peek().record("wave") : Record(); }
 
 
-Record contact_of(const Record& wave, const Text& id) {
-    for (Record contact : wave.list("contacts"))
-        if (contact.text("id") == id) return contact;
-    return {};
-}
+Record contact_of(const Record& wave, const Text& id) { return row_with(id, wave.list("contacts")); }
 
 
 Record target_of(const Record& sortie, const Record& wave) {
@@ -69,7 +66,7 @@ Record enemy_side(const Record& contact) {
 
 Record resolve(const Record& fight, const Record& contact, int64_t battles) {
     const int64_t wave = live_wave().whole("n");
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), "cyber", wave, contact.text("id"), battles));
+    const int64_t seed = hash_value(List::of(Sim::seed(), "cyber", wave, contact.text("id"), battles));
     return BattleLogic::resolve(fight, enemy_side(contact), "space", seed, BattleLogic::player_opts(fight, "attacker"));
 }
 
@@ -292,7 +289,7 @@ Record forecast(const Text& id) {
     if (contact.empty()) return {};
 
     Record group = strike_group(), expected;
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), wave.whole("n"), id, contact.whole("n")));
+    const int64_t seed = hash_value(List::of(Sim::seed(), wave.whole("n"), id, contact.whole("n")));
     Record forecast = BattleLogic::forecast(group, enemy_side(contact), "space",
                                             BattleLogic::player_opts(group, "attacker"), FORECAST_RUNS, seed);
     for (auto [resource, left] : contact_info(id).record("reward_left"))

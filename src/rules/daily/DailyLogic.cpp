@@ -30,7 +30,7 @@ struct Candidate {
 // The list of a day while it is drawn. A kind of deed comes only once in it.
 class Draw {
 public:
-    explicit Draw(int64_t day) : random_(fmt("daily:%d:%d", Sim::state().whole("seed"), day)), before_(yesterday(day)) {}
+    explicit Draw(int64_t day) : random_(fmt("daily:%d:%d", Sim::seed(), day)), before_(yesterday(day)) {}
 
     Record all() {
         for (Record block : blocks()) add_block(block);

@@ -18,7 +18,7 @@ struct Known {
     int64_t span = -1, scale = 1;
 };
 Known known;
-[[maybe_unused]] const bool hooked = (on_reset([] { known = {}; }), true);
+const OnReset hook([] { known = {}; });
 
 bool is_common(const Text& resource) {
     const int64_t tier = StorageLogic::tier(resource);

@@ -51,7 +51,7 @@ std::optional<double>& known_capacity() {
     if (!listens) {
         listens = true;
         Sim::state_changed.connect([] { known.reset(); });
-        on_reset([] { known.reset(); });
+        OnReset([] { known.reset(); });
     }
     return known;
 }

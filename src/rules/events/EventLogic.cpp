@@ -99,11 +99,7 @@ List all_events() { return events.all(); }
 
 Record get_event(const Text& id) { return Prosperity::grown(events.find(id)); }
 
-Record get_choice(const Record& event, const Text& choice) {
-    for (Record known : event.list("choices"))
-        if (known.text("id") == choice) return known;
-    return {};
-}
+Record get_choice(const Record& event, const Text& choice) { return row_with(choice, event.list("choices")); }
 
 
 Record section() {

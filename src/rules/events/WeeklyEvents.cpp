@@ -46,7 +46,7 @@ const Figure* figure_of(const Text& kind) {
 }
 
 bool follows_calendar = false;
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { follow_calendar(false); }), true);
+const OnFreshStart hook([] { follow_calendar(false); });
 
 
 int64_t week_number() { return to_whole(std::floor(wall::now() / WEEK_SECONDS)); }

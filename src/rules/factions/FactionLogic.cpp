@@ -165,7 +165,7 @@ double mix(int64_t a, int64_t b, int64_t c) {
 }
 
 
-double seeded(int64_t b, int64_t c) { return mix(Sim::state().whole("seed"), b, c); }
+double seeded(int64_t b, int64_t c) { return mix(Sim::seed(), b, c); }
 
 
 int64_t choice(int64_t count, int64_t b, int64_t c) {

@@ -70,7 +70,7 @@ void evacuate(Record raid, const Record& band, bool safe) {
 
 bool fight(const Record& raid, const Record& plan, int64_t index, bool dock) {
     const Text colony = raid.text("colony");
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), raid.whole("day"), index, colony));
+    const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
     Record defenders = plan.record("dside");
     Record result = BattleLogic::resolve(plan.record("comp").record("stacks"), defenders, "siege", seed,
                                          BattleLogic::player_opts(defenders, "defender"));

@@ -57,7 +57,7 @@ int64_t find_home(const Text& fid) {
 
 // Searching the whole galaxy in vain is remembered for an hour: the panels ask several times a second.
 std::map<Text, double> homeless_until;
-[[maybe_unused]] const bool hooked = (on_reset([] { homeless_until.clear(); }), true);
+const OnReset hook([] { homeless_until.clear(); });
 
 int64_t home_of(const Text& fid) {
     auto known = homeless_until.find(fid);
@@ -82,7 +82,7 @@ Record still_active(const Record& group) {
 
 
 Record fight(const Record& group, const Text& fid, int64_t level) {
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), fid, level, to_whole(now())));
+    const int64_t seed = hash_value(List::of(Sim::seed(), fid, level, to_whole(now())));
     Record result = BattleLogic::resolve(group, garrison_side(fid, level), "siege", seed,
                                          BattleLogic::player_opts(group, "attacker"));
     BattleLogic::apply_losses(result, "attacker");

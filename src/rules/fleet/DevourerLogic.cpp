@@ -112,7 +112,7 @@ Text order_on(int64_t system, int64_t body) {
 
 // Always the same for the same moon: what the preview promises is paid.
 void add_extras(Record yield, int64_t system, int64_t index, const Record& body) {
-    Random random(fmt("devour:%d:%d:%d", Sim::state().whole("seed", 1), system, index));
+    Random random(fmt("devour:%d:%d:%d", Sim::seed(), system, index));
     Text id = body.text("id");
     int64_t size = SystemGen::moon_class(body);
     if (!body.text("special").empty() || NativesLogic::kind(system, index) == "ruins")

@@ -8,6 +8,7 @@
 #include "base/catalogue.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/translate.h"
 
 #include <algorithm>
@@ -39,12 +40,6 @@ List ids_of(const List& definitions) {
     List ids;
     for (Record definition : definitions) ids.append(definition.text("id"));
     return ids;
-}
-
-Record with_id(const List& definitions, const Text& id) {
-    for (Record definition : definitions)
-        if (definition.text("id") == id) return definition;
-    return {};
 }
 
 Range range_of(const Record& definition) {
@@ -100,7 +95,7 @@ void migrate(Record galaxy, const List& systems) {
 }
 
 void append_extras(List systems) {
-    int64_t seed = Sim::state().whole("seed", 1);
+    int64_t seed = Sim::seed();
     for (Record definition : galaxies()) {
         if (definition.text("id") == HOME_ID || range_of(definition).from != int64_t(systems.size())) continue;
         for (Record system : generate_galaxy(seed, definition.text("id"))) systems.append(system);
@@ -114,7 +109,7 @@ struct Named {
     size_t systems = 0;
     bool operator==(const Named&) const = default;
 } named;
-[[maybe_unused]] const bool hooked = (on_reset([] { named = {}; }), true);
+const OnReset hook([] { named = {}; });
 
 void localize(const List& systems) {
     Named now{translations::locale(), systems.size()};
@@ -141,7 +136,7 @@ List stored(bool with_extras) {
             log_error_once("GalaxyGen: без каталогов галактика не создаётся и не меняется");
             return systems.missing() ? List() : systems;
         }
-        if (systems.empty()) create(galaxy, Sim::state().whole("seed", 1));
+        if (systems.empty()) create(galaxy, Sim::seed());
         systems = galaxy.list("systems");
         if (!is_current(galaxy, systems)) migrate(galaxy, systems);
         if (lacks_extras) append_extras(systems);
@@ -163,11 +158,11 @@ List shape_ids() { return ids_of(shapes()); }
 
 List galaxy_ids() { return ids_of(galaxies()); }
 
-Record shape_def(const Text& id) { return with_id(shapes(), id); }
+Record shape_def(const Text& id) { return row_with(id, shapes()); }
 
-Record galaxy_def(const Text& id) { return with_id(galaxies(), id); }
+Record galaxy_def(const Text& id) { return row_with(id, galaxies()); }
 
-Record landmark(const Text& id) { return with_id(landmarks(), id); }
+Record landmark(const Text& id) { return row_with(id, landmarks()); }
 
 bool is_core_landmark(const Text& id) {
     return std::any_of(std::begin(CORE_LANDMARKS), std::end(CORE_LANDMARKS),

@@ -22,8 +22,6 @@ namespace {
 
 constexpr std::string_view OLD_BELT = " пояс";         // how belts were named before they followed the language
 
-int64_t game_seed() { return Sim::state().whole("seed", 1); }
-
 // What the galaxy list says of a system; an index outside it still gives one.
 Record place(int64_t index) {
     Record system = GalaxyGen::ensure().at(index);
@@ -32,7 +30,7 @@ Record place(int64_t index) {
 }
 
 Record layout(int64_t index, const Record& site) {
-    return NexusGen::generate(game_seed(), index, site, place(index).text("name"), place(index).text("star_id"));
+    return NexusGen::generate(Sim::seed(), index, site, place(index).text("name"), place(index).text("star_id"));
 }
 
 // Worlds that are called after a system whose name follows the language do so too.
@@ -48,7 +46,7 @@ void follow_name(const Record& system, const Text& name_key) {
 Record new_system(int64_t index) {
     Record site = NexusLogic::at_system(index), at = place(index);
     if (!site.empty()) return layout(index, site);
-    Record system = generate(game_seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
+    Record system = generate(Sim::seed(), index, at.text("star_id"), at.text("name"), at.text("landmark"));
     if (at.has("name_key")) follow_name(system, at.text("name_key"));
     return system;
 }
@@ -92,7 +90,7 @@ struct Healed {
     Text locale;
     std::set<int64_t> systems;
 } healed;
-[[maybe_unused]] const bool hooked = (on_reset([] { healed = {}; }), true);
+const OnReset hook([] { healed = {}; });
 
 // During a tick every owner of something in a system asks for it, on a return every task that ended meanwhile.
 // It is looked over only the first time.
@@ -109,8 +107,8 @@ void heal(Record system, int64_t index) {
     if (healed.locale != translations::locale()) healed = {translations::locale(), {}};
     if (!healed.systems.insert(index).second) return;
 
-    if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, game_seed(), index);
-    if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, game_seed(), index);
+    if (system.whole("moons_v") < MOONS_V) retro_fill_moons(system, Sim::seed(), index);
+    if (system.whole("giant_moons_v") < GIANT_MOONS_V) top_up_giant_moons(system, Sim::seed(), index);
     system.set("name", place(index).text("name"));
     localize_names(system);
 }
@@ -134,7 +132,7 @@ Record ensure(int64_t index) {
         healed.systems.erase(index);
     }
     heal(system, index);
-    return SettlementSites::prepare(system, game_seed(), index);
+    return SettlementSites::prepare(system, Sim::seed(), index);
 }
 
 Record body(Place place) {
@@ -150,7 +148,7 @@ Record display_star(const Record& system, int64_t index) {
     if (!site.empty())
         return layout(index, {{"id", site}, {"kind", site == NexusLogic::SITE_NEXUS ? "nexus" : "fortress"}})
             .record("star");
-    Random rng = system_rng(game_seed(), index);
+    Random rng = system_rng(Sim::seed(), index);
     return make_star(system.text("star_id", GalaxyGen::START_STAR), rng);
 }
 

@@ -23,7 +23,7 @@ struct Derived {
     List kinds;
 };
 std::map<std::pair<int64_t, int64_t>, Derived> derived;
-[[maybe_unused]] const bool hooked = (on_reset([] { derived.clear(); }), true);
+const OnReset hook([] { derived.clear(); });
 
 
 struct Site {

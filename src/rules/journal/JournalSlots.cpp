@@ -25,11 +25,11 @@ struct Made {
 Made catalogued_slots, named_slots;
 std::map<int64_t, Record> computed;                    // contents of systems that nobody has looked into yet
 
-[[maybe_unused]] const bool hooked = (on_reset([] {
+const OnReset hook([] {
     catalogued_slots = {};
     named_slots = {};
     computed.clear();
-}), true);
+});
 
 
 // --- finds that lie somewhere in each game
@@ -60,7 +60,7 @@ int64_t place(const Record& extra, const Text& salt, const List& systems, std::s
     std::vector<int64_t> fitting = candidates(extra, systems, taken);
     if (fitting.empty()) return -1;
 
-    int64_t hash = hash_text(fmt("journal:%d:%s", Sim::state().whole("seed"), salt));
+    int64_t hash = hash_text(fmt("journal:%d:%s", Sim::seed(), salt));
     int64_t system = fitting[size_t(hash) % fitting.size()];
     taken.insert(system);
     return system;
@@ -286,10 +286,10 @@ Record contents(int64_t system) {
     if (auto known = computed.find(system); known != computed.end()) return known->second;
 
     if (computed.size() >= MOST_COMPUTED) computed.clear();
-    return computed[system] = SystemGen::generate(Sim::state().whole("seed"), system, place.text("star_id", GalaxyGen::START_STAR),
+    return computed[system] = SystemGen::generate(Sim::seed(), system, place.text("star_id", GalaxyGen::START_STAR),
                                                   place.text("name"), place.text("landmark"));
 }
 
-Random random(const Text& key) { return Random(fmt("journal:%d:%s", Sim::state().whole("seed"), key)); }
+Random random(const Text& key) { return Random(fmt("journal:%d:%s", Sim::seed(), key)); }
 
 }

@@ -21,7 +21,7 @@ namespace {
 
 constexpr double COUNTER_PER_HOUR = 0.012;
 
-double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::state().whole("seed", 1), salt)).real(); }
+double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::seed(), salt)).real(); }
 
 
 double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }

@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "base/palette.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
@@ -32,11 +33,10 @@ struct Sky {
 };
 Sky placed_for;
 List placed;
-[[maybe_unused]] const bool hooked = (on_reset([] {
-                                          placed = List();
-                                          placed_for = {};
-                                      }),
-                                      true);
+const OnReset hook([] {
+    placed = List();
+    placed_for = {};
+});
 
 
 const Record FRESH = frozen({{"owners", Record()},
@@ -135,10 +135,7 @@ void for_held(Each each) {
 }
 
 Colour rival_color(const Text& rival) {
-    const Colour grey = Colour::hex(0x9aa3b2);
-    for (Record power : rivals())
-        if (power.text("id") == rival) return Colour::from(power.text("color"), grey);
-    return grey;
+    return Colour::from(row_with(rival, rivals()).text("color"), Colour::hex(0x9aa3b2));
 }
 
 }
@@ -167,7 +164,7 @@ List objects() {
     if (!Sim::started()) return {};
 
     List systems = Holdings::systems();
-    const Sky sky{Sim::state().whole("seed", 1), int64_t(systems.size()), Holdings::version_of(document),
+    const Sky sky{Sim::seed(), int64_t(systems.size()), Holdings::version_of(document),
                   Sim::state().record("galaxy").text("shape")};
     if (sky == placed_for && !placed.empty()) return placed;
     placed = place(systems, sky.seed);

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* TITLE = "keeper";
 constexpr const char* NUMERALS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII"};
 
-double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::state().whole("seed", 1), salt)).real(); }
+double roll(const Text& salt) { return Random(fmt("%d|nx|%s", Sim::seed(), salt)).real(); }
 
 
 int64_t system_of(const Record& node) { return get_site(node.text("site")).whole("system", -1); }

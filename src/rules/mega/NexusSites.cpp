@@ -2,6 +2,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
@@ -33,12 +34,11 @@ struct Sky {
 Sky placed_for;
 List placed;
 std::map<int64_t, Record> by_system;
-[[maybe_unused]] const bool hooked = (on_reset([] {
-                                          placed = List();
-                                          placed_for = {};
-                                          by_system.clear();
-                                      }),
-                                      true);
+const OnReset hook([] {
+    placed = List();
+    placed_for = {};
+    by_system.clear();
+});
 
 
 Record site(const Text& kind, int64_t system, int64_t ordinal) {
@@ -177,7 +177,7 @@ bool is_outdated() {
 
 
 Sky sky_now(const List& systems) {
-    return {Sim::state().whole("seed", 1), int64_t(systems.size()),
+    return {Sim::seed(), int64_t(systems.size()),
             Sim::state().record("nexus").whole("throne_system", -1), Holdings::version_of(catalogue()),
             Sim::state().record("galaxy").text("shape")};
 }
@@ -275,7 +275,7 @@ List sites() {
     List systems = Holdings::systems();
     if (sky_now(systems) == placed_for && !placed.empty() && !is_outdated()) return placed;
 
-    const int64_t seed = Sim::state().whole("seed", 1);
+    const int64_t seed = Sim::seed();
     List exclude = mega_systems(), picked = pick_sites(systems, seed, exclude);
     relocate(systems, picked, exclude, seed);
 
@@ -288,11 +288,7 @@ List sites() {
 }
 
 
-Record get_site(const Text& id) {
-    for (Record site : sites())
-        if (site.text("id") == id) return site;
-    return {};
-}
+Record get_site(const Text& id) { return row_with(id, sites()); }
 
 
 Record at_system(int64_t i) {

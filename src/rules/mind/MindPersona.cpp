@@ -159,7 +159,7 @@ std::unordered_map<Text, Traits, NameHash>& known() {
     return known;
 }
 
-[[maybe_unused]] const bool hooked = (on_reset(clear_cache), true);
+const OnReset hook(clear_cache);
 
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/steady.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
@@ -175,7 +176,7 @@ int64_t richness(int64_t system, int64_t body) {
     Record at = ColonyLogic::body_info(system, body);
     if (at.text("kind") != "moon") return tier_of("normal");
 
-    const int64_t level = SystemGen::moon_richness(Sim::state().whole("seed"), system, body);
+    const int64_t level = SystemGen::moon_richness(Sim::seed(), system, body);
     return at.flag("minor") ? std::min(level, tier_of("poor")) : level;
 }
 
@@ -238,7 +239,7 @@ Record composition(int64_t system, int64_t body) {
         int64_t percent;
     };
     std::vector<Share> shares;
-    Random random(fmt("%d:%d:%d", Sim::state().whole("seed"), system, body));
+    Random random(fmt("%d:%d:%d", Sim::seed(), system, body));
     double sum = 0;
     for (Text group : groups) {
         const double weight = random.real(1, 3) * (shares.empty() ? 1.6 : 1);
@@ -295,11 +296,7 @@ void reconcile() {
 List buildings() { return catalogue().list("buildings"); }
 
 
-Record building(const Text& id) {
-    for (Record building : buildings())
-        if (building.text("id") == id) return building;
-    return {};
-}
+Record building(const Text& id) { return row_with(id, buildings()); }
 
 
 List building_ids() {

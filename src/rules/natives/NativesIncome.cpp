@@ -48,7 +48,7 @@ void rise_up(const Text& key, Record entry, double at) {
 bool uprising_roll(const Text& key, int64_t number) {
     if (ShopLogic::shield_active()) return false;
     if (uprising_override >= 0) return uprising_override == 1;
-    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::state().whole("seed", 1), key, number));
+    Random rng(fmt("natives:uprising:%d:%s:%d", Sim::seed(), key, number));
     return rng.chance(uprising_chance(key));
 }
 

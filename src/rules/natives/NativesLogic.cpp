@@ -31,9 +31,6 @@ bool bears_nobody(const Text& body_class) {
     return body_class == "moon" || body_class == "small_body" || body_class == "gas_giant" || body_class == "ice_giant";
 }
 
-int64_t game_seed() { return Sim::state().whole("seed", 1); }
-
-
 // Relations once had other names.
 void migrate(Record entry) {
     if (entry.whole("v", 1) >= ENTRY_VERSION) return;
@@ -92,7 +89,7 @@ Place choose_pin(const List& systems) {
     bool found =
         std::any_of(worlds.begin(), worlds.end(), [](Place p) { return drawn_kind(p.system, p.body) == "ruins"; });
     if (found || worlds.empty()) return {};
-    return worlds[size_t(Random(fmt("ruin_pin:%d", game_seed())).whole(0, int64_t(worlds.size()) - 1))];
+    return worlds[size_t(Random(fmt("ruin_pin:%d", Sim::seed())).whole(0, int64_t(worlds.size()) - 1))];
 }
 
 // The first ruin of a game lies within reach, whatever chance says. Chosen once.
@@ -125,7 +122,7 @@ Record make_entry(const Text& key) {
 }
 
 Random generator(const char* salt, int64_t system, int64_t body) {
-    return Random(fmt("natives:%s:%d:%d:%d", salt, game_seed(), system, body));
+    return Random(fmt("natives:%s:%d:%d:%d", salt, Sim::seed(), system, body));
 }
 
 

@@ -110,7 +110,7 @@ void announce(const Text& log, const Text& key) {
 
 bool destroy_roll(const Text& key) {
     if (destroy_override >= 0) return destroy_override == 1;
-    return Random(fmt("natives:destroy:%d:%s", Sim::state().whole("seed", 1), key)).chance(destroy_chance());
+    return Random(fmt("natives:destroy:%d:%s", Sim::seed(), key)).chance(destroy_chance());
 }
 
 // What ends a civilisation, or its freedom.

@@ -32,7 +32,7 @@ constexpr int64_t MOOD_MAX = 10;
 constexpr int64_t SEARCH_PAUSE_MS = 5000;
 
 int64_t next_search = 0;                               // in milliseconds of the program
-[[maybe_unused]] const bool hooked = (on_reset([] { next_search = 0; }), true);
+const OnReset hook([] { next_search = 0; });
 
 Text kind_of(const Text& id) { return text::cut(id, 0, 1); }
 

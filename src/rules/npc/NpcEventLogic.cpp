@@ -127,7 +127,7 @@ bool trigger_ok(const Record& event) {
 
 
 Random lot(Lot salt) {
-    return Random(hash_value(List::of(Sim::state().whole("seed"), st().whole("rolls"), int64_t(salt))));
+    return Random(hash_value(List::of(Sim::seed(), st().whole("rolls"), int64_t(salt))));
 }
 
 

@@ -7,6 +7,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 
@@ -17,12 +18,6 @@ namespace {
 constexpr int64_t NEWEST = 60;                         // answers that are looked through
 constexpr int64_t REMARKS = 3;                         // ways to put it
 
-Record choice_of(const Record& event, const Text& id) {
-    for (Record choice : event.list("choices"))
-        if (choice.text("id") == id) return choice;
-    return {};
-}
-
 List answers_to(const Text& npc) {
     List answers;
     for (Record entry : NpcEventLogic::history(NEWEST))
@@ -32,7 +27,7 @@ List answers_to(const Text& npc) {
 
 // What the player's answer did to their relation.
 int64_t weight_of(const Record& event) {
-    return choice_of(event, NpcEventLogic::choice_made(event.text("id"))).record("effects").whole("relation");
+    return row_with(NpcEventLogic::choice_made(event.text("id")), event.list("choices")).record("effects").whole("relation");
 }
 
 // The answer that weighed most, the newest among equals.
@@ -55,7 +50,7 @@ std::vector<Encounter> encounters(const Text& npc, size_t limit) {
     std::vector<Encounter> past;
     for (Record entry : answers_to(npc)) {
         if (past.size() == limit) break;
-        const Record event = NpcEventLogic::get_event(entry.text("id")), choice = choice_of(event, entry.text("choice"));
+        const Record event = NpcEventLogic::get_event(entry.text("id")), choice = row_with(entry.text("choice"), event.list("choices"));
         past.push_back({to_whole(entry.real("at") / DAY) + 1, NpcEventLogic::title_text(event),
                         choice.empty() ? Text() : tr(choice.text("label_key"))});
     }
@@ -66,7 +61,7 @@ Text last_line(const Text& npc) {
     const Record last = answers_to(npc).at(0), event = NpcEventLogic::get_event(last.text("id"));
     if (last.empty()) return {};
 
-    const Record choice = choice_of(event, last.text("choice"));
+    const Record choice = row_with(last.text("choice"), event.list("choices"));
     return choice.empty() ? NpcEventLogic::title_text(event)
                           : fill(tr(choice.text("result_key")), {{"n", NpcLogic::display_name(NpcLogic::get_npc(npc))}});
 }

@@ -85,7 +85,7 @@ void credit(const Record& run, double dealt, bool won) {
 
 Record vantorium_trophy(const Text& id, int64_t clearings) {
     if (!FuelLogic::enabled()) return {};
-    Random random(fmt("pirate_vantorium:%d:%s:%d", Sim::state().whole("seed"), id, clearings));
+    Random random(fmt("pirate_vantorium:%d:%s:%d", Sim::seed(), id, clearings));
     const double roll = random.real(), roll2 = random.real();
     const double amount = FuelLogic::trophy("pirate_log_chance", "pirate_log_amount", roll, roll2);
     const double kept = amount > 0 ? FuelLogic::grant_vantorium(amount) : 0;
@@ -135,7 +135,7 @@ Record clear(const Text& id, Record lair) {
 
 
 Record fight_stage(const Text& id, const Record& lair, const Record& run, const Record& side, const Record& group) {
-    const int64_t seed = hash_value(List::of(Sim::state().whole("seed"), id, lair.whole("lv"), run.whole("stage"),
+    const int64_t seed = hash_value(List::of(Sim::seed(), id, lair.whole("lv"), run.whole("stage"),
                                              run.whole("n"), run.whole("fights")));
     Record result = BattleLogic::resolve(group, side.record("stacks"), side.text("kind"), seed,
                                          BattleLogic::player_opts(group, "attacker"));

@@ -3,6 +3,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -53,7 +54,7 @@ struct Map {
     List lairs;
 };
 Map map;
-[[maybe_unused]] const bool hooked = (on_reset([] { map = {}; }), true);
+const OnReset hook([] { map = {}; });
 
 
 std::vector<double> measure(const List& systems, int64_t count) {
@@ -102,7 +103,7 @@ List place_lairs(const List& systems, int64_t count) {
 const Map& current_map() {
     List systems = Holdings::systems();
     const int64_t count = std::min<int64_t>(int64_t(systems.size()), GalaxyGen::COUNT),
-                  seed = Sim::state().whole("seed");
+                  seed = Sim::seed();
     cfg();
     if (map.seed == seed && map.systems == count && map.version == document.version()) return map;
 
@@ -224,11 +225,7 @@ bool known(int64_t system) { return Sim::state().record("galaxy").list("known").
 List lairs() { return Sim::started() ? current_map().lairs : List(); }
 
 
-Record lair_def(const Text& id) {
-    for (Record lair : lairs())
-        if (lair.text("id") == id) return lair;
-    return {};
-}
+Record lair_def(const Text& id) { return row_with(id, lairs()); }
 
 
 Record lair_at(int64_t system) {

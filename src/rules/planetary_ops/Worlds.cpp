@@ -110,7 +110,7 @@ Rule rule_of(const World& world) {
     const Biome& biome = biomes()[size_t(world.biome)];
     Rule rule = {biome.council, biome.power, list_of(biome.peoples)};
     settle(rule, world);
-    rule.contested = !rule.settled && hash_text(fmt("surface-polity:1:%d:%s", Sim::state().whole("seed"), world.key)) % 3 != 0;
+    rule.contested = !rule.settled && hash_text(fmt("surface-polity:1:%d:%s", Sim::seed(), world.key)) % 3 != 0;
     if (rule.contested && rule.governor == rule.council) rule.governor = "quorum";
     return rule;
 }
@@ -124,7 +124,7 @@ void tell_place(Record dossier, const World& world) {
     dossier.set("system_index", world.system_index);
     dossier.set("body_index", world.index);
     dossier.set("body_id", id);
-    dossier.set("seed", Sim::state().whole("seed"));
+    dossier.set("seed", Sim::seed());
     dossier.set("name", world.body.text("name", id));
     dossier.set("biome", world.biome);
     dossier.set("native_kind", natives);

@@ -49,7 +49,7 @@ State& state() {
     return one;
 }
 
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { state() = read_state(); }), true);
+const OnFreshStart hook([] { state() = read_state(); });
 
 double seconds() { return double(wall::milliseconds()) / 1000; }
 

@@ -54,7 +54,7 @@ Service& service() {
     return one;
 }
 
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { service() = {}; }), true);
+const OnFreshStart hook([] { service() = {}; });
 
 bool is_lost(const Record& result) { return result.text("error") == "network" || result.text("error") == "server"; }
 

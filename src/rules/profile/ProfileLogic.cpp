@@ -36,11 +36,11 @@ Held& held() {
 }
 
 // A new game and a load leave the profile alone.
-[[maybe_unused]] const bool hooked = (on_fresh_start([] {
+const OnFreshStart hook([] {
     held() = {};
     memory_only = false;
     Sim::save_path = FIRST_GAME;
-}), true);
+});
 
 bool is_open(const Record& server) { return server.flag("open"); }
 

@@ -58,7 +58,7 @@ double roll(const Salt& salt) {
 
 // Of the game, else of the player.
 int64_t seed() {
-    if (Sim::started()) return Sim::state().whole("seed", 1);
+    if (Sim::started()) return Sim::seed();
     const Text id = ProfileLogic::public_id();
     return id.empty() ? 1 : fnv1a32(salt({"profile", id}));
 }

@@ -1,6 +1,7 @@
 #include "rules/rating/BoardsLogic.h"
 
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/translate.h"
 #include "rules/achievements/AchievementLogic.h"
 #include "rules/core/Clock.h"
@@ -144,11 +145,7 @@ List boards_of(const Text& group) {
     return ids;
 }
 
-Record board(const Text& id) {
-    for (Record one : boards())
-        if (one.text("id") == id) return one;
-    return {};
-}
+Record board(const Text& id) { return row_with(id, boards()); }
 
 
 int64_t player_score(const Text& id) { return nearest_whole(StatsLogic::metric(board(id).text("metric"))); }

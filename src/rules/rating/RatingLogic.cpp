@@ -39,7 +39,7 @@ Record section() {
 // --- how rivals grow
 
 // 0 <= x < 1, always the same for one thing in one game.
-double roll(const std::string& salt) { return Random("rating|" + std::to_string(Sim::state().whole("seed", 1)) + "|" + salt).real(); }
+double roll(const std::string& salt) { return Random("rating|" + std::to_string(Sim::seed()) + "|" + salt).real(); }
 
 // Good weeks and bad ones, with a smooth way from one to the next.
 double wobble(const std::string& who, double days) {

@@ -48,7 +48,7 @@ void log_gain(const Text& resource, double amount, const Text& source) {
         {{"source", tr("p3.src." + source)}, {"n", to_whole(amount)}, {"res", StorageLogic::name_of(resource)}});
 }
 
-int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::state().whole("seed", 1)).view()).whole(3, 5); }
+int64_t artifact_day() { return Random(fmt("artifact_day:%d", Sim::seed()).view()).whole(3, 5); }
 
 }
 

@@ -7,6 +7,7 @@
 #include "rules/shop/ShopLogic.h"
 
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -47,7 +48,7 @@ List type_ids() {
 }
 
 Random seeded(const char* pattern, const Text& what) {
-    return Random(fmt(pattern, Sim::state().whole("seed", 1), what).view());
+    return Random(fmt(pattern, Sim::seed(), what).view());
 }
 
 
@@ -69,11 +70,7 @@ const List TYPE_ORDER = type_ids();
 
 List objects() { return section().list("objects"); }
 
-Record get_object(const Text& id) {
-    for (Record object : objects())
-        if (object.text("id") == id) return object;
-    return {};
-}
+Record get_object(const Text& id) { return row_with(id, objects()); }
 
 Record spawn_object(const Text& key, int64_t distance) {
     if (!Sim::started()) return {};

@@ -96,7 +96,7 @@ List string_anchors() {
     std::vector<int64_t> systems = home_systems();
     if (systems.size() < 2) return {};
 
-    Random random(hash_value(List::of(Sim::state().whole("seed", 1), "cosmic_string")));
+    Random random(hash_value(List::of(Sim::seed(), "cosmic_string")));
     auto pick = [&] { return systems[random.raw() % systems.size()]; };
     int64_t a = pick(), b = pick();
     for (int64_t tries = 1; b == a && tries < ANCHOR_TRIES; ++tries) b = pick();

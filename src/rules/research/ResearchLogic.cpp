@@ -81,8 +81,7 @@ struct InStep {
 
 InStep& in_step() {
     static InStep seen;
-    static bool hooked = (on_reset([] { seen = {}; }), true);
-    (void)hooked;
+    static const OnReset hook([] { seen = {}; });
     return seen;
 }
 

@@ -33,8 +33,6 @@ List stored() { return section().list("holes"); }
 
 Record hole(int64_t index) { return stored().at(index).record(); }
 
-int64_t seed() { return Sim::state().whole("seed", 1); }
-
 Text name_of(int64_t system) { return GalaxyGen::ensure().at(system).record().text("name"); }
 
 Record both_names(int64_t a, int64_t b) { return {{"a", name_of(a)}, {"b", name_of(b)}}; }
@@ -79,7 +77,7 @@ int64_t pick_target(int64_t from, const Text& salt) {
     }
     if (targets.empty()) return -1;
 
-    Random random(hash_value(List::of(seed(), from, salt, int64_t(stored().size()))));
+    Random random(hash_value(List::of(Sim::seed(), from, salt, int64_t(stored().size()))));
     return targets[random.raw() % targets.size()];
 }
 
@@ -162,7 +160,7 @@ int64_t on_system_scanned(const Record& task) {
     if (tried.has(system)) return -1;
 
     tried.append(system);
-    bool found = Random(hash_value(List::of(seed(), system, "wh_scan"))).chance(scan_chance());
+    bool found = Random(hash_value(List::of(Sim::seed(), system, "wh_scan"))).chance(scan_chance());
     return found ? discover(system, "scan") : -1;
 }
 
@@ -197,7 +195,7 @@ Record jump(int64_t to, Random* rng) {
     sky.add("jumps", 1);
     Sim::log_event("log.cos.wormhole_jump", both_names(from, to));
     if (ResearchLogic::effect("white_hole") > 0) {
-        Random own(hash_value(List::of(seed(), sky.whole("jumps"), "white_hole")));
+        Random own(hash_value(List::of(Sim::seed(), sky.whole("jumps"), "white_hole")));
         sky.set("burst", white_hole_burst(rng ? *rng : own));
     }
     Sim::state_changed("galaxy");

@@ -1,4 +1,5 @@
 // The goods of the catalogue, the bag they lie in, and the tasks that they may speed up.
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
@@ -51,10 +52,8 @@ void ShopLogic::add_dark_matter(double amount) {
 
 
 Record ShopLogic::item(const Text& id) {
-    const Text wanted = plain_id(id);
-    for (Record one : ShopLogic::catalogue()().list("items"))
-        if (one.text("id") == wanted) return one;
-    return Value().record();
+    static Rows items(ShopLogic::catalogue(), "items");
+    return items.find(plain_id(id));
 }
 
 bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }

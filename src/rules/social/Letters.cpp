@@ -27,7 +27,7 @@ const Record FRESH = frozen({{"threads", Record()}, {"queue", List()}, {"reports
 const Record FRESH_THREAD = frozen({{"msgs", List()}, {"unread", 0}, {"t", 0.0}});
 
 double last_sent = 0;
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { last_sent = 0; }), true);
+const OnFreshStart hook([] { last_sent = 0; });
 
 void put(const Text& id, const char* from, const Text& message, double t, const Record& action = {}) {
     Record thread = healed(SocialStore::letters().record("threads"), id, FRESH_THREAD);

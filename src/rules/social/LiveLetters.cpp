@@ -1,6 +1,7 @@
 #include "rules/social/LiveLetters.h"
 
 #include "base/clock.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/profile/Net.h"
 #include "rules/social/SocialLogic.h"
@@ -71,11 +72,7 @@ void drop(const Text& letter) {
     outbox.erase(std::remove_if(outbox.begin(), outbox.end(), is_it), outbox.end());
 }
 
-Record letter_called(const Text& peer, const Text& id) {
-    for (Record letter : post().histories[peer].letters)
-        if (letter.text("id") == id) return letter;
-    return Value().record();
-}
+Record letter_called(const Text& peer, const Text& id) { return row_with(id, post().histories[peer].letters); }
 
 void fail(const Text& letter, const Text& error) {
     Record lost = letter_called(find(letter)->peer, letter);

@@ -34,7 +34,7 @@ People& people() {
 
 int64_t account = 0;                                   // grows with every reset
 
-[[maybe_unused]] const bool hooked = (on_fresh_start([] { reset(); }), true);
+const OnFreshStart hook([] { reset(); });
 
 int64_t place_of(const List& requests, const Text& id) {
     for (size_t i = 0; i < requests.size(); ++i)

@@ -207,7 +207,7 @@ void advance_all() {
 
 
 double angle(int64_t system, double t) {
-    const int64_t hash = hash_text(fmt("ring:%d:%d", Sim::state().whole("seed"), system));
+    const int64_t hash = hash_text(fmt("ring:%d:%d", Sim::seed(), system));
     const double start = std::fmod(double(hash % 6283) / 1000, TAU);
     return start + TAU * posmod(t, ROTATION) / ROTATION;
 }

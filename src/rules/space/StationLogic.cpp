@@ -3,6 +3,7 @@
 
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/steady.h"
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
@@ -90,11 +91,8 @@ List stations() { return config().record("space").list("stations"); }
 
 
 Record def(const Text& id) {
-    for (Record station : stations())
-        if (station.text("id") == id) return station;
-
     Record ring = HalfRingLogic::cfg();
-    return !ring.empty() && ring.text("id") == id ? ring : Record();
+    return ring.text("id", "-") == id ? ring : row_with(id, stations());
 }
 
 

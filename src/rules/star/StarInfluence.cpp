@@ -69,7 +69,7 @@ Record merged_factors(const Text& star_id) {
 // Callers ask for them hundreds of times a tick.
 std::map<Text, Record> known_factors;
 int64_t known_version = -1;   // of the catalogue they were made from
-[[maybe_unused]] const bool hooked = (on_reset([] { known_factors.clear(); }), true);
+const OnReset hook([] { known_factors.clear(); });
 
 
 struct Zone {
@@ -119,7 +119,7 @@ double distance_factor(int64_t system, double au, const Text& what) {
 
 
 Random weather(int64_t system, int64_t slot, const Text& salt) {
-    return Random(fmt("%d:%d:%d:%s", Sim::state().whole("seed", 1), system, slot, salt));
+    return Random(fmt("%d:%d:%d:%s", Sim::seed(), system, slot, salt));
 }
 
 

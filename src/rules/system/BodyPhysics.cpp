@@ -112,7 +112,7 @@ bool tidally_locked(int64_t system, int64_t index) {
 double day_hours(int64_t system, int64_t body) {
     if (tidally_locked(system, body)) return year_days(system, body) * 24;
 
-    double u = Random(fmt("orbsurvey:%s:%d:%d:%d", "day", Sim::state().whole("seed"), system, body)).real();
+    double u = Random(fmt("orbsurvey:%s:%d:%d:%d", "day", Sim::seed(), system, body)).real();
     Text type = entry_of(system, body).text("class");
     if (type == "gas_giant") return snapped(8 + 12 * u, 0.1);
     return snapped(type == "dwarf" || type == "small_body" ? 3 + 11 * u : 14 + 46 * u, 0.1);

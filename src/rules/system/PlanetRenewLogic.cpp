@@ -33,7 +33,7 @@ bool is_kind_renewed(const Text& id) {
 }
 
 Random generator(const char* salt, int64_t system, int64_t body, int64_t era) {
-    return Random(fmt("renew:%s:%d:%d:%d:%d", salt, Sim::state().whole("seed"), system, body, era));
+    return Random(fmt("renew:%s:%d:%d:%d:%d", salt, Sim::seed(), system, body, era));
 }
 
 void add_all(Record refund, const Record& cost) {

@@ -127,7 +127,7 @@ double richness(int64_t system, int64_t body) {
 }
 
 double richness_roll(int64_t system, int64_t body) {
-    Random rng(fmt("survey:rich:%d:%d:%d", Sim::state().whole("seed"), system, body));
+    Random rng(fmt("survey:rich:%d:%d:%d", Sim::seed(), system, body));
     return snapped(lerp(deep_cfg().real("richness_min", 0.6), deep_cfg().real("richness_max", 1.6), rng.real()), 0.01);
 }
 

@@ -1,6 +1,7 @@
 // What a clan is: the catalogue, the checks before one is founded, and what can be asked about the player's own.
 #include "base/catalogue.h"
 #include "base/palette.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
@@ -20,12 +21,6 @@ Catalogue clans("data/united.json");
 struct Accent { const char* token; Colour colour; };
 constexpr Accent ACCENTS[] = {{"cyan", palette::CYAN}, {"lime", palette::LIME}, {"lilac", palette::LILAC}, {"cosmic", palette::COSMIC},
                               {"orange", palette::ORANGE}, {"magenta", palette::MAGENTA}, {"muted", palette::MUTED}};
-
-Record entry(const List& rows, const Text& id) {
-    for (Record row : rows)
-        if (row.text("id") == id) return row;
-    return {};
-}
 
 struct Bounds {
     int64_t least, most;
@@ -47,8 +42,8 @@ List emblems() { return clans().list("emblems"); }
 List accents() { return clans().list("accents"); }
 List governments() { return clans().list("governments"); }
 List roles() { return clans().list("roles"); }
-Record government(const Text& id) { return entry(governments(), id); }
-Record role(const Text& id) { return entry(roles(), id); }
+Record government(const Text& id) { return row_with(id, governments()); }
+Record role(const Text& id) { return row_with(id, roles()); }
 Record cost() { return clans().record("cost"); }
 
 Colour accent_color(const Text& token) {

@@ -1,6 +1,7 @@
 // The deck of the Vessa: a grid of zones, and the modules that stand in them or are being built.
 #include "base/catalogue.h"
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/TaskKey.h"
@@ -33,19 +34,6 @@ const Record LEVEL_FACTORS{{"cost", List::of(1, 2.5, 6)},
                            {"effect", List::of(1, 1.8, 2.6)},
                            {"use", List::of(1, 1.4, 1.8)}};
 constexpr double MAX_STEP_SECONDS = 172800;
-
-Record modules_by_id() {
-    static Record by_id;
-    static int64_t built_from = -1;
-    catalogue().get();
-    if (built_from == catalogue().version()) return by_id;
-
-    built_from = catalogue().version();
-    by_id = Record();
-    for (Record module : modules()) by_id.set(module.text("id"), module);
-    freeze(by_id);
-    return by_id;
-}
 
 double level_factor(const char* name, int64_t level) {
     int64_t at = clamp(level, int64_t(1), MAX_MODULE_LEVEL) - 1;
@@ -193,7 +181,10 @@ Colour zone_color(const Text& letter) {
     return Colour::from(zones().record(letter).text("color"), Colour::hex(0x888888));
 }
 
-Record module_def(const Text& id) { return modules_by_id().record(id); }
+Record module_def(const Text& id) {
+    static Rows rows(catalogue(), "modules");
+    return rows.find(id);
+}
 
 Size footprint(const Text& id, bool rot) {
     List size = module_def(id).list("size");

@@ -1,6 +1,7 @@
 #include "rules/vessa/VessaFleetLogic.h"
 
 #include "base/numbers.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/control/ControlLogic.h"
@@ -181,11 +182,7 @@ List type_ids() {
     return ids;
 }
 
-Record type_def(const Text& id) {
-    for (Record type : types())
-        if (type.text("id") == id) return type;
-    return {};
-}
+Record type_def(const Text& id) { return row_with(id, types()); }
 
 double familiar_seconds() { return catalogue()().real("familiar_minutes", 5) * 60; }
 
@@ -198,7 +195,7 @@ Text sys_type(int64_t system) {
     if (!Sim::started()) return {};
 
     Record contents = SystemGen::ensure(system);
-    Text key = fmt("%d|%d|%s|%d", Sim::state().whole("seed"), system, contents.text("star_id", "star_m"),
+    Text key = fmt("%d|%d|%s|%d", Sim::seed(), system, contents.text("star_id", "star_m"),
                    contents.list("bodies").size());
     static auto& known = *new Answers<Text>(MAX_KNOWN_TYPES);
     return known.get(

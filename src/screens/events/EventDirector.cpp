@@ -41,7 +41,7 @@ void EventDirector::take_up() {
 }
 
 void EventDirector::reseed() {
-    rng_ = Random(hash_value(List::of(Sim::state().whole("seed"), EventLogic::section().whole("rolls"))));
+    rng_ = Random(hash_value(List::of(Sim::seed(), EventLogic::section().whole("rolls"))));
 }
 
 // What waits is kept with the game until it is answered: an event that comes only once must not be lost when the

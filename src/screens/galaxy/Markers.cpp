@@ -79,7 +79,7 @@ void draw_nexus(Canvas& canvas, const Marker& marker, Vec2 at, float r, float sc
         canvas.circle(at, float(NexusLogic::micro_frac(i)) * r, colour.with_alpha(0.12f));
         canvas.disc(at + NexusLogic::micro_pos(i, double(time)) * r, 1.9f * scale, colour);
     }
-    float phase = float(NexusLogic::base_phase(Sim::state().whole("seed", 1)));
+    float phase = float(NexusLogic::base_phase(Sim::seed()));
     for (Vec2 planet : corners(at, r, 3, phase + 0.05f * time)) canvas.disc(planet, 2.8f * scale, ring.with_alpha(0.95f));
 }
 

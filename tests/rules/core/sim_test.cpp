@@ -35,7 +35,7 @@ TEST_F(Game, StartsWithEverythingThatOthersRelyOn) {
     EXPECT_EQ(canonical(state_.record("galaxy")), R"({"current_system":0,"visited":[0],"known":[0],"v":2,"nav_floor":1})");
 
     Sim::new_game();
-    EXPECT_EQ(Sim::state().whole("seed"), 1900000000);
+    EXPECT_EQ(Sim::seed(), 1900000000);
 }
 
 

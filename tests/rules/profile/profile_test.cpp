@@ -131,12 +131,12 @@ TEST(Profile, WhoeverCannotSaveStays) {
     EXPECT_EQ(ProfileLogic::change_server("nowhere"), "closed");
     Sim::new_game(5);
     EXPECT_TRUE(Sim::save());
-    int64_t seed = Sim::state().whole("seed");
+    int64_t seed = Sim::seed();
     for (const char* in_the_way : {"save.json.tmp", "profile.json.tmp"}) {
         user::make_folder(in_the_way);
         EXPECT_EQ(ProfileLogic::change_server("largo"), "unsaved") << in_the_way;
         EXPECT_EQ(ProfileLogic::server_id(), "andante");
-        EXPECT_EQ(Sim::state().whole("seed"), seed);
+        EXPECT_EQ(Sim::seed(), seed);
         user::remove(in_the_way);
     }
 }

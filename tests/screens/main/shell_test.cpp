@@ -125,7 +125,7 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
 
 TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
     ASSERT_TRUE(Sim::save());
-    int64_t seed = Sim::state().whole("seed");
+    int64_t seed = Sim::seed();
     start();
     auto* fresh = with_text<NeonButton>("New game");
     ASSERT_TRUE(fresh);
@@ -136,10 +136,10 @@ TEST_F(Shell, ANewGameOverASavedOneAsksFirst) {
 
     robot->press(*hold);
     robot->frames(5);
-    EXPECT_EQ(Sim::state().whole("seed"), seed) << "a tap is not enough";
+    EXPECT_EQ(Sim::seed(), seed) << "a tap is not enough";
     robot->key(Keys::Escape);
     robot->seconds(1);
-    EXPECT_EQ(Sim::state().whole("seed"), seed);
+    EXPECT_EQ(Sim::seed(), seed);
     EXPECT_TRUE(robot->find<Lobby>());
 }
 
@@ -168,7 +168,7 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     robot->seconds(1);
     EXPECT_EQ(AvatarLogic::current(), "f07");
 
-    const int64_t seed = Sim::state().whole("seed");
+    const int64_t seed = Sim::seed();
     robot->press(*with_text<NeonButton>("New game"));
     robot->seconds(1);
     EXPECT_FALSE(robot->find<Lobby>());
@@ -180,14 +180,14 @@ TEST_F(Shell, AtHomePlayersHaveANameAFaceAndAWorld) {
     robot->seconds(1);
     EXPECT_EQ(ProfileLogic::server_id(), "largo");
     EXPECT_TRUE(robot->find<NeonToast>());
-    EXPECT_NE(Sim::state().whole("seed"), seed);
+    EXPECT_NE(Sim::seed(), seed);
     EXPECT_TRUE(with_text<NeonButton>("New game")) << "nobody has played here yet";
 
     ProfileLogic::change_server("andante");
     robot->frames(3);
     robot->press("WatchCard");
     robot->seconds(1);
-    EXPECT_EQ(Sim::state().whole("seed"), seed);
+    EXPECT_EQ(Sim::seed(), seed);
     EXPECT_EQ(main->current_screen(), "chat");
 }
 
@@ -292,7 +292,7 @@ TEST_F(Shell, AnUnreadableGameIsLeftAloneUntilThePlayerBegins) {
     user::write("save.json", R"({"version":2,"state":{"seed":99}})");
     robot->press("Try reading it again");
     robot->seconds(1);
-    EXPECT_EQ(Sim::state().whole("seed"), 99);
+    EXPECT_EQ(Sim::seed(), 99);
     EXPECT_FALSE(robot->find("Try reading it again"));
 }
 

@@ -3,6 +3,7 @@
 #include "rules/mind/core/CogRand.h"
 #include "rules/mind/core/cog_tools.h"
 
+#include "base/rows.h"
 #include "base/text.h"
 
 namespace CogHive {
@@ -22,11 +23,7 @@ constexpr double BIAS_AMP = 0.03;                      // so that nobody ends wi
 constexpr double LEAST = 1e-6;
 
 
-Record member(const Record& hive, const Text& id) {
-    for (Record one : hive.list("members"))
-        if (one.text("id") == id) return one;
-    return Value().record();
-}
+Record member(const Record& hive, const Text& id) { return row_with(id, hive.list("members")); }
 
 double autonomy_of(const Record& agent) { return unit(agent.record("drives"), "autonomy", 0.5); }
 

@@ -36,8 +36,8 @@ Roof load(const Text& name, const Record& entry) {
 
 std::map<std::string, Roof>& kept() {
     static std::map<std::string, Roof> roofs;
-    static const bool hooked = (on_reset([] { roofs.clear(); }), true);
-    return hooked ? roofs : roofs;
+    static const OnReset hook([] { roofs.clear(); });
+    return roofs;
 }
 
 }

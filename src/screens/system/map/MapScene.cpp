@@ -288,7 +288,7 @@ std::vector<SystemMap::Sun> MapScene::suns() const {
     bool three = star.text("id") == "triple_system";
     float extent = three ? std::max(86.0f, 112 * body_scale()) : std::max(64.0f, 84 * body_scale());
     if (float inner = innermost_orbit(); inner > 0) extent = clamp(extent, 0.5f * inner, 0.58f * inner);
-    int64_t seed = Sim::started() ? Sim::state().whole("seed") : 0;
+    int64_t seed = Sim::seed();
 
     std::vector<SystemMap::Sun> suns;
     for (const auto& part : StellarArchitecture::components(star.text("id"), seed, system, game_time(), double(extent), UiKit::reduce_motion(),
