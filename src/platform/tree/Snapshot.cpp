@@ -2,6 +2,8 @@
 
 #include "platform/tree/StageWork.h"
 
+#include <algorithm>
+
 Snapshot::Snapshot(Vec2 size, float scale) : inner_size_(size), scale_(scale) { apart_ = true; }
 
 Snapshot::~Snapshot() = default;
@@ -20,7 +22,9 @@ Snapshot& Snapshot::small_copies(bool on) {
 }
 
 void Snapshot::render() {
-    if (in_tree()) stage().work_->snapshots.push_back(this);
+    if (!in_tree()) return;
+    auto& waiting = stage().work_->snapshots;
+    if (std::none_of(waiting.begin(), waiting.end(), [&](const auto& other) { return other.get() == this; })) waiting.push_back(this);
 }
 
 const Texture& Snapshot::texture() const { return compositor_.picture(); }

@@ -10,7 +10,7 @@ public:
 
     Snapshot& inner_size(Vec2 size, float scale = 1);
     Snapshot& small_copies(bool on);                   // for those who show it smaller than it is; on at first
-    void render();                                     // in this frame; until then it shows the last one
+    void render();                                     // with the next picture; until then it shows the last one
     const Texture& texture() const;
     Signal<> rendered;
 

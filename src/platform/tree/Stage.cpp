@@ -81,8 +81,10 @@ bool Stage::frame(double dt, Compositor* compositor) {
     work_->input.rest(dt);
     destroy_freed();
 
-    if (compositor) settled();
-    take_snapshots();
+    if (compositor) {
+        settled();
+        take_snapshots();
+    }
     work_->painter.record(work_->order, order());
     work_->painter.list(order(), size());
     const float scale = work_->scale * work_->density;

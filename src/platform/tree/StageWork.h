@@ -22,7 +22,7 @@ struct Stage::Work {
     std::vector<Node*> free_ones;                      // layers and others that stand in the window itself
     std::vector<Node*> layers;                         // from the lowest to the highest
     std::vector<Node*> watchers;                       // who hears of coming into sight
-    std::vector<Handle<Snapshot>> snapshots;           // to be taken in this frame
+    std::vector<Handle<Snapshot>> snapshots;           // to be taken with the next picture
     bool steppers_stale = true, layers_stale = true;
 
     int64_t frames = 0;
