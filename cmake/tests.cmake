@@ -30,6 +30,10 @@ function(room_tests name)
     if(name STREQUAL "platform")                       # its pages are looked at by the suite, too
         file(GLOB pages CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/pages/platform/*.cpp)
         list(APPEND sources ${pages} ${CMAKE_SOURCE_DIR}/tests/pages/pages.cpp)
+    elseif(name STREQUAL "screens")                    # and so are those of the game
+        file(GLOB pages CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/pages/*.cpp)
+        list(REMOVE_ITEM pages ${CMAKE_SOURCE_DIR}/tests/pages/main.cpp)
+        list(APPEND sources ${pages})
     endif()
     add_executable(test_${name} ${sources})
     prepare(test_${name} test_main ${ARGN})

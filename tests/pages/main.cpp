@@ -6,6 +6,7 @@
 #include "platform/window/Window.h"
 #include "rules/core/Perf.h"
 #include "tests/pages/pages.h"
+#include "tests/pages/text_walk.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -17,6 +18,7 @@ struct Request {
     Vec2 size = {1920, 1080};
     std::string language = "en", folder = ".";
     bool busy = false;                                 // no pictures, but who draws itself anew all the time
+    bool read = false;                                 // no pictures, but the texts that nobody could read
     bool weak = false;                                 // as without a graphics card
     std::vector<std::string> names;
 };
@@ -29,6 +31,7 @@ Request read(int count, char** arguments) {
         else if (argument.rfind("--language=", 0) == 0) request.language = argument.substr(11);
         else if (argument.rfind("--folder=", 0) == 0) request.folder = argument.substr(9);
         else if (argument == "--busy") request.busy = true;
+        else if (argument == "--read") request.read = true;
         else if (argument == "--weak") request.weak = true;
         else request.names.push_back(argument);
     }
@@ -65,6 +68,15 @@ void name_busy(const Page& page, const Request& request) {
         if (times >= OFTEN) std::printf("%s: %s %d of %d frames\n", page.name, name.c_str(), times, FRAMES);
 }
 
+void name_unreadable(const Page& page, const Request& request) {
+    stop_clocks();
+    Stage stage;
+    stage.resize(request.size);
+    page.fill(stage.root());
+    pass(stage, page.seconds);
+    for (const Text& finding : unreadable_texts_to_the_end(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
+}
+
 bool paint(const Page& page, const Request& request) {
     stop_clocks();
     Stage stage;
@@ -92,6 +104,7 @@ int main(int count, char** arguments) {
     for (Page* page : Page::all()) {
         bool wanted = request.names.empty() || std::count(request.names.begin(), request.names.end(), page->name) > 0;
         if (wanted && request.busy) name_busy(*page, request);
+        else if (wanted && request.read) name_unreadable(*page, request);
         else if (wanted && !paint(*page, request)) std::printf("%s: no picture\n", page->name);
     }
     for (const Text& line : logged::lines()) std::printf("%s\n", line.c_str());

@@ -1,5 +1,5 @@
 // Pages that show widgets as players see them. `pages NAME… --size=390x844 --language=ja` paints them into PNG files,
-// `pages NAME… --busy` names what never comes to rest on them.
+// `pages NAME… --busy` names what never comes to rest on them, `--read` what is cut or lies on other texts.
 #pragma once
 #include "platform/tree/Stage.h"
 

@@ -13,7 +13,7 @@
 #include "screens/npc/NpcEventDialog.h"
 #include "tests/late_game/late_game.h"
 #include "tests/samples.h"
-#include "tests/screens/text_walk.h"
+#include "tests/pages/text_walk.h"
 
 #include <gtest/gtest.h>
 

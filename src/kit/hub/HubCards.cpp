@@ -210,7 +210,7 @@ void NavItem::draw_picture(Canvas& canvas, const Rect& plate) const {
 
 void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
     bool tells = level_ > 0.5f && !about_.empty() && height() > u(base_height_ + 8);
-    float side = std::round(u(36)), cy = tells ? u(base_height_) / 2 : height() / 2;
+    float side = std::round(std::min(u(36), 0.8f * u(base_height_))), cy = tells ? u(base_height_) / 2 : height() / 2;
     draw_glyph(canvas, look_.icon, picture_, {u(13), cy - side / 2, side, side}, rovideze(1).mix(rovideze(2), level_),
                0.3f + 0.7f * level_);
 

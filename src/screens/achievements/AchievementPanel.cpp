@@ -131,7 +131,7 @@ void AchievementPanel::fill_grid() {
         auto& column = cell.add<Column>(u(2));
         column.add<AchievementBadge>(id, badge_side());
         HubKit::label(column, AchievementLogic::name_of(id), 13, now.tier > 0 ? WHITE : MUTED)
-            .font(UiKit::FONT_DISPLAY).wrap().lines_at_most(2).text_align(Align::Center);
+            .font(UiKit::FONT_DISPLAY).wrap().lines_at_most(3).text_align(Align::Center);
         HubKit::label(column, status.text, 12, status.colour, true).text_align(Align::Center);
     }
 }

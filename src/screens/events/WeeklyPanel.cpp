@@ -47,7 +47,7 @@ void add_tier(Node& in, const Record& tier) {
     int64_t place = tier.whole("index");
     bool reached = tier.flag("done"), ready = is_ready(tier);
     auto& card = in.add<HubKit::GlassBox>(10.0f, ready ? READY : 0.0f).expand_x().add<Column>(u(6));
-    HubKit::label(card, tr(fmt("weekly.tier.%d", place + 1)), 15, reached ? WHITE : MUTED).font(UiKit::FONT_DISPLAY).shorten();
+    HubKit::label(card, tr(fmt("weekly.tier.%d", place + 1)), 15, reached ? WHITE : MUTED).font(UiKit::FONT_DISPLAY).wrap();
     auto& chips = card.add<Flow>(u(5), u(4));
     Text medal = MEDALS.at(std::min(place, int64_t(MEDALS.size()) - 1));
     chips.add<HubKit::RewardChip>(medal, fmt(tr("weekly.ui.points"), tier.whole("points")), reached);

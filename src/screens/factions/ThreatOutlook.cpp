@@ -54,7 +54,8 @@ void ThreatOutlook::fill() {
     const bool calm = now.record("band").empty();
     auto& card = HubWidgets::card(*this, {}, 0.3f);
     card.tooltip(fmt(tr("ui.threat.offline"), to_whole(ThreatLogic::cfg().real("offline_h", 8)))).pointer(Pointer::Pass);
-    HubWidgets::sec(card, tr("ui.threat.title"), calm ? tr("ui.threat.day1") : fmt(tr("hubb.thr.day"), now.whole("day"), now.whole("per_day")));
+    HubWidgets::sec(card, tr("ui.threat.title"), calm ? Text() : fmt(tr("hubb.thr.day"), now.whole("day"), now.whole("per_day")));
+    if (calm) HubWidgets::lbl(card, tr("ui.threat.day1"), Role::Caption, MUTED);
     auto& halves = card.add<HubWidgets::AutoGrid>(HALF, 2, 14.0f);
     add_danger(HubWidgets::hbox(halves, 12), now);
     add_strengths(HubWidgets::vbox(halves, 8), now);

@@ -53,9 +53,9 @@ void ShipOrders::build() {
     work_ = &add<WorkList>();
     auto& row = add<Row>(8);
     build_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("Build " + ship_).expand_x();
-    build_->shorten().pressed.connect(this, [this] { build_ships(); });
+    build_->wrap().pressed.connect(this, [this] { build_ships(); });
     repair_ = &button(row, {}, "build", NeonButton::Ghost, CYAN).name("Repair " + ship_).expand_x();
-    repair_->shorten().pressed.connect(this, [this] { FleetLogic::start_repair(ship_); });
+    repair_->wrap().pressed.connect(this, [this] { FleetLogic::start_repair(ship_); });
     refresh();
 }
 

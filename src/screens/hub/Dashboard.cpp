@@ -166,7 +166,7 @@ void DashBox::add_header(Node& column) {
 
     auto& texts = row.add<Column>(1).expand_x().center_y();
     title_ = &HubWidgets::title(texts, tr("ui.hubw." + id_)).wrap(Wrap::None).shorten().font_size(fs(17)).pointer(Pointer::Ignore);
-    summary_ = &HubWidgets::lbl(texts, "", Role::Caption, MUTED, false).shorten().font_size(fs(14)).pointer(Pointer::Ignore);
+    summary_ = &HubWidgets::lbl(texts, "", Role::Caption, MUTED).lines_at_most(2).font_size(fs(14)).pointer(Pointer::Ignore);
     header.pressed.connect(this, [this] {
         fold(!folded_);
         toggled(folded_);

@@ -8,7 +8,7 @@ using HubKit::u;
 
 namespace {
 
-constexpr float HIGHEST = 0.6f, PAD = 14, BELOW = 18;  // of the window; kit units
+constexpr float HIGHEST = 0.6f, HIGHEST_LYING = 0.88f, PAD = 14, BELOW = 18;  // of the window; kit units
 constexpr double RISES = 0.24;
 
 StyleBox glass() {
@@ -47,7 +47,7 @@ FindDetail& FindSheet::show_entry(const Record& entry, int64_t reward) {
 void FindSheet::fit() {
     if (!detail_) return;
     float needed = detail_->least_height(width() - 2 * u(PAD)) + u(PAD + BELOW);
-    float high = std::min(std::ceil(needed), std::round(HIGHEST * height()));
+    float high = std::min(std::ceil(needed), std::round((width() > height() ? HIGHEST_LYING : HIGHEST) * height()));
     panel_->rect({0, height() - high, width(), high});
 }
 

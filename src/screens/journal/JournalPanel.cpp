@@ -7,6 +7,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/TabSlider.h"
 #include "platform/tree/Layer.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindSheet.h"
@@ -20,6 +21,7 @@ namespace {
 HubSections::Offer offer("journal", [] { return Owned<Node>(new JournalPanel); });
 
 constexpr int SHEET_LAYER = 80;
+constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
 constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, DIM = 0.55f;
 
 StyleBox glass_style() {
@@ -31,6 +33,8 @@ StyleBox glass_style() {
     return style.all_borders(1).all_radii(u(18)).all_margins(u(14));
 }
 
+bool is_narrow() { return UiKit::is_phone() || stage().size().x < u(NARROW); }
+
 bool is_named(const Text& mode) { return mode == "named"; }
 
 }
@@ -41,7 +45,7 @@ JournalPanel::JournalPanel() : Fluent(u(12)) { expand_x(); }
 // --- what it is made of
 
 void JournalPanel::build() {
-    phone_ = UiKit::is_phone();
+    narrow_ = is_narrow();
     add_summary();
     add_tabs();
     add_head();
@@ -81,7 +85,7 @@ void JournalPanel::add_body() {
     auto& body = add<Row>(u(14));
     auto& left = body.add<Column>(u(GAP)).expand_x();
     empty_ = &left.add<HubKit::GlassBox>(12.0f, 0.35f);
-    grid_ = &left.add<LongGrid>(Vec2{phone_ ? 1 : u(LEAST_CARD), FindCard::height()}, u(GAP));
+    grid_ = &left.add<LongGrid>(Vec2{narrow_ ? 1 : u(LEAST_CARD), FindCard::height()}, u(GAP));
     set_columns();
 
     aside_ = &body.add<Column>().min_width(u(ASIDE)).hide();
@@ -91,14 +95,14 @@ void JournalPanel::add_body() {
 }
 
 void JournalPanel::set_columns() {
-    if (phone_) grid_->columns(2, 2);
+    if (narrow_) grid_->columns(2, 2);
     else grid_->columns(3, 5);
 }
 
 void JournalPanel::resized() {
-    if (!grid_ || phone_ == UiKit::is_phone()) return;
+    if (!grid_ || narrow_ == is_narrow()) return;
 
-    phone_ = UiKit::is_phone();
+    narrow_ = is_narrow();
     set_columns();
     Text open = open_;
     close_entry();
@@ -270,7 +274,7 @@ int64_t JournalPanel::reward_of(const Text& kind) const {
 void JournalPanel::show_detail(const Record& entry) {
     drop_detail();
     int64_t reward = reward_of(entry.text("kind"));
-    if (phone_) {
+    if (narrow_) {
         auto& layer = add<Layer>(SHEET_LAYER);
         sheet_ = &layer;
         auto& sheet = layer.add<FindSheet>();

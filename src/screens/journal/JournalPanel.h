@@ -52,7 +52,7 @@ private:
 
     Text category_, mode_ = "kinds", kind_, open_, signature_;
     List categories_, kinds_, entries_;                // as the cards show them
-    bool phone_ = false;
+    bool narrow_ = false;
 
     Handle<HubKit::Ring> ring_;
     Handle<Label> counts_;

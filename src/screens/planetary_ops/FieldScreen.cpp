@@ -260,7 +260,9 @@ void FieldScreen::add_order(Node& orders, const Text& id) {
     auto& button = orders.add<Button>();
     const bool phone = UiKit::is_phone();
     CommandKit::button(button).icon(CommandKit::icon(id == "supply_act" ? Text("intercept") : id), 30, 3).icon_above(true);
-    if (phone) button.shorten().text_style(small_letters()).expand_x();
+    if (phone) button.text_style(small_letters()).expand_x();
+    if (phone && id == "special") button.wrap();       // its price must be read
+    else if (phone) button.shorten();
     button.min_size(phone ? 66.0f : narrow() ? 80.0f : 96.0f, phone ? UiKit::touchable(44) : 66.0f);
     button.meta().set("audio_skip", true);             // the field answers what it takes
     button.pressed.connect(this, [this, id] { ordered(id); });

@@ -25,6 +25,7 @@ constexpr Named DOCTRINE[] = {{"economy", "doctrine.economy"}, {"balanced", "doc
 constexpr const char* MULTIPLIERS[] = {"yield", "build", "defense", "attack"};
 constexpr int64_t MOST_FACTORS = 40, COOLDOWN_HOURS = 6;
 constexpr double NEUTRAL = 0.001;
+constexpr float THREE_IN_A_ROW = 700;                  // so much room do the doctrines need beside each other
 
 double switch_energy() { return PowerLogic::SWITCH_COST.real("energy"); }
 
@@ -134,7 +135,7 @@ void PowerPanel::name_all() {
 void PowerPanel::resized() {
     if (!top_) return;
     top_->upright(UiKit::is_phone());
-    doctrines_->upright(UiKit::is_phone());
+    doctrines_->upright(width() < u(THREE_IN_A_ROW));
     scores_shown_ = factors_shown_ = {};
 }
 

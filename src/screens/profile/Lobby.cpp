@@ -262,9 +262,9 @@ void Lobby::add_captain(Node& in) {
     edit.pressed.connect(this, [this] { add<NickSheet>(); });
     if (Sim::has_save())
         words(column, tr(StatsLogic::rank_name_key()) + " · " + fmt(tr("stats.day_n"), StatsLogic::days_played()),
-              UiKit::FONT_REGULAR, fs(14), HubKit::TEXT_SOFT).shorten();
+              UiKit::FONT_REGULAR, fs(14), HubKit::TEXT_SOFT).wrap();
     if (const Text title = AchievementLogic::title_id(); !title.empty())
-        words(column, AchievementLogic::title_text(title), UiKit::FONT_DISPLAY, fs(14), LILAC.lightened(0.35f)).shorten();
+        words(column, AchievementLogic::title_text(title), UiKit::FONT_DISPLAY, fs(14), LILAC.lightened(0.35f)).wrap();
     const Text world = fmt(tr("lobby.world.label"), ProfileLogic::server_name(ProfileLogic::server_id()));
     auto& change = column.add<HubKit::MiniBtn>(world, "planet").align_x(Align::Begin).name("World");
     change.pressed.connect(this, [this] { add<WorldSheet>(); });

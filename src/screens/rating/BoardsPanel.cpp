@@ -111,7 +111,9 @@ protected:
                                    SocialLogic::in_clan(SocialLogic::bot(row_.public_id)));
         const Text world = capitals(ProfileLogic::server_name(row_.server)),
             title = BoardsLogic::title_text(row_.title);
-        const Text below = title.empty() ? world : fmt("%s · %s", world, title);
+        const Text both = title.empty() ? world : fmt("%s · %s", world, title);
+        const bool fits = title.empty() || UiKit::FONT_REGULAR.width(both, fs(12)) <= end - x - u(8);
+        const Text below = fits ? both : title;
         HubKit::draw_text(canvas, UiKit::FONT_REGULAR, x, cy + u(11),
                           HubKit::ellipsize(UiKit::FONT_REGULAR, below, fs(12), end - x - u(8)), fs(12), MUTED);
     }

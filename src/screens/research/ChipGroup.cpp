@@ -1,5 +1,6 @@
 #include "screens/research/ChipGroup.h"
 
+#include "base/text.h"
 #include "kit/resources/ReqLink.h"
 
 ChipGroup::ChipGroup() : Fluent(4) {
@@ -18,7 +19,13 @@ void ChipGroup::fill(const Text& heading, const std::vector<Entry>& entries) {
     entries_ = entries;
     chips_->free_children();
     for (const Entry& entry : entries) {
-        auto& chip = chips_->add<ValueChip>(entry.content).widest(width());
+        auto& chip = chips_->add<ValueChip>(entry.content);
+        if (chip.least_width() > width() && width() > 0) {             // then without the branch, which its colour tells as well
+            ValueChip::Content content = entry.content;
+            content.value = text::split(content.value, "  (").front();
+            chip.content(content);
+        }
+        chip.widest(width());
         chip.accessible(entry.content.value);
         if (!entry.tech.empty()) ReqLink::bind_link(chip, "tech", entry.tech);
     }

@@ -17,10 +17,10 @@ using State = TechFacts::State;
 
 namespace {
 
-constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
+constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, SMALLEST = 9, LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
-constexpr int USUAL_LINES = 2, MOST_LINES = 3;
+constexpr int USUAL_LINES = 2, MOST_LINES = 3, MOST_IN_TITLE = 4;
 constexpr char32_t FIRST_BREAKABLE = 0x2e80;           // from here on letters may stand on a new line anywhere
 
 struct Ink {
@@ -102,13 +102,15 @@ TechCard::Title TechCard::title_at(float width, const TextScale& scale) const {
         TextLines broken = break_text(UiKit::FONT_BOLD, size, name_, room);
         if (broken.lines.size() <= USUAL_LINES && !breaks_a_word(name_, size, room)) return {size, broken.lines};
     }
-    return {least, break_text(UiKit::FONT_BOLD, least, name_, room, MOST_LINES).lines};
+    while (least > SMALLEST && breaks_a_word(name_, least, room)) --least;
+    return {least, break_text(UiKit::FONT_BOLD, least, name_, room, MOST_IN_TITLE).lines};
 }
 
 float TechCard::height_at(float width, const TextScale& scale) const {
     float title = scale.font(TITLE), small = scale.font(SMALL);
     float height = std::max(std::ceil(38 * scale.unit() + 2.5f * title + 2.6f * small), LEAST_HEIGHT);
-    return title_at(width, scale).lines.size() > USUAL_LINES ? height + 1.25f * title : height;
+    height += 1.25f * title * float(std::max(int(title_at(width, scale).lines.size()) - USUAL_LINES, 0));
+    return line_at(width, scale).size() > USUAL_LINES ? height + LINE_HEIGHT * small : height;
 }
 
 
@@ -176,12 +178,16 @@ void TechCard::draw_title(Canvas& canvas) {
     }
 }
 
+std::vector<Text> TechCard::line_at(float width, const TextScale& scale) const {
+    const float u = scale.unit(), room = std::max(width - 2 * SIDE * u - (outside_.empty() ? 0 : 8 * u), 10.0f);
+    return break_text(UiKit::FONT_REGULAR, scale.font(SMALL), facts_.line, room, MOST_LINES).lines;
+}
+
 void TechCard::draw_line(Canvas& canvas) {
     if (facts_.line.empty()) return;
 
     float size = scale_.font(SMALL), u = scale_.unit();
-    float room = std::max(width() - 2 * SIDE * u - (outside_.empty() ? 0 : 8 * u), 10.0f);
-    std::vector<Text> lines = break_text(UiKit::FONT_REGULAR, size, facts_.line, room, USUAL_LINES).lines;
+    std::vector<Text> lines = line_at(width(), scale_);
     float baseline = height() - 8 * u - UiKit::FONT_REGULAR.descent(size) - float(lines.size() - 1) * size * LINE_HEIGHT;
     for (const Text& line : lines) {
         canvas.text(UiKit::FONT_REGULAR, {SIDE * u, baseline}, line, size, ink_of(facts_.state).line);

@@ -28,6 +28,7 @@ protected:
 private:
     struct Title;
     Title title_at(float width, const TextScale& scale) const;
+    std::vector<Text> line_at(float width, const TextScale& scale) const;
     ResearchStrokes::Plate plate() const;
     bool pulses() const;
     void draw_picture(Canvas& canvas);

@@ -49,7 +49,7 @@ void TechTree::scale(const TextScale& scale) {
 void TechTree::refresh(const Text& selected) {
     const Text wanted = MissionAim::wanted_tech();
     for (TechCard* card : cards_) card->wanted(card->id() == wanted).refresh(card->id() == selected, scale_);
-    redraw();
+    content_changed();                                 // what they say may need another line
 }
 
 TechCard* TechTree::card(const Text& id) const {
@@ -152,10 +152,12 @@ void TechTree::draw(Canvas& canvas) {
 void TechTree::draw_heading(Canvas& canvas, const Heading& heading) const {
     const Rect& rect = heading.rect;
     float size = scale_.font(12);
+    Text title = heading.title;                        // what opens the tier is left out where there is no room
+    if (UiKit::FONT_REGULAR.width(title, size) > rect.w - 4) title = text::split(title, " · ").front();
     Vec2 at = {rect.x + 2, rect.bottom() - 7};
     canvas.line({rect.x, rect.bottom()}, rect.end(), NEON_BLUE.with_alpha(0.28f), 1);
-    canvas.text_outline(UiKit::FONT_REGULAR, at, heading.title, size, 2, GRAPHITE.with_alpha(0.42f), Align::Begin, rect.w - 4);
-    canvas.text(UiKit::FONT_REGULAR, at, heading.title, size, MUTED.with_alpha(0.95f), Align::Begin, rect.w - 4);
+    canvas.text_outline(UiKit::FONT_REGULAR, at, title, size, 2, GRAPHITE.with_alpha(0.42f), Align::Begin, rect.w - 4);
+    canvas.text(UiKit::FONT_REGULAR, at, title, size, MUTED.with_alpha(0.95f), Align::Begin, rect.w - 4);
 }
 
 void TechTree::draw_link(Canvas& canvas, const TechCard& from, const TechCard& to) const {

@@ -346,7 +346,7 @@ void SystemScreen::fit() {
 
     bool phone = is_phone_layout(), flat_phone = !phone && height() / UiKit::px(1) < 600;
     float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
-    if (header_->folded()) wide = std::min(wide, FOLDED_HEADER);
+    if (header_->folded()) wide = std::min(wide, std::max(FOLDED_HEADER, header_->name_width()));
     header_->fit(wide, height());
     header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
 

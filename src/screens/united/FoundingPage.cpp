@@ -7,6 +7,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
 #include "kit/widgets/NeonToast.h"
+#include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/Net.h"
 #include "screens/united/NeighboursPanel.h"
@@ -17,6 +18,8 @@ using HubKit::u;
 namespace {
 
 struct Seal { const char *government, *icon; };
+constexpr float FIVE_IN_A_ROW = 1100;                 // so wide must the window be for all governments
+
 constexpr Seal SEALS[] = {{"meritocracy", "medal"}, {"round_table", "united"}, {"watch_rota", "clock"}, {"drawn_lots", "dice"},
                           {"aunts", "heart"}};
 
@@ -67,7 +70,7 @@ protected:
         auto& column = add<Margin>(std::round(u(14)), std::round(u(12))).add<Column>(std::round(u(6)));
         auto& head = column.add<Row>(std::round(u(8)));
         head.add<HubWidgets::Glyph>(seal_of(government_.text("id")), 34.0f).accent(accent_).center_y();
-        HubKit::label(head, tr(government_.text("name_key")), 17, accent_.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).shorten()
+        HubKit::label(head, tr(government_.text("name_key")), 17, accent_.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).wrap()
             .expand_x().center_y();
         check_ = &head.add<HubKit::Icon>("check", std::round(u(20)), WHITE);
         HubKit::label(column, tr(government_.text("desc_key")), 14).font(UiKit::FONT_REGULAR).wrap();
@@ -177,7 +180,7 @@ void FoundingPage::add_preview(Node& in) {
 
 void FoundingPage::add_governments(Node& page) {
     ClanLook::add_caption(page, tr("ui.united.gov_label"));
-    auto& grid = page.add<Grid>(wide_ ? 5 : 1, ClanLook::GAP);
+    auto& grid = page.add<Grid>(!wide_ ? 1 : stage().size().x < u(FIVE_IN_A_ROW) ? 3 : 5, ClanLook::GAP);
     governments_ = &grid;
     for (Record entry : UnitedLogic::governments())
         grid.add<GovernmentCard>(entry).expand_x().pressed.connect(this, [this, id = entry.text("id")] {

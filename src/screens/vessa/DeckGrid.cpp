@@ -173,6 +173,8 @@ void DeckGrid::draw_names(Canvas& canvas) const {
     const bool phone = UiKit::is_phone();
     const float size = phone ? std::ceil(UiKit::px(11)) : std::floor(clamp(plan_.half / 2, 8.0f, 13.0f));
     const Text chosen = zone(selected_);
+    std::vector<Item> works = items();
+    std::erase_if(works, [](const Item& item) { return item.state != State::Rising && item.state != State::Raised; });
     for (auto [letter, about] : VessaLogic::zones()) {
         Vec2 sum;
         int cells = 0;
@@ -183,7 +185,12 @@ void DeckGrid::draw_names(Canvas& canvas) const {
         });
         if (cells == 0) continue;
 
-        const Vec2 centre = sum / float(cells);
+        Vec2 centre = sum / float(cells);
+        for (const Item& item : works) {               // the clock of work that is going on comes first
+            const Vec2 from = centre - ring_at(item);
+            const float below = ring_radius() + 2.2f * text_size();
+            if (std::fabs(from.x) < 3 * size && from.y > -ring_radius() && from.y < below + size) centre.y += below + size - from.y;
+        }
         const Colour colour = VessaLogic::zone_color(letter);
         if (phone && chosen != letter) {
             canvas.disc(centre, 4, palette::GRAPHITE);
@@ -261,13 +268,19 @@ void DeckGrid::draw_item(Canvas& canvas, const Item& item) const {
     BuildingArt::draw(canvas, centre, tile_of(cells, plan_.half), item.module, item.level, own_time, look, item.progress);
 }
 
+float DeckGrid::ring_radius() const { return clamp(0.45f * plan_.half, 8.0f, 15.0f); }
+
+Vec2 DeckGrid::ring_at(const Item& item) const {
+    const DeckPlan::Diamond place = plan_.diamond(item.at, VessaLogic::footprint(item.module, item.turned));
+    return (place[0] + place[2]) / 2 - Vec2{0, plan_.half / 2};
+}
+
 void DeckGrid::draw_work(Canvas& canvas, const Item& item) const {
     const DeckPlan::Diamond place = plan_.diamond(item.at, VessaLogic::footprint(item.module, item.turned));
     const double begun = effects_.phase(VessaLogic::cell_key(item.at.x, item.at.y), BuildFx::Kind::Start, time_);
     const double share = begun < 0 ? 1 : clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0);
     if (item.state == State::Rising) BuildFx::draw_outline(canvas, place, float(share), time_);
-    const Vec2 above = (place[0] + place[2]) / 2 - Vec2{0, plan_.half / 2};
-    BuildFx::draw_ring(canvas, above, clamp(0.45f * plan_.half, 8.0f, 15.0f), item.progress, item.seconds, text_size());
+    BuildFx::draw_ring(canvas, ring_at(item), ring_radius(), item.progress, item.seconds, text_size());
 }
 
 void DeckGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const {

@@ -43,6 +43,8 @@ private:
     void draw_cell(Canvas& canvas, Cell cell) const;
     void draw_shaft_light(Canvas& canvas, Cell cell) const;
     void draw_item(Canvas& canvas, const Item& item) const;
+    float ring_radius() const;                         // of the clock over work that is going on
+    Vec2 ring_at(const Item& item) const;
     void draw_work(Canvas& canvas, const Item& item) const;
     void draw_effect(Canvas& canvas, const BuildFx::Effect& effect) const;
     void draw_names(Canvas& canvas) const;

@@ -78,7 +78,7 @@ void MoonList::add_moon(Node& column, int64_t moon, const Record& body) {
     bool edible = status == "devour";
     auto& button = column.add<NeonButton>(text, moon == selected_ ? NeonButton::Primary : NeonButton::Ghost,
                                           edible ? DevourerLogic::tier_color(DevourerLogic::tier()) : palette::CYAN);
-    button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(UiKit::touchable(ROW - 8)).text_align(Align::Begin).shorten();
+    button.text_size(UiKit::font_size(UiKit::Role::Caption)).least_height(UiKit::touchable(ROW - 8)).text_align(Align::Begin).wrap();
     button.tooltip(rich.empty() ? text : text + "\n" + MoonLogic::richness_text(system_, moon));
     button.pressed.connect(this, [this, moon] { chosen(moon); });
 }

@@ -76,6 +76,8 @@ public:
         cursor(Cursor::Hand).min_height(UiKit::is_phone() ? UiKit::touchable(40) : 34);
     }
 
+    float name_width() const { return UiKit::FONT_DISPLAY.width(label_->text(), UiKit::font_size(UiKit::Role::Title)); }
+
     void show(const Text& name, bool folded) {
         label_->text(name);
         accessible(name).tooltip(tr("ui.v5.system.fold_tip"));
@@ -184,6 +186,11 @@ void SystemHeader::add_dock(Node& column) {
     };
     arcs_ = add("energy", "collector");
     stations_ = add("star", "stations");
+}
+
+float SystemHeader::name_width() const {
+    constexpr float ARROW = 34;
+    return title_ ? std::ceil(title_->name_width()) + ARROW + 2 * FRAME : 0;
 }
 
 void SystemHeader::fold(bool folded) {

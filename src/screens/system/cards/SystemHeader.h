@@ -22,6 +22,7 @@ public:
     void show_influence();                             // all that the star does
     void fit(float width, float room);                 // the star's panel scrolls in what is left for it
     void fold(bool folded);
+    float name_width() const;                          // of the whole card, when it shows nothing else
     void only_name(bool on);                           // until the player unfolds it: a card needs the room
     bool folded() const { return folded_ || only_name_; }
     NeonButton* scan_on_offer() const;                 // null once it is under way or done

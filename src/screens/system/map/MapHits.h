@@ -13,6 +13,10 @@ struct MapSpot {
 
     bool shown() const { return radius >= 0; }
     bool has(Vec2 point) const { return shown() && at.distance(point) <= radius; }
+    bool reaches(const Rect& area) const {
+        const Vec2 nearest = {clamp(at.x, area.x, area.right()), clamp(at.y, area.y, area.bottom())};
+        return shown() && nearest.distance(at) < radius;
+    }
 };
 
 // Its owner empties the list at the start of each drawing and records every marker while drawing it.

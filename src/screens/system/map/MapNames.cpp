@@ -215,16 +215,11 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
     return labels;
 }
 
-bool is_under(const MapSpot& wheel, const Rect& name) {
-    const Vec2 nearest = {clamp(wheel.at.x, name.x, name.right()), clamp(wheel.at.y, name.y, name.bottom())};
-    return wheel.shown() && nearest.distance(wheel.at) < wheel.radius;
-}
-
 void draw_marks(Canvas& canvas, const MapScene& scene, size_t index) {
     const MapBody& body = scene.bodies[index];
     const bool known = body.scanned();
     if (known && scene.surfaces.count(int64_t(index))) draw_surface_mark(canvas, body);
-    if (!known && body.radius >= MARKED_GLOBE) draw_question_mark(canvas, body);
+    if (!known && body.radius >= MARKED_GLOBE && !scene.wheel.has(body.at)) draw_question_mark(canvas, body);
     if (PlanetRenewLogic::is_renewing(body.record)) draw_renewal(canvas, scene, body);
     if (MoonLogic::terminal_level(MoonLogic::key_for(scene.system, int64_t(index))) > 0) draw_terminal(canvas, body);
 }
@@ -256,6 +251,7 @@ void MapNames::draw_badge(Canvas& canvas, const MapScene& scene, int64_t host) {
     const float radius = std::max(body.radius, 4.0f), size = std::max(11.0f, std::ceil(UiKit::px(11)));
     const Text text = fmt("◦%d", moons);
     const Vec2 at = body.at + Vec2{1.2f * radius + 6, 1.2f * radius + size};
+    if (scene.wheel.has(at)) return;
     canvas.text(UiKit::FONT_MONO, at, text, size, palette::WHITE.with_alpha(0.75f));
     const Vec2 reach = {std::max(UiKit::FONT_MONO.width(text, size) + 16, 44.0f), std::max(size + 16, 32.0f)};
     badges_.push_back({Rect(at + Vec2{-8, -size - 8}, reach), host});
@@ -270,7 +266,7 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
     names_.clear();
     for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
-        if (is_under(scene.wheel, {label.at.x, label.at.y - size, label.width, size})) continue;
+        if (scene.wheel.reaches({label.at.x, label.at.y - size, label.width, size})) continue;
         draw_label(canvas, label, size);
         names_.push_back({Rect(label.at.x, label.at.y - size, label.width, size + 3).grown(NAME_REACH), label.body});
     }

@@ -37,7 +37,9 @@ MapSpot MapOverlay::berth(double bearing, float distance, float radius) const {
 Rect MapOverlay::name_below(Canvas& canvas, const MapSpot& place, const Text& name, const Colour& colour) const {
     const float size = map_text_size(), wide = UiKit::FONT_REGULAR.width(name, size);
     const Vec2 at = {clamp(place.at.x - wide / 2, 4.0f, std::max(4.0f, width() - wide - 4)), place.at.y + place.radius + size + 4};
+    const Rect area = {at.x, at.y - size, wide, size + 4};
+    if (map().wheel_hook && map().wheel_hook().reaches(area)) return area;
     canvas.text_outline(UiKit::FONT_REGULAR, at, name, size, 3, {0, 0, 0, 0.75f});
     canvas.text(UiKit::FONT_REGULAR, at, name, size, colour);
-    return {at.x, at.y - size, wide, size + 4};
+    return area;
 }

@@ -1,9 +1,10 @@
-#include "tests/screens/text_walk.h"
+#include "tests/pages/text_walk.h"
 
 #include "base/files.h"
 #include "base/text.h"
 #include "platform/canvas/Compositor.h"
 #include "platform/canvas/Recording.h"
+#include "platform/layout/Scroll.h"
 
 #include <algorithm>
 #include <optional>
@@ -114,4 +115,27 @@ std::vector<Text> unreadable_texts(Stage& stage) {
     for (const Drawn& drawn : stage.drawn())
         if (drawn.recording) reader.read(*drawn.recording, drawn.transform, drawn.tint.a, drawn.clip.empty() ? window : drawn.clip.clipped(window));
     return reader.findings();
+}
+
+std::vector<Text> unreadable_texts_to_the_end(Stage& stage) {
+    constexpr int FURTHEST = 12;                       // pages of a long list
+    constexpr float STEP = 0.8f;
+    std::vector<Text> all = unreadable_texts(stage);
+    auto add = [&] {
+        for (const Text& finding : unreadable_texts(stage))
+            if (std::count(all.begin(), all.end(), finding) == 0) all.push_back(finding);
+    };
+    std::vector<Handle<Scroll>> scrolls;
+    for (Scroll* scroll : stage.all<Scroll>())
+        if (scroll->visible_in_tree()) scrolls.push_back(scroll);
+    for (const Handle<Scroll>& scroll : scrolls) {
+        const Vec2 before = scroll ? scroll->value() : Vec2();
+        for (int page = 1; scroll && page < FURTHEST && scroll->value().y < scroll->furthest().y - 1; ++page) {
+            scroll->value_y(scroll->value().y + STEP * scroll->page().y);
+            for (int frame = 0; frame < 2; ++frame) stage.frame(1.0 / 60);
+            add();
+        }
+        if (scroll) scroll->value(before);
+    }
+    return all;
 }

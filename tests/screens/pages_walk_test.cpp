@@ -1,0 +1,72 @@
+// The pages that players see, read like the screens: nothing is cut and nothing lies on anything else. `./check --long`
+// takes all sizes and languages, otherwise each quarter of the pages has one.
+#include "base/clock.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "rules/core/Loc.h"
+#include "tests/pages/pages.h"
+#include "tests/pages/text_walk.h"
+#include "tests/samples.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+struct View {
+    const char* language;
+    Vec2 window;
+};
+constexpr View VIEWS[] = {{"tr", {390, 844}}, {"de", {844, 390}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}},
+                          {"de", {1280, 720}}, {"ja", {390, 844}}, {"ja", {844, 390}}, {"tr", {1280, 720}}, {"de", {2560, 1440}}};
+constexpr int QUARTERS = 4;
+
+// Widgets shown for their own sake, and maps crowded on purpose.
+constexpr std::string_view STUDIES[] = {"kit", "platform", "view3d", "sectors_roofs", "map_"};
+// Lists in which letters and memories begin, to go on when opened.
+constexpr std::string_view PREVIEWS[] = {"chat", "people", "clan"};
+
+template <size_t N> bool begins_with_any(std::string_view name, const std::string_view (&heads)[N]) {
+    return std::any_of(std::begin(heads), std::end(heads), [&](std::string_view head) { return text::starts(name, head); });
+}
+
+Text findings(const Page& page, const View& view) {
+    Stage stage;
+    stage.resize(view.window);
+    page.fill(stage.root());
+    for (double time = 0; time < page.seconds; time += 1.0 / 60) {
+        wall::advance(1.0 / 60);
+        stage.frame(1.0 / 60);
+    }
+    Text found;
+    for (const Text& finding : unreadable_texts_to_the_end(stage))
+        if (!text::starts(finding, "cut") || !begins_with_any(page.name, PREVIEWS))
+            found = found + fmt("%s %dx%d, %s: %s\n", view.language, int(view.window.x), int(view.window.y), page.name, finding);
+    return found;
+}
+
+class PagesWalk : public testing::TestWithParam<int> {};
+
+}
+
+
+TEST_P(PagesWalk, EveryTextCanBeRead) {
+    std::vector<Page*> pages = Page::all();
+    std::sort(pages.begin(), pages.end(), [](Page* a, Page* b) { return std::string_view(a->name) < b->name; });
+    Text found;
+    for (int64_t view = 0; view < samples(1, std::size(VIEWS)); ++view) {
+        const View& seen = VIEWS[(size_t(view) + size_t(GetParam())) % std::size(VIEWS)];
+        Loc::set_locale(seen.language);
+        for (size_t i = size_t(GetParam()); i < pages.size(); i += QUARTERS) {
+            wall::pretend(1.9e9);
+            decoration() = Random(7);
+            if (!begins_with_any(pages[i]->name, STUDIES)) found = found + findings(*pages[i], seen);
+        }
+    }
+    EXPECT_TRUE(found.empty()) << found.c_str();
+    wall::back_to_real();
+    Loc::set_locale("en");
+}
+
+INSTANTIATE_TEST_SUITE_P(Quarters, PagesWalk, testing::Range(0, QUARTERS));

@@ -1,0 +1,224 @@
+// Opens what can be opened over the screens, with what a far developed game has to say in it, and reads it to its end:
+// nothing is cut and nothing lies on anything else. `./check --long` takes all sizes and languages.
+#include "base/clock.h"
+#include "kit/Motion.h"
+#include "kit/resources/ReqLink.h"
+#include "kit/resources/ResourceCard.h"
+#include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonToast.h"
+#include "platform/input/Robot.h"
+#include "platform/tree/Layer.h"
+#include "rules/achievements/AchievementLogic.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Loc.h"
+#include "rules/core/Sim.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/events/EventLogic.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "rules/tutorial/TipLogic.h"
+#include "screens/achievements/AchievementCard.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/events/EventDialog.h"
+#include "screens/main/MainScreen.h"
+#include "screens/npc/FirstContactDialog.h"
+#include "screens/npc/NpcEventDialog.h"
+#include "screens/story/ChapterReader.h"
+#include "screens/system/SystemScreen.h"
+#include "screens/system/wheel/ObjectWheel.h"
+#include "screens/tutorial/TipPanel.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/text_walk.h"
+#include "tests/samples.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct View {
+    const char* language;
+    Vec2 window;
+};
+constexpr View VIEWS[] = {{"tr", {390, 844}}, {"de", {844, 390}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"de", {1280, 720}},
+                          {"ja", {390, 844}}, {"ja", {844, 390}}, {"tr", {1280, 720}}, {"tr", {2560, 1440}}, {"de", {2560, 1440}}, {"ja", {2560, 1440}}};
+
+constexpr double READING = 0.4;
+
+class Tour {
+public:
+    explicit Tour(const View& view) : robot_(stage_), name_(fmt("%s %dx%d", view.language, int(view.window.x), int(view.window.y))) {
+        Loc::set_locale(view.language);
+        stage_.resize(view.window);
+        main_ = &stage_.root().add<MainScreen>(nullptr);
+        robot_.seconds(1);
+        greet_all();
+        main_->show_screen("hub", false);
+        robot_.seconds(1);
+        close_visitors();
+    }
+
+    Text findings() {
+        resources();
+        links();
+        visitors();
+        tales();
+        tips();
+        wheels();
+        return found_;
+    }
+
+private:
+    void resources() {
+        for (const char* id : Sim::ALL_RESOURCES) {
+            ResourceCard* card = ResourceCard::open(*main_, id, 1.5e6);
+            read(fmt("card of %s", id));
+            if (card) card->close_card();
+            robot_.seconds(0.4);
+        }
+    }
+
+    void links() {
+        for (Text id : AchievementLogic::ids_of_group({})) show<AchievementCard>("achievement " + id, id);
+        for (Record chapter : StoryLogic::chapters()) {
+            auto& reader = ChapterReader::open(*main_, chapter);
+            for (int page = 0; reader.page() == page; reader.show_page(++page)) read(fmt("chapter %s, page %d", chapter.text("id"), page));
+            reader.parent()->free();
+        }
+        for (Record ship : FleetLogic::ships()) look_up("ship " + ship.text("id"), [&] { ReqLink::open_ship(ship.text("id")); });
+        for (Record building : ColonyLogic::buildings()) look_up("building " + building.text("id"), [&] { ReqLink::open_building(building.text("id")); });
+        for (Record tech : ResearchLogic::techs()) look_up("tech " + tech.text("id"), [&] { ReqLink::open_tech(tech.text("id")); });
+    }
+
+    void visitors() {
+        for (Record event : NpcEventLogic::events()) {
+            NpcEventLogic::force_pending(event.text("id"), true);
+            show<NpcEventDialog>("visitor " + event.text("id"));
+        }
+        NpcEventLogic::reset();
+    }
+
+    void tales() {
+        Random random(7);
+        for (Record event : EventLogic::all_events()) show<EventDialog>("event " + event.text("id"), event.text("id"), random);
+    }
+
+    void tips() {
+        auto& layer = main_->add<Layer>(90);
+        auto& panel = layer.add<TipPanel>();
+        for (Record tip : TipLogic::all_tips()) {
+            TipPages pages;
+            pages.merge({{TipLogic::Page::Tip, tip.text("id")}});
+            panel.show_page(pages, "hub", {});
+            const float width = stage_.size().x - 20;
+            panel.rect({10, 60, width, panel.fit(width)});
+            read("tip " + tip.text("id"));
+        }
+        layer.free();
+    }
+
+    // Every entry of every wheel of the home system explains itself in turn.
+    void wheels() {
+        main_->show_screen("system", false);
+        robot_.seconds(1);
+        auto* screen = dynamic_cast<SystemScreen*>(main_->screen("system"));
+        const int64_t bodies = int64_t(SystemGen::ensure(screen->system()).list("bodies").size());
+        for (int64_t body = 0; body < bodies; ++body) {
+            screen->select(body);
+            robot_.seconds(0.5);
+            close_visitors();
+            turn(fmt("wheel of world %d", body));
+        }
+    }
+
+    void turn(const Text& name) {
+        auto* wheel = robot_.find<PlanetRadial>();
+        if (!wheel || !wheel->is_open()) return;
+        for (const Text& id : wheel->item_ids()) {
+            wheel->focus_on(id);
+            look(name + ", " + id);
+            if (id == "back" || !wheel->item(id) || wheel->item(id)->children.empty()) continue;
+            wheel->activate(id);
+            for (const Text& inner : wheel->item_ids()) {
+                wheel->focus_on(inner);
+                look(name + ", " + id + ", " + inner);
+            }
+            wheel->back();
+        }
+    }
+
+    template <class Window, class... Arguments> void show(const Text& name, Arguments&&... arguments) {
+        auto& window = main_->add<Window>(std::forward<Arguments>(arguments)...);
+        read(name);
+        window.free();
+    }
+
+    // On a screen of its own, and back from there as a player goes.
+    template <class Open> void look_up(const Text& name, Open open) {
+        open();
+        look(name);
+        robot_.key(Keys::Escape);
+        robot_.frames(2);
+    }
+
+    // Without whoever comes by meanwhile.
+    void look(const Text& name) {
+        robot_.seconds(READING);
+        close_visitors();
+        note(name);
+    }
+
+    void read(const Text& name) {
+        robot_.seconds(READING);
+        note(name);
+    }
+
+    void note(const Text& name) {
+        for (const Text& finding : unreadable_texts_to_the_end(stage_)) found_ = found_ + name_ + ", " + name + ": " + finding + "\n";
+    }
+
+    // Nobody else comes by.
+    static void greet_all() {
+        for (Text id = FirstContactLogic::next_candidate(); !id.empty(); id = FirstContactLogic::next_candidate()) {
+            bool answered = false;
+            for (const FirstContactLogic::Option& option : FirstContactLogic::options(id))
+                answered = answered || FirstContactLogic::choose(option.id, id).ok;
+            if (!answered) return;
+        }
+    }
+
+    void close_visitors() {
+        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
+            if (visitor) visitor->free();
+        robot_.frames(2);
+    }
+
+    Stage stage_;
+    Robot robot_;
+    Text name_, found_;
+    Handle<MainScreen> main_;
+};
+
+class WindowsWalk : public testing::TestWithParam<int> {};
+
+}
+
+
+TEST_P(WindowsWalk, EveryTextCanBeRead) {
+    if (GetParam() >= samples(3, std::size(VIEWS))) GTEST_SKIP();
+    wall::pretend(1.9e9);
+    UiKit::debug_reduce_motion(1);
+    DebugArgs::set(List::of("--no-start", "--shot=walk"));
+    late_game::build();
+    CyberLegend::mark_seen(false);
+    const Text found = Tour(VIEWS[GetParam()]).findings();
+    EXPECT_TRUE(found.empty()) << found.c_str();
+    Loc::set_locale("en");
+    DebugArgs::set({});
+    UiKit::debug_reduce_motion(-1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Views, WindowsWalk, testing::Range(0, int(std::size(VIEWS))));
