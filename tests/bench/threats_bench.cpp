@@ -1,6 +1,7 @@
 #include "base/clock.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
+#include "rules/core/Orders.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/mega/MegaLogic.h"
@@ -27,7 +28,7 @@ void threats() {
     pass(5);
     MegaLogic::reconcile();
     MegaLogic::advance();
-    FactionLogic::reconcile();
+    Orders::reconcile();
     FactionLogic::advance();
 }
 

@@ -3,6 +3,7 @@
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/events/WeeklyEvents.h"
@@ -68,7 +69,7 @@ ShipScreen& ship_screen(Node& root, bool late = true) {
     if (late) late_game::build();
     else Sim::new_game(7);
     for (Record task : Clock::tasks()) Clock::cancel_task(task.whole("id"));
-    MaterialsLogic::reconcile();
+    Orders::reconcile();
     return root.add<Margin>(10, 72, 10, 78).cover().add<ShipScreen>();
 }
 

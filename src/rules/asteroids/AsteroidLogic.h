@@ -57,8 +57,6 @@ Text check_harvest_task(const Text& target, int64_t system, int64_t id = 0, int6
 Record start_harvest_task(const Text& target, int64_t system, int64_t id = 0, int64_t tier = -1, int64_t n = 1);
 bool intercepted(int64_t system, const Text& task_key);
 
-void handle_task_finished(const Record& task);
-void reconcile();
 
 Text loot_text(const Record& loot);
 

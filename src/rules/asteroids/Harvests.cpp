@@ -6,6 +6,7 @@
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
@@ -81,14 +82,12 @@ Record asteroid_loot(int64_t system, int64_t id, int64_t tier) {
 }
 
 
-void finish_asteroid(int64_t system, const Text& task) {
-    Record known = field_entry(system), pending = known.record("pending");
-    if (!pending.has(task)) return;
-
-    const int64_t id = pending.record(task).whole("asteroid", -1), tier = pending.record(task).whole("tier", 1);
-    pending.erase(task);
+void finish_asteroid(const Orders::Done& done) {
+    const int64_t system = system_index(done.at[0]);
+    Record harvest = done.order, known = field_entry(system);
+    const int64_t id = harvest.whole("asteroid", -1), tier = harvest.whole("tier", 1);
     Record rock = asteroid(system, id);
-    if (rock.empty() || is_harvested(system, id) || lost_on_the_way(system, task, tier, 1)) return;
+    if (rock.empty() || is_harvested(system, id) || lost_on_the_way(system, done.key, tier, 1)) return;
 
     Record loot = asteroid_loot(system, id, tier);
     double units = 0;
@@ -122,11 +121,9 @@ Record debris_loot(const Record& harvest) {
 }
 
 
-void finish_flight(const Text& task) {
-    Record harvest = harvest_tasks().record(task);
-    if (harvest.missing()) return;
-    harvest_tasks().erase(task);
-    if (lost_on_the_way(harvest.whole("system"), task, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
+void finish_flight(const Orders::Done& done) {
+    Record harvest = done.order;
+    if (lost_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
 
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
     Record loot = target == "comet" ? comet_loot(harvest) : debris_loot(harvest);
@@ -138,16 +135,15 @@ void finish_flight(const Text& task) {
 
 
 // Older games built harvesters here; now the fleet does.
-void finish_old_build(const Text& task) {
-    if (!Sim::state().record("asteroids_hbuild").erase(task)) return;
+void finish_old_build(const Orders::Done&) {
     FleetLogic::add_ships("harvester_1");
     Sim::state_changed("asteroids");
 }
 
 
-Record harvest_task_of(const Text& key) { return Clock::task(system_index(key)); }
-
-bool is_live(const Text& task) { return !harvest_task_of(task).empty(); }
+const Orders harvests({HARVEST_KIND}, "asteroids.*.pending.#", finish_asteroid);
+const Orders flights({TASK_KIND}, "harvest.tasks.#", finish_flight);
+const Orders old_builds({BUILD_KIND}, "asteroids_hbuild.#", finish_old_build);
 
 double harvest_seconds(int64_t system, int64_t id, int64_t tier = -1) {
     const int64_t with = std::max<int64_t>(chosen_tier(tier), 1);
@@ -194,10 +190,9 @@ Record start_harvest(int64_t system, int64_t id, int64_t tier) {
     const int64_t with = chosen_tier(tier);
     if (free_of(with) == 0) return {};
 
-    Record task = Clock::start_task(HARVEST_KIND, harvest_seconds(system, id, with),
-                                    {{"system", system}, {"asteroid", id}, {"tier", with}});
-    field_entry(system).record("pending").set(text::number(task.whole("id")),
-                                              Record{{"asteroid", id}, {"task", task.whole("id")}, {"tier", with}});
+    field_entry(system);
+    Record task = harvests.begin({HARVEST_KIND, harvest_seconds(system, id, with), {{"system", system}, {"asteroid", id}, {"tier", with}}},
+                                 Record{{"asteroid", id}, {"task", 0}, {"tier", with}}, {text::number(system)});
     Sim::state_changed("asteroids");
     return task;
 }
@@ -214,7 +209,7 @@ Record running_harvest(const Text& target, int64_t system, int64_t id) {
     if (target == "asteroid") return active_task(system, id);
     for (auto [task, order] : harvest_tasks()) {
         Record harvest = order;
-        if (harvest.text("target") == target && harvest.whole("system") == system && harvest.whole("id") == id) return harvest_task_of(task);
+        if (harvest.text("target") == target && harvest.whole("system") == system && harvest.whole("id") == id) return Orders::task(task);
     }
     return {};
 }
@@ -253,8 +248,7 @@ Record start_harvest_task(const Text& target, int64_t system, int64_t id, int64_
     if (target == "asteroid") return start_harvest(system, id, with);
 
     Record order{{"target", target}, {"system", system}, {"id", id}, {"tier", with}, {"n", std::max<int64_t>(n, 1)}};
-    Record task = Clock::start_task(TASK_KIND, harvest_task_seconds(target, system, id, with, n), order);
-    harvest_tasks().set(text::number(task.whole("id")), order.copy());
+    Record task = flights.begin({TASK_KIND, harvest_task_seconds(target, system, id, with, n), order}, order.copy());
     if (target == "comet") CometLogic::mark_taken(system, id);
     Sim::state_changed("asteroids");
     return task;
@@ -266,30 +260,6 @@ bool intercepted(int64_t system, const Text& task_key) {
     if (has_escort() || FactionLogic::threat(system) <= 0) return false;
     return Random(fmt("harvest_intercept:%d:%d:%s", Sim::seed(), system, task_key))
         .chance(INTERCEPT_CHANCE);
-}
-
-
-void handle_task_finished(const Record& task) {
-    const Text kind = task.text("kind"), key = text::number(task.whole("id"));
-    if (kind == HARVEST_KIND)
-        finish_asteroid(task.record("payload").whole("system"), key);
-    else if (kind == BUILD_KIND)
-        finish_old_build(key);
-    else if (kind == TASK_KIND)
-        finish_flight(key);
-}
-
-
-void reconcile() {
-    if (!Sim::started()) return;
-
-    for (auto [task, order] : Sim::state().record("asteroids_hbuild"))
-        if (!is_live(task)) finish_old_build(task);
-    for (auto [task, harvest] : harvest_tasks())
-        if (!is_live(task)) finish_flight(task);
-    for (auto [system, known] : section())
-        for (auto [task, harvest] : known.record().record("pending"))
-            if (!is_live(task)) finish_asteroid(system_index(system), task);
 }
 
 }

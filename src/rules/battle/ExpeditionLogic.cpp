@@ -6,9 +6,10 @@
 #include "base/translate.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/DebrisLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/research/AncientLogic.h"
@@ -273,11 +274,9 @@ void report(const Record& entry, const Record& result) {
     Sim::state_changed("fleet");
 }
 
-void finish(const Text& key) {
-    Record entry = active().record(key);
-    if (!active().erase(key)) return;
-
-    Record goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
+void finish(const Orders::Done& done) {
+    const Text key = done.key;
+    Record entry = done.order, goal = entry.record("target"), result = roll(entry, key), extra = result.record("extra");
     Record loot = result.record("loot"), lost = result.record("lost"), damaged = result.record("damaged");
     int64_t home = entry.whole("system", VessaFleetLogic::current_system());
     bool shielded = is_shielded(entry);
@@ -294,6 +293,8 @@ void finish(const Text& key) {
     find_object(extra, goal, key);
     report(entry, result);
 }
+
+const Orders trips({KIND}, "expeditions.active.#", finish);
 
 // Takes the best ships of a role until enough are chosen.
 int64_t choose(Record group, const char* role, int64_t wanted) {
@@ -332,15 +333,15 @@ Record send(int64_t index, const Record& group) {
 
     if (FuelLogic::enabled())
         seconds *= FuelLogic::trip_pay("fleet", FuelLogic::expedition_units(seconds)).real("time_mult", 1);
-    Record task = Clock::start_task(KIND, seconds, {{"target", goal.text("id")}});
-    active().set(task_key(task), Record{{"target", goal},
-                                        {"ships", ships},
-                                        {"risk", danger},
-                                        {"started_at", task.real("started_at")},
-                                        {"seconds", seconds},
-                                        {"shield", ShopLogic::vessa_shield_active()},
-                                        {"recon", recon_rank(ships)},
-                                        {"system", home}});
+    Record task = trips.begin({KIND, seconds, {{"target", goal.text("id")}}},
+                              Record{{"target", goal},
+                                     {"ships", ships},
+                                     {"risk", danger},
+                                     {"started_at", 0.0},
+                                     {"seconds", seconds},
+                                     {"shield", ShopLogic::vessa_shield_active()},
+                                     {"recon", recon_rank(ships)},
+                                     {"system", home}});
     section().list("sent").append(goal.text("id"));
     Sim::state_changed("expeditions");
     return task;
@@ -354,20 +355,6 @@ int64_t send_all() {
             if (const Record group = auto_group(); !group.empty() && check_send(index, group).empty()) sent += !send(index, group).empty();
     }
     return sent;
-}
-
-Record task_of(const Text& key) { return task_behind(key); }
-
-void handle_task_finished(const Record& task) {
-    if (task.text("kind") == KIND) finish(task_key(task));
-}
-
-void reconcile() {
-    if (Sim::state().empty()) return;
-
-    for (auto [key, entry] : active())
-        if (task_behind(key).empty()) finish(key);
-    AncientLogic::reconcile();
 }
 
 Record roll(const Record& entry, const Text& key, const Text& forced) {

@@ -69,9 +69,6 @@ Record active();
 Record auto_group();
 Record send(int64_t index, const Record& group);
 int64_t send_all();                                    // a group to every goal as long as there are ships; groups sent
-Record task_of(const Text& key);
-void handle_task_finished(const Record& task);
-void reconcile();
 Record roll(const Record& entry, const Text& key, const Text& forced = {});
 Record last_report();
 List discoveries();

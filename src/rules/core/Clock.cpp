@@ -39,6 +39,7 @@ struct State {
 
 int64_t times_behind = 0;
 bool behind = false;
+int64_t telling = 0;
 
 State& clock() {
     static State state;
@@ -87,7 +88,9 @@ void finish_due_tasks() {
     std::stable_sort(due.begin(), due.end(),
                      [](const Record& a, const Record& b) { return a.real("ends_at") < b.real("ends_at"); });
     clock().tasks = rest;
+    ++telling;
     for (const Record& task : due) task_finished(task);
+    --telling;
 }
 
 // The task as it goes on the queue, or an empty record when it is damaged.
@@ -234,6 +237,8 @@ void from_dict(const Record& saved) {
 }
 
 int64_t catching_up() { return behind ? times_behind : 0; }
+
+bool is_telling() { return telling > 0; }
 
 
 void skip(double seconds) {

@@ -43,6 +43,7 @@ void reset();
 Record to_dict();
 void from_dict(const Record& clock);       // finishes what came due meanwhile
 int64_t catching_up();                     // which time this is; 0 when nothing is being made up for
+bool is_telling();                         // of tasks that have ended: some may still be to come
 
 
 Text format_duration(double seconds);      // "1:05", "2:00:00", "3d 04:00:00"

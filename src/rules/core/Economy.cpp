@@ -7,6 +7,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/PlanetControl.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/events/WeeklyEvents.h"
@@ -52,13 +53,11 @@ void tick() {
     ++ticks;
     in_tick = true;
     WeeklyEvents::advance();
+    Orders::reconcile();
     ColonyLogic::reconcile();
     VessaLogic::reconcile();
     VessaLogic::advance();
-    AsteroidLogic::reconcile();
     AsteroidLogic::advance();
-    BiocodeLogic::reconcile();
-    MaterialsLogic::reconcile();
     PlanetControl::reconcile();
     NativesLogic::reconcile();
     NativesLogic::advance();
@@ -66,10 +65,8 @@ void tick() {
     VessaOrbit::reconcile();
     CaptureLogic::reconcile();
     CaptureLogic::advance();
-    ExpeditionLogic::reconcile();
     MegaLogic::reconcile();
     MegaLogic::advance();
-    FactionLogic::reconcile();
     FactionLogic::advance();
     StarInfluence::advance();
     ShopLogic::advance();

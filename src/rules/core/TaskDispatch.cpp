@@ -8,6 +8,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/DevourerLogic.h"
@@ -65,18 +66,12 @@ const std::vector<Owner>& owners() {
         {{"scan_system"}, finish_scan},
         {{"colony_build"}, ColonyLogic::handle_task_finished},
         {{"vessa_build"}, VessaLogic::handle_task_finished},
-        {{"asteroid_harvest", "harvester_build", "harvest"}, AsteroidLogic::handle_task_finished},
-        {{"ancient_chain"}, AncientLogic::handle_task_finished},
-        {{"biocode_research"}, BiocodeLogic::handle_task_finished},
-        {{"material_craft"}, MaterialsLogic::handle_task_finished},
         {{"natives_contact", "natives_attack", "natives_study", "natives_policy"}, NativesLogic::handle_task_finished},
         {{"vessa_construct", "vessa_level"}, VessaFleetLogic::handle_task_finished},
         {{"survey_deep", "survey_bio"}, SurveyLogic::handle_task_finished},
         {{"survey_orbit"}, OrbitalSurvey::handle_task_finished},
         {{"planet_capture"}, CaptureLogic::handle_task_finished},
-        {{"expedition"}, ExpeditionLogic::handle_task_finished},
         {{"mega_assault"}, MegaLogic::handle_task_finished},
-        {{"faction_hunt", "faction_cleanse", "faction_quest", "faction_strike"}, FactionLogic::handle_task_finished},
         {{"vessa_orbit", "vessa_deploy"}, VessaOrbit::handle_task_finished},
         {{"scout_flight"}, ScoutLogic::handle_task_finished},
         {{"moon_survey", "moon_terminal", "moon_build"}, MoonLogic::handle_task_finished},
@@ -104,6 +99,7 @@ void forget_trip(const Record& task) {
 
 void listen() {
     Clock::task_finished.connect(settle);
+    Clock::task_finished.connect(Orders::settle);
     Clock::task_cancelled.connect(forget_trip);
     Clock::task_started.connect(CaptureLogic::handle_task_started);
 }

@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/factions/FactionLogic.h"
@@ -49,7 +50,7 @@ void pay(const Record& cost) {
 double strength_of(int64_t system, const Text& id) { return present(system, id).real("strength", 1); }
 
 
-Record start(const Text& kind, int64_t system, const Text& id, double seconds) {
+Record start(const char* kind, int64_t system, const Text& id, double seconds) {
     return start_task(kind, {{"kind", kind}, {"system", system}, {"faction", id}}, seconds);
 }
 
@@ -89,12 +90,8 @@ void finish_quest(int64_t system) {
 }
 
 
-void finish(const Text& task) {
-    if (!Sim::started()) return;
-    Record pending = st().record("pending"), order = pending.record(task);
-    if (order.missing()) return;
-
-    pending.erase(task);
+void finish(const Orders::Done& done) {
+    Record order = done.order;
     const Text kind = order.text("kind"), id = order.text("faction");
     const int64_t system = order.whole("system", -1);
     if (kind == KIND_HUNT)
@@ -107,6 +104,8 @@ void finish(const Text& task) {
         ThreatLogic::finish_strike(order);
     Sim::state_changed("factions");
 }
+
+const Orders orders({KIND_HUNT, KIND_CLEANSE, KIND_QUEST, KIND_STRIKE}, "factions.pending.#", finish);
 
 bool offer_sold(int64_t idx) {
     return Sim::state().record("factions").record("trades").list(text::number(day())).has(idx);
@@ -357,29 +356,16 @@ Record active_task(const Text& kind, int64_t system, const Text& fid) {
         Record order = value;
         if (order.text("kind") != kind || (system >= 0 && order.whole("system") != system)) continue;
         if (!fid.empty() && order.text("faction") != fid) continue;
-        int64_t task = 0;
-        if (text::read_whole(id, task) && !Clock::task(task).empty()) return Clock::task(task);
+        if (Record task = Orders::task(id); !task.empty()) return task;
     }
     return {};
 }
 
 
-Record start_task(const Text& kind, const Record& payload, double seconds) {
-    Record task = Clock::start_task(kind, seconds, payload);
-    st().record("pending").set(text::number(task.whole("id")), payload.copy());
+Record start_task(const char* kind, const Record& payload, double seconds) {
+    Record task = orders.begin({kind, seconds, payload}, payload.copy());
     Sim::state_changed("factions");
     return task;
-}
-
-
-void handle_task_finished(const Record& task) { finish(text::number(task.whole("id"))); }
-
-
-void reconcile() {
-    for (auto [id, order] : Sim::state().record("factions").record("pending")) {
-        int64_t task = 0;
-        if (!text::read_whole(id, task) || Clock::task(task).empty()) finish(id);
-    }
 }
 
 }

@@ -87,9 +87,7 @@ bool start_trade(int64_t system, int64_t idx);
 Text glyph_message(int64_t system, int64_t slot = -1);
 
 Record active_task(const Text& kind, int64_t system = -1, const Text& fid = {});
-Record start_task(const Text& kind, const Record& payload, double seconds);   // a task that `reconcile` keeps track of
-void handle_task_finished(const Record& task);
-void reconcile();
+Record start_task(const char* kind, const Record& payload, double seconds);
 int64_t advance();                                     // fired raids
 
 }

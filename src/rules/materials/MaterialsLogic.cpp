@@ -1,6 +1,7 @@
 #include "rules/materials/MaterialsLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/Wallet.h"
 #include "rules/shop/ShopLogic.h"
@@ -92,21 +93,17 @@ Needs needs_of(const Text& id, int64_t n) {
     return needs;
 }
 
-Text task_key(int64_t task) { return fmt("%d", task); }
-
-void finish(const Text& key) {
-    Record craft = crafts().record(key);
-    if (craft.missing()) return;
-
+void finish(const Orders::Done& done) {
+    Record craft = done.order;
     Text id = craft.text("id");
-    int64_t n = std::max<int64_t>(craft.whole("n", 1), 1);
-    crafts().erase(key);
     if (def(id).missing()) return;
 
-    add(id, double(n));
+    add(id, double(std::max<int64_t>(craft.whole("n", 1), 1)));
     Sim::log_event("log.material_crafted", {{"material", id}, {"material_tr", "mat." + id}});
     Sim::state_changed("materials");
 }
+
+const Orders workshop({KIND}, "material_crafts.#", finish);
 
 }
 
@@ -229,21 +226,10 @@ Record start_craft(const Text& id, int64_t n) {
         return {};
     }
 
-    Record task = Clock::start_task(KIND, craft_seconds(id) * double(n), {{"material", id}, {"n", n}});
-    int64_t number = task.whole("id");
-    crafts().set(task_key(number), Record{{"id", id}, {"task", number}, {"n", n}});
-    if (Clock::task(number).empty()) finish(task_key(number));   // it took no time and has ended already
+    Record task = workshop.begin({KIND, craft_seconds(id) * double(n), {{"material", id}, {"n", n}}},
+                                 Record{{"id", id}, {"task", 0}, {"n", n}});
     Sim::state_changed("materials");
     return task;
-}
-
-void handle_task_finished(const Record& task) {
-    if (task.text("kind", KIND) == KIND) finish(task_key(task.whole("id")));
-}
-
-void reconcile() {
-    for (auto [key, craft] : crafts())
-        if (Clock::task(craft.record().whole("task")).empty()) finish(key);
 }
 
 }

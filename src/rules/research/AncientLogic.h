@@ -43,7 +43,5 @@ double chain_seconds();
 Record start_chain(const Text& id);
 Record chain_task(const Text& id);
 Record roll_chain(const Record& object);
-void handle_task_finished(const Record& task);
-void reconcile();
 
 }

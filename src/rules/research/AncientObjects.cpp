@@ -2,6 +2,7 @@
 
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -52,9 +53,9 @@ Random seeded(const char* pattern, const Text& what) {
 }
 
 
-void finish(const Text& task) {
-    Record chains = section().record("chains"), object = get_object(chains.text(task));
-    if (!chains.erase(task) || object.empty() || object.text("state") == "done") return;
+void finish(const Orders::Done& done) {
+    Record object = get_object(done.order);
+    if (object.empty() || object.text("state") == "done") return;
 
     Record reward = roll_chain(object);
     object.set("state", "done");
@@ -62,6 +63,8 @@ void finish(const Text& task) {
     for (auto [resource, amount] : reward) gain(resource, amount.real(), "object");
     Sim::state_changed("ancient");
 }
+
+const Orders chains({KIND}, "ancient.chains.#", finish);
 
 }
 
@@ -112,12 +115,10 @@ double chain_seconds() {
 Record start_chain(const Text& id) {
     if (!check_chain(id).empty() || !Sim::spend(CHAIN_COST)) return {};
 
-    Record task = Clock::start_task(KIND, chain_seconds(), {{"object", id}}), object = get_object(id);
-    int64_t number = task.whole("id");
+    Record object = get_object(id);
     object.set("state", "chain");
-    object.set("task", number);
-    section().record("chains").set(fmt("%d", number), id);
-    if (Clock::task(number).empty()) finish(fmt("%d", number));   // it took no time and has ended already
+    Record task = chains.begin({KIND, chain_seconds(), {{"object", id}}}, id);
+    object.set("task", task.whole("id"));
     Sim::state_changed("ancient");
     return task;
 }
@@ -136,20 +137,5 @@ Record roll_chain(const Record& object) {
     if (biomodules > 0) reward.set("biomodule", double(biomodules));
     return reward;
 }
-
-void handle_task_finished(const Record& task) {
-    if (Sim::started() && task.text("kind", KIND) == KIND) finish(fmt("%d", task.whole("id")));
-}
-
-void reconcile() {
-    if (!Sim::started()) return;
-
-    for (auto [task, object] : section().record("chains")) {
-        int64_t number = 0;
-        text::read_whole(task, number);
-        if (Clock::task(number).empty()) finish(task);
-    }
-}
-
 
 }

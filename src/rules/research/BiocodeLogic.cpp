@@ -1,6 +1,7 @@
 #include "rules/research/BiocodeLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/mega/MegaLogic.h"
@@ -25,9 +26,9 @@ Rows& rows() {
     return all;
 }
 
-void finish(const Text& id) {
-    Record section = state();
-    section.set("task", 0);
+void finish(const Orders::Done& done) {
+    Record section = done.order;
+    const Text id = section.text("stage");
     section.set("stage", "");
     if (!stage(id).missing() && !is_done(id)) {
         section.list("done").append(id);
@@ -35,6 +36,8 @@ void finish(const Text& id) {
     }
     Sim::state_changed("biocode");
 }
+
+const Orders laboratory({KIND}, "biocode.task", finish);
 
 // The share of time saved by bio points.
 double points_cut() { return clamp(SurveyLogic::bio_points() * CUT_PER_POINT, 0.0, MAX_CUT); }
@@ -82,10 +85,7 @@ Record next_stage() {
 
 bool is_complete() { return next_stage().empty(); }
 
-Record running_task() {
-    int64_t task = state().whole("task");
-    return task == 0 ? Record() : Clock::task(task);
-}
+Record running_task() { return laboratory.running(); }
 
 Record running_stage() { return running_task().empty() ? Record() : stage(state().text("stage")); }
 
@@ -143,21 +143,10 @@ Record start() {
     if (!check_start().empty() || !Sim::spend({{"science", science_cost(stage)}})) return {};
 
     for (auto [id, amount] : stage.record("requires_materials")) Sim::add_resource(id, -amount.real());
-    Record task = Clock::start_task(KIND, duration(stage), {{"stage", stage.text("id")}});
-    if (!Clock::task(task.whole("id")).empty()) {
-        state().set("task", task.whole("id"));
-        state().set("stage", stage.text("id"));
-    }
+    const Record order{{"stage", stage.text("id")}};
+    Record task = laboratory.begin({KIND, duration(stage), order}, order);
     Sim::state_changed("biocode");
     return task;
-}
-
-void handle_task_finished(const Record& task) {
-    if (!state().empty()) finish(task.record("payload").text("stage"));
-}
-
-void reconcile() {
-    if (state().whole("task") != 0 && running_task().empty()) finish(state().text("stage"));
 }
 
 

@@ -27,8 +27,6 @@ double duration(const Record& stage);
 
 Text check_start();
 Record start();
-void handle_task_finished(const Record& task);
-void reconcile();
 
 double bonus(Key name);
 bool has(Key flag);

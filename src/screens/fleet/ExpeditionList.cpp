@@ -8,6 +8,7 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
@@ -140,7 +141,7 @@ void ExpeditionList::fill_active() {
 
 void ExpeditionList::follow_work() {
     for (const Trip& trip : trips_) {
-        const Record task = ExpeditionLogic::task_of(trip.task);
+        const Record task = Orders::task(trip.task);
         if (task.empty() || !trip.row) continue;
         trip.row->find<Label>("Time")->text(Clock::format_duration(Clock::task_remaining(task)));
         trip.row->find<NeonProgress>()->value(Clock::task_progress(task));

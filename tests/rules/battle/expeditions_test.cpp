@@ -1,5 +1,6 @@
 #include "rules/battle/DebrisLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
+#include "rules/core/Orders.h"
 #include "tests/rules/fleet/fleet_game.h"
 
 using namespace ExpeditionLogic;
@@ -109,7 +110,7 @@ TEST_F(Expeditions, BringTheirShipsHome) {
                 clock.set("tasks", List());
                 Clock::from_dict(clock);
             }
-            reconcile();
+            Orders::reconcile();
 
             Record report = last_report();
             int64_t lost = 0;

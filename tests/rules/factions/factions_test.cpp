@@ -1,5 +1,6 @@
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/core/Orders.h"
 #include "rules/factions/FactionLogic.h"
 
 #include "rules/factions/ThreatLogic.h"
@@ -109,7 +110,7 @@ TEST_F(Factions, HuntsClearASystemForSomeHours) {
     finish(task);
     EXPECT_GE(Sim::get_resource("metal"), 540);
     EXPECT_EQ(FactionLogic::check_hunt(system, "pirate_skarn"), "absent");
-    FactionLogic::handle_task_finished(task);
+    Orders::settle(task);
     EXPECT_EQ(FactionLogic::rep("pirate_skarn"), -8);   // told twice, settled once
     pass(8 * HOUR);
     EXPECT_FALSE(FactionLogic::present(system, "pirate_skarn").empty());

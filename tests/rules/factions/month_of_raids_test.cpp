@@ -1,6 +1,7 @@
 // A month of raids against captains of different care. Their income, stores and fleets grow as the content was balanced
 // for; battles, thefts and rewards are the game's own. The table says what raids cost and bring.
 #include "base/text.h"
+#include "rules/core/Orders.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
@@ -167,7 +168,7 @@ protected:
 
     static void settle(Balance& balance, double since) {
         for (int64_t tick = 0; tick < 3; ++tick) {
-            FactionLogic::reconcile();
+            Orders::reconcile();
             const double before = repairs();
             FactionLogic::advance();
             balance.ships += std::max(repairs() - before, 0.0);

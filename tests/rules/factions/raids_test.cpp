@@ -4,6 +4,7 @@
 
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Orders.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -190,7 +191,7 @@ TEST_F(Raids, StrikeFleetsAlwaysComeHome) {
             Clock::cancel_task(task.whole("id"));
         else
             pass(task.real("ends_at") - Clock::base_seconds());
-        FactionLogic::reconcile();
+        Orders::reconcile();
 
         EXPECT_EQ(FleetLogic::away("heavy_3"), 0) << fate;
         EXPECT_TRUE(FactionLogic::st().record("pending").empty()) << fate;

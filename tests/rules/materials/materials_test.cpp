@@ -1,5 +1,6 @@
 #include "rules/materials/MaterialsLogic.h"
 #include "tests/rules/economy/game.h"
+#include "rules/core/Orders.h"
 
 using namespace MaterialsLogic;
 
@@ -34,7 +35,7 @@ TEST_F(Workshop, PaysAtTheStartAndDeliversAtTheEnd) {
     pass(90);
     EXPECT_EQ(amount("alloy"), 3);
     EXPECT_TRUE(crafts().empty());
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(amount("alloy"), 3);
 }
 

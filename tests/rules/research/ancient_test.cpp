@@ -1,4 +1,5 @@
 #include "rules/research/AncientLogic.h"
+#include "rules/core/Orders.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "tests/rules/economy/game.h"
@@ -51,7 +52,7 @@ TEST_F(ColonyGame, AnAncientObjectIsDecodedOnce) {
     EXPECT_EQ(check_chain(id), "busy");
     pass(chain_seconds());
     reconcile();
-    handle_task_finished(task);
+    Orders::settle(task);
     EXPECT_EQ(check_chain(id), "done");
     EXPECT_EQ(Sim::get_resource("ancient_knowledge"), reward.real("ancient_knowledge"));
     EXPECT_EQ(Value(roll_chain(object)), reward);
@@ -87,8 +88,8 @@ TEST_F(ColonyGame, BiocodeGoesStageByStage) {
     EXPECT_EQ(BiocodeLogic::remaining_seconds(), 3600);
 
     Clock::cancel_task(BiocodeLogic::running_task().whole("id"));
-    BiocodeLogic::reconcile();
-    BiocodeLogic::reconcile();
+    Orders::reconcile();
+    Orders::reconcile();
     EXPECT_EQ(BiocodeLogic::level(), 1);
     EXPECT_DOUBLE_EQ(BiocodeLogic::bonus("build_speed"), 0.7);
     EXPECT_TRUE(BiocodeLogic::has("unlock_synthesis"));
