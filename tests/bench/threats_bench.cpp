@@ -35,7 +35,7 @@ void threats() {
 // A whole minute of moons, stations, half rings, arcs and orbital stations is due each time.
 void facilities() {
     pass(MINUTE);
-    StarLogic::reconcile();
+    Orders::reconcile();
     OrbitalLogic::advance_all();
     StarLogic::advance_all();
 }

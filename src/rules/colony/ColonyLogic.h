@@ -125,8 +125,6 @@ bool can_begin(const Text& key, const Record& step);
 Record lacking(const Record& step);                    // what the stores are short of for it
 int64_t put_crews_to_work();                           // all colonies follow their advice as far as crews and stores go; works begun
 Text awaited_tech(const Text& key);                    // that would open the next building worth having
-void handle_task_finished(const Record& task);
-void reconcile();
 
 // Deposits and their layers.
 List deposit_resources(const Text& key);

@@ -1,10 +1,10 @@
 #include "rules/colony/ColonyLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/stats/StatsLogic.h"
-#include "rules/system/PlanetRenewLogic.h"
 
 #include "base/numbers.h"
 #include "base/text.h"
@@ -29,21 +29,6 @@ const List WAITING_CODES = List::of("", "resources", "slots", "area");
 
 bool is_center(Cell at) { return at == CENTER; }
 
-// Starts the work and remembers it, unless it has already ended within the call.
-Record begin(const Text& key, const Record& order, double seconds) {
-    Record payload = order.copy();
-    payload.set("colony", key);
-    Record task = Clock::start_task(KIND, seconds, payload);
-    int64_t id = task.whole("id");
-    if (!Clock::task(id).empty()) {
-        Record pending = order.copy();
-        pending.set("task", id);
-        get_colony(key).ensure_record("pending").set(text::number(double(id)), pending);
-    }
-    Sim::state_changed("colonies");
-    return task;
-}
-
 Text check_center_upgrade(const Text& key) {
     Record needs = core_requirements(key);
     if (needs.empty()) return "max_level";
@@ -65,26 +50,19 @@ void refund_blocked(const Text& module) {
     Sim::state_changed("colonies");
 }
 
-void finish_build(const Text& key, const Text& task, const Text& cell, const Text& old_module, bool rot) {
+void finish_build(const Text& key, const Record& order) {
     Record colony = get_colony(key);
-    if (colony.empty()) return;
-
-    Record pending = colony.record("pending");
-    bool was_pending = pending.has(task), one_cell = pending.record(task).flag("legacy");
-    pending.erase(task);
-    Text module = current_id(old_module);
+    Text module = current_id(order.text("module"));
     if (building(module).missing()) {
         Sim::state_changed("colonies");
         return;
     }
 
-    Cell at = parse_cell(cell);
+    Cell at = parse_cell(order.text("cell"));
+    bool rot = order.flag("rot"), one_cell = order.flag("legacy") || module != order.text("module");
     std::vector<Cell> cells = one_cell ? std::vector{at} : footprint_cells(at.x, at.y, module, rot);
-    for (Cell part : cells) {
-        if (!colony.record("cells").has(cell_key(part.x, part.y))) continue;
-        if (was_pending) refund_blocked(module);
-        return;
-    }
+    for (Cell part : cells)
+        if (colony.record("cells").has(cell_key(part.x, part.y))) return refund_blocked(module);
 
     advance(key);   // the time before belongs to the colony without it
     place(colony, module, at, cells, rot);
@@ -95,13 +73,12 @@ void finish_build(const Text& key, const Text& task, const Text& cell, const Tex
     Sim::state_changed("colonies");
 }
 
-void finish_upgrade(const Text& key, const Text& task, const Text& cell, int64_t level) {
-    Record colony = get_colony(key), building = colony.record("cells").record(cell);
-    colony.record("pending").erase(task);
+void finish_upgrade(const Text& key, const Record& order) {
+    Record colony = get_colony(key), building = colony.record("cells").record(order.text("cell"));
     if (building.missing()) return;
 
     advance(key);
-    level = clamp<int64_t>(level, 1, MAX_CC);
+    int64_t level = clamp<int64_t>(order.whole("level", 2), 1, MAX_CC);
     building.set("level", level);
     Text module = building.text("module");
     Sim::log_event("log.colony_upgraded", {{"building", module},
@@ -111,11 +88,20 @@ void finish_upgrade(const Text& key, const Text& task, const Text& cell, int64_t
     Sim::state_changed("colonies");
 }
 
-void finish(const Text& key, const Text& task, const Record& order) {
-    if (order.flag("upgrade"))
-        finish_upgrade(key, task, order.text("cell"), order.whole("level", 2));
-    else
-        finish_build(key, task, order.text("cell"), order.text("module"), order.flag("rot"));
+void finish(const Orders::Done& done) {
+    Record order = done.order;
+    (order.flag("upgrade") ? finish_upgrade : finish_build)(done.at[0], order);
+}
+
+const Orders crews({KIND}, "colonies.*.pending.#", finish);
+
+Record begin(const Text& key, Record order, double seconds) {
+    Record payload = order.copy();
+    payload.set("colony", key);
+    order.set("task", 0);
+    Record task = crews.begin({KIND, seconds, payload}, order, {key});
+    Sim::state_changed("colonies");
+    return task;
 }
 
 
@@ -349,24 +335,6 @@ Text awaited_tech(const Text& key) {
     for (Text id : RECOMMEND_ORDER)
         if (building_step(id) <= cc_level(key) && !building_unlocked(id) && building_code(key, id) == "need_tech") return tech_of(id);
     return {};
-}
-
-
-void handle_task_finished(const Record& task) {
-    Record order = task.record("payload");
-    finish(order.text("colony"), text::number(double(task.whole("id"))), order);
-}
-
-void reconcile() {
-    std::vector<int64_t> live;
-    for (Record task : Clock::tasks()) live.push_back(task.whole("id"));
-    auto has_ended = [&](const Record& order) {
-        return std::find(live.begin(), live.end(), order.whole("task")) == live.end();
-    };
-    for (auto [key, colony] : colonies())
-        for (auto [task, order] : colony.record().record("pending"))
-            if (has_ended(order.record())) finish(key, task, order.record());
-    PlanetRenewLogic::process();
 }
 
 }

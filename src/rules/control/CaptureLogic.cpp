@@ -4,6 +4,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/factions/FactionLogic.h"
@@ -63,9 +64,9 @@ void close(int64_t system, int64_t index, const Text& outcome) {
     Sim::state_changed("captures");
 }
 
-void finish(int64_t system, int64_t index) {
-    Record capture = get_entry(system, index);
-    if (capture.empty()) return;
+void finish(const Orders::Done& done) {
+    Record capture = done.order;
+    int64_t system = capture.whole("system"), index = capture.whole("index");
     if (!VessaOrbit::is_orbiting(system, index)) {
         cancel(system, index, "lost_orbit");
         return;
@@ -79,6 +80,8 @@ void finish(int64_t system, int64_t index) {
     ColonyLogic::get_colony(colony).set("captured", capture.flag("military") ? "military" : "peaceful");
     close(system, index, "done");
 }
+
+const Orders landings({KIND}, "captures.*.task", finish);
 
 double shop_factor() {
     double factor = ShopLogic::speed_factor("capture");
@@ -139,15 +142,10 @@ Record start_capture(int64_t system, int64_t body, bool military) {
     Record cost = capture_cost(military);
     if (!check_capture(system, body, military).empty() || !Sim::spend(cost)) return {};
 
-    Record task = Clock::start_task(KIND, capture_seconds(system, body, military),
-                                    {{"system", system}, {"index", body}, {"military", military}});
-    section().set(key_for(system, body), Record{{"task", task.whole("id")},
-                                                {"system", system},
-                                                {"index", body},
-                                                {"military", military},
-                                                {"cost", cost},
-                                                {"started_at", Clock::base_seconds()},
-                                                {"ends_at", task.real("ends_at")}});
+    Record task = landings.begin(
+        {KIND, capture_seconds(system, body, military), {{"system", system}, {"index", body}, {"military", military}}},
+        Record{{"task", 0}, {"system", system}, {"index", body}, {"military", military}, {"cost", cost}, {"started_at", 0.0}, {"ends_at", 0.0}},
+        {key_for(system, body)});
     Sim::log_event("log.capture_started", {{"name", body_name(system, body)}});
     Sim::state_changed("captures");
     return task;
@@ -161,12 +159,12 @@ bool settle(int64_t system, int64_t body) {
 }
 
 double progress(int64_t system, int64_t body) {
-    Record task = Clock::task(get_entry(system, body).whole("task"));
+    Record task = landings.running({key_for(system, body)});
     return task.empty() ? 0 : Clock::task_progress(task);
 }
 
 double remaining_seconds(int64_t system, int64_t body) {
-    Record task = Clock::task(get_entry(system, body).whole("task"));
+    Record task = landings.running({key_for(system, body)});
     return task.empty() ? 0 : Clock::task_remaining(task);
 }
 
@@ -191,21 +189,6 @@ void advance() {
 
 void handle_task_started(const Record& task) {
     if (task.text("kind") == VessaOrbit::KIND) advance();
-}
-
-void handle_task_finished(const Record& task) {
-    Record order = task.record("payload");
-    int64_t system = order.whole("system", -1), body = order.whole("index", -1);
-    if (task.text("kind") == KIND && get_entry(system, body).whole("task", -1) == task.whole("id"))
-        finish(system, body);
-}
-
-void reconcile() {
-    for (auto [key, capture] : section()) {
-        const Place at = Place::of(key);
-        if (Clock::task(capture.record().whole("task")).empty()) finish(at.system, at.body);
-    }
-    advance();
 }
 
 }

@@ -24,7 +24,5 @@ bool cancel(int64_t system, int64_t body, const Text& reason = "cancelled");
 
 void advance();                                        // ends captures whose orbit was left
 void handle_task_started(const Record& task);
-void handle_task_finished(const Record& task);
-void reconcile();
 
 }

@@ -26,8 +26,10 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/stats/StatsLogic.h"
 #include "rules/story/StoryLogic.h"
+#include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/vessa/SkinLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -54,16 +56,13 @@ void tick() {
     in_tick = true;
     WeeklyEvents::advance();
     Orders::reconcile();
-    ColonyLogic::reconcile();
-    VessaLogic::reconcile();
+    PlanetRenewLogic::process();
+    VessaFleetLogic::reconcile();
     VessaLogic::advance();
     AsteroidLogic::advance();
     PlanetControl::reconcile();
-    NativesLogic::reconcile();
     NativesLogic::advance();
-    SurveyLogic::reconcile();
     VessaOrbit::reconcile();
-    CaptureLogic::reconcile();
     CaptureLogic::advance();
     MegaLogic::reconcile();
     MegaLogic::advance();
@@ -75,7 +74,6 @@ void tick() {
     RatingLogic::advance();
     NpcEventLogic::advance();
     encounters_due();
-    StarLogic::reconcile();
     GalaxyLogic::reconcile();
     ScoutLogic::reconcile();
     journal_due();

@@ -2,10 +2,12 @@
 
 #include "base/numbers.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/core/settlement.h"
 #include "rules/events/WeeklyEvents.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/moons/MoonLogic.h"
@@ -27,16 +29,16 @@ constexpr double METAL = 200, HE3 = 20, EXOTIC = 5, LEVEL_STEP = 0.6;
 
 Text key_of(int64_t system) { return std::to_string(system); }
 
-void finish(int64_t system, int64_t built, int64_t task) {
-    Record own = arc(system);
-    if (own.empty() || own.whole("pending_task") != task) return;
-
+void finish(const Orders::Done& done) {
+    Record own = done.order;
+    const int64_t system = system_index(done.at[0]), built = own.whole("level") + 1;
     advance(system);
-    own.set("pending_task", 0);
     own.set("level", built);
     Sim::log_event("log.arc_built", {{"level", built}, {"system", SystemGen::ensure(system).text("name")}});
     Sim::state_changed("arcs");
 }
+
+const Orders orders({KIND}, "arcs.*.pending_task", finish);
 
 }
 
@@ -80,10 +82,9 @@ Record start_build(int64_t system) {
 
     double seconds =
         Clock::tier_duration(star_tier(system) + 1) * PowerLogic::mult("build") * ShopLogic::speed_factor(KIND);
-    Record task = Clock::start_task(KIND, seconds, {{"system", system}, {"level", level(system) + 1}});
     if (arc(system).missing())
         arcs().set(key_of(system), Record{{"level", 0}, {"last_tick_at", Clock::base_seconds()}});
-    arc(system).set("pending_task", task.whole("id"));
+    Record task = orders.begin({KIND, seconds, {{"system", system}, {"level", level(system) + 1}}}, {}, {key_of(system)});
     Sim::state_changed("arcs");
     return task;
 }
@@ -118,22 +119,6 @@ void advance_all() {
     }
     MoonLogic::advance_all();
     StationLogic::advance_all();
-}
-
-
-void handle_task_finished(const Record& task) {
-    Record order = task.record("payload");
-    if (task.text("kind") == KIND) finish(order.whole("system", -1), order.whole("level", 1), task.whole("id"));
-}
-
-void reconcile() {
-    MoonLogic::reconcile();
-    StationLogic::reconcile();
-    for (auto [key, own] : arcs()) {
-        int64_t system = 0, task = own.record().whole("pending_task");
-        if (task > 0 && Clock::task(task).empty() && text::read_whole(key, system))
-            finish(system, own.record().whole("level") + 1, task);
-    }
 }
 
 }

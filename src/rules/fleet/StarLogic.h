@@ -28,7 +28,4 @@ double energy_per_min(int64_t system);
 int64_t advance(int64_t system);
 void advance_all();
 
-void handle_task_finished(const Record& task);
-void reconcile();
-
 }

@@ -11,6 +11,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/DebugArgs.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/healing.h"
 #include "rules/core/places.h"
@@ -61,12 +62,6 @@ int64_t tier_of(const Text& id) {
 }
 
 
-bool is_moon_task(const Record& task) {
-    const Text kind = task.text("kind");
-    return kind == TERMINAL_KIND || kind == BUILD_KIND;
-}
-
-
 int64_t level_in(const Record& entry, const Text& id) {
     return (id == TERMINAL ? entry.record("terminal") : entry.record("b").record(id)).whole("level");
 }
@@ -82,9 +77,10 @@ int64_t pad_level(const Text& colony) {
 }
 
 
-void finish_survey(const Text& key) {
+void finish_survey(const Orders::Done& done) {
+    const Text key = done.at[0];
     Record entry = get_entry(key);
-    if (entry.missing() || entry.flag("surveyed")) return;
+    if (entry.flag("surveyed")) return;
 
     const Place at = Place::of(key);
     entry.set("composition", composition(at.system, at.body));
@@ -105,23 +101,24 @@ void log_building(const Text& key, const Text& id, int64_t level) {
 }
 
 
-void finish_building(const Text& key, const Text& id, int64_t level, int64_t task) {
+void finish_building(const Orders::Done& done) {
+    const Text key = done.at[0], id = done.at[1];
+    const int64_t level = done.order.record().whole("target", 1);
     Record entry = get_entry(key);
-    if (entry.missing()) return;
-    Record pending = entry.record("bt").record(id);
-    if (!pending.missing() && pending.whole("task") != task) return;
-    if (level_in(entry, id) >= level) {
-        entry.record("bt").erase(id);
-        return;
-    }
+    entry.record("bt").erase(id);
+    if (level_in(entry, id) >= level) return;
 
     advance(key);   // what was mined until now, at the old level
     if (id == TERMINAL) entry.record("terminal").set("last_tick_at", Clock::base_seconds());
     (id == TERMINAL ? entry.record("terminal") : entry.record("b").ensure_record(id)).set("level", level);
-    entry.record("bt").erase(id);
     log_building(key, id, level);
     Sim::state_changed("moons");
 }
+
+
+const Orders surveys({SURVEY_KIND}, "moons.*.survey_task", finish_survey);
+const Orders crews({BUILD_KIND, TERMINAL_KIND}, "moons.*.bt.*.task", finish_building);
+
 
 Text richness_id(int64_t system, int64_t body) { return SystemGen::rich_id(richness(system, body)); }
 
@@ -208,11 +205,8 @@ bool in_use(const Text& key) { return slots_used(key) > 0; }
 
 
 Record active_task(const Text& kind, const Text& key) {
-    const bool building = kind == TERMINAL_KIND;
-    for (Record task : Clock::tasks()) {
-        if (building ? !is_moon_task(task) : task.text("kind") != kind) continue;
+    for (Record task : Clock::tasks_of_kind(kind))
         if (task.record("payload").text("key") == key) return task;
-    }
     return {};
 }
 
@@ -222,8 +216,8 @@ Record start_survey(int64_t system, int64_t body) {
     if (!Sim::started() || !is_target(body_of(key)) || is_surveyed(key)) return {};
     if (!active_task(SURVEY_KIND, key).empty()) return {};
 
-    Record task = Clock::start_task(SURVEY_KIND, survey_duration(), {{"key", key}}, "ship");
-    healed(section(), key, FRESH).set("survey_task", task.whole("id"));
+    healed(section(), key, FRESH);
+    Record task = surveys.begin({SURVEY_KIND, survey_duration(), {{"key", key}}, "ship"}, {}, {key});
     Sim::state_changed("moons");
     return task;
 }
@@ -263,31 +257,6 @@ Record composition(int64_t system, int64_t body) {
     Record result;
     for (const Share& share : shares) result.set(share.group, share.percent);
     return result;
-}
-
-
-void handle_task_finished(const Record& task) {
-    Record order = task.record("payload");
-    const Text kind = task.text("kind"), key = order.text("key");
-    if (key.empty()) return;
-    if (kind == SURVEY_KIND)
-        finish_survey(key);
-    else if (is_moon_task(task))
-        finish_building(key, order.text("id", TERMINAL), order.whole("level", 1), task.whole("id"));
-}
-
-
-void reconcile() {
-    for (auto [key, value] : section()) {
-        Record entry = get_entry(key);
-        if (entry.whole("survey_task") > 0 && !entry.flag("surveyed") && active_task(SURVEY_KIND, key).empty())
-            finish_survey(key);
-
-        for (auto [id, pending] : entry.record("bt")) {
-            const int64_t task = pending.record().whole("task");
-            if (!is_moon_task(Clock::task(task))) finish_building(key, id, pending.record().whole("target", 1), task);
-        }
-    }
 }
 
 
@@ -410,9 +379,8 @@ Record start_building(int64_t system, int64_t body, const Text& id) {
     const int64_t next = b_level(key, id) + 1;
     if (!Sim::spend(building_cost(id, next))) return {};
 
-    Record task = Clock::start_task(BUILD_KIND, build_seconds(id, next, system, body),
-                                    {{"key", key}, {"id", id}, {"level", next}});
-    get_entry(key).record("bt").set(id, Record{{"task", task.whole("id")}, {"target", next}});
+    Record task = crews.begin({BUILD_KIND, build_seconds(id, next, system, body), {{"key", key}, {"id", id}, {"level", next}}},
+                              Record{{"task", 0}, {"target", next}}, {key, id});
     Sim::state_changed("moons");
     return task;
 }
@@ -439,6 +407,5 @@ Text check_terminal(int64_t system, int64_t body) { return check_building(system
 
 
 Record place_terminal(int64_t system, int64_t body) { return start_building(system, body, TERMINAL); }
-
 
 }

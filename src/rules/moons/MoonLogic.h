@@ -28,8 +28,6 @@ Record active_task(const Text& kind, const Text& key);
 Record start_survey(int64_t system, int64_t body);
 Record composition(int64_t system, int64_t body);      // whole percents that sum to 100
 
-void handle_task_finished(const Record& task);
-void reconcile();
 
 List buildings();
 Record building(const Text& id);

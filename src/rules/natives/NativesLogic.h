@@ -58,8 +58,6 @@ Text check_study(int64_t system, int64_t body);
 Record start_study(int64_t system, int64_t body);
 
 Record active_task(const Text& key);
-void handle_task_finished(const Record& task);
-void reconcile();
 int64_t advance();                                     // how many minutes of income were paid, over all bodies
 
 // What a relation brings.

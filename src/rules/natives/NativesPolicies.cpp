@@ -4,6 +4,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Prosperity.h"
 #include "rules/events/WeeklyEvents.h"
@@ -25,7 +26,6 @@ int64_t destroy_override = -1;
 
 namespace {
 
-constexpr const char* KINDS[] = {POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"};   // two of old games
 constexpr double LEAST_FACTOR = 0.2;                   // that a sister ship leaves of a duration
 constexpr double FIRST_FRIENDS_GIFT = 10;              // biomodules
 constexpr int64_t MOST_GIFT_LEVEL = 4;
@@ -210,17 +210,17 @@ void finish_study(const Text& key, Record entry) {
     announce("log.natives_studied", key);
 }
 
-void finish(const Text& key) {
-    Record entry = get_entry(key);
+void finish(const Orders::Done& done) {
+    Record entry = done.order;
     Text now = entry.text("status");
     if (now != "policy_pending" && now != "studying") return;
 
-    if (now == "policy_pending") finish_policy(key, entry);
-    else finish_study(key, entry);
-    entry.set("task", 0);
+    (now == "studying" ? finish_study : finish_policy)(done.at[0], entry);
     entry.erase("pending");
     Sim::state_changed("natives");
 }
+
+const Orders orders({POLICY_KIND, STUDY_KIND, "natives_contact", "natives_attack"}, "natives.*.task", finish);   // two of old games
 
 // They are best at what the player knows least.
 bool focus_matches(int64_t system, int64_t body) {
@@ -304,12 +304,9 @@ Record start_policy(int64_t system, int64_t body, const Text& policy) {
     if (!Sim::spend(policy_cost(policy))) return {};
 
     Text key = ColonyLogic::key_for(system, body);
-    Record task = Clock::start_task(POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}, "base");
     Record entry = make_entry(key);
-    entry.set("prev", entry.text("status"));
-    entry.set("status", "policy_pending");
-    entry.set("pending", policy);
-    entry.set("task", task.whole("id"));
+    Record task = orders.begin({POLICY_KIND, seconds, {{"key", key}, {"policy", policy}}},
+                               Record{{"prev", entry.text("status")}, {"status", "policy_pending"}, {"pending", policy}}, {key});
     if (is_violent(policy)) entry.set("violent_past", true);
     Sim::state_changed("natives");
     return task;
@@ -356,32 +353,14 @@ Record start_study(int64_t system, int64_t body) {
     if (!Sim::spend(study_cost())) return {};
 
     Text key = ColonyLogic::key_for(system, body);
-    Record task = Clock::start_task(STUDY_KIND, seconds, {{"key", key}}, "base");
-    Record entry = make_entry(key);
-    entry.set("status", "studying");
-    entry.set("task", task.whole("id"));
+    make_entry(key);
+    Record task = orders.begin({STUDY_KIND, seconds, {{"key", key}}}, Record{{"status", "studying"}}, {key});
     Sim::state_changed("natives");
     return task;
 }
 
 
-Record active_task(const Text& key) {
-    int64_t id = get_entry(key).whole("task");
-    Record task = id > 0 ? Clock::task(id) : Record();
-    return std::find(std::begin(KINDS), std::end(KINDS), task.text("kind")) != std::end(KINDS) ? task : Record();
-}
-
-void handle_task_finished(const Record& task) {
-    if (std::find(std::begin(KINDS), std::end(KINDS), task.text("kind")) == std::end(KINDS)) return;
-    if (Text key = task.record("payload").text("key"); !key.empty()) finish(key);
-}
-
-void reconcile() {
-    for (auto [key, entry] : section()) {
-        Text now = entry.record().text("status");
-        if ((now == "policy_pending" || now == "studying") && active_task(key).empty()) finish(key);
-    }
-}
+Record active_task(const Text& key) { return orders.running({key}); }
 
 
 Text cost_text(const Record& cost) {

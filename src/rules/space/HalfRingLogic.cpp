@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/core/settlement.h"
@@ -38,14 +39,17 @@ double plasma_share(int64_t system, double t, double usual) {
 }
 
 
-void finish(Record ring, int64_t system, int64_t level) {
+void finish(const Orders::Done& done) {
+    Record ring = done.order;
+    const int64_t system = system_index(done.at[0]), level = std::max(ring.whole("target"), ring.whole("level") + 1);
     advance(system);
-    ring.set("task", 0);
     ring.set("target", 0);
     ring.set("level", std::max(ring.whole("level"), level));
     Sim::log_event("log.ring_built", {{"level", level}, {"system", SystemGen::ensure(system).text("name")}});
     Sim::state_changed("space");
 }
+
+const Orders crews({StationLogic::KIND}, "space.ring.*.task", finish);
 
 
 double total_energy() {
@@ -110,42 +114,19 @@ Record start_build(int64_t system) {
 
     const int64_t next = level(system) + 1;
     if (!Sim::spend(cost_at(next, system))) return {};
-    Record task = Clock::start_task(StationLogic::KIND, build_seconds(next, system),
-                                    {{"system", system}, {"id", ID}, {"level", next}});
-
     Record ring = rings().ensure_record(text::number(system));
     if (ring.empty()) {
         ring.set("level", 0);
         ring.set("last_tick_at", Clock::base_seconds());
     }
-    ring.set("task", task.whole("id"));
-    ring.set("target", next);
+    Record task = crews.begin({StationLogic::KIND, build_seconds(next, system), {{"system", system}, {"id", ID}, {"level", next}}},
+                              Record{{"task", 0}, {"target", next}}, {text::number(system)});
     Sim::state_changed("space");
     return task;
 }
 
 
-Record active_task(int64_t system) {
-    const int64_t task = ring(system).whole("task");
-    return task > 0 ? Clock::task(task) : Record();
-}
-
-
-void handle_task_finished(const Record& task) {
-    const int64_t system = task.record("payload").whole("system", -1);
-    Record ring = HalfRingLogic::ring(system);
-    if (!ring.empty() && ring.whole("task") == task.whole("id"))
-        finish(ring, system, task.record("payload").whole("level", 1));
-}
-
-
-void reconcile() {
-    for (auto [system, value] : rings()) {
-        Record ring = value;
-        if (ring.whole("task") <= 0 || !Clock::task(ring.whole("task")).empty()) continue;
-        finish(ring, system_index(system), std::max(ring.whole("target"), ring.whole("level") + 1));
-    }
-}
+Record active_task(int64_t system) { return crews.running({text::number(system)}); }
 
 
 // --- output

@@ -21,8 +21,6 @@ double build_seconds(int64_t lvl, int64_t system = -1);
 Text check_build(int64_t system);
 Record start_build(int64_t system);
 Record active_task(int64_t system);
-void handle_task_finished(const Record& task);
-void reconcile();
 
 Record base_output(int64_t lvl);                       // per minute, before the star has its say
 bool is_sweeping(int64_t system);

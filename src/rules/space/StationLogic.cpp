@@ -8,6 +8,7 @@
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/fleet/StarLogic.h"
@@ -48,18 +49,21 @@ Record body_of(int64_t system, int64_t body) { return ColonyLogic::body_info(sys
 Record seen(int64_t system) { return section().record("st").record(text::number(system)); }
 
 
-void finish(Record entry, int64_t system, int64_t level) {
+void finish(const Orders::Done& done) {
+    Record entry = done.order;
     const Text id = entry.text("id");
-    entry.set("task", 0);
+    const int64_t level = std::max(entry.whole("target"), entry.whole("level") + 1);
     entry.set("target", 0);
     entry.set("level", std::max(entry.whole("level"), level));
     if (entry.whole("level") == level && !entry.has("tick_at")) entry.set("tick_at", Clock::base_seconds());
 
     Sim::log_event("log.space_built", {{"name", tr(def(id).text("name_key", id))},
                                        {"level", level},
-                                       {"system", SystemGen::ensure(system).text("name")}});
+                                       {"system", SystemGen::ensure(system_index(done.at[0])).text("name")}});
     Sim::state_changed("space");
 }
+
+const Orders crews({KIND}, "space.st.*.*.task", finish);
 
 int64_t cc_at(int64_t system, int64_t body) {
     const Text key = ColonyLogic::key_for(system, body);
@@ -295,17 +299,14 @@ Record start_build(int64_t system, const Text& id, int64_t body) {
 
     const int64_t next = entry(system, id, body).whole("level") + 1;
     if (!Sim::spend(cost_at(id, next, system))) return {};
-    Record task = Clock::start_task(KIND, time_at(id, next, system, body),
-                                    {{"system", system}, {"id", id}, {"body", body}, {"level", next}});
-
     Record station = entries(system).ensure_record(uid(id, body));
     if (station.empty()) {
         station.set("id", id);
         station.set("body", body);
         station.set("level", 0);
     }
-    station.set("task", task.whole("id"));
-    station.set("target", next);
+    Record task = crews.begin({KIND, time_at(id, next, system, body), {{"system", system}, {"id", id}, {"body", body}, {"level", next}}},
+                              Record{{"task", 0}, {"target", next}}, {text::number(system), uid(id, body)});
     Sim::state_changed("space");
     return task;
 }
@@ -316,28 +317,6 @@ Record active_task(int64_t system, const Text& id, int64_t body) {
     const int64_t task =
         id == COLLECTOR ? StarLogic::arc(system).whole("pending_task") : entry(system, id, body).whole("task");
     return task > 0 ? Clock::task(task) : Record();
-}
-
-
-void handle_task_finished(const Record& task) {
-    Record order = task.record("payload");
-    if (order.text("id") == HalfRingLogic::ID) return HalfRingLogic::handle_task_finished(task);
-
-    const int64_t system = order.whole("system", -1);
-    Record station = entry(system, order.text("id"), order.whole("body", -1));
-    if (!station.empty() && station.whole("task") == task.whole("id")) finish(station, system, order.whole("level", 1));
-}
-
-
-void reconcile() {
-    for (auto [system, stations] : section().record("st")) {
-        for (auto [key, value] : stations.record()) {
-            Record station = value;
-            if (station.whole("task") <= 0 || !Clock::task(station.whole("task")).empty()) continue;
-            finish(station, system_index(system), std::max(station.whole("target"), station.whole("level") + 1));
-        }
-    }
-    HalfRingLogic::reconcile();
 }
 
 }

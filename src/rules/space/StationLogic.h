@@ -48,8 +48,6 @@ double time_at(const Text& id, int64_t lvl, int64_t system = -1, int64_t body = 
 Text check_build(int64_t system, const Text& id, int64_t body = -1);      // "" or the code of the refusal
 Record start_build(int64_t system, const Text& id, int64_t body = -1);    // the task; empty when refused
 Record active_task(int64_t system, const Text& id, int64_t body = -1);
-void handle_task_finished(const Record& task);
-void reconcile();                                      // grants levels whose task has vanished
 
 // What built stations do for others.
 int64_t yard_built(int64_t system);

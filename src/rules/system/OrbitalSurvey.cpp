@@ -2,6 +2,7 @@
 
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/system/SurveyLogic.h"
@@ -37,11 +38,6 @@ bool is_world(const Record& body) {
     return !body.empty() && (kind == "planet" || kind == "moon");
 }
 
-Record running_task(const Record& entry) {
-    Record task = entry.whole("task") > 0 ? Clock::task(entry.whole("task")) : Record();
-    return task.text("kind") == KIND ? task : Record();
-}
-
 // A report only ever grows.
 bool would_grow(const Record& entry, const Record& levels, int64_t level) {
     for (Text section : sections())
@@ -58,9 +54,8 @@ void raise(Record entry, const Record& levels, int64_t level) {
     entry.add("runs", 1);
 }
 
-void finish(const Text& key) {
+void file_report(const Text& key) {
     Record entry = get_entry(key), pending = entry.record("pending");
-    entry.set("task", 0);
     if (pending.empty()) return;
 
     raise(entry, pending, entry.whole("pending_level", 1));
@@ -70,6 +65,10 @@ void finish(const Text& key) {
                    {{"name", SystemGen::body(Place::of(key)).text("name")}, {"level", entry.whole("level")}});
     Sim::state_changed("orbital_surveys");
 }
+
+void finish(const Orders::Done& done) { file_report(done.at[0]); }
+
+const Orders orders({KIND}, "orbital_surveys.*.task", finish);
 
 Record current_levels() {
     Record levels;
@@ -139,36 +138,18 @@ Record start(int64_t system, int64_t body) {
 
     Text key = key_of(system, body);
     Record levels = current_levels();
-    Record task = Clock::start_task(KIND, seconds(),
-                                    {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}, "base");
-    Record entry = make_entry(key);
-    entry.set("task", task.whole("id"));
-    entry.set("pending", levels);
-    entry.set("pending_level", current_level());
+    make_entry(key);
+    Record task = orders.begin({KIND, seconds(), {{"key", key}, {"levels", levels.copy()}, {"level", current_level()}}},
+                               Record{{"pending", levels}, {"pending_level", current_level()}}, {key});
     Sim::state_changed("orbital_surveys");
     return task;
 }
 
-Record active_task(int64_t system, int64_t body) { return running_task(get_entry(key_of(system, body))); }
+Record active_task(int64_t system, int64_t body) { return orders.running({key_of(system, body)}); }
 
 double progress(int64_t system, int64_t body) {
     Record task = active_task(system, body);
     return task.empty() ? 0 : Clock::task_progress(task);
-}
-
-void handle_task_finished(const Record& task) {
-    Text key = task.record("payload").text("key");
-    if (task.text("kind") == KIND && !key.empty() && get_entry(key).whole("task", -1) == task.whole("id")) finish(key);
-}
-
-int64_t reconcile() {
-    int64_t finished = 0;
-    for (auto [key, entry] : section()) {
-        if (entry.record().whole("task") <= 0 || !running_task(entry).empty()) continue;
-        finish(key);
-        ++finished;
-    }
-    return finished;
 }
 
 int64_t grant_capped(int64_t system, int64_t body, int64_t cap) {
@@ -189,7 +170,7 @@ void debug_complete(int64_t system, int64_t body) {
     Record entry = make_entry(key_of(system, body));
     entry.set("pending", current_levels());
     entry.set("pending_level", current_level());
-    finish(key_of(system, body));
+    file_report(key_of(system, body));
 }
 
 }

@@ -28,8 +28,6 @@ Text check(int64_t system, int64_t body);
 Record start(int64_t system, int64_t body);            // the started task; empty when refused
 Record active_task(int64_t system, int64_t body);
 double progress(int64_t system, int64_t body);
-void handle_task_finished(const Record& task);
-int64_t reconcile();                                   // how many it settled
 int64_t grant_capped(int64_t system, int64_t body, int64_t cap);   // what a scout brings home
 void debug_complete(int64_t system, int64_t body);
 

@@ -3,6 +3,7 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
@@ -35,8 +36,6 @@ double size_of(int64_t system, int64_t body) {
     return std::sqrt(std::max(FleetLogic::body_mass(ColonyLogic::body_info(system, body)), 0.01));
 }
 
-const char* task_field(const Text& kind) { return kind == DEEP_KIND ? "task_deep" : "task_bio"; }
-
 Record make_entry(const Text& key) {
     if (!section().has(key))
         section().set(
@@ -54,19 +53,11 @@ Text check_body(int64_t system, int64_t index) {
     return system == GalaxyLogic::current_index() || FleetLogic::can_remote_survey() ? "" : "need_vessa";
 }
 
-Record start(const char* kind, const Text& key, double seconds, Record payload) {
-    payload.set("key", key);
-    Record task = Clock::start_task(kind, seconds, payload, "base");
-    make_entry(key).set(task_field(kind), task.whole("id"));
-    Sim::state_changed("surveys");
-    return task;
-}
-
-void finish_deep(const Text& key, Record entry) {
-    entry.set("task_deep", 0);
+void finish_deep(const Orders::Done& done) {
+    Record entry = done.order;
     if (entry.flag("deep")) return;
 
-    Place place = Place::of(key);
+    Place place = Place::of(done.at[0]);
     entry.set("deep", true);
     entry.set("richness", richness_roll(place.system, place.body));
     entry.ensure_record("flags").set("deep", true);
@@ -75,8 +66,9 @@ void finish_deep(const Text& key, Record entry) {
     Sim::state_changed("surveys");
 }
 
-void finish_bio(const Text& key, Record entry) {
-    entry.set("task_bio", 0);
+void finish_bio(const Orders::Done& done) {
+    const Text key = done.at[0];
+    Record entry = done.order;
     if (entry.whole("bio_level") >= max_bio_level()) return;
 
     Place place = Place::of(key);
@@ -90,9 +82,17 @@ void finish_bio(const Text& key, Record entry) {
     Sim::state_changed("surveys");
 }
 
-void finish(const Text& key, const Text& kind) {
-    if (kind == DEEP_KIND) finish_deep(key, get_entry(key));
-    else finish_bio(key, get_entry(key));
+const Orders deep_surveys({DEEP_KIND}, "surveys.*.task_deep", finish_deep);
+const Orders bio_surveys({BIO_KIND}, "surveys.*.task_bio", finish_bio);
+
+const Orders& orders_of(const Text& kind) { return kind == DEEP_KIND ? deep_surveys : bio_surveys; }
+
+Record start(const char* kind, const Text& key, double seconds, Record payload) {
+    payload.set("key", key);
+    make_entry(key);
+    Record task = orders_of(kind).begin({kind, seconds, payload}, {}, {key});
+    Sim::state_changed("surveys");
+    return task;
 }
 
 }
@@ -102,11 +102,7 @@ Record section() { return Sim::started() ? Sim::state().ensure_record("surveys")
 
 Record get_entry(const Text& key) { return section().record(key); }
 
-Record active_task(const Text& key, const Text& kind) {
-    int64_t id = get_entry(key).whole(task_field(kind));
-    Record task = id > 0 ? Clock::task(id) : Record();
-    return task.text("kind") == kind ? task : Record();
-}
+Record active_task(const Text& key, const Text& kind) { return orders_of(kind).running({key}); }
 
 double time_factor(const Text& kind) { return FleetLogic::survey_factor() * ShopLogic::speed_factor(kind); }
 
@@ -219,20 +215,6 @@ Record start_bio(int64_t system, int64_t body) {
     if (!check_bio(system, body).empty() || !Sim::spend(bio_cost(system, body))) return {};
     return start(BIO_KIND, ColonyLogic::key_for(system, body), bio_seconds(system, body),
                  {{"level", bio_level(system, body) + 1}});
-}
-
-
-void handle_task_finished(const Record& task) {
-    Text kind = task.text("kind"), key = task.record("payload").text("key");
-    if ((kind != DEEP_KIND && kind != BIO_KIND) || key.empty()) return;
-    if (get_entry(key).whole(task_field(kind), -1) == task.whole("id")) finish(key, kind);
-}
-
-void reconcile() {
-    for (auto [key, entry] : section())
-        for (const char* kind : {DEEP_KIND, BIO_KIND})
-            if (entry.record().whole(task_field(kind)) > 0 && active_task(key, kind).empty()) finish(key, kind);
-    OrbitalSurvey::reconcile();
 }
 
 }

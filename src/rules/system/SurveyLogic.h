@@ -38,7 +38,4 @@ Record bio_reward(int64_t system, int64_t body);       // science and bio_points
 Text check_bio(int64_t system, int64_t body);
 Record start_bio(int64_t system, int64_t body);
 
-void handle_task_finished(const Record& task);
-void reconcile();                                      // the orbital surveys too
-
 }

@@ -2,9 +2,10 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/rows.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -75,7 +76,7 @@ void upgrade(Record own) {
     };
     for (auto [anchor, module] : placed) renew(placed, anchor, module);
     for (auto [task, order] : pending)
-        if (!renew(pending, task, order)) Clock::cancel_task(task_behind(task).whole("id", -1));
+        if (!renew(pending, task, order)) Clock::cancel_task(Orders::task(task).whole("id", -1));
     own.set("v", VERSION);
 }
 
@@ -102,16 +103,18 @@ void place(const Text& anchor, const Text& module, bool rot) {
 }
 
 // An order for a module that the catalogue has given up frees its slot. Without a catalogue it waits.
-void finish(const Text& task, const Record& order) {
+void finish(const Orders::Done& done) {
+    Record order = done.order;
     Text module = current_id(order.text("module")), anchor = order.text("cell");
-    if (deck().empty() || modules().empty()) return;
+    if (modules().empty()) return deck().record("pending").set(done.key, order);
 
-    deck().record("pending").erase(task);
     if (module_def(module).missing()) return;
     advance();                                         // so far the deck was as it was
     if (order.flag("upgrade")) raise(anchor, module, order.whole("level", 1));
     else place(anchor, module, order.flag("rot"));
 }
+
+const Orders crews({KIND}, "vessa.pending.#", finish);
 
 Record order(const Text& anchor, const Text& module, bool rot, int64_t level, bool upgrade) {
     Record cost = module_cost(module, level);
@@ -120,9 +123,9 @@ Record order(const Text& anchor, const Text& module, bool rot, int64_t level, bo
 
     Record wanted{{"cell", anchor}, {"module", module}, {"rot", rot}, {"level", level}};
     if (upgrade) wanted.set("upgrade", true);
-    Record task = Clock::start_task(KIND, seconds, wanted.copy(), "ship");
-    wanted.set("task", task.whole("id"));
-    deck().record("pending").set(task_key(task), wanted);
+    Record payload = wanted.copy();
+    wanted.set("task", 0);
+    Record task = crews.begin({KIND, seconds, payload, "ship"}, wanted);
     Sim::state_changed("vessa");
     return task;
 }
@@ -352,16 +355,6 @@ bool demolish(const Text& anchor) {
     deck().record("mods").erase(anchor);
     Sim::state_changed("vessa");
     return true;
-}
-
-void handle_task_finished(const Record& task) {
-    if (task.text("kind") == KIND) finish(task_key(task), task.record("payload"));
-}
-
-void reconcile() {
-    for (auto [task, order] : deck().record("pending"))
-        if (task_behind(task).empty()) finish(task, order);
-    VessaFleetLogic::reconcile();
 }
 
 }

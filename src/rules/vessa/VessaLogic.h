@@ -61,8 +61,6 @@ Record start_upgrade(const Text& anchor);
 Text next_upgrade();                                   // the lowest module that can be raised now; "" for none
 int64_t put_crews_to_work();                           // raises one after the other as far as crews and stores go
 bool demolish(const Text& anchor);
-void handle_task_finished(const Record& task);
-void reconcile();
 
 // --- districts
 

@@ -86,10 +86,7 @@ bool ColonyScreen::input_last(const Event& event) {
 void ColonyScreen::queue_refresh() { later_once("refresh", [this] { refresh(); }); }
 
 void ColonyScreen::tick() {
-    if (Sim::started()) {
-        ColonyLogic::reconcile();
-        ColonyLogic::advance_all();
-    }
+    if (Sim::started()) ColonyLogic::advance_all();
     queue_refresh();
 }
 

@@ -248,9 +248,7 @@ void SystemScreen::point_out_first_home() {
 }
 
 void SystemScreen::run_moons() {
-    if (!Sim::started()) return;
-    MoonLogic::reconcile();
-    MoonLogic::advance_all();
+    if (Sim::started()) MoonLogic::advance_all();
 }
 
 void SystemScreen::refresh_card() {

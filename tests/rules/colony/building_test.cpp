@@ -1,4 +1,5 @@
 #include "tests/rules/economy/game.h"
+#include "rules/core/Orders.h"
 
 using namespace ColonyLogic;
 
@@ -125,14 +126,14 @@ TEST_F(Building, AnOrderBecomesABuildingOnce) {
     pass(60);
     EXPECT_EQ(anchor_of(key, 0, 1), "0,0");
     EXPECT_EQ(slots_used(key), 0);
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(area_used(key), 3);
 
     start_build(key, 1, 0, "instant");   // ends within the call: no order may be left behind
     EXPECT_EQ(count_built(key, "instant"), 1);
     EXPECT_EQ(slots_used(key), 0);
     double metal = Sim::get_resource("metal");
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(Sim::get_resource("metal"), metal);
 
     EXPECT_EQ(Value(demolish(key, 0, 1)), (Record{{"metal", 50}, {"water", 5}}));
@@ -146,7 +147,7 @@ TEST_F(Building, ALostTaskIsSettledAndABlockedPlaceRefunded) {
     for (int64_t x : {0, 1}) Clock::cancel_task(start_build(key, x, 0, "hut").whole("id"));
     get_colony(key).record("cells").set("1,0", Record{{"module", "hut"}, {"level", 1}});
     double metal = Sim::get_resource("metal");
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(count_built(key, "hut"), 2);
     EXPECT_EQ(Sim::get_resource("metal"), metal + 100);
     EXPECT_EQ(slots_used(key), 0);

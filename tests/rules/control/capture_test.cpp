@@ -1,5 +1,6 @@
 #include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/Orders.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/economy/game.h"
@@ -34,7 +35,7 @@ TEST_F(Capture, EndsInAColony) {
     EXPECT_EQ(check_capture(0, other), "busy");
 
     pass(3600);
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(ColonyLogic::get_colony(key_for(0, ore)).text("captured"), "peaceful");
     EXPECT_TRUE(section().empty());
     EXPECT_EQ(Sim::get_resource("metal"), 900);

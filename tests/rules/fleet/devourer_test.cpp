@@ -1,4 +1,5 @@
 #include "rules/fleet/DevourerLogic.h"
+#include "rules/core/Orders.h"
 #include "rules/fleet/StarLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
 
@@ -130,7 +131,7 @@ TEST_F(StarArcs, PayByTheMinuteForADayAtMost) {
         EXPECT_EQ(StarLogic::advance(0), minutes);
         EXPECT_NEAR(Sim::get_resource("energy"), rate * double(minutes), 1e-6);
     }
-    StarLogic::reconcile();                            // the task was lost: the work is done
+    Orders::reconcile();                            // the task was lost: the work is done
     EXPECT_EQ(StarLogic::level(0), 2);
     EXPECT_EQ(StarLogic::arc(0).whole("pending_task"), 0);
 }

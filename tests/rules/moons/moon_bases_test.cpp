@@ -1,5 +1,6 @@
 #include "rules/moons/MoonLogic.h"
 
+#include "rules/core/Orders.h"
 #include "rules/economy/EnergyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
@@ -114,7 +115,7 @@ TEST_F(MoonBases, FinishedUpgradeFirstPaysTheOldLevel) {
     hold("titanium", 0);
     hold("energy", 1000);
     pass(3600);
-    MoonLogic::reconcile();
+    Orders::reconcile();
     EXPECT_EQ(MoonLogic::terminal_level(key_), 2);
     EXPECT_NEAR(Sim::get_resource("titanium"), 60 * old_rate, 1e-9);
     EXPECT_EQ(entry.record("terminal").real("last_tick_at"), Clock::base_seconds());

@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "rules/core/Orders.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/natives/NativesLogic.h"
 #include "tests/rules/system/planets.h"
@@ -108,9 +109,9 @@ TEST_F(Natives, ViolenceIsForGood) {
     EXPECT_EQ(NativesLogic::check_policy(0, people, "annexation"),
               NativesLogic::fleet_power() < NativesLogic::power_needed(0, people) ? "weak_fleet" : "");
 
-    rule(people, "policy_pending", {{"prev", "collaboration"}, {"pending", "annexation"}, {"violent_past", true}});
+    rule(people, "policy_pending", {{"task", 99}, {"prev", "collaboration"}, {"pending", "annexation"}, {"violent_past", true}});
     double metal = Sim::get_resource("metal");
-    NativesLogic::reconcile();
+    Orders::reconcile();
     EXPECT_EQ(status(people), "annexed");
     EXPECT_EQ(NativesLogic::marauder(), 3) << "two, and one for the betrayal";
     EXPECT_GT(Sim::get_resource("metal"), metal);
@@ -122,8 +123,8 @@ TEST_F(Natives, XenocideMayTakeThePlanetWithItsMoons) {
     for (bool destroyed : {false, true}) {
         int64_t people = world_with("civ"), moon = planet("m_exomoon", {{"kind", "moon"}, {"parent", people}});
         NativesLogic::destroy_override = destroyed;
-        rule(people, "policy_pending", {{"pending", "xenocide"}});
-        NativesLogic::reconcile();
+        rule(people, "policy_pending", {{"task", 99}, {"pending", "xenocide"}});
+        Orders::reconcile();
         EXPECT_EQ(status(people), destroyed ? "destroyed" : "emptied");
         EXPECT_EQ(body(people).flag("devoured"), destroyed);
         EXPECT_EQ(body(moon).flag("devoured"), destroyed);

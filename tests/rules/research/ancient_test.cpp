@@ -51,7 +51,7 @@ TEST_F(ColonyGame, AnAncientObjectIsDecodedOnce) {
     Record task = start_chain(id);
     EXPECT_EQ(check_chain(id), "busy");
     pass(chain_seconds());
-    reconcile();
+    Orders::reconcile();
     Orders::settle(task);
     EXPECT_EQ(check_chain(id), "done");
     EXPECT_EQ(Sim::get_resource("ancient_knowledge"), reward.real("ancient_knowledge"));

@@ -1,5 +1,6 @@
 #include "rules/space/StationLogic.h"
 
+#include "rules/core/Orders.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
@@ -80,11 +81,11 @@ TEST_F(Stations, RefusalsComeInTheirOrder) {
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
     EXPECT_EQ(StationLogic::defense(0), 120);
 
-    StationLogic::handle_task_finished(task);   // a task that nobody waits for
+    Orders::settle(task);   // a task that nobody waits for
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 1);
     StationLogic::start_build(0, "sp_defense", body);
     Clock::cancel_task(Clock::tasks_of_kind(StationLogic::KIND).at(0).record().whole("id"));
-    StationLogic::reconcile();   // lost with the clock: what was paid is built
+    Orders::reconcile();   // lost with the clock: what was paid is built
     EXPECT_EQ(StationLogic::level(0, "sp_defense", body), 2);
 }
 
@@ -137,7 +138,7 @@ TEST_F(Stations, HalfRingPaysByTheStar) {
         "0", Record{{"level", 0}, {"last_tick_at", 0.0}, {"task", 77}, {"target", 1}});
     EXPECT_EQ(HalfRingLogic::output(0, "energy"), 0);
     pass(7200);
-    StationLogic::reconcile();
+    Orders::reconcile();
     EXPECT_EQ(HalfRingLogic::level(0), 1);
     hold("tritium", 0);
     EXPECT_EQ(HalfRingLogic::advance(0), 120);   // the time of its building is paid, too

@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyBenefit.h"
@@ -36,8 +37,8 @@ TEST_F(Surveys, ADeepSurveyFindsHowRichAPlanetIs) {
     ASSERT_FALSE(task.empty());
     EXPECT_EQ(SurveyLogic::check_deep(0, world), "busy");
     pass(SurveyLogic::deep_seconds(0, world));
-    SurveyLogic::reconcile();
-    SurveyLogic::handle_task_finished(task);
+    Orders::reconcile();
+    Orders::settle(task);
     EXPECT_EQ(SurveyLogic::richness(0, world), roll);
     EXPECT_EQ(Sim::get_resource("science"), science - cost + SurveyLogic::deep_reward()) << "paid once";
     EXPECT_EQ(SurveyLogic::check_deep(0, world), "done");
@@ -71,7 +72,7 @@ TEST_F(Surveys, FinishWhileTheGameIsClosedOrWithoutTheirTask) {
     ASSERT_TRUE(Sim::save());
     wall::advance(86400);
     ASSERT_TRUE(Sim::load());
-    SurveyLogic::reconcile();
+    Orders::reconcile();
     EXPECT_TRUE(SurveyLogic::is_deep_done(0, world));
     EXPECT_EQ(SurveyLogic::bio_level(0, world), 1);
 }

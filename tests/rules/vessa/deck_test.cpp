@@ -1,4 +1,5 @@
 #include "rules/vessa/VessaFleetLogic.h"
+#include "rules/core/Orders.h"
 #include "rules/vessa/VessaLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
 
@@ -89,7 +90,7 @@ TEST_F(Deck, ModulesGrowAndAreTakenDown) {
 TEST_F(Deck, FreesTheSlotOfAModuleThatIsNoMore) {
     deck().record("pending").set("98", Record{{"cell", "0,0"}, {"module", "hut"}, {"task", 98}});
     deck().record("pending").set("99", Record{{"cell", "1,0"}, {"module", "gone"}, {"task", 99}});
-    reconcile();
+    Orders::reconcile();
     EXPECT_TRUE(deck().record("pending").empty());
     EXPECT_EQ(mods(), R"({"0,0":{"module":"shed","rot":false,"level":1}})");
 }

@@ -33,7 +33,6 @@ protected:
     void pass(double seconds) {
         wall::advance(seconds);
         Clock::advance_to_now();
-        ColonyLogic::reconcile();
         ColonyLogic::advance_all();
         robot.seconds(0.3);
     }
