@@ -219,6 +219,24 @@ Tween roll(Node& node, std::function<void(float)> setter, float from, float to, 
     return move.run(from, to, seconds, step).ease(OUT);
 }
 
+void Gliding::to(Node& node, float target, double seconds, std::function<void(float)> show) {
+    constexpr float WORTH_MOVING = 0.02f;
+    move_.stop();
+    auto follow = [this, &node, show = std::move(show)](float value) {
+        const bool changed = std::exchange(value_, value) != value;
+        if (show) show(value);
+        else if (changed) node.redraw();
+    };
+    if (seconds > 0 && node.visible_in_tree() && std::fabs(target - value_) >= WORTH_MOVING) move_ = roll(node, follow, value_, target, seconds);
+    else follow(target);
+}
+
+Gliding& Gliding::from(float value) {
+    move_.stop();
+    value_ = value;
+    return *this;
+}
+
 void haptic(bool primary) {
     if (device::phone()) device::vibrate(primary ? 12 : 8);
 }

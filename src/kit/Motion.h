@@ -56,4 +56,19 @@ void shake(Node& node, float by = 3);
 Tween roll(Node& node, std::function<void(float)> setter, float from, float to, double seconds = T_COUNT);
 void haptic(bool primary);                             // phones only
 
+// A value that glides to its target and has its node drawn anew on the way, or tells `show`. It jumps where less than a
+// fiftieth is missing, where nobody sees it, and in no time.
+class Gliding {
+public:
+    Gliding(float value = 0) : value_(value) {}
+    void to(Node& node, float target, double seconds = T_TAB, std::function<void(float)> show = {});
+    Gliding& from(float value);                        // where the next move begins
+    bool moves() const { return move_.running(); }
+    operator float() const { return value_; }
+
+private:
+    float value_;
+    Tween move_;
+};
+
 }

@@ -24,26 +24,14 @@ constexpr double FLASH_SECONDS = 0.26;
 
 Tile::Tile(const Text& icon, const Text& label) : icon_(icon), label_(label) {
     expand_x().tooltip(label).accessible(label);
-    went_down.connect(this, [this] { flash(); });
-}
-
-void Tile::flash() {
-    if (UiKit::reduce_motion()) return;
-
-    flashing_.stop();
-    flashing_ = UiKit::tween(*this);
-    auto fade = [this](float value) {
-        flash_ = value;
-        redraw();
-    };
-    if (flashing_) flashing_.run(1, 0, FLASH_SECONDS, fade).ease(UiKit::OUT);
+    went_down.connect(this, [this] { flash_.from(1).to(*this, 0, FLASH_SECONDS); });
 }
 
 Tile& Tile::active(bool active) {
     if (active == active_) return *this;
 
     active_ = active;
-    level_.set(*this, active);
+    level_.to(*this, active);
     return *this;
 }
 
@@ -89,7 +77,7 @@ ActionCard& ActionCard::selected(bool selected, bool at_once) {
     if (selected == selected_ && !at_once) return *this;
 
     selected_ = selected;
-    level_.set(*this, selected, at_once);
+    level_.to(*this, selected, at_once ? 0 : UiKit::T_TAB);
     return *this;
 }
 
@@ -170,7 +158,7 @@ NavItem& NavItem::active(bool active) {
 
     active_ = active;
     content_changed();
-    level_.set(*this, active);
+    level_.to(*this, active);
     return *this;
 }
 

@@ -18,14 +18,10 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    void flash();
-
     Text icon_, label_;
     int64_t badge_ = 0;
     bool active_ = false;
-    ChosenLevel level_;
-    float flash_ = 0;
-    Tween flashing_;
+    UiKit::Gliding level_, flash_;
 };
 
 // A card of a list: icon, title and subtitle, a tag or an arrow at the right, more tags below.
@@ -60,7 +56,7 @@ private:
     std::vector<Label> tags_;
     bool arrow_ = false, selected_ = false, dim_ = false;
     float row_height_;
-    ChosenLevel level_;
+    UiKit::Gliding level_;
 };
 
 
@@ -102,7 +98,7 @@ private:
     int64_t badge_ = 0;
     bool rail_ = true, active_ = false;
     float base_height_ = 57;
-    ChosenLevel level_;
+    UiKit::Gliding level_;
 };
 
 class NavGroupHead : public Fluent<NavGroupHead> {

@@ -17,35 +17,6 @@ void reward_chips(Node& in, const Record& reward, bool lit) {
     for (auto [id, count] : reward.record("items")) chip("shop.gift_box", fmt("×%d", count.whole()));
 }
 
-// --- what moves
-
-void GlidingShare::set(Node& owner, double share) {
-    constexpr float WORTH_MOVING = 0.02f;
-    float from = shown_ < 0 ? 0 : shown_, to = float(clamp(share, 0.0, 1.0));
-    roll_.stop();
-    if (!owner.visible_in_tree() || std::fabs(to - from) < WORTH_MOVING) {
-        if (shown_ != to) owner.redraw();
-        shown_ = to;
-        return;
-    }
-    auto show = [this, &owner](float value) {
-        shown_ = value;
-        owner.redraw();
-    };
-    roll_ = UiKit::roll(owner, show, from, to);
-}
-
-void ChosenLevel::set(Node& owner, bool chosen, bool at_once) {
-    move_.stop();
-    auto show = [this, &owner](float value) {
-        level_ = value;
-        owner.redraw();
-    };
-    move_ = at_once || !owner.in_tree() || UiKit::reduce_motion() ? Tween() : UiKit::tween(owner);
-    if (move_) move_.run(level_, chosen ? 1 : 0, UiKit::T_TAB, show).ease(UiKit::OUT);
-    else show(chosen ? 1 : 0);
-}
-
 DrawnButton::DrawnButton() {
     bare().focus(Focus::None);
     went_down.connect(this, [this] { UiKit::press(*this, true); });
@@ -195,7 +166,7 @@ void Bar::draw(Canvas& canvas) {
 }
 
 void Bar::draw_fill(Canvas& canvas, const Rect& track) {
-    float share = share_.shown();
+    float share = share_;
     if (share <= 0.004f) return;
 
     Colour colour = share >= 0.999f && !dim_ && lime_on_full_ ? NEON_LIME : accent_;
@@ -226,7 +197,7 @@ void Ring::draw(Canvas& canvas) {
     Vec2 center = {width() / 2, d / 2 + 2};
     canvas.disc(center, radius + 0.4f * stroke, Colour(0.015f, 0.024f, 0.052f, 0.7f));
     canvas.circle(center, radius, LINE.with_alpha(0.95f), stroke);
-    if (float share = share_.shown(); share > 0.005f) {
+    if (float share = share_; share > 0.005f) {
         float end = TOP + share * 2 * float(PI);
         if (!dim_) canvas.arc(center, radius, TOP, end, colour_.with_alpha(0.18f), stroke + 5);
         canvas.arc(center, radius, TOP, end, colour_.with_alpha(dim_ ? 0.5f : 1), stroke);

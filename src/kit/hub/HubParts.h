@@ -8,28 +8,6 @@ namespace HubKit {
 void reward_chips(Node& in, const Record& reward, bool lit = false);   // one for each thing that is given
 
 
-// A share from 0 to 1 that glides to its new value while it is seen.
-class GlidingShare {
-public:
-    void set(Node& owner, double share);
-    float shown() const { return shown_ < 0 ? 0 : shown_; }
-
-private:
-    float shown_ = -1;
-    Tween roll_;
-};
-
-// How much something is chosen, from 0 to 1.
-class ChosenLevel {
-public:
-    void set(Node& owner, bool chosen, bool at_once = false);
-    operator float() const { return level_; }
-
-private:
-    float level_ = 0;
-    Tween move_;
-};
-
 // A button that draws all of itself.
 class DrawnButton : public Fluent<DrawnButton, Button> {
 public:
@@ -149,7 +127,7 @@ protected:
 class Bar : public Fluent<Bar> {
 public:
     explicit Bar(float thickness = 8);
-    Bar& ratio(double ratio) { share_.set(*this, ratio); return *this; }
+    Bar& ratio(double ratio) { share_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT); return *this; }
     Bar& accent(const Colour& accent) { return redraw_with(accent_, accent); }
     Bar& dim(bool dim) { return redraw_with(dim_, dim); }
     Bar& lime_on_full(bool lime) { return redraw_with(lime_on_full_, lime); }
@@ -165,7 +143,7 @@ private:
     void draw_marks(Canvas& canvas);
 
     float thickness_;
-    GlidingShare share_;
+    UiKit::Gliding share_;
     Colour accent_ = palette::NEON_BLUE;
     bool dim_ = false, lime_on_full_ = true;
     std::vector<float> marks_;
@@ -176,7 +154,7 @@ private:
 class Ring : public Fluent<Ring> {
 public:
     explicit Ring(float diameter = 58, const Colour& colour = palette::NEON_BLUE);
-    Ring& ratio(double ratio) { share_.set(*this, ratio); return *this; }
+    Ring& ratio(double ratio) { share_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT); return *this; }
     Ring& value(const Text& value) { return redraw_with(value_, value); }
     Ring& caption(const Text& caption) { return redraw_with(caption_, caption); }
     Ring& dim(bool dim) { return redraw_with(dim_, dim); }
@@ -188,7 +166,7 @@ protected:
 
 private:
     float diameter_;
-    GlidingShare share_;
+    UiKit::Gliding share_;
     Text value_, caption_;
     Colour colour_;
     bool dim_ = false;

@@ -67,17 +67,7 @@ void ResourceChip::set_value(double amount) {
         steps(visible_in_tree());
     }
     value_ = amount;
-    roll_.stop();
-    auto show = [this](float shown) {
-        shown_ = double(shown);
-        redraw();
-    };
-    if (has_value_) {
-        roll_ = UiKit::roll(*this, show, float(shown_), float(amount));
-    } else {
-        shown_ = amount;
-        redraw();
-    }
+    shown_.to(*this, float(amount), has_value_ ? UiKit::T_COUNT : 0);
     has_value_ = true;
 }
 
@@ -157,7 +147,7 @@ void ResourceChip::draw_body(Canvas& canvas, const Places& places) {
 }
 
 void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
-    Text amount = fmt_num(shown_);
+    Text amount = fmt_num(double(shown_));
     float size = compact_ ? std::round(14 * places.k) : 16;
     while (size > 9 && UiKit::FONT_MONO.width(amount, size) > places.room) --size;
     Colour colour = is_empty() ? palette::MUTED : palette::WHITE.mix(flash_colour_, 0.7f * float(flash_));

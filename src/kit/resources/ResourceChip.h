@@ -31,6 +31,6 @@ private:
     Text resource_;
     Colour accent_, flash_colour_;
     bool compact_ = false, has_value_ = false, plus_ = false;
-    double value_ = 0, shown_ = 0, rate_ = 0, flash_ = 0;
-    Tween roll_;
+    double value_ = 0, rate_ = 0, flash_ = 0;
+    UiKit::Gliding shown_;
 };

@@ -111,38 +111,25 @@ void NeonButton::colour_text() {
     Colour normal = palette::WHITE, hovered = normal;
     if (variant_ == Ghost) hovered = accent_.mix(palette::WHITE, 0.3f);
     if (variant_ == White) normal = hovered = palette::GRAPHITE;
-    if (variant_ == Tab) normal = hovered = palette::MUTED.mix(accent_, selection_.value);
+    if (variant_ == Tab) normal = hovered = palette::MUTED.mix(accent_, selection_);
 
     colours(State::Normal, {}, normal).colours(State::Pressed, {}, normal);
     colours(State::Hover, {}, hovered).colours(State::HoverPressed, {}, normal);
     colours(State::Disabled, {}, palette::MUTED.with_alpha(0.6f));
 }
 
-// Refused animations end at once.
-void NeonButton::glide(Weight& weight, float target, double seconds, std::function<void(float)> setter) {
-    weight.move.stop();
-    auto follow = [&weight, setter = std::move(setter)](float value) {
-        weight.value = value;
-        setter(value);
-    };
-    Tween move = UiKit::tween(*this);
-    weight.move = move;
-    if (move) move.run(weight.value, target, seconds, follow).ease(UiKit::OUT);
-    else follow(target);
-}
-
 void NeonButton::hover(bool over) {
     if (!plate_) return;
 
-    glide(hover_, over ? 1 : 0, UiKit::reduce_motion() ? 0 : UiKit::T_HOVER, [this](float value) {
+    hover_.to(*this, over, UiKit::T_HOVER, [this](float value) {
         send("hover", value);
-        send("chroma", enabled() ? std::max(value, 0.7f * selection_.value) : 0.0f);
+        send("chroma", enabled() ? std::max(value, 0.7f * selection_) : 0.0f);
         plate_->motion({0, -value});                   // the plate rises a little toward the pointer
     });
 }
 
 void NeonButton::hold(bool down) {
-    glide(press_, down ? 1 : 0, down ? UiKit::T_PRESS_IN : UiKit::T_PRESS_OUT, [this](float value) { send("press", value); });
+    press_.to(*this, down, down ? UiKit::T_PRESS_IN : UiKit::T_PRESS_OUT, [this](float value) { send("press", value); });
     UiKit::press(*this, down);
     if (!down) return;
 
@@ -155,34 +142,26 @@ void NeonButton::ripple() {
 
     Vec2 pointer = stage().pointer() - window_rect().position();
     Vec2 from = area().has(touch_) ? touch_ : area().has(pointer) ? pointer : area().center();
-    ripple_.value = 0.001f;
-    glide(ripple_, 1, UiKit::T_RIPPLE, [this, from](float value) { send("ripple", Colour{from.x, from.y, value}); });
+    ripple_.from(0.001f).to(*this, 1, UiKit::T_RIPPLE, [this, from](float value) { send("ripple", Colour{from.x, from.y, value}); });
 }
 
 void NeonButton::flash() {
     touch_ = {NO_TOUCH, NO_TOUCH};
     if (!plate_ || UiKit::reduce_motion()) return;
 
-    flash_.value = 1;
-    glide(flash_, 0, 0.26, [this](float value) { send("flash", value); });
+    flash_.from(1).to(*this, 0, 0.26, [this](float value) { send("flash", value); });
 }
 
 void NeonButton::select() {
     float target = variant_ == Tab && active_ ? 1 : 0;
-    if (selection_.value == target && !selection_.move.running()) return;
+    if (selection_ == target && !selection_.moves()) return;
 
     auto follow = [this](float value) {
         send("sel", value);
-        send("chroma", std::max(hover_.value, 0.7f * value));
+        send("chroma", std::max<float>(hover_, 0.7f * value));
         if (variant_ == Tab) colour_text();
     };
-    if (!in_tree() || stage().seconds() < SETTLED) {
-        selection_.move.stop();
-        selection_.value = target;
-        follow(target);
-        return;
-    }
-    glide(selection_, target, UiKit::T_HOVER + 0.03, follow);
+    selection_.to(*this, target, in_tree() && stage().seconds() >= SETTLED ? UiKit::T_HOVER + 0.03 : 0, follow);
 }
 
 void NeonButton::refuse() {

@@ -36,13 +36,6 @@ protected:
     void notified(Notice notice) override;
 
 private:
-    // A value from 0 to 1 that follows its target and is sent to the plate.
-    struct Weight {
-        float value = 0;
-        Tween move;
-    };
-    void glide(Weight& weight, float target, double seconds, std::function<void(float)> setter);
-
     bool is_cta() const;
     bool lively() const;
     void send(Key name, const Material::Setting& value);
@@ -66,7 +59,7 @@ private:
     float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
     int corners_ = UiKit::CUT_DIAG;
     bool shine_ = true, active_ = false, was_enabled_ = true, ringed_ = false;
-    Weight hover_, press_, selection_, ripple_, flash_;
+    UiKit::Gliding hover_, press_, selection_, ripple_, flash_;
     Handle<PlateBackdrop> plate_;
     Handle<NeonEmojiIcon> emoji_;
     Vec2 touch_ = {-1, -1};

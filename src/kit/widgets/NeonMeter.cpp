@@ -55,16 +55,7 @@ NeonMeter::NeonMeter(Kind kind, const Colour& accent) : kind_(kind), accent_(acc
 }
 
 NeonMeter& NeonMeter::ratio(double ratio) {
-    double from = shown_ < 0 ? ratio_ : shown_;
-    ratio_ = clamp(ratio, 0.0, 1.0);
-    roll_.stop();
-    auto show = [this](float value) {
-        shown_ = double(value);
-        redraw();
-    };
-    bool rolls = kind_ == Gauge && in_tree() && visible_in_tree() && std::fabs(ratio_ - from) >= 0.02;
-    if (rolls) roll_ = UiKit::roll(*this, show, float(from), float(ratio_));
-    else show(float(ratio_));
+    ratio_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT);
     return *this;
 }
 
@@ -109,7 +100,7 @@ void NeonMeter::draw(Canvas& canvas) {
 void NeonMeter::draw_gauge(Canvas& canvas) {
     Vec2 center = area().center();
     float radius = std::min(width(), height()) / 2 - 4, thick = std::max(3.0f, 0.16f * radius);
-    float shown = clamp(float(shown_), 0.0f, 1.0f);
+    const float shown = ratio_;
     for (int i = 0; i < TICKS; ++i) {
         float share = float(i) / float(TICKS - 1), angle = BEGIN + WHOLE * share;
         float outer = radius + (i % 9 == 0 ? 4.5f : 3.4f);

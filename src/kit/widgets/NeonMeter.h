@@ -36,9 +36,9 @@ private:
 
     Kind kind_;
     Colour accent_;
-    double ratio_ = 0, shown_ = -1, time_ = 0;
+    UiKit::Gliding ratio_;
+    double time_ = 0;
     Text caption_, state_ = "ok";
     std::vector<float> series_;
     int level_ = 0;
-    Tween roll_;
 };

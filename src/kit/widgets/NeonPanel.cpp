@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
-#include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/pictures/AlienGlyphs.h"
@@ -79,27 +78,12 @@ void NeonPanel::trace(float value) {
     glass_->opacity((floating_ ? 1 : fill_alpha_) * float(smoothstep(0.55, 1, double(value))));
 }
 
-void NeonPanel::glide(Weight& weight, float target, double seconds, Key name) {
-    if (!plate_ || (weight.value == target && !weight.move.running())) return;
-
-    weight.move.stop();
-    Text parameter(name.view());
-    auto follow = [this, &weight, parameter](float value) {
-        weight.value = value;
-        plate_->set_param(parameter, value);
-    };
-    Tween move = UiKit::reduce_motion() ? Tween() : UiKit::tween(*this);
-    weight.move = move;
-    if (move) move.run(weight.value, target, seconds, follow).ease(UiKit::OUT);
-    else follow(target);
-}
-
 void NeonPanel::notified(Notice notice) {
-    if (notice != Notice::PointerIn && notice != Notice::PointerOut) return;
+    if (!plate_ || (notice != Notice::PointerIn && notice != Notice::PointerOut)) return;
 
     float over = notice == Notice::PointerIn ? 1 : 0;
-    glide(focus_, over, UiKit::D_FAST, "focus");
-    if (tier_ > 0) glide(tier_light_, over, UiKit::T_BRACKET, "tier_conv");
+    focus_.to(*this, over, UiKit::D_FAST, [this](float value) { plate_->set_param("focus", value); });
+    if (tier_ > 0) tier_light_.to(*this, over, UiKit::T_BRACKET, [this](float value) { plate_->set_param("tier_conv", value); });
 }
 
 void NeonPanel::appear(double delay, bool with_scan) {

@@ -1,6 +1,7 @@
 // The framed panel: glass and a lit plate behind, an optional header, and its children inside, all in the same place.
 // Views derive from it, set their look in the constructor and make their children in build().
 #pragma once
+#include "kit/Motion.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "platform/layout/Containers.h"
@@ -41,11 +42,6 @@ protected:
     void notified(Notice notice) override;
 
 private:
-    struct Weight {
-        float value = 0;
-        Tween move;
-    };
-    void glide(Weight& weight, float target, double seconds, Key name);
     void sync();
     void trace(float value);
     void draw_dossier(Canvas& canvas, const Rect& frame);
@@ -57,7 +53,7 @@ private:
     int corners_ = UiKit::CUT_DIAG, tier_ = 0;
     bool white_tick_ = true, accent_bar_ = false, floating_ = false;
     Texture dossier_;
-    Weight focus_, tier_light_;
+    UiKit::Gliding focus_, tier_light_;
     float trace_ = 1;
     Tween appearance_, scan_;
     Handle<RovidezeGlass> glass_;

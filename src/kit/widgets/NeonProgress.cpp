@@ -10,7 +10,6 @@
 namespace {
 
 constexpr double SWEEP_T = 0.9;
-constexpr double LEAST_ROLL = 0.02;
 constexpr double FULL = 0.999;
 
 }
@@ -51,7 +50,7 @@ NeonProgress& NeonProgress::range(double least, double most) {
     least_ = least;
     most_ = most;
     value_ = clamp(value_, least, most);
-    shown_ = ratio();
+    shown_.from(float(ratio()));
     redraw();
     return *this;
 }
@@ -68,25 +67,19 @@ NeonProgress& NeonProgress::value(double value) {
         flash_ = 1;
         steps(true);
     }
-    double from = shown_ < 0 ? ratio() : shown_;
-    roll_.stop();
-    bool rolls = in_tree() && visible_in_tree() && shown_ >= 0 && std::fabs(ratio() - from) >= LEAST_ROLL;
-    auto show = [this](float ratio) { show_ratio(double(ratio)); };
-    if (rolls) roll_ = UiKit::roll(*this, show, float(from), float(ratio()));
-    else show(float(ratio()));
+    shown_.to(*this, float(ratio()), UiKit::T_COUNT, [this](float) { look_again(); });
     arm_sheen();
     return *this;
 }
 
 // Bars of long tasks move by less than can be seen.
-void NeonProgress::show_ratio(double ratio) {
+void NeonProgress::look_again() {
     constexpr double SEEN = 0.5;                       // pixels
-    shown_ = ratio;
-    if (drawn_ < 0 || std::fabs(shown_ - drawn_) * double(width() * stage().scale()) >= SEEN || (shown_ >= FULL) != (drawn_ >= FULL)) redraw();
+    if (drawn_ < 0 || std::fabs(double(shown_) - drawn_) * double(width() * stage().scale()) >= SEEN || (shown_ >= FULL) != (drawn_ >= FULL)) redraw();
 }
 
 void NeonProgress::build() {
-    shown_ = ratio();
+    shown_.from(float(ratio()));
     arm_sheen();
 }
 
@@ -143,7 +136,7 @@ void NeonProgress::draw(Canvas& canvas) {
     bar.track = {0, 0, std::max(width() - bar.label_room, 20.0f), high};
     bar.inner = variant_ == Thin ? bar.track : bar.track.grown(-1);
     bar.fill = bar.inner;
-    bar.fill.w = std::max(bar.inner.w * float(shown_), 1.0f);
+    bar.fill.w = std::max(bar.inner.w * shown_, 1.0f);
 
     float corner = variant_ == Thin ? 0 : std::min(cut_, high / 2);
     std::vector<Vec2> outline;

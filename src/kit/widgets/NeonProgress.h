@@ -31,7 +31,7 @@ private:
     struct Bar;
     bool in_progress() const;
     void arm_sheen();
-    void show_ratio(double ratio);
+    void look_again();
     Text label_shown() const;
     Colour fill_colour() const;
     void draw_fill(Canvas& canvas, const Bar& bar);
@@ -45,7 +45,7 @@ private:
     Text label_;
     LabelPlace place_ = LabelPlace::None;
     double least_ = 0, most_ = 1, value_ = 0, time_left_ = -1;
-    double shown_ = -1, drawn_ = -1, flash_ = 0, sweep_ = -1;
-    Tween roll_;
+    UiKit::Gliding shown_;
+    double drawn_ = -1, flash_ = 0, sweep_ = -1;
     Timer next_sheen_;
 };

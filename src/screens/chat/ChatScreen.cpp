@@ -81,7 +81,7 @@ public:
         accessible(label_);
     }
     ChannelTab& chosen(bool chosen) {
-        level_.set(*this, chosen, true);
+        level_.to(*this, chosen, 0);
         return *this;
     }
 
@@ -110,7 +110,7 @@ private:
     Text label_;
     bool upright_;
     int64_t unread_;
-    HubKit::ChosenLevel level_;
+    UiKit::Gliding level_;
 };
 
 }

@@ -50,7 +50,7 @@ PersonRow::Look PersonRow::of(const Record& info) {
 PersonRow::PersonRow(const Look& look, float face) : look_(look), face_(face) { accessible(look.nick, look.line); }
 
 PersonRow& PersonRow::chosen(bool chosen, bool at_once) {
-    level_.set(*this, chosen, at_once);
+    level_.to(*this, chosen, at_once ? 0 : UiKit::T_TAB);
     return *this;
 }
 

@@ -32,18 +32,18 @@ public:
     TugBar(double mine, double theirs) : mine_(std::max(mine, 0.0)), theirs_(std::max(theirs, 0.0)) { pointer(Pointer::Ignore); }
 
 protected:
-    void build() override { share_.set(*this, mine_ + theirs_ > 0 ? mine_ / (mine_ + theirs_) : 0.5); }
+    void build() override { share_.to(*this, mine_ + theirs_ > 0 ? float(mine_ / (mine_ + theirs_)) : 0.5f, 0); }
 
     void draw(Canvas& canvas) override {
         HubKit::rounded(canvas, area(), GRAPHITE.with_alpha(0.55f), 2);
-        const float mine = std::round(width() * share_.shown());
+        const float mine = std::round(width() * share_);
         if (mine > 0.5f) HubKit::rounded(canvas, {0, 0, mine, height()}, NEON_BLUE, 2);
         canvas.line({width() / 2, 0}, {width() / 2, height()}, WHITE.with_alpha(0.55f));
     }
 
 private:
     double mine_, theirs_;
-    HubKit::GlidingShare share_;
+    UiKit::Gliding share_;
 };
 
 Text ships_at_risk(const Record& forecast) {

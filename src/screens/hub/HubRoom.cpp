@@ -45,18 +45,9 @@ void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const
         section_ = section;
         Texture all = Texture::load(ART);
         picture_ = all ? all.cell({Vec2{art_cell.x * ART_CELL.x, art_cell.y * ART_CELL.y}, ART_CELL}) : Texture();
-        reveal();
+        shown_.from(0).to(*this, 1, REVEAL_SECONDS);
     }
     redraw();
-}
-
-void HubRoom::reveal() {
-    auto show = [this](float value) {
-        shown_ = value;
-        redraw();
-    };
-    motion_.stop();
-    motion_ = UiKit::roll(*this, show, 0, 1, REVEAL_SECONDS);
 }
 
 void HubRoom::refresh_step() {

@@ -16,13 +16,10 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    void reveal();
-
     Text section_, link_text_;
     Destination next_;
     Texture picture_;
-    float shown_ = 1;
-    Tween motion_;
+    UiKit::Gliding shown_ = 1;
     Handle<Label> title_, caption_;
     Handle<HubWidgets::Btn> back_, link_;
 };

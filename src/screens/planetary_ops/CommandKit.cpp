@@ -1,7 +1,6 @@
 #include "screens/planetary_ops/CommandKit.h"
 
 #include "base/numbers.h"
-#include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
@@ -83,14 +82,7 @@ void GlassEdge::draw(Canvas& canvas) {
 
 void SignalGlyphs::select_mark(int index) {
     active_ = int(posmod(index, 4));
-    pulse_.stop();
-    glow_ = 0;
-    if (in_tree() && !UiKit::reduce_motion()) {
-        pulse_ = animate().run(0.25f, 0, 0.48, [this](float glow) {
-            glow_ = glow;
-            redraw();
-        }).ease(Ease::SineOut);
-    }
+    glow_.from(0.25f).to(*this, 0, 0.48);
     redraw();
 }
 

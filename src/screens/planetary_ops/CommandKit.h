@@ -1,6 +1,7 @@
 // The look of everything that gives orders on a surface: panes of glass with a cut frame, buttons whose pressed face is
 // lime, icons by the name of an order, and the strip of four signal glyphs.
 #pragma once
+#include "kit/Motion.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Button.h"
 
@@ -32,6 +33,5 @@ protected:
 
 private:
     int active_ = 0;
-    float glow_ = 0;
-    Tween pulse_;
+    UiKit::Gliding glow_;
 };

@@ -96,7 +96,7 @@ AvatarView& AvatarView::watch(Avatars::Watch watch) {
 }
 
 AvatarView& AvatarView::chosen(bool chosen, bool at_once) {
-    level_.set(*this, chosen, at_once);
+    level_.to(*this, chosen, at_once ? 0 : UiKit::T_TAB);
     return *this;
 }
 

@@ -31,7 +31,7 @@ protected:
 private:
     Text avatar_;
     Avatars::Watch watch_ = Avatars::Watch::Unknown;
-    HubKit::ChosenLevel level_;
+    UiKit::Gliding level_;
 };
 
 // Several of them side by side, and how many more there are.

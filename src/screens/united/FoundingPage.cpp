@@ -36,7 +36,7 @@ public:
         const float side = std::max(60.0f, std::round(UiKit::touchable(46)));
         min_size(side, side).tooltip(tr("ui.united.emblem." + emblem)).accessible(tr("ui.united.emblem." + emblem)).name(emblem);
     }
-    void choose(bool chosen) { level_.set(*this, chosen); }
+    void choose(bool chosen) { level_.to(*this, chosen); }
 
 protected:
     void draw(Canvas& canvas) override {
@@ -50,7 +50,7 @@ protected:
 
 private:
     Text emblem_;
-    HubKit::ChosenLevel level_;
+    UiKit::Gliding level_;
 };
 
 // A form of government: who decides, what it is good for, and what it costs the nerves.
@@ -61,7 +61,7 @@ public:
         name(government.text("id")).accessible(tr(government.text("name_key")), tr(government.text("desc_key")));
     }
     void choose(bool chosen) {
-        level_.set(*this, chosen);
+        level_.to(*this, chosen);
         check_->opacity(chosen ? 1.0f : 0.0f);
     }
 
@@ -89,7 +89,7 @@ protected:
 private:
     Record government_;
     Colour accent_;
-    HubKit::ChosenLevel level_;
+    UiKit::Gliding level_;
     Handle<HubKit::Icon> check_;
 };
 
