@@ -17,7 +17,7 @@ Vec2 rounded(Vec2 p) { return {std::floor(p.x + 0.5f), std::floor(p.y + 0.5f)}; 
 }
 
 
-void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale) {
+void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale, size_t underlay) {
     pixels_ = pixels;
     scale_ = scale;
     std::swap(patches_, patches_before_);
@@ -27,6 +27,7 @@ void Arrangement::arrange(const std::vector<Drawn>& nodes, const std::vector<Dra
         begin(nodes.size());
         for (size_t i = 0; i < nodes.size(); ++i) {
             batches.begin_node(node_ = i);
+            if (i > 0 && i == underlay) batches.end_underlay();
             if (nodes[i].backdrop) batches.mark_backdrop();
             if (nodes[i].tint.a <= 0) continue;
             const bool known = i < before.size() && before[i].recording == nodes[i].recording;

@@ -7,8 +7,8 @@
 
 class Arrangement {
 public:
-    // `before`: the nodes of the last frame, to see what moves and what rests.
-    void arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale);
+    // `before`: the nodes of the last frame, to see what moves and what rests. `underlay`: the node on which it ends; 0: none.
+    void arrange(const std::vector<Drawn>& nodes, const std::vector<Drawn>& before, Vec2 pixels, float scale, size_t underlay);
 
     NodeTable table;
     Batches batches;

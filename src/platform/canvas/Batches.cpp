@@ -49,7 +49,7 @@ Batch& Batches::fresh() {
     batch.used = 0;
     batch.program = nullptr;
     batch.material = nullptr;
-    batch.alone = batch.copies_backdrop = batch.large = false;
+    batch.alone = batch.copies_backdrop = batch.ends_underlay = batch.large = false;
     batch.marks = 0;
     batch.box = batch.touched = {};
     return batch;
@@ -90,6 +90,11 @@ void Batches::add(const BatchItem& item, const std::shared_ptr<Material>& materi
 void Batches::mark_backdrop() {
     marker_ = int(used_);
     fresh().node = node_;
+    barrier_ = used_;
+}
+
+void Batches::end_underlay() {
+    fresh().ends_underlay = true;
     barrier_ = used_;
 }
 

@@ -22,6 +22,7 @@ struct Batch {
     bool large = false;                                // worth a program that can no more than it needs
     bool alone = false;                                // a large patch with quads of its own
     bool copies_backdrop = false;                      // no drawing: the picture so far is kept for glass
+    bool ends_underlay = false;                        // no drawing either, see Underlay
     size_t node = 0;                                   // above which that happens
     Rect box, touched;
     struct Entry { BatchItem item; int slot; };
@@ -35,6 +36,7 @@ public:
     void begin_node(size_t node) { node_ = node; }     // whose parts come next
     void add(const BatchItem& item, const std::shared_ptr<Material>& material, shaders::Program& program);
     void mark_backdrop();                              // copied here if anything later asks for it
+    void end_underlay();
 
     size_t size() const { return used_; }
     Batch& operator[](size_t i) { return all_[i]; }

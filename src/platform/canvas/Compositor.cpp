@@ -2,6 +2,7 @@
 
 #include "platform/canvas/Arrangement.h"
 #include "platform/canvas/JoinedQuads.h"
+#include "platform/canvas/Underlay.h"
 #include "platform/text/GlyphAtlas.h"
 #include "platform/textures/TextureSource.h"
 
@@ -84,6 +85,7 @@ struct Compositor::Work {
     bool kept = false;                                 // it holds the last picture
     std::vector<Texture> backdrops;                    // what lay behind glass, one for each height at which it stands
     size_t copies = 0;                                 // of them that have come so far
+    Underlay underlay;
     Texture picture;
     bool small_copies = true;
 
@@ -105,17 +107,18 @@ struct Compositor::Work {
         if (before == pixels() && last.context == graphics::context() && last.samples == samples_wanted()) return;
         drop_target();
         backdrops.clear();
+        underlay.forget();
         last.context = graphics::context();
         last.samples = samples_wanted();
     }
 
 
     // What has not changed stays as it was painted. Null: all is painted anew, as on a new target.
-    const std::vector<Rect>* to_paint(const Colour& ground) {
+    const std::vector<Traces::Area>* to_paint(const Colour& ground) {
         return kept && ground == last.background ? arrangement.traces.changed(pixels(), BLUR * std::max(1.0f, last.scale)) : nullptr;
     }
 
-    void render(const std::vector<Rect>* areas) {
+    void render(const std::vector<Traces::Area>* areas) {
         const int64_t programs = graphics::counts().programs;
         if (!target) target = graphics::make_target(int(pixels().x), int(pixels().y), last.samples);
         arrangement.table.bind(shaders::NODES);
@@ -123,7 +126,7 @@ struct Compositor::Work {
         glyphs::bind(shaders::LETTERS);
         if (!areas) paint(nullptr);
         for (size_t i = 0; areas && i < areas->size(); ++i) {
-            graphics::confine(&(*areas)[i]);
+            graphics::confine(&(*areas)[i].box);
             paint(&(*areas)[i]);
         }
         graphics::confine(nullptr);
@@ -133,18 +136,22 @@ struct Compositor::Work {
     }
 
     // Null: all of it. Copies of what lies behind glass are still good where nothing below them has changed.
-    void paint(const Rect* area) {
+    void paint(const Traces::Area* area) {
         const Colour& ground = last.background;
         const float clear[] = {ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a};
         graphics::draw_into(target, clear);
-        if (on_window) graphics::count_painted(area ? *area : Rect(Vec2(), pixels()));
+        const Rect box = area ? area->box : Rect(Vec2(), pixels());
+        if (on_window) graphics::count_painted(box);
         copies = 0;
         for (size_t i = area ? begin_with_copy(*area) : 0; i < arrangement.batches.size(); ++i) {
             const Batch& batch = arrangement.batches[i];
             if (batch.copies_backdrop) {
                 ++copies;
-                if (!area || arrangement.traces.changed_below(batch.node)) copy_backdrop(area);
-            } else if (!area || batch.touched.overlaps(*area)) {
+                if (!area || area->lowest <= batch.node) copy_backdrop(area ? &box : nullptr);
+            } else if (batch.ends_underlay) {
+                underlay.keep(target, pixels(), box);
+                graphics::draw_into(target, nullptr);
+            } else if (batch.touched.overlaps(box)) {
                 draw(batch);
             }
         }
@@ -152,17 +159,21 @@ struct Compositor::Work {
         if (on_window) graphics::settle_target(target);
     }
 
-    // Where nothing below the glass has changed, its copy saves painting all that. Answers the first batch above it.
-    size_t begin_with_copy(const Rect& area) {
+    // Where nothing below the glass has changed, its copy saves painting all that; so does the underlay. Answers the first
+    // batch above them.
+    size_t begin_with_copy(const Traces::Area& area) {
         size_t above = 0, known = 0;
+        const Texture* kept = nullptr;
         for (size_t i = 0; i < arrangement.batches.size(); ++i) {
             const Batch& batch = arrangement.batches[i];
-            if (!batch.copies_backdrop) continue;
-            if (arrangement.traces.changed_below(batch.node)) break;
+            const bool copied = batch.copies_backdrop;
+            if (copied && (known == backdrops.size() || area.lowest <= batch.node)) break;
+            if (!copied && !(batch.ends_underlay && underlay.holds(area.box))) continue;
             above = i + 1;
-            ++known;
+            known += copied;
+            kept = copied ? &backdrops[known - 1] : &underlay.picture();
         }
-        if (known == 0 || known > backdrops.size() || !graphics::fill_target(target, backdrops[known - 1].source()->id, area)) return 0;
+        if (!kept || !graphics::fill_target(target, kept->source()->id, area.box)) return 0;
         copies = known;
         return above;
     }
@@ -221,13 +232,17 @@ bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, c
     if (same_view && !restless() && !last.differs(nodes)) return false;
 
     work.resize(size, scale);
-    work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale);
+    const bool keeps = work.on_window && !smooth_polygons;   // several samples a pixel can't be filled in again
+    work.arrangement.arrange(nodes, last.nodes, work.pixels(), scale, keeps ? work.underlay.top() : 0);
     work.cost.joined = work.quads.join(work.arrangement.batches);
-    const std::vector<Rect>* areas = work.to_paint(background);
+    const std::vector<Traces::Area>* areas = work.to_paint(background);
     last.background = background;
     last.remember(nodes, work.arrangement.batches);
+    if (areas) work.underlay.check(work.arrangement.traces, *areas);
+    else work.underlay.forget();
     if (areas && areas->empty()) return false;
     work.render(areas);
+    if (areas) work.underlay.follow(*areas);
     if (work.on_window) show();
     else work.keep_picture();
     return true;

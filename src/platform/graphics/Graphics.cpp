@@ -522,7 +522,9 @@ bool fill_target(Id target, Id texture, const Rect& part) {
     const GLint x = GLint(part.x), y = GLint(part.y), right = GLint(part.right()), bottom = GLint(part.bottom());
     glBindFramebuffer(GL_READ_FRAMEBUFFER, halving[0]);
     glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    glDisable(GL_SCISSOR_TEST);                        // a mere copy is the quickest
     glBlitFramebuffer(x, y, right, bottom, x, y, right, bottom, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (!confined.empty()) glEnable(GL_SCISSOR_TEST);
     return true;
 }
 
