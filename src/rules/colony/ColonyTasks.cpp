@@ -302,8 +302,9 @@ Record advised_step(const Text& key) {
 
     const Record goal = next_step(key);
     if (goal.empty() || can_begin(key, goal)) return goal;
-    const Record step = meanwhile(key, step_cost(goal));
-    return step.empty() ? goal : step;
+    const bool running = goal.has("x") && !upgrading(key, goal.whole("x"), goal.whole("y")).empty();
+    const Record step = meanwhile(key, running ? Record() : step_cost(goal));
+    return step.empty() && !running ? goal : step;     // what is being done already needs no advice
 }
 
 bool can_begin(const Text& key, const Record& step) {

@@ -167,7 +167,10 @@ void BattleReport::add_ships(Node& column, const Text& side, const Text& key) co
     const List ranks = battle_.record("ranks").record(side).list(key);
     if (ranks.size() != 4 || sum(ranks) == ranks.at(0).whole()) return;
     const Text line = ::fill(tr("p2.rank.line"), {{"r1", ranks.at(1).whole()}, {"r2", ranks.at(2).whole()}, {"r3", ranks.at(3).whole()}});
-    add_line(column, "▲ " + ::fill(tr("p2.battle.ranks"), {{"text", line}}), Role::Caption, CYAN);
+    List worn;
+    for (const Text& rank : text::split(line, "  "))
+        if (!text::ends(rank, "×0")) worn.append(rank);
+    add_line(column, "▲ " + ::fill(tr("p2.battle.ranks"), {{"text", text::join(worn, "  ")}}), Role::Caption, CYAN);
 }
 
 void BattleReport::add_goods() {

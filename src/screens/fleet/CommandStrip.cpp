@@ -1,5 +1,6 @@
 #include "screens/fleet/CommandStrip.h"
 
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Pieces.h"
@@ -54,7 +55,10 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
     std::vector<Note> all;
     if (FleetLogic::cp_used() > FleetLogic::cp_max()) all.push_back({"warning", tr("fleet6.cp.over"), tr("p2.cp.over"), true});
     if (const Record vets = FleetLogic::vet_summary(); vets.whole("vets") > 0) {
-        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", vets.whole("r1"), vets.whole("r2"), vets.whole("r3"))}};
+        List worn;
+        for (auto [rank, sign] : Record{{"r1", "I"}, {"r2", "II"}, {"r3", "III"}})
+            if (vets.whole(rank) > 0) worn.append(fmt("%s×%d", sign.text(), vets.whole(rank)));
+        const Record ranks = {{"ranks", text::join(worn, "  ")}};
         const Text about = fill(tr("p2.vet.line"), vets) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
         all.push_back({"medal", fill(tr("fleet6.vet.chip"), ranks), about});
     }

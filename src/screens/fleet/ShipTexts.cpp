@@ -131,7 +131,7 @@ Text name(const Text& id) { return tr_or("starfleet.ship." + id + ".name", text:
 
 Text number(double value) {
     const double whole = std::round(value);
-    return std::abs(value - whole) <= 0.05 ? fmt("%d", int64_t(whole)) : fmt("%.1f", value);
+    return std::abs(value) >= 100 || std::abs(value - whole) <= 0.05 ? fmt("%d", int64_t(whole)) : fmt("%.1f", value);
 }
 
 Text rates(const Record& by_resource) {

@@ -82,6 +82,8 @@ Line queue_line(const Waiting& item) {
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
     if (item.task.text("kind") == "colony_build") return colony_work(item.task.record("payload"), line);
+    if (item.task.text("kind") == "space_build") line.text = joined({line.text, tr("space.st." + item.task.record("payload").text("id") + ".name")});
+    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#")) line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     return line;
 }
@@ -425,8 +427,8 @@ Line threat_data() {
         return line;
     }
     List raids = ThreatLogic::upcoming(1);
-    if (raids.empty()) return {};
     Record raid = raids.at(0);
+    if (raid.text("fid").empty()) return {};           // nobody is left who would come
     line.text = fmt(tr("ui.hubw.raid"), FactionLogic::name_of(raid.text("fid")));
     line.right = Clock::format_duration(std::max(raid.real("t") - Clock::base_seconds(), 0.0));
     line.tone = Clock::base_seconds() >= raid.real("warn_t") ? "danger" : "warn";

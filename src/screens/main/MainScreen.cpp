@@ -37,6 +37,7 @@
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/profile/LobbySheet.h"
+#include "screens/system/map/MapWindow.h"
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
@@ -267,7 +268,7 @@ bool MainScreen::go_back() {
 
 bool MainScreen::modal_open() const {
     return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
-           stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() ||
+           stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() || stage().first_visible<MapWindow>() ||
            stage().group_size("planetary_operation_overlay") > 0;
 }
 

@@ -136,7 +136,7 @@ void PiratePanel::fill_raid(const Record& raid, bool with_forecast) {
     auto& head = place().add<Row>(12);
     head.add<TextureRect>(PirateShapes::ship_of(raid.text("fid"), true)).min_size(SHIP).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
-    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system")))).move_to(words, -1);
+    add_name(fmt(tr("pirates.raid.head"), FactionLogic::name_of(raid.text("fid")), PirateLogic::system_name(raid.whole("system")))).wrap().move_to(words, -1);
     int64_t from = raid.whole("from", -1);
     add_caption(from < 0 ? tr("pirates.raid.unknown") : fmt(tr("pirates.raid.from"), PirateLogic::system_name(from))).move_to(words, -1);
 

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -214,14 +215,16 @@ void ObjectWheel::open_pirate_window() const {
 }
 
 void ObjectWheel::open_report(const Record& report) {
-    if (report_ || !visible_in_tree()) return;
+    if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
     report_ = &MapWindow::open(*map_, {tr("pirates.title"), "sword", {}}, make<LairReport>(report));
     report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
 }
 
+// Of several battles fought meanwhile, the last one is told.
 void ObjectWheel::open_wave_report() {
-    if (report_ || !visible_in_tree()) return;
-    const Record battle = CyberLogic::take_pending_report();
+    if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
+    Record battle;
+    for (Record next = CyberLogic::take_pending_report(); !next.empty(); next = CyberLogic::take_pending_report()) battle = next;
     report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")}, make<BattleReport>(battle));
 }
 
