@@ -61,9 +61,9 @@ Outcome pursue(const Text& colony, const Wish& wish) {
         ColonyLogic::Cell at = ColonyLogic::probe_cell(colony, wish.id);
         if (code == "resources") return wait_for(ColonyLogic::build_cost(wish.id));
 
-        Record place = ColonyLogic::find_placement(colony, at.x, at.y, wish.id);
+        const ColonyLogic::Spot spot = ColonyLogic::find_placement(colony, at.x, at.y, wish.id);
         bool begun =
-            !ColonyLogic::start_build(colony, place.whole("x"), place.whole("y"), wish.id, place.flag("rot")).empty();
+            !ColonyLogic::start_build(colony, spot.at.x, spot.at.y, wish.id, spot.turned).empty();
         return begun ? Outcome::Begun : Outcome::Hopeless;
     }
     Text code = ColonyLogic::check_upgrade(colony, wish.at.x, wish.at.y);
@@ -122,11 +122,11 @@ void raise_all(const Text& colony, std::vector<Wish>& wishes) {
 }
 
 void follow_advice(const Text& colony, std::vector<Wish>& wishes) {
-    Record step = ColonyLogic::next_step(colony);
-    Text kind = step.text("kind"), id = step.text("id");
-    if (kind == "upgrade" || kind == "core") wishes.push_back({id, {step.whole("x"), step.whole("y")}});
-    if (kind == "build" && !id.empty()) wishes.push_back({id});
-    if (kind == "max" || (kind == "build" && id.empty())) choose_freely(wishes);
+    const ColonyLogic::Step step = ColonyLogic::next_step(colony);
+    const Text& id = step.building;
+    if (step.raises()) wishes.push_back({id, step.at});
+    if (step.builds()) wishes.push_back({id});
+    if (step.kind == step.Max || (step.kind == step.Build && id.empty())) choose_freely(wishes);
     raise_all(colony, wishes);
 }
 
@@ -169,8 +169,8 @@ void procure(const Record& cost) {
 // The first tech that keeps the way of the colonies closed.
 Text obstacle() {
     for (Text colony : ColonyLogic::keys()) {
-        Record needs = ColonyLogic::core_requirements(colony);
-        if (!needs.empty() && !needs.flag("tech_ok")) return needs.text("tech");
+        const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
+        if (!needs.tech_ok) return needs.tech;
         for (Text id : ColonyLogic::RECOMMEND_ORDER)
             if (ColonyLogic::building_step(id) <= ColonyLogic::cc_level(colony) && !ColonyLogic::building_unlocked(id))
                 return ColonyLogic::tech_of(id);

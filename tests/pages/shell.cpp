@@ -59,11 +59,11 @@ void first_hour(Node& root, const Text& screen) {
     Text colony = ColonyLogic::keys().at(0).text();
     NpcEventLogic::set_next_at(1e9);                   // no visitors
     for (int minute = 0; minute < 60; minute += 3) {
-        const Record step = ColonyLogic::next_step(colony);
-        const Text wanted = step.text("id");
+        const ColonyLogic::Step step = ColonyLogic::next_step(colony);
+        const Text& wanted = step.building;
         const ColonyLogic::Cell place = ColonyLogic::probe_cell(colony, wanted);
-        if (step.text("kind") == "build") ColonyLogic::start_build(colony, place.x, place.y, wanted);
-        else ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y"));
+        if (step.kind == step.Build) ColonyLogic::start_build(colony, place.x, place.y, wanted);
+        else ColonyLogic::start_upgrade(colony, step.at.x, step.at.y);
         Clock::skip(180);
         for (int tick = 0; tick < 36; ++tick) Economy::tick();
         MissionLogic::evaluate();

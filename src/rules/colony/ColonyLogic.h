@@ -12,6 +12,42 @@ struct Cell {
 };
 struct Size { int64_t width = 1, height = 1; };
 
+// Where a building may go, and what speaks against it there; "no_cell" without any place.
+struct Spot {
+    Cell at;
+    bool turned = false;
+    Text code = "no_cell";
+};
+
+// What is to be done next. To build nothing means that nothing that is wanted can be built.
+struct Step {
+    enum Kind { None, Max, Tech, Core, Upgrade, Build, Scan };
+    Kind kind = None;
+    Text building = {};
+    Cell at = {};                                      // of what stands and is to be raised
+    int64_t level = 1;
+    Text tech = {};
+
+    bool raises() const { return kind == Core || kind == Upgrade; }
+    bool builds() const { return kind == Build && !building.empty(); }
+};
+
+// What the command centre needs for its next level; at the highest there is none.
+struct CoreNeeds {
+    int64_t level = 0;
+    int64_t count = 0, of_level = 0, have = 0;         // other buildings
+    Text tech;
+    bool tech_ok = true;
+
+    bool empty() const { return level == 0; }
+};
+
+struct UpgradePlan {
+    int64_t from = 0, to = 0;
+    Record cost;
+    double seconds = 0;
+};
+
 constexpr int64_t GRID = 6;                            // columns and rows
 constexpr Cell CENTER = {2, 2};
 constexpr const char *CC_ID = "command_center", *WELL = "water_intake";
@@ -96,11 +132,10 @@ bool stands_or_rises(const Text& key, const Text& id); // built, or under constr
 Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
 bool is_lock_code(const Text& code);
 bool is_place_code(const Text& code);                  // another place may do
-Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);   // {x, y, rot, code}
-Record auto_place(const Text& key, const Text& id, Cell hint = {});    // the same, at the hint or where there is room
+Spot find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
+Spot auto_place(const Text& key, const Text& id, Cell hint = {});      // at the hint or where there is room
 Cell probe_cell(const Text& key, const Text& id);
 Text building_code(const Text& key, const Text& id);
-Record lock_info(const Text& key, const Text& id);     // {code, level, tech}
 
 // Costs, times and effects by level.
 Record cost_at(const Text& id, int64_t level);
@@ -115,14 +150,14 @@ bool building_unlocked(const Text& id);
 Record start_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot = false);
 Text check_upgrade(const Text& key, int64_t x, int64_t y);
 Record start_upgrade(const Text& key, int64_t x, int64_t y);
-Record upgrade_preview(const Text& key, int64_t x, int64_t y);
+UpgradePlan upgrade_preview(const Text& key, int64_t x, int64_t y);
 Record upgrading(const Text& key, int64_t x, int64_t y);
 Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
-Record core_requirements(const Text& key);
-Record next_step(const Text& key);                     // what to do next: {kind, id, x, y, level, tech}
-Record advised_step(const Text& key);                  // the same, but thirst comes first, and what can begin before what must wait
-bool can_begin(const Text& key, const Record& step);
-Record lacking(const Record& step);                    // what the stores are short of for it
+CoreNeeds core_requirements(const Text& key);
+Step next_step(const Text& key);
+Step advised_step(const Text& key);                    // the same, but thirst comes first, and what can begin before what must wait
+bool can_begin(const Text& key, const Step& step);
+Record lacking(const Step& step);                      // what the stores are short of for it
 int64_t put_crews_to_work();                           // all colonies follow their advice as far as crews and stores go; works begun
 Text awaited_tech(const Text& key);                    // that would open the next building worth having
 

@@ -113,31 +113,25 @@ bool is_lock_code(const Text& code) { return LOCK_CODES.has(code); }
 bool is_place_code(const Text& code) { return PLACE_CODES.has(code); }
 
 
-Record find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
-    struct Try {
-        int64_t x, y;
-        bool rot;
-    };
-    Text code = check_build(key, x, y, id, rot);
-    Record found{{"x", x}, {"y", y}, {"rot", rot}, {"code", code}};
-    if (cells_of(id) < 2 || !is_place_code(code)) return found;
+Spot find_placement(const Text& key, int64_t x, int64_t y, const Text& id, bool rot) {
+    auto look_at = [&](int64_t x, int64_t y, bool turned) { return Spot{{x, y}, turned, check_build(key, x, y, id, turned)}; };
+    Spot found = look_at(x, y, rot);
+    if (cells_of(id) < 2 || !is_place_code(found.code)) return found;
 
     // What can't be paid yet still wants a place where it fits.
-    for (Try at :
-         {Try{x, y, !rot}, Try{x - 1, y, false}, Try{x, y - 1, true}, Try{x - 1, y, true}, Try{x, y - 1, false}}) {
-        code = check_build(key, at.x, at.y, id, at.rot);
-        if (is_place_code(code)) continue;
-        Record fits{{"x", at.x}, {"y", at.y}, {"rot", at.rot}, {"code", code}};
-        if (code.empty()) return fits;
-        if (is_place_code(found.text("code"))) found = fits;
+    const std::pair<Cell, bool> others[] = {{{x, y}, !rot}, {{x - 1, y}, false}, {{x, y - 1}, true}, {{x - 1, y}, true}, {{x, y - 1}, false}};
+    for (auto& [at, turned] : others) {
+        const Spot spot = look_at(at.x, at.y, turned);
+        if (spot.code.empty()) return spot;
+        if (is_place_code(found.code) && !is_place_code(spot.code)) found = spot;
     }
     return found;
 }
 
-Record auto_place(const Text& key, const Text& id, Cell hint) {
+Spot auto_place(const Text& key, const Text& id, Cell hint) {
     if (in_grid(hint)) {
-        Record wanted = find_placement(key, hint.x, hint.y, id);
-        if (!is_place_code(wanted.text("code"))) return wanted;
+        const Spot wanted = find_placement(key, hint.x, hint.y, id);
+        if (!is_place_code(wanted.code)) return wanted;
     }
     Record taken = occupancy(key);
     bool by_sector = sector_rule(key), turns = cells_of(id) > 1;
@@ -148,21 +142,13 @@ Record auto_place(const Text& key, const Text& id, Cell hint) {
                 if (rot && !turns) continue;
                 std::vector<Cell> cells = footprint_cells(x, y, id, rot);
                 if (is_free(taken, cells) && (!by_sector || in_sector(cells, sector)))
-                    return {{"x", x}, {"y", y}, {"rot", rot}, {"code", check_build(key, x, y, id, rot)}};
+                    return {{x, y}, rot, check_build(key, x, y, id, rot)};
             }
-    return {{"x", -1}, {"y", -1}, {"rot", false}, {"code", "no_cell"}};
+    return {};
 }
 
-Cell probe_cell(const Text& key, const Text& id) {
-    Record place = auto_place(key, id);
-    return {place.whole("x"), place.whole("y")};
-}
+Cell probe_cell(const Text& key, const Text& id) { return auto_place(key, id).at; }
 
-Text building_code(const Text& key, const Text& id) { return auto_place(key, id).text("code"); }
-
-Record lock_info(const Text& key, const Text& id) {
-    Text code = building_code(key, id);
-    return {{"code", code}, {"level", building_step(id)}, {"tech", code == "need_tech" ? tech_of(id) : Text()}};
-}
+Text building_code(const Text& key, const Text& id) { return auto_place(key, id).code; }
 
 }

@@ -30,10 +30,10 @@ const List WAITING_CODES = List::of("", "resources", "slots", "area");
 bool is_center(Cell at) { return at == CENTER; }
 
 Text check_center_upgrade(const Text& key) {
-    Record needs = core_requirements(key);
+    const CoreNeeds needs = core_requirements(key);
     if (needs.empty()) return "max_level";
-    if (needs.whole("have") < needs.whole("need_count")) return "core_need";
-    return needs.flag("tech_ok") ? "" : "need_tech";
+    if (needs.have < needs.count) return "core_need";
+    return needs.tech_ok ? "" : "need_tech";
 }
 
 void place(const Record& colony, const Text& module, Cell at, const std::vector<Cell>& cells, bool rot) {
@@ -106,8 +106,8 @@ Record begin(const Text& key, Record order, double seconds) {
 
 
 // Of the buildings below a level, the one whose next level takes the least metal.
-template <class Test> Record cheapest_upgrade(const Text& key, int64_t need_level, Test suits) {
-    Record best;
+template <class Test> Step cheapest_upgrade(const Text& key, int64_t need_level, Test suits) {
+    Step best;
     double best_metal = INFINITY;
     for (auto [at, value] : get_colony(key).record("cells")) {
         Record cell = value.record();
@@ -120,7 +120,7 @@ template <class Test> Record cheapest_upgrade(const Text& key, int64_t need_leve
         double metal = cost_at(module, level + 1).real("metal");
         if (metal >= best_metal) continue;
         best_metal = metal;
-        best = {{"kind", "upgrade"}, {"id", module}, {"x", place.x}, {"y", place.y}, {"level", level + 1}};
+        best = {Step::Upgrade, module, place, level + 1};
     }
     return best;
 }
@@ -135,10 +135,7 @@ Text recommended_building(const Text& key) {
 }
 
 
-Record step_cost(const Record& step) {
-    const Text id = step.text("id");
-    return id.empty() ? Record() : cost_at(id, step.whole("level", 1));
-}
+Record step_cost(const Step& step) { return step.building.empty() ? Record() : cost_at(step.building, step.level); }
 
 // Whoever saves up for something doesn't spend on the way what it takes.
 bool leaves_enough(const Record& cost, const Record& goal) {
@@ -147,20 +144,19 @@ bool leaves_enough(const Record& cost, const Record& goal) {
     return true;
 }
 
-bool carry_out(const Text& key, const Record& step) {
-    const Text id = step.text("id");
-    if (step.text("kind") == "scan") return !start_scan(key).empty();
-    if (step.has("x")) return !start_upgrade(key, step.whole("x"), step.whole("y")).empty();
-    const Record place = auto_place(key, id);
-    return !start_build(key, place.whole("x"), place.whole("y"), id, place.flag("rot")).empty();
+bool carry_out(const Text& key, const Step& step) {
+    if (step.kind == Step::Scan) return !start_scan(key).empty();
+    if (step.raises()) return !start_upgrade(key, step.at.x, step.at.y).empty();
+    const Spot spot = auto_place(key, step.building);
+    return !start_build(key, spot.at.x, spot.at.y, step.building, spot.turned).empty();
 }
 
 // Something worth doing while the goal has to wait.
-Record meanwhile(const Text& key, const Record& goal) {
+Step meanwhile(const Text& key, const Record& goal) {
     if (slots_used(key) >= slots_total(key)) return {};
     for (Text id : RECOMMEND_ORDER) {
         const bool wanted = !building(id).missing() && !stands_or_rises(key, id) && building_code(key, id).empty();
-        if (wanted && leaves_enough(build_cost(id), goal)) return {{"kind", "build"}, {"id", id}, {"level", 1}};
+        if (wanted && leaves_enough(build_cost(id), goal)) return {Step::Build, id};
     }
     return cheapest_upgrade(key, cc_level(key), [&](Cell at) {
         const Text module = get_colony(key).record("cells").record(cell_key(at.x, at.y)).text("module");
@@ -215,17 +211,11 @@ Record start_upgrade(const Text& key, int64_t x, int64_t y) {
                  build_seconds(module, key, level));
 }
 
-Record upgrade_preview(const Text& key, int64_t x, int64_t y) {
+UpgradePlan upgrade_preview(const Text& key, int64_t x, int64_t y) {
     Text module = get_colony(key).record("cells").record(anchor_of(key, x, y)).text("module");
     int64_t level = level_at(key, x, y);
     if (module.empty() || level >= max_level(module)) return {};
-    return {{"id", module},
-            {"from", level},
-            {"to", level + 1},
-            {"cost", cost_at(module, level + 1)},
-            {"seconds", build_seconds(module, key, level + 1)},
-            {"before", effect_at(module, level)},
-            {"after", effect_at(module, level + 1)}};
+    return {level, level + 1, cost_at(module, level + 1), build_seconds(module, key, level + 1)};
 }
 
 Record upgrading(const Text& key, int64_t x, int64_t y) {
@@ -257,61 +247,50 @@ Record demolish(const Text& key, int64_t x, int64_t y) {
 }
 
 
-Record core_requirements(const Text& key) {
+CoreNeeds core_requirements(const Text& key) {
     int64_t level = cc_level(key);
     if (get_colony(key).empty() || level >= MAX_CC) return {};
 
     Record row = building(CC_ID).list("levels").at(level).record();
     int64_t need_level = row.whole("need_level", level);
     Text tech = row.text("tech");
-    return {{"level", level + 1},
-            {"need_count", row.whole("need_count", 3)},
-            {"need_level", need_level},
-            {"have", buildings_at_level(key, need_level)},
-            {"tech", tech},
-            {"tech_ok", tech.empty() || ResearchLogic::is_done(tech)},
-            {"cost", cost_at(CC_ID, level + 1)},
-            {"seconds", build_seconds(CC_ID, key, level + 1)}};
+    return {level + 1, row.whole("need_count", 3), need_level, buildings_at_level(key, need_level), tech, tech.empty() || ResearchLogic::is_done(tech)};
 }
 
-Record next_step(const Text& key) {
+Step next_step(const Text& key) {
     if (get_colony(key).empty()) return {};
 
-    Record needs = core_requirements(key);
-    if (needs.empty()) return {{"kind", "max"}};
-    if (needs.whole("have") >= needs.whole("need_count")) {
-        if (!needs.flag("tech_ok"))
-            return {{"kind", "tech"}, {"tech", needs.text("tech")}, {"level", needs.whole("level")}};
-        return {{"kind", "core"}, {"id", CC_ID}, {"x", CENTER.x}, {"y", CENTER.y}, {"level", needs.whole("level")}};
-    }
-    Record upgrade = cheapest_upgrade(key, needs.whole("need_level"), [](Cell) { return true; });
-    if (!upgrade.empty()) return upgrade;
-    return {{"kind", "build"}, {"id", recommended_building(key)}, {"level", 1}};
+    const CoreNeeds needs = core_requirements(key);
+    if (needs.empty()) return {Step::Max};
+    if (needs.have >= needs.count && !needs.tech_ok) return {.kind = Step::Tech, .level = needs.level, .tech = needs.tech};
+    if (needs.have >= needs.count) return {Step::Core, CC_ID, CENTER, needs.level};
+    const Step upgrade = cheapest_upgrade(key, needs.of_level, [](Cell) { return true; });
+    return upgrade.kind ? upgrade : Step{Step::Build, recommended_building(key)};
 }
 
-Record advised_step(const Text& key) {
+Step advised_step(const Text& key) {
     if (is_dry(key)) {
-        if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {{"kind", "build"}, {"id", WELL}, {"level", 1}};
+        if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {Step::Build, WELL};
         for (auto [at, cell] : get_colony(key).record("cells")) {
             Cell place = parse_cell(at);
             if (cell.record().text("module") == WELL && WAITING_CODES.has(check_upgrade(key, place.x, place.y)))
-                return {{"kind", "upgrade"}, {"id", WELL}, {"x", place.x}, {"y", place.y}, {"level", cell.record().whole("level", 1) + 1}};
+                return {Step::Upgrade, WELL, place, cell.record().whole("level", 1) + 1};
         }
     }
-    if (check_scan(key).empty()) return {{"kind", "scan"}, {"level", layer_of(key) + 1}};
+    if (check_scan(key).empty()) return {.kind = Step::Scan, .level = layer_of(key) + 1};
 
-    const Record goal = next_step(key);
-    if (goal.empty() || can_begin(key, goal)) return goal;
-    const bool running = goal.has("x") && !upgrading(key, goal.whole("x"), goal.whole("y")).empty();
-    const Record step = meanwhile(key, running ? Record() : step_cost(goal));
-    return step.empty() && !running ? goal : step;     // what is being done already needs no advice
+    const Step goal = next_step(key);
+    if (!goal.kind || can_begin(key, goal)) return goal;
+    const bool running = goal.raises() && !upgrading(key, goal.at.x, goal.at.y).empty();
+    const Step step = meanwhile(key, running ? Record() : step_cost(goal));
+    return step.kind || running ? step : goal;         // what is being done already needs no advice
 }
 
-bool can_begin(const Text& key, const Record& step) {
-    if (step.text("kind") == "scan") return check_scan(key).empty();
+bool can_begin(const Text& key, const Step& step) {
+    if (step.kind == Step::Scan) return check_scan(key).empty();
     if (slots_used(key) >= slots_total(key)) return false;
-    if (step.has("x")) return check_upgrade(key, step.whole("x"), step.whole("y")).empty();
-    return step.text("kind") == "build" && !step.text("id").empty() && building_code(key, step.text("id")).empty();
+    if (step.raises()) return check_upgrade(key, step.at.x, step.at.y).empty();
+    return step.builds() && building_code(key, step.building).empty();
 }
 
 // In turns, so that no colony takes everything.
@@ -320,12 +299,12 @@ int64_t put_crews_to_work() {
     for (int64_t before = -1; before != begun;) {
         before = begun;
         for (Text key : keys())
-            if (const Record step = advised_step(key); can_begin(key, step)) begun += carry_out(key, step);
+            if (const Step step = advised_step(key); can_begin(key, step)) begun += carry_out(key, step);
     }
     return begun;
 }
 
-Record lacking(const Record& step) {
+Record lacking(const Step& step) {
     Record missing;
     for (auto [id, amount] : step_cost(step))
         if (const double more = amount.real() - Sim::get_resource(id); more > 0) missing.set(id, std::ceil(more));

@@ -45,8 +45,8 @@ Text first_colony() { return ColonyLogic::keys().at(0).text(); }
 
 // The centre of a colony opens ground and buildings, as soon as Science knows how.
 MissionAim core(const Text& key) {
-    const Record needs = ColonyLogic::core_requirements(key);
-    if (!needs.empty() && !needs.flag("tech_ok")) return tech(needs.text("tech"));
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(key);
+    if (!needs.tech_ok) return tech(needs.tech);
     return {"colony", "building", ColonyLogic::CC_ID};
 }
 
@@ -54,8 +54,7 @@ MissionAim building(const Text& id) {
     const Text key = first_colony();
     if (key.empty()) return {"colony"};
 
-    const Record lock = ColonyLogic::lock_info(key, id);
-    if (!lock.text("tech").empty()) return tech(lock.text("tech"));
+    if (const Text wanted = ColonyLogic::tech_of(id); !wanted.empty() && ColonyLogic::building_code(key, id) == "need_tech") return tech(wanted);
     return ColonyLogic::building_step(id) > ColonyLogic::cc_level(key) ? core(key) : MissionAim{"colony", "building", id};
 }
 
@@ -154,8 +153,8 @@ Record saved_up() {
     else if (aim.card == "ship") keep(FleetLogic::build_cost(aim.id));
     else if (survey_asked()) keep(deep_cost(Place::of(aim.id)));
     for (Text key : ColonyLogic::keys()) {
-        const Record step = ColonyLogic::next_step(key);
-        if (const Text id = step.text("id"); !id.empty()) keep(ColonyLogic::cost_at(id, step.whole("level", 1)));
+        const ColonyLogic::Step step = ColonyLogic::next_step(key);
+        if (!step.building.empty()) keep(ColonyLogic::cost_at(step.building, step.level));
     }
     return needs;
 }
@@ -271,7 +270,7 @@ MissionAim MissionAim::now() {
 Text MissionAim::wanted_tech() {
     if (const MissionAim aim = now(); aim.card == "tech") return aim.id;
     for (Text key : ColonyLogic::keys())
-        if (const Record needs = ColonyLogic::core_requirements(key); !needs.empty() && !needs.flag("tech_ok")) return tech(needs.text("tech")).id;
+        if (const auto needs = ColonyLogic::core_requirements(key); !needs.tech_ok) return tech(needs.tech).id;
     return {};
 }
 

@@ -14,7 +14,7 @@ namespace {
 constexpr double BAR_FADE = 0.18;
 constexpr int BAR_ORDER = 30;
 
-bool fits(const Record& place) { return !ColonyLogic::is_place_code(place.text("code")); }
+bool fits(const ColonyLogic::Spot& spot) { return !ColonyLogic::is_place_code(spot.code); }
 
 }
 
@@ -42,11 +42,10 @@ void ColonyScreen::select(Cell cell) {
 
 void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
-    const Record step = ColonyLogic::advised_step(key_);
-    const bool advised = step.text("kind") == "build" && !step.text("id").empty();
+    const ColonyLogic::Step step = ColonyLogic::advised_step(key_);
     const Text sub = tr("b156.list.sub");
     const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
-    menu_->open(key_, advised && !menu_->is_open() ? BuildItems::category_of(step.text("id")) : Text(), where);
+    menu_->open(key_, step.builds() && !menu_->is_open() ? BuildItems::category_of(step.building) : Text(), where);
     refresh();
     look_at_menu();
 }
@@ -71,10 +70,10 @@ void ColonyScreen::start_placing(const Text& building) {
         NeonToast::toast(*this, ColonyTexts::block_reason(key_, building, code), palette::ORANGE);
         return;
     }
-    const Record place = ColonyLogic::auto_place(key_, building, hint_);
+    const ColonyLogic::Spot spot = ColonyLogic::auto_place(key_, building, hint_);
     placing_ = building;
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
+    cell_ = spot.at;
+    turned_ = spot.turned;
     refresh();
     page_->value({});
 }
@@ -113,13 +112,13 @@ void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
 }
 
 void ColonyScreen::place_at(Cell cell) {
-    const Record place = ColonyLogic::find_placement(key_, cell.x, cell.y, placing_, turned_);
-    if (!fits(place)) {
-        NeonToast::toast(*this, fill(tr("b156.place.bad"), {{"why", ColonyTexts::refusal(place.text("code"))}}), palette::ORANGE);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell.x, cell.y, placing_, turned_);
+    if (!fits(spot)) {
+        NeonToast::toast(*this, fill(tr("b156.place.bad"), {{"why", ColonyTexts::refusal(spot.code)}}), palette::ORANGE);
         return;
     }
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
+    cell_ = spot.at;
+    turned_ = spot.turned;
     ask({BuildOrder::Kind::Build, key_, placing_, cell_, turned_});
 }
 
@@ -133,10 +132,10 @@ void ColonyScreen::build_here() {
 
 void ColonyScreen::turn() {
     turned_ = !turned_;
-    const Record place = ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_);
-    if (fits(place)) {
-        cell_ = cell_of(place);
-        turned_ = place.flag("rot");
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, cell_.x, cell_.y, placing_, turned_);
+    if (fits(spot)) {
+        cell_ = spot.at;
+        turned_ = spot.turned;
     }
     refresh();
 }
@@ -194,13 +193,13 @@ void ColonyScreen::cancel() {
 }
 
 void ColonyScreen::turn_order() {
-    const Record place = ColonyLogic::find_placement(key_, order_.at.x, order_.at.y, order_.building, !order_.turned);
-    if (!fits(place) || place.flag("rot") == order_.turned) {
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(key_, order_.at.x, order_.at.y, order_.building, !order_.turned);
+    if (!fits(spot) || spot.turned == order_.turned) {
         NeonToast::toast(*this, ColonyTexts::refusal("space"), palette::ORANGE);
         return;
     }
-    cell_ = cell_of(place);
-    turned_ = place.flag("rot");
+    cell_ = spot.at;
+    turned_ = spot.turned;
     ask({BuildOrder::Kind::Build, key_, order_.building, cell_, turned_});
 }
 
@@ -211,27 +210,26 @@ void ColonyScreen::put_crews_to_work() {
     queue_refresh();
 }
 
-void ColonyScreen::follow_step(const Record& step) {
-    const Text kind = step.text("kind");
-    if (kind == "tech") {
-        follow_link({{"kind", "tech"}, {"id", step.text("tech")}});
-    } else if (kind == "scan") {
+void ColonyScreen::follow_step(const Step& step) {
+    if (step.kind == Step::Tech) {
+        follow_link({{"kind", "tech"}, {"id", step.tech}});
+    } else if (step.kind == Step::Scan) {
         deposits_->ask_scan();
-    } else if (kind == "build") {
-        if (step.text("id").empty()) open_menu();
-        else start_placing(step.text("id"));
+    } else if (step.kind == Step::Build) {
+        if (step.building.empty()) open_menu();
+        else start_placing(step.building);
     } else {
-        select(cell_of(step));
+        select(step.at);
         ask(BuildOrder::Kind::Upgrade, cell_);
     }
 }
 
-void ColonyScreen::explain_step(const Record& step) {
-    if (step.has("x")) {
-        select(cell_of(step));
+void ColonyScreen::explain_step(const Step& step) {
+    if (step.raises()) {
+        select(step.at);
         return;
     }
-    menu_->show_info(key_, step.text("id"));
+    menu_->show_info(key_, step.building);
     refresh();
     look_at_menu();
 }

@@ -150,8 +150,8 @@ void ColonyScreen::build_plan() {
 void ColonyScreen::build_cards() {
     selector_ = &column_->add<Flow>(8);
     advice_ = &column_->add<BuildRec>();
-    advice_->do_pressed.connect(this, [this](const Record& step) { follow_step(step); });
-    advice_->info_pressed.connect(this, [this](const Record& step) { explain_step(step); });
+    advice_->do_pressed.connect(this, [this](const Step& step) { follow_step(step); });
+    advice_->info_pressed.connect(this, [this](const Step& step) { explain_step(step); });
     advice_->put_aside_changed.connect(this, [this] { queue_refresh(); });
     card_ = &column_->add<CellCard>();
     card_->upgrade_pressed.connect(this, [this] { ask(BuildOrder::Kind::Upgrade, cell_); });
@@ -252,11 +252,10 @@ void ColonyScreen::refresh_selector() {
 }
 
 void ColonyScreen::refresh_plan() {
-    const Record step = ColonyLogic::advised_step(key_);
+    const Step step = ColonyLogic::advised_step(key_);
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
-        if (step.has("x")) recommended = cell_of(step);
-        else if (step.text("kind") == "build" && !step.text("id").empty()) recommended = cell_of(ColonyLogic::auto_place(key_, step.text("id")));
+        recommended = step.builds() ? ColonyLogic::auto_place(key_, step.building).at : step.at;
     }
     const bool by_sector = ColonyLogic::sector_rule(key_);
     land_->visible(!by_sector);

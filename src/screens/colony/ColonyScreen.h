@@ -21,6 +21,7 @@ class Scroll;
 class ColonyScreen : public Fluent<ColonyScreen>, public LinkTarget {
 public:
     using Cell = ColonyLogic::Cell;
+    using Step = ColonyLogic::Step;
 
     ColonyScreen();
     void select_colony(const Text& key);
@@ -38,7 +39,6 @@ private:
     friend struct ColonySwitches;
     enum class Mode : unsigned char { None, Founding, Colony };
 
-    static Cell cell_of(const Record& place) { return {place.whole("x", -1), place.whole("y", -1)}; }
 
     // The page.
     void choose_colony();
@@ -79,8 +79,8 @@ private:
     void cancel();
     void turn_order();
     void put_crews_to_work();
-    void follow_step(const Record& step);
-    void explain_step(const Record& step);
+    void follow_step(const Step& step);
+    void explain_step(const Step& step);
     void follow_link(const Record& link);
     bool open_building(const Text& building);
 

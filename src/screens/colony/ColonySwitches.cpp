@@ -44,8 +44,8 @@ void ColonySwitches::choose(ColonyScreen& screen) {
 
 void ColonySwitches::ask(ColonyScreen& screen) {
     if (Text id = DebugArgs::value("--colony-pick="); !id.empty()) {
-        const Record place = ColonyLogic::auto_place(screen.key_, id, screen.cell_);
-        screen.ask({Order::Build, screen.key_, id, {place.whole("x"), place.whole("y")}, place.flag("rot")});
+        const ColonyLogic::Spot spot = ColonyLogic::auto_place(screen.key_, id, screen.cell_);
+        screen.ask({Order::Build, screen.key_, id, spot.at, spot.turned});
     }
     if (const auto at = cell("--colony-upgrade="); ColonyLogic::in_grid(at)) screen.ask(Order::Upgrade, at);
     if (const auto at = cell("--colony-demolish="); ColonyLogic::in_grid(at)) screen.ask(Order::Demolish, at);

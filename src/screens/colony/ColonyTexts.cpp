@@ -82,14 +82,13 @@ Text ColonyTexts::building(const Text& id) { return translated({"col.b.", "colon
 
 Text ColonyTexts::description(const Text& id) { return translated({"col.b.", "colony.b.", "colonyui.b."}, id + ".desc", {}); }
 
-Text ColonyTexts::step(const Record& step) {
-    const Text kind = step.text("kind"), id = step.text("id");
-    const int64_t level = step.whole("level", 1);
-    if (kind == "scan") return tr("layer.scan_btn");
-    if (kind == "tech") return fill(tr("build.next.tech"), {{"name", tech(step.text("tech"))}});
-    if (kind == "core") return fill(tr("build.next.core"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
-    if (kind == "upgrade") return fill(tr("build.next.upgrade"), {{"name", building(id)}, {"n", level}});
-    return id.empty() ? tr("col.next.free") : fill(tr("build.next.build"), {{"name", building(id)}});
+Text ColonyTexts::step(const ColonyLogic::Step& step) {
+    using enum ColonyLogic::Step::Kind;
+    if (step.kind == Scan) return tr("layer.scan_btn");
+    if (step.kind == Tech) return fill(tr("build.next.tech"), {{"name", tech(step.tech)}});
+    if (step.kind == Core) return fill(tr("build.next.core"), {{"n", step.level}, {"name", tr(ColonyLogic::step_key(step.level))}});
+    if (step.kind == Upgrade) return fill(tr("build.next.upgrade"), {{"name", building(step.building)}, {"n", step.level}});
+    return step.builds() ? fill(tr("build.next.build"), {{"name", building(step.building)}}) : tr("col.next.free");
 }
 
 Text ColonyTexts::tech(const Text& id) { return tr_or("tech." + id + ".name", id); }
@@ -202,11 +201,11 @@ Record ColonyTexts::reason_link(const Text& colony, const Text& id, const Text& 
 }
 
 Text ColonyTexts::upgrade_refusal(const Text& key, const Text& id, const Text& code) {
-    Record needs = ColonyLogic::core_requirements(key);
-    if (code == "core_need" && !needs.empty()) return fill(tr("col.err.core_need"), {{"need", needs.whole("need_count")}, {"lvl", needs.whole("need_level")}});
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(key);
+    if (code == "core_need" && !needs.empty()) return fill(tr("col.err.core_need"), {{"need", needs.count}, {"lvl", needs.of_level}});
     if (code == "core_level") return tr("col.err.upgrade_core_level");
-    if (code == "need_tech" && id == ColonyLogic::CC_ID && !needs.text("tech").empty())
-        return fill(tr("col.lock.need_tech"), {{"name", tech(needs.text("tech"))}});
+    if (code == "need_tech" && id == ColonyLogic::CC_ID && !needs.tech.empty())
+        return fill(tr("col.lock.need_tech"), {{"name", tech(needs.tech)}});
     return refusal(code);
 }
 

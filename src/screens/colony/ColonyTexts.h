@@ -1,6 +1,7 @@
 // What the colony screens say about buildings: names, effects, costs and why something can't be done.
 #pragma once
 #include "base/values.h"
+#include "rules/colony/ColonyLogic.h"
 
 namespace ColonyTexts {
 
@@ -8,7 +9,7 @@ Text building(const Text& id);
 Text description(const Text& id);
 Text tech(const Text& id);
 Text refusal(const Text& code);
-Text step(const Record& step);                         // what to do next, of ColonyLogic: "Upgrade: Depot, level 3"
+Text step(const ColonyLogic::Step& step);              // "Upgrade: Depot, level 3"
 Text role_emoji(const Text& role);                     // what a world is good for
 
 Text amount(double value);                             // "2", "2.1", "0.25"

@@ -463,9 +463,9 @@ Content res_data() {
 // Who can do something at once comes first: there a free crew is waiting.
 Line colony_line() {
     for (Text key : ColonyLogic::keys()) {
-        const Record step = ColonyLogic::advised_step(key);
+        const ColonyLogic::Step step = ColonyLogic::advised_step(key);
         if (!ColonyLogic::can_begin(key, step)) continue;
-        const bool dry = step.text("kind") == "scan";
+        const bool dry = step.kind == ColonyLogic::Step::Scan;
         return {.icon = dry ? "telescope" : "build", .text = joined({ColonyLogic::get_colony(key).text("name"), ColonyTexts::step(step)}),
                 .tone = dry ? "warn" : "lit", .to = {"colony", "colony", key}};
     }

@@ -94,8 +94,8 @@ TEST_F(Building, EveryRefusalHasItsCode) {
     start_build(living, 3, 0, "lone");   // one in the whole system, its own colony included
     EXPECT_EQ(check_build(living, 4, 0, "lone"), "unique");
     EXPECT_EQ(check_build(ore, 4, 0, "lone"), "unique");
-    Record turned = find_placement(living, 5, 0, "wide");
-    EXPECT_TRUE(turned.flag("rot") && turned.text("code").empty());
+    const Spot turned = find_placement(living, 5, 0, "wide");
+    EXPECT_TRUE(turned.turned && turned.code.empty());
 
     Text full = colony("b_earthlike", {"hut", "hut", "hut", "hut", "hut", "hut", "hut", "hut"});
     EXPECT_EQ(check_build(full, 4, 4, "hut"), "area");
@@ -110,9 +110,9 @@ TEST_F(Building, WhatFitsOnlyTurnedCanBeBuilt) {
         for (int64_t x = 0; x < GRID; ++x)
             if (x != 0 || y < 4) cells.set(cell_key(x, y), Record{{"module", "hut"}, {"part_of", "2,2"}});
 
-    EXPECT_TRUE(auto_place(key, "wide").flag("rot"));
+    EXPECT_TRUE(auto_place(key, "wide").turned);
     EXPECT_FALSE(is_place_code(building_code(key, "wide")));
-    EXPECT_FALSE(is_place_code(find_placement(key, 0, 4, "wide").text("code")));
+    EXPECT_FALSE(is_place_code(find_placement(key, 0, 4, "wide").code));
 }
 
 
@@ -160,19 +160,19 @@ TEST_F(Building, TheCommandCentreLeadsTheWay) {
     EXPECT_EQ(check_upgrade(key, 2, 2), "core_need");
     start_build(key, 1, 0, "hut");
     pass(60);
-    EXPECT_EQ(next_step(key).text("kind"), "core");
+    EXPECT_EQ(next_step(key).kind, Step::Core);
     start_upgrade(key, 2, 2);
     EXPECT_EQ(check_upgrade(key, 2, 2), "busy");
     pass(60);
     EXPECT_EQ(cc_level(key), 2);
 
-    Record step = next_step(key);   // three buildings of level 2 are wanted now
-    EXPECT_EQ(step.text("kind"), "upgrade");
-    EXPECT_EQ(step.whole("level"), 2);
-    start_upgrade(key, step.whole("x"), step.whole("y"));
-    EXPECT_TRUE(demolish(key, step.whole("x"), step.whole("y")).empty());
+    const Step step = next_step(key);   // three buildings of level 2 are wanted now
+    EXPECT_EQ(step.kind, Step::Upgrade);
+    EXPECT_EQ(step.level, 2);
+    start_upgrade(key, step.at.x, step.at.y);
+    EXPECT_TRUE(demolish(key, step.at.x, step.at.y).empty());
     pass(150);
-    EXPECT_EQ(level_at(key, step.whole("x"), step.whole("y")), 2);
+    EXPECT_EQ(level_at(key, step.at.x, step.at.y), 2);
 }
 
 

@@ -41,12 +41,12 @@ inline bool build_in(const Text& colony, const Text& id) {
 
 // As the colony itself advises: its centre opens more ground.
 inline void grow(const Text& colony) {
-    const Record step = ColonyLogic::next_step(colony);
-    if (step.text("kind") == "build" && !step.text("id").empty()) build_in(colony, step.text("id"));
-    else if (step.text("kind") == "build")
+    const ColonyLogic::Step step = ColonyLogic::next_step(colony);
+    if (step.builds()) build_in(colony, step.building);
+    else if (step.kind == step.Build)
         for (Record building : ColonyLogic::buildings())
             if (build_in(colony, building.text("id"))) return;
-    if (step.text("kind") != "build") ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y"));
+    if (step.kind != step.Build) ColonyLogic::start_upgrade(colony, step.at.x, step.at.y);
 }
 
 inline void build(const Text& id, bool but_the_first = false) {

@@ -51,16 +51,16 @@ protected:
     }
 
     static bool build(const Text& colony, const Text& id) {
-        const Record place = ColonyLogic::auto_place(colony, id);
-        return !ColonyLogic::start_build(colony, place.whole("x"), place.whole("y"), id, place.flag("rot")).empty();
+        const ColonyLogic::Spot spot = ColonyLogic::auto_place(colony, id);
+        return !ColonyLogic::start_build(colony, spot.at.x, spot.at.y, id, spot.turned).empty();
     }
 
     static bool follow_colony() {
         bool begun = false;
         for (Text colony : ColonyLogic::keys()) {
-            const Record step = ColonyLogic::advised_step(colony);
-            begun |= step.text("kind") == "build" ? build(colony, step.text("id"))
-                                                  : !ColonyLogic::start_upgrade(colony, step.whole("x"), step.whole("y")).empty();
+            const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
+            begun |= step.kind == step.Build ? build(colony, step.building)
+                                                  : !ColonyLogic::start_upgrade(colony, step.at.x, step.at.y).empty();
         }
         return begun;
     }

@@ -54,8 +54,8 @@ Text BuildItems::category_of(const Text& building) {
 }
 
 std::vector<BuildItem> BuildItems::all(const Text& colony) {
-    const Record step = ColonyLogic::advised_step(colony);
-    const Text recommended = step.text("kind") == "build" ? step.text("id") : Text();
+    const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
+    const Text recommended = step.builds() ? step.building : Text();
     std::vector<BuildItem> items;
     for (const Category& category : categories())
         for (Text part : category.parts) {

@@ -17,8 +17,8 @@ BuildNext::BuildNext() : Fluent(palette::NEON_BLUE.with_alpha(0.8f)) { cut(14).g
 void BuildNext::build_panel() { list_ = &add<Column>(8); }
 
 Text BuildNext::signature() const {
-    return canonical(List::of(colony_, translations::locale(), ColonyLogic::cc_level(colony_), ColonyLogic::core_requirements(colony_),
-                              ColonyLogic::slots_total(colony_), ColonyLogic::get_colony(colony_).record("pending")));
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony_);
+    return canonical(List::of(colony_, translations::locale(), ColonyLogic::cc_level(colony_), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony_), ColonyLogic::get_colony(colony_).record("pending")));
 }
 
 void BuildNext::refresh(const Text& colony) {
@@ -42,21 +42,20 @@ void BuildNext::fill_stage(Node& column) {
     line(column, capitals(tr("col.core.title")), Role::Caption, palette::MUTED);
     line(column, fill(tr("col.core.stage"), stage(level)), Role::H2, palette::CYAN);
 
-    const Record needs = ColonyLogic::core_requirements(colony_);
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony_);
     if (needs.empty()) {
         line(column, tr("col.core.max"));
         return;
     }
-    const int64_t count = std::max<int64_t>(needs.whole("need_count"), 1), have = needs.whole("have");
-    const Text tech = needs.text("tech");
-    const double built = double(std::min(have, count)) / double(count), known = !tech.empty() && needs.flag("tech_ok");
-    line(column, fill(tr("build.next.until"), stage(needs.whole("level"))));
-    column.add<NeonProgress>(palette::CYAN, NeonProgress::Thin).value((built + known) / (tech.empty() ? 1 : 2));
+    const int64_t count = std::max<int64_t>(needs.count, 1);
+    const double built = double(std::min(needs.have, count)) / double(count), known = !needs.tech.empty() && needs.tech_ok;
+    line(column, fill(tr("build.next.until"), stage(needs.level)));
+    column.add<NeonProgress>(palette::CYAN, NeonProgress::Thin).value((built + known) / (needs.tech.empty() ? 1 : 2));
 
     auto& chips = column.add<Flow>(6);
     auto condition = [&](const Text& text, bool met) { chips.add<SysChip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };
-    condition(fill(tr("build.next.cond_count"), {{"lvl", needs.whole("need_level")}, {"have", std::min<int64_t>(have, 99)}, {"need", count}}), have >= count);
-    if (!tech.empty()) condition(fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(tech)}}), needs.flag("tech_ok"));
+    condition(fill(tr("build.next.cond_count"), {{"lvl", needs.of_level}, {"have", std::min<int64_t>(needs.have, 99)}, {"need", count}}), needs.have >= count);
+    if (!needs.tech.empty()) condition(fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(needs.tech)}}), needs.tech_ok);
 }
 
 void BuildNext::fill_crews(Node& column) {

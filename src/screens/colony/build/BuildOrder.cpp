@@ -32,17 +32,16 @@ void add_growth(List changes, int64_t from, int64_t to) {
 }
 
 BuildRequest upgrade_request(const BuildOrder& order) {
-    const Record plan = ColonyLogic::upgrade_preview(order.colony, order.at.x, order.at.y);
-    const int64_t from = plan.whole("from"), to = plan.whole("to");
+    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(order.colony, order.at.x, order.at.y);
     BuildRequest request;
-    request.level = to;
-    request.badge = fill(tr("build.confirm.badge_up"), {{"a", from}, {"b", to}});
+    request.level = plan.to;
+    request.badge = fill(tr("build.confirm.badge_up"), {{"a", plan.from}, {"b", plan.to}});
     request.about = ColonyTexts::description(order.building);
-    request.changes = ColonyTexts::changes(order.building, from, to);
-    if (order.building == ColonyLogic::CC_ID) add_growth(request.changes, from, to);
-    request.cost = plan.record("cost");
-    request.seconds = plan.real("seconds");
-    request.ok = fill(tr("col.upgrade.btn"), {{"n", to}});
+    request.changes = ColonyTexts::changes(order.building, plan.from, plan.to);
+    if (order.building == ColonyLogic::CC_ID) add_growth(request.changes, plan.from, plan.to);
+    request.cost = plan.cost;
+    request.seconds = plan.seconds;
+    request.ok = fill(tr("col.upgrade.btn"), {{"n", plan.to}});
     return request;
 }
 

@@ -18,27 +18,28 @@ namespace {
 constexpr double SNOOZE = 1800;                        // seconds, also while the game is closed
 
 
-Text signature_of(const Record& step) {
-    auto part = [&](const char* name) { return step.has(name) ? fmt("%s", step.get(name)) : Text(); };
-    return fmt("%s|%s|%s|%s|%s", part("kind"), part("id"), part("x"), part("y"), part(step.has("level") ? "level" : "tech"));
+// Stands in saved games.
+Text signature_of(const ColonyLogic::Step& step) {
+    static constexpr const char* KINDS[] = {"", "max", "tech", "core", "upgrade", "build", "scan"};
+    const Text place = step.raises() ? fmt("%d|%d", step.at.x, step.at.y) : Text("|");
+    return fmt("%s|%s|%s|%d", KINDS[step.kind], step.building, place, step.level);
 }
 
 Record store() { return ColonyLogic::col_section().ensure_record("rec_snooze"); }
 
 Text progress_line(const Text& colony) {
-    const Record needs = ColonyLogic::core_requirements(colony);
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
     if (needs.empty()) return {};
-    return fill(tr("b156.rec.why.step"), {{"name", tr(ColonyLogic::step_key(needs.whole("level")))},
-                                          {"lvl", needs.whole("need_level")},
-                                          {"have", std::min<int64_t>(needs.whole("have"), 99)},
-                                          {"need", needs.whole("need_count")}});
+    return fill(tr("b156.rec.why.step"), {{"name", tr(ColonyLogic::step_key(needs.level))},
+                                          {"lvl", needs.of_level},
+                                          {"have", std::min<int64_t>(needs.have, 99)},
+                                          {"need", needs.count}});
+}
+
 }
 
 
-}
-
-
-bool BuildRec::is_aside(const Text& colony, const Record& step) {
+bool BuildRec::is_aside(const Text& colony, const Step& step) {
     const Record entry = store().record(colony);
     return entry.text("sig") == signature_of(step) && entry.real("until") > wall::now();
 }
@@ -55,7 +56,7 @@ void BuildRec::refresh(const Text& colony) {
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    awaited_ = step_.text("kind") == "build" && step_.text("id").empty() ? ColonyLogic::awaited_tech(colony) : Text();
+    awaited_ = step_.kind == Step::Build && step_.building.empty() ? ColonyLogic::awaited_tech(colony) : Text();
     const Text now = fmt("%s|%s|%d|%s|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony), awaited_);
     if (now == shown_) return;
     shown_ = now;
@@ -65,12 +66,11 @@ void BuildRec::refresh(const Text& colony) {
 }
 
 BuildRec::Advice BuildRec::advice() const {
-    const Text kind = step_.text("kind"), id = step_.text("id");
-    if (kind == "tech") return to_research();
-    if (kind == "scan") return to_dig_deeper();
-    if (kind == "core") return to_grow();
-    if (kind == "upgrade") return to_raise(id, step_.whole("level", 2));
-    return id.empty() ? to_choose() : to_build(id);
+    if (step_.kind == Step::Tech) return to_research();
+    if (step_.kind == Step::Scan) return to_dig_deeper();
+    if (step_.kind == Step::Core) return to_grow();
+    if (step_.kind == Step::Upgrade) return to_raise(step_.building, step_.level);
+    return step_.builds() ? to_build(step_.building) : to_choose();
 }
 
 // What it brings and how far the colony has come; in a drought, that it ends. What has to wait says for what.
@@ -97,12 +97,12 @@ BuildRec::Advice BuildRec::to_choose() const {
 BuildRec::Advice BuildRec::to_dig_deeper() const { return {tr("layer.confirm.title"), tr("layer.scan_tip"), tr("layer.scan_btn"), "telescope"}; }
 
 BuildRec::Advice BuildRec::to_research() const {
-    const Text stage = tr(ColonyLogic::step_key(step_.whole("level")));
+    const Text stage = tr(ColonyLogic::step_key(step_.level));
     return {ColonyTexts::step(step_), fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
 }
 
 BuildRec::Advice BuildRec::to_grow() const {
-    const int64_t to = step_.whole("level"), from = to - 1;
+    const int64_t to = step_.level, from = to - 1;
     const int64_t area = ColonyLogic::area_for(from), larger = ColonyLogic::area_for(to);
     const int64_t crews = ColonyLogic::slots_for(from), more = ColonyLogic::slots_for(to);
     const Text why = crews == more ? fmt("%s %d → %d", tr("col.stat.area"), area, larger)
@@ -126,7 +126,7 @@ void BuildRec::fill_full(Node& column) {
     if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
     if (!awaited_.empty()) {
         auto& research = button(buttons, tr("b156.rec.open_tech"), "research", NeonButton::Ghost, palette::LILAC);
-        research.pressed.connect(this, [this] { do_pressed(Record{{"kind", "tech"}, {"tech", awaited_}}); });
+        research.pressed.connect(this, [this] { do_pressed(Step{.kind = Step::Tech, .tech = awaited_}); });
     }
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));

@@ -1,16 +1,19 @@
 // One thing to do next, with a button that does it. Put aside, it is a thin bar for half an hour or until the colony moves on.
 #pragma once
 #include "kit/widgets/NeonPanel.h"
+#include "rules/colony/ColonyLogic.h"
 
 class BuildRec : public Fluent<BuildRec, NeonPanel> {
 public:
+    using Step = ColonyLogic::Step;
+
     BuildRec();
     void refresh(const Text& colony);
-    bool has_something() const { return !step_.empty() && step_.text("kind") != "max"; }
-    static bool is_aside(const Text& colony, const Record& step);
+    bool has_something() const { return step_.kind != Step::None && step_.kind != Step::Max; }
+    static bool is_aside(const Text& colony, const Step& step);
     void put_aside(bool aside);
 
-    Signal<Record> do_pressed, info_pressed;           // with the step
+    Signal<Step> do_pressed, info_pressed;
     Signal<> put_aside_changed;
 
 protected:
@@ -33,6 +36,6 @@ private:
 
     Text colony_, shown_;
     Text awaited_;                                     // a tech, where only research goes on from here
-    Record step_;
+    Step step_;
     Handle<Column> list_;
 };

@@ -30,11 +30,11 @@ void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
 
 // Chips of costs follow the stock by being made anew; everything else changes with the building.
 Text CellCard::signature() const {
-    const Record preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+    const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
     const Record stats = ColonyLogic::stats(colony_);
     Text all = fmt("%s|%d|%d|%s|%s|%s", colony_, cell_.x, cell_.y, translations::locale(), ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
                    canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
-    for (auto [id, need] : preview.record("cost")) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
+    for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
     const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
     return all + fmt("|%d|%.2f|%.2f|%d", level, stats.real("eff"), stats.real("work"), task);
 }
@@ -43,8 +43,8 @@ void CellCard::refresh() {
     if (colony_.empty()) return;
     const Text now = signature();
     if (now == shown_) {
-        const Record plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
-        if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.record("cost"), plan.real("seconds"));
+        const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+        if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.cost, plan.seconds);
         return;
     }
     shown_ = now;
@@ -136,14 +136,13 @@ void CellCard::add_yield(const Text& id, int64_t level) {
 }
 
 void CellCard::add_upgrade(const Text& id) {
-    const Record plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
-    const int64_t to = plan.whole("to");
-    heading(*list_, fill(tr("col.upgrade.title"), {{"n", to}}));
-    chips(*list_, ColonyTexts::changes(id, plan.whole("from"), to), palette::LIME);
-    list_->add<CostChips>().name("upgrade cost").show_cost(plan.record("cost"), plan.real("seconds"));
+    const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
+    heading(*list_, fill(tr("col.upgrade.title"), {{"n", plan.to}}));
+    chips(*list_, ColonyTexts::changes(id, plan.from, plan.to), palette::LIME);
+    list_->add<CostChips>().name("upgrade cost").show_cost(plan.cost, plan.seconds);
 
     const Text code = ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y);
-    auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);
+    auto& upgrade = button(*list_, fill(tr("col.upgrade.btn"), {{"n", plan.to}}), "bolt", NeonButton::Primary, palette::NEON_BLUE);
     upgrade.name("upgrade");
     upgrade.enabled(code.empty() || code == "resources");
     upgrade.pressed.connect(this, [this] { upgrade_pressed(); });

@@ -101,7 +101,7 @@ void PlanView::find_valid() {
     if (view_.placing.empty()) return;
     for (int64_t y = 0; y < ColonyLogic::GRID; ++y)
         for (int64_t x = 0; x < ColonyLogic::GRID; ++x)
-            if (entry({x, y}).empty() && ColonyLogic::find_placement(view_.colony, x, y, view_.placing, view_.turned).text("code").empty())
+            if (entry({x, y}).empty() && ColonyLogic::find_placement(view_.colony, x, y, view_.placing, view_.turned).code.empty())
                 valid_.push_back({x, y});
 }
 
@@ -111,9 +111,9 @@ void PlanView::find_places() {
     const Cell cell = is_valid(hover_) ? hover_ : is_valid(view_.selected) ? view_.selected : Cell{};
     if (!ColonyLogic::in_grid(cell)) return;
 
-    const Record place = ColonyLogic::find_placement(view_.colony, cell.x, cell.y, view_.placing, view_.turned);
-    ghost_turned_ = place.flag("rot");
-    if (place.text("code").empty()) ghost_ = ColonyLogic::footprint_cells(place.whole("x"), place.whole("y"), view_.placing, ghost_turned_);
+    const ColonyLogic::Spot spot = ColonyLogic::find_placement(view_.colony, cell.x, cell.y, view_.placing, view_.turned);
+    ghost_turned_ = spot.turned;
+    if (spot.code.empty()) ghost_ = ColonyLogic::footprint_cells(spot.at.x, spot.at.y, view_.placing, ghost_turned_);
 }
 
 bool PlanView::is_valid(Cell cell) const { return std::find(valid_.begin(), valid_.end(), cell) != valid_.end(); }
