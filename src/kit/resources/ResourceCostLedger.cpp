@@ -142,10 +142,9 @@ ResourceCostLedger::ResourceCostLedger() : Fluent(1.0f) {
 }
 
 void ResourceCostLedger::show_cost(const std::vector<Item>& items, float letters) {
-    Text now = fmt("%s %s", letters, translations::locale());
+    Text now = fmt("%s", letters);
     for (const Item& item : items) now = now + fmt("|%s %s %s %s", item.id, item.name, item.need, item.icon);
-    if (now != shown_) {
-        shown_ = now;
+    if (shown_.anew(now)) {
         letters_ = letters;
         build_rows(items);
     }

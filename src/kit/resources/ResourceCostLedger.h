@@ -2,6 +2,7 @@
 // same cost at every refresh; rows stay while only the store changes.
 #pragma once
 #include "kit/PhoneSizes.h"
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 
@@ -28,6 +29,6 @@ private:
     void align_columns();
 
     float letters_ = 13;
-    Text shown_;
+    Shown shown_;
     Handle<Label> required_, available_;               // the heads of the columns
 };

@@ -30,10 +30,7 @@ void CardSection::build() {
     refresh();
 }
 
-void CardSection::translated() {
-    shown_ = {};
-    refresh();
-}
+void CardSection::translated() { refresh(); }
 
 void CardSection::set_system(int64_t system) {
     system_ = system;
@@ -45,9 +42,8 @@ void CardSection::refresh() {
 
     Text now = Sim::started() ? signature() : Text();
     visible(!now.empty());
-    if (now == shown_) return;
+    if (!shown_.anew(now)) return;
 
-    shown_ = now;
     free_children();
     live_.clear();
     place_ = {};

@@ -1,5 +1,6 @@
 // A part of a system's card with words, tags and bars of its own. It is rebuilt only when what it says has changed.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/ValueChip.h"
 #include "platform/layout/Containers.h"
@@ -39,7 +40,7 @@ protected:
 
 private:
     int64_t system_ = -1;
-    Text shown_;
+    Shown shown_;
     Handle<Node> place_;
     std::vector<std::function<void()>> live_;
 };

@@ -23,10 +23,8 @@ void CostChips::show_cost(const Record& cost, double seconds) {
         double have = Sim::get_resource(id), need = cost.real(id);
         now = now + "|" + id + fmt_num(need) + (have < need ? "/" + fmt_num(std::floor(have)) : Text());
     }
-    now = now + translations::locale();
-    if (now == shown_) return;
+    if (!shown_.anew(now)) return;
 
-    shown_ = now;
     free_children();
     for (Text id : Price::ids(cost)) {
         double have = Sim::get_resource(id), need = cost.real(id);

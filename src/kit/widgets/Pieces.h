@@ -1,5 +1,6 @@
 // What cards and menus are put together from: rows of costs, and texts and buttons of one size.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
@@ -13,7 +14,7 @@ public:
     void show_refund(const Record& refund);
 
 private:
-    Text shown_;
+    Shown shown_;
 };
 
 namespace Pieces {

@@ -134,7 +134,7 @@ void BodyPanel::show_kind(const Text& id) {
     for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
         find<Label>(key)->text(tr(key));
     survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().whole("index", -1) >= 0);
-    scan_signature_ = Text();
+    scan_shown_ = {};
     refresh_scan();
 }
 
@@ -182,10 +182,7 @@ void BodyPanel::refresh_scan() {
     const bool scanned = playing && BodyLogic::is_scanned(kind_id_);
     if (!task.empty()) progress_->value(Clock::task_progress(task)).time_left(Clock::task_remaining(task));
 
-    const Text signature =
-        fmt("%s|%d%d%d%d|%s", kind_id_, !task.empty(), scanned, playing, visible_in_tree(), translations::locale());
-    if (signature == scan_signature_) return;
-    scan_signature_ = signature;
+    if (!scan_shown_.anew(kind_id_, !task.empty(), scanned, playing, visible_in_tree())) return;
     show_scan(task, scanned);
 }
 

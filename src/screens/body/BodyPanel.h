@@ -1,5 +1,6 @@
 // What is known of a kind of world or star, and the scan that teaches science.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 
 class Label;
@@ -31,7 +32,8 @@ private:
     void show_scan(const Record& task, bool scanned);
     void add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon = {});
 
-    Text kind_id_, scan_signature_;
+    Text kind_id_;
+    Shown scan_shown_;
     int chips_ = 0;                                    // made so far: they come in one after another
     Handle<Scroll> scroll_;
     Handle<Column> column_;

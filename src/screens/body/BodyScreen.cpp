@@ -120,7 +120,7 @@ void BodyScreen::shown() {
 }
 
 void BodyScreen::translated() {
-    picker_signature_ = Text();
+    picker_shown_ = {};
     if (view_) set_body(body_id_);
 }
 
@@ -161,10 +161,7 @@ void BodyScreen::select_shown() {
     const List bodies = Sim::started() ? SystemGen::ensure(SystemLogic::current_index()).list("bodies") : List();
     int64_t known = 0;
     for (Record body : bodies) known += body.flag("scanned");
-    const Text signature =
-        Sim::started() ? fmt("%d:%d:%s", SystemLogic::current_index(), known, translations::locale()) : Text("-");
-    if (signature != picker_signature_) {
-        picker_signature_ = signature;
+    if (picker_shown_.anew(Sim::started() ? SystemLogic::current_index() : -1, known)) {
         fill_picker();
         fit();
     }

@@ -1,5 +1,6 @@
 // One world or star from close by: how it looks, what is known of its kind, and the scan that teaches science.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/tree/Node.h"
 
 class BodyPanel;
@@ -31,7 +32,8 @@ private:
     void fit();
 
     bool still_ = false;                               // built for players who want no motion
-    Text body_id_, shown_name_, picker_signature_;
+    Text body_id_, shown_name_;
+    Shown picker_shown_;
     Handle<BodyView> view_;
     Handle<BodyPanel> panel_;
     Handle<Label> hint_, toast_;

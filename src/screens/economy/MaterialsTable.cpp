@@ -101,7 +101,7 @@ void MaterialsTable::notified(Notice notice) {
 
 // Stock counts by tenths, so that a trickle does not build the table anew.
 Text MaterialsTable::signature() const {
-    List parts = List::of(open_, translations::locale(), Sim::research_level("resources"));
+    List parts = List::of(open_, Sim::research_level("resources"));
     for (Record material : MaterialsLogic::all()) {
         Text id = material.text("id");
         parts.append(to_whole(10 * MaterialsLogic::amount(id)));
@@ -114,8 +114,7 @@ void MaterialsTable::refresh() {
     if (!Sim::started()) return;
 
     title_->text(capitals(tr("ui.mat.title")));
-    if (Text now = signature(); now != shown_) {
-        shown_ = now;
+    if (shown_.anew(signature())) {
         fill();
     }
     for (auto& [id, bar] : running_)

@@ -1,5 +1,6 @@
 // The player's materials by group, and the workshop that makes alloys and composites of them.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
@@ -32,7 +33,7 @@ private:
     void add_premium();
 
     bool open_ = false, waiting_ = false;              // the workshop
-    Text shown_;
+    Shown shown_;
     Handle<Label> title_;
     Handle<Column> body_;
     std::vector<std::pair<Text, Handle<NeonProgress>>> running_;

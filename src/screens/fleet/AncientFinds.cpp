@@ -16,10 +16,10 @@ using UiKit::Role;
 
 void AncientFinds::refresh() {
     const List finds = AncientLogic::objects();
-    List parts = List::of(translations::locale());
+    List parts;
     for (Record find : finds) parts.append(List::of(find.text("id"), find.text("state"), AncientLogic::check_chain(find.text("id"))));
     visible(!finds.empty());
-    if (Text now = canonical(parts); now != std::exchange(shown_, now)) {
+    if (shown_.anew(parts)) {
         free_children();
         heading(*this, tr("p3.obj.title"));
         for (Record find : finds) add_find(find);

@@ -1,5 +1,6 @@
 // The very old things that expeditions have found, and the study of each.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class AncientFinds : public Fluent<AncientFinds, Column> {
@@ -10,5 +11,5 @@ public:
 private:
     void add_find(const Record& find);
 
-    Text shown_;
+    Shown shown_;
 };

@@ -73,10 +73,7 @@ void AsteroidPanel::build() {
     refresh();
 }
 
-void AsteroidPanel::translated() {
-    shown_ = {};
-    refresh();
-}
+void AsteroidPanel::translated() { refresh(); }
 
 void AsteroidPanel::set_system(int64_t system) {
     if (std::exchange(system_, system) != system) refresh();
@@ -86,7 +83,7 @@ void AsteroidPanel::refresh() {
     visible(Sim::started() && system_ >= 0);
     if (!visible() || !in_tree()) return;
 
-    if (Text now = signature(); now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(signature())) return;
     fill();
     follow_work();
 }

@@ -1,5 +1,6 @@
 // What can be gathered in one system: rocks that the long glass has found, wreckage, a comet; and the ships that do it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Picture.h"
 
@@ -34,7 +35,7 @@ private:
     void follow_work();
 
     int64_t system_ = -1;
-    Text shown_;
+    Shown shown_;
     bool one_shines_ = false;
     struct Work { Goal goal; Handle<Node> row; };
     std::vector<Work> work_;

@@ -82,7 +82,7 @@ void CommandStrip::show_notes() {
         if (note.icon == open_) about = note.about;
     }
     about_->text(about).visible(!about.empty());
-    if (now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(now)) return;
 
     chips_->free_children();
     chips_->visible(!all.empty());

@@ -1,6 +1,7 @@
 // How many ships the player can lead and does, and what deserves attention: veterans, the docks, wrecks nearby. A press
 // on any of it explains it.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubParts.h"
 
 class CommandStrip : public Fluent<CommandStrip, Column> {
@@ -20,7 +21,8 @@ private:
     void show_notes();
     void toggle(const Text& note);
 
-    Text shown_, open_;                                // the icon of the note that is explained
+    Text open_;                                        // the icon of the note that is explained
+    Shown shown_;
     Handle<Label> title_, value_, about_;
     Handle<HubKit::Bar> bar_;
     Handle<Flow> chips_;

@@ -94,7 +94,7 @@ void ExpeditionList::refresh() {
         odds_open_ = targets.at(0).record().text("id");
     }
     const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_, ReconLogic::ui_sig());
-    if (Text now = canonical(content); now != std::exchange(shown_, now)) {
+    if (shown_.anew(content)) {
         fill_active();
         fill_targets();
         report_->free_children();

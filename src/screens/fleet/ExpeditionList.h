@@ -1,5 +1,6 @@
 // Expeditions: today's places and the group that would go, those under way, what the last one brought, and old finds.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class AncientFinds;
@@ -27,7 +28,8 @@ private:
         Handle<Node> row;
     };
     std::vector<Trip> trips_;
-    Text shown_, odds_open_;                           // the id of a target
+    Text odds_open_;                                   // the id of a target
+    Shown shown_;
     bool odds_shown_ = false;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;

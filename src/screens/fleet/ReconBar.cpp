@@ -49,17 +49,14 @@ void ReconBar::build() {
     refresh();
 }
 
-void ReconBar::translated() {
-    shown_ = {};
-    refresh();
-}
+void ReconBar::translated() { refresh(); }
 
 void ReconBar::refresh() {
     if (!Sim::started() || !in_tree()) return;
 
     const int64_t wanted = chosen().whole(target_, USUAL);
     scouts_ = clamp(wanted, ReconLogic::send_limits().fewest, most_now());
-    if (Text now = signature(); now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(signature())) return;
 
     free_children();
     if (telling_ == Everything) add_report();

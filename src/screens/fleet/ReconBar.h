@@ -1,5 +1,6 @@
 // Sends scouts to one enemy and follows them: how many, how long, how risky, and what came of it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class ReconBar : public Fluent<ReconBar, Column> {
@@ -21,7 +22,8 @@ private:
     void choose(int64_t scouts);
     void follow_flight();
 
-    Text target_, shown_;
+    Text target_;
+    Shown shown_;
     Telling telling_;
     int64_t scouts_ = 0;
 };

@@ -58,7 +58,7 @@ void ShipCard::refresh(int64_t wanted) {
 
 void ShipCard::show_counts() {
     const ShipTexts::Facts facts = ShipTexts::counts(ship_);
-    if (Text now = ShipTexts::told(facts); now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(ShipTexts::told(facts))) return;
 
     counts_->free_children();
     for (const ShipTexts::Fact& fact : facts)

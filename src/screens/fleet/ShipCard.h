@@ -1,5 +1,6 @@
 // One type of ship in the shipyard: its picture, what it is good at, how many there are, and the order for another one.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubParts.h"
 
 class ShipOrders;
@@ -23,7 +24,8 @@ protected:
 private:
     void show_counts();
 
-    Text ship_, shown_;
+    Text ship_;
+    Shown shown_;
     Handle<ShipView> picture_;
     Handle<Flow> counts_;
     Handle<ShipOrders> orders_;

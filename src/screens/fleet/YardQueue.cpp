@@ -38,7 +38,7 @@ void YardQueue::build() {
 void YardQueue::refresh() {
     const Record counts = ordered_ships();
     visible(!counts.empty());
-    if (Text now = canonical(List::of(counts, translations::locale())); now != std::exchange(shown_, now)) {
+    if (shown_.anew(counts)) {
         title_->text(capitals(tr("fleet5.count.queued")));
         rows_->free_children();
         lines_.clear();

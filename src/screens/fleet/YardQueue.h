@@ -1,5 +1,6 @@
 // The ships that are taking shape in the yard, a line for each type: how many, and when the next one is done.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
@@ -23,7 +24,7 @@ private:
         Handle<Node> row;
     };
     std::vector<Line> lines_;
-    Text shown_;
+    Shown shown_;
     Handle<Label> title_;
     Handle<Grid> rows_;
 };

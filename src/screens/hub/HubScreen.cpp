@@ -196,7 +196,7 @@ HubScreen::Item* HubScreen::item(const Text& id) {
 void HubScreen::resized() {
     if (!root_) return;
     lay_out();
-    signature_ = {};
+    shown_ = {};
     refresh();
     after(SETTLE_SECONDS, [this, unit = u(1)] {
         if (u(1) == unit && unit != unit_) make_panels_anew();
@@ -387,11 +387,8 @@ void HubScreen::refresh() {
 
     Record badges = HubDash::badges();
     double total = PowerLogic::total(), left = WeeklyEvents::time_left();
-    Text signature = canonical(List::of(to_whole(total), PowerLogic::doctrine(), translations::locale(), to_whole(left / 60), badges, wide_,
-                                        current_, counter_of(current_)));
-    if (signature == signature_) return;
+    if (!shown_.anew(to_whole(total), PowerLogic::doctrine(), to_whole(left / 60), badges, wide_, current_, counter_of(current_))) return;
 
-    signature_ = signature;
     if (current_ != "dash") display_room();
     summary_->refresh(badges.whole("weekly"));
     each_item([&](Item& item) {
@@ -413,7 +410,7 @@ void HubScreen::make_panels_anew() {
     host_->free_children();
     panels_.clear();
     show_section(current_, false);
-    signature_ = {};
+    shown_ = {};
     refresh();
 }
 

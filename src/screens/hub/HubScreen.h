@@ -3,6 +3,7 @@
 #pragma once
 #include "kit/widgets/NeonPanel.h"
 #include "kit/Navigator.h"
+#include "kit/Shown.h"
 #include "screens/hub/HubNavScroll.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/hub/HubRoom.h"
@@ -67,7 +68,8 @@ private:
     void request(const Text& section);
     void sync_system();
 
-    Text current_, signature_;
+    Text current_;
+    Shown shown_;
     std::vector<Text> history_;
     Record offsets_;                                   // section -> where it was scrolled to
     std::vector<std::pair<Text, Handle<Node>>> panels_;

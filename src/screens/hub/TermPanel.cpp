@@ -1,7 +1,6 @@
 #include "screens/hub/TermPanel.h"
 
 #include "base/text.h"
-#include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "rules/core/Sim.h"
@@ -30,9 +29,7 @@ void TermPanel::translated() { refresh(); }
 void TermPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
-    Text now = canonical(List::of(content(), translations::locale(), UiKit::is_phone(), u(1)));
-    if (now == shown_) return;
-    shown_ = now;
+    if (!shown_.anew(content(), UiKit::is_phone(), u(1))) return;
     free_children();
     show();
     show_time();

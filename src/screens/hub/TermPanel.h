@@ -1,6 +1,7 @@
 // A section whose goals end at a fixed time: today's or this week's. It is rebuilt when its content has changed, while
 // the time left runs on in place.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubCards.h"
 
 class TermPanel : public Fluent<TermPanel, Column> {
@@ -29,5 +30,5 @@ private:
 
     Handle<Label> time_;
     Handle<HubKit::RingStat> ring_;
-    Text shown_;
+    Shown shown_;
 };

@@ -152,17 +152,9 @@ void PowerPanel::refresh() {
     if (!in_tree() || !factors_) return;
 
     Record scores = scores_now();
-    Text shown = canonical(List::of(scores, translations::locale(), std::ceil(PowerLogic::cooldown_left()),
-                                    Sim::can_afford(PowerLogic::SWITCH_COST)));
-    if (shown != scores_shown_) {
-        scores_shown_ = shown;
-        show_scores(scores);
-    }
+    if (scores_shown_.anew(scores, std::ceil(PowerLogic::cooldown_left()), Sim::can_afford(PowerLogic::SWITCH_COST))) show_scores(scores);
     List factors = Sim::started() ? PowerLogic::top_factors(MOST_FACTORS) : List();
-    shown = canonical(List::of(factors, open_[0], open_[1], open_[2], translations::locale()));
-    if (shown == factors_shown_) return;
-    factors_shown_ = shown;
-    show_factors(factors);
+    if (factors_shown_.anew(factors, open_[0], open_[1], open_[2])) show_factors(factors);
 }
 
 void PowerPanel::show_scores(const Record& scores) {

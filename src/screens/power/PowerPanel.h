@@ -1,5 +1,6 @@
 // Power and course: the score with its three sides, the doctrine to follow, and what the score is made of.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubCards.h"
 
 #include <array>
@@ -47,5 +48,5 @@ private:
     Handle<HubKit::Bar> progress_;
     Handle<HubKit::SectionHeader> doctrine_header_, factor_header_;
     Handle<Column> factors_;
-    Text scores_shown_, factors_shown_;
+    Shown scores_shown_, factors_shown_;
 };

@@ -196,10 +196,7 @@ void RatingPanel::build() {
     });
 }
 
-void RatingPanel::translated() {
-    shown_ = {};
-    refresh();
-}
+void RatingPanel::translated() { refresh(); }
 
 void RatingPanel::resized() {
     if (std::exchange(was_wide_, wide()) == wide()) return;
@@ -212,7 +209,7 @@ void RatingPanel::refresh() {
     const std::vector<Entry> board = RatingLogic::board(kind_);
     List state = List::of(kind_, RatingLogic::check_claim(), AvatarLogic::current());
     for (const Entry& entry : board) state.append(List::of(entry.id, entry.name, entry.score, entry.delta_24h));
-    if (const Text now = canonical(state); now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(state)) return;
 
     free_children();
     const auto me = std::find_if(board.begin(), board.end(), [](const Entry& entry) { return entry.is_player; });

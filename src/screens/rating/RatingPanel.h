@@ -1,5 +1,6 @@
 // The league: the player on the scales, the three heaviest, the top ten and the neighbours.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 #include "rules/rating/RatingLogic.h"
@@ -25,7 +26,8 @@ private:
     static Text time_to_weighing();
     bool wide() const { return width() >= WIDE; }
 
-    Text kind_ = "total", shown_;
+    Text kind_ = "total";
+    Shown shown_;
     bool was_wide_ = false, swung_ = false;
     Handle<Label> countdown_;
 };

@@ -68,14 +68,11 @@ void BiocodePanel::add_next(Node& column) {
     gained_ = add_text(column, 13, MUTED);
 }
 
-void BiocodePanel::translated() {
-    signature_ = {};
-    refresh();
-}
+void BiocodePanel::translated() { refresh(); }
 
 void BiocodePanel::notified(Notice notice) {
     if (notice != Notice::WindowResized) return;
-    signature_ = {};
+    shown_ = {};
     refresh();
 }
 
@@ -84,12 +81,7 @@ void BiocodePanel::refresh() {
 
     title_->text(tr("bc.title"));
     bool running = !BiocodeLogic::running_task().empty();
-    Text signature = fmt("%d|%d|%s|%s|%d", BiocodeLogic::level(), int64_t(running), BiocodeLogic::check_start(), translations::locale(),
-                         Sim::research_level("life"));
-    if (signature != signature_) {
-        signature_ = signature;
-        rebuild();
-    }
+    if (shown_.anew(BiocodeLogic::level(), running, BiocodeLogic::check_start(), Sim::research_level("life"))) rebuild();
     if (missing_) missing_->text(missing_science());
     progress_->visible(running);
     left_->visible(running);

@@ -1,5 +1,6 @@
 // The biocode, page by page: chapters with their stages, the next one with what it takes, and all that was gained.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
@@ -26,7 +27,7 @@ private:
     void show_button(const Text& refusal);
     void show_running();
 
-    Text signature_;
+    Shown shown_;
     TextScale scale_;
     Handle<ScaledLabel> title_, count_, left_, gained_, missing_;
     Handle<Box> body_;                                 // the chapters, and beside or below them what comes next

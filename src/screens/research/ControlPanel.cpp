@@ -20,8 +20,8 @@ constexpr float HULL = 60;
 constexpr const char* RESOURCES[] = {"metal",  "water",   "energy",            "volatiles", "he3",   "science",
                                      "exotic", "biomodule", "ancient_knowledge", "diamond",   "carbon"};
 
-Text signature() {
-    Text text = translations::locale();
+Text ships() {
+    Text text;
     for (Record vessa : VessaFleetLogic::vessas()) {
         int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? -1 : ControlLogic::used(home);
         text = text + fmt("|%s %d %d %d", vessa.text("id"), home, used, vessa.whole("level"));
@@ -44,16 +44,15 @@ void ControlPanel::translated() { refresh(); }
 
 void ControlPanel::notified(Notice notice) {
     if (notice != Notice::WindowResized) return;
-    signature_ = {};
+    shown_ = {};
     refresh();
 }
 
 // Made anew only when a mothership moved, grew, or took or lost a colony.
 void ControlPanel::refresh() {
     visible(Sim::started());
-    if (!Sim::started() || signature() == signature_) return;
+    if (!Sim::started() || !shown_.anew(ships())) return;
 
-    signature_ = signature();
     free_children();
     add_text(*this, tr("ui.control.title"), 18, WHITE, UiKit::FONT_DISPLAY);
     add_text(*this, tr("ui.control.hint_v4"), 13, MUTED);

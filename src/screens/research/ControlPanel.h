@@ -1,5 +1,6 @@
 // How many colonies each mothership looks after, and what they all gain from the motherships together.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "screens/research/ScaledLabel.h"
 
@@ -17,5 +18,5 @@ private:
     void add_ship(const Record& vessa, const Record& summary);
     void add_bonuses();
 
-    Text signature_;
+    Shown shown_;
 };

@@ -97,10 +97,8 @@ void InventoryPanel::refresh() {
     show_effects();
     List state = List::of(filter_);
     for (Record one : ShopLogic::inventory_list()) state.append(List::of(one, refusal(one.text("id"))));
-    const Text now = canonical(state);
-    if (now == shown_) return;
+    if (!shown_.anew(state)) return;
 
-    shown_ = now;
     goods_->free_children();
     if (state.size() == 1) show_nothing();
     else show_goods();
@@ -110,10 +108,8 @@ void InventoryPanel::show_effects() {
     List running;
     for (const Effect& one : EFFECTS)
         if (const double left = ShopLogic::effect_remaining(one.id); left > 0) running.append(List::of(one.id, one.icon, Clock::format_duration(left)));
-    const Text now = canonical(running);
-    if (now == effects_shown_) return;
+    if (!effects_shown_.anew(running)) return;
 
-    effects_shown_ = now;
     effects_->free_children();
     effects_->visible(!running.empty());
     if (running.empty()) return;

@@ -1,5 +1,6 @@
 // The bag: what the player owns, what of it is at work, and one button for each thing.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "screens/hub/HubPanel.h"
 
@@ -35,6 +36,7 @@ private:
     void use_on(const Text& id, const Record& where);
     void use(const Text& id, const Record& destination = {});
 
-    Text filter_ = "all", shown_, effects_shown_;
+    Text filter_ = "all";
+    Shown effects_shown_, shown_;
     Handle<Column> effects_, goods_;
 };

@@ -57,10 +57,7 @@ void ShopPanel::build() {
     refresh();
 }
 
-void ShopPanel::translated() {
-    shown_ = {};
-    refresh();
-}
+void ShopPanel::translated() { refresh(); }
 
 void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
@@ -69,10 +66,8 @@ void ShopPanel::refresh() {
     List state = List::of(category_, ShopLogic::check_daily(), allowances());
     for (Text id : ids)
         state.append(List::of(ShopLogic::check_buy(id, Pay::DarkMatter), ShopLogic::check_buy(id, Pay::Resources), ShopLogic::owned(id), ShopLogic::left_today(id)));
-    const Text now = canonical(state);
-    if (now == shown_) return;
+    if (!shown_.anew(state)) return;
 
-    shown_ = now;
     free_children();
     add_find();
     std::vector<GoodsView::Choice> categories;

@@ -1,5 +1,6 @@
 // The shop: the daily find, and what Lunde sells for dark matter and for resources.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubParts.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubPanel.h"
@@ -24,6 +25,7 @@ private:
     void ask(const Text& id);
     void buy(const Text& id, ShopLogic::Pay pay);
 
-    Text category_ = "boosters", shown_;
+    Text category_ = "boosters";
+    Shown shown_;
     Handle<HubKit::Ring> next_find_;
 };

@@ -96,8 +96,7 @@ void StarInfluencePanel::refresh() {
     if (!star_ || !Sim::started()) return;
 
     const Record factors = StarInfluence::factors(system_);
-    if (Text now = canonical(List::of(system_, body_, translations::locale(), factors)); now != shown_) {
-        shown_ = now;
+    if (shown_.anew(system_, body_, factors)) {
         star_->free_children();
         fill_star(*star_);
         fill_factors();

@@ -1,6 +1,7 @@
 // What the star of a system does to everything around it: its nature, its eight influences, its weather, and what it
 // means for the chosen world.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "screens/hub/HubPanel.h"
 
@@ -28,7 +29,7 @@ private:
     Text advice() const;
 
     int64_t system_ = 0, body_ = -1;
-    Text shown_;
+    Shown shown_;
     Handle<Column> star_, factors_, world_;
     Handle<HubKit::Ring> ring_;
     Handle<Label> rule_, weather_, event_, next_, advice_;

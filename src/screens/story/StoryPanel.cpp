@@ -46,11 +46,9 @@ void StoryPanel::refresh() {
     if (!in_tree()) return;
 
     Record state = StoryLogic::state();
-    Text now = canonical(List::of(Sim::started(), state.get("unlocked"), state.get("choices"), state.get("claimed"), StoryLogic::ending(),
-                                  open_, translations::locale(), UiKit::is_phone(), u(1)));
-    if (now == shown_) return show_objective();
-    shown_ = now;
-    rebuild();
+    if (shown_.anew(Sim::started(), state.get("unlocked"), state.get("choices"), state.get("claimed"), StoryLogic::ending(), open_,
+                    UiKit::is_phone(), u(1))) rebuild();
+    else show_objective();
 }
 
 void StoryPanel::rebuild() {

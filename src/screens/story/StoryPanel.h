@@ -1,5 +1,6 @@
 // The story so far: the chapter of the day, the way to the next one, and all others by their acts.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/hub/HubCards.h"
 
 class StoryPanel : public Fluent<StoryPanel, Column> {
@@ -29,7 +30,7 @@ private:
     void show_top();
 
     Record open_;                                      // the chapters that are unfolded
-    Text shown_;                                       // what the panel was built from
+    Shown shown_;                                      // what the panel was built from
     Handle<Label> hint_, ready_;
     Handle<HubKit::Bar> way_;
 };

@@ -132,9 +132,9 @@ void DeckPanel::refresh() {
 
 void DeckPanel::fill_totals() {
     const auto totals = totals_now();
-    Text now = translations::locale();
+    Text now;
     for (const Total& total : totals) now = now + "|" + total.value;
-    if (now == std::exchange(totals_shown_, now)) return;
+    if (!totals_shown_.anew(now)) return;
 
     totals_->free_children();
     const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::deck().record("pending").size()),

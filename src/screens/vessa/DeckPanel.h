@@ -1,6 +1,7 @@
 // The deck of the Vessa with everything that can be done there: what it yields, the work in hand, the chosen place, and the
 // menu of its modules.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/resources/ResourceCostLedger.h"
 #include "screens/colony/build/BuildMenu.h"
 #include "screens/vessa/DeckGrid.h"
@@ -34,7 +35,7 @@ private:
     void forget_order();
 
     DeckOrder order_;                                  // that is being asked about
-    Text totals_shown_;
+    Shown totals_shown_;
     Handle<Label> title_, place_, about_, time_;
     Handle<Flow> totals_;
     Handle<WorkList> work_;

@@ -32,7 +32,7 @@ void NextLevel::refresh() {
 
     const Text code = VessaFleetLogic::check_level(vessa_);
     const Record needs = VessaFleetLogic::level_needs(vessa_);
-    if (Text now = canonical(List::of(code, needs, translations::locale())); now != std::exchange(shown_, now)) fill(code, needs);
+    if (shown_.anew(code, needs)) fill(code, needs);
     if (auto* price = wanted_->find<CostChips>()) price->show_cost(VessaFleetLogic::level_cost(vessa_), VessaFleetLogic::level_seconds(vessa_));
     follow_work();
 }

@@ -1,5 +1,6 @@
 // What the next level of a mothership takes, the order for it, and how far it is.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class WorkList;
@@ -17,7 +18,8 @@ private:
     void fill(const Text& code, const Record& needs);
     void add_needs(const Text& code, const Record& needs);
 
-    Text vessa_, shown_;
+    Text vessa_;
+    Shown shown_;
     Handle<Column> wanted_;
     Handle<WorkList> work_;
 };

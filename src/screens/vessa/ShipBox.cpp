@@ -87,7 +87,7 @@ void ShipBox::fill_tiles() {
     const Record ship = Sim::state().record("ship");
     const double speed = ship.real("velocity_c"), gamma = Clock::gamma_for(speed);
     const int64_t level = VessaLogic::vessa_level();
-    if (Text now = canonical(List::of(ship.whole("population"), speed, level)); now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(ship.whole("population"), speed, level)) return;
 
     tiles_->free_children();
     HubWidgets::stat(*tiles_, "crown", fmt("%d", level), tr("vessa.v5.vessa_level"), -1, true).expand_x();

@@ -1,5 +1,6 @@
 // The Vessa herself: who is aboard, how fast she flies and what that does to time, and what her next level takes.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
@@ -24,7 +25,7 @@ private:
     void name_coat();
     void show_speed();
 
-    Text shown_;
+    Shown shown_;
     bool syncing_ = false;                             // the slider follows the game, not the player
     Handle<Grid> tiles_;
     Handle<Column> speed_row_;

@@ -56,7 +56,7 @@ void SisterList::refresh() {
         const int64_t home = VessaFleetLogic::home_system(vessa), used = home < 0 ? 0 : ControlLogic::used(home);
         parts.append(List::of(vessa.text("id"), vessa.text("state"), vessa.whole("level"), vessa.whole("body", -1), home, used));
     }
-    if (Text now = canonical(parts); now == std::exchange(shown_, now)) {
+    if (!shown_.anew(parts)) {
         for (SisterCard* card : cards_->children<SisterCard>()) card->refresh();
         return;
     }

@@ -1,5 +1,6 @@
 // The Vessa and her sisters: where each is, what she is good for and how she gets better, and where she could be sent.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "screens/vessa/SisterYard.h"
 
@@ -20,7 +21,8 @@ private:
     void follow_work();
     void open_yard();
 
-    Text selected_, shown_;
+    Text selected_;
+    Shown shown_;
     Handle<Label> title_, rules_;
     Handle<Column> cards_;
     Handle<NeonButton> yard_button_;

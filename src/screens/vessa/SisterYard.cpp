@@ -89,7 +89,7 @@ void SisterYard::refresh() {
     List parts = List::of(selected_);
     for (Text type : VessaFleetLogic::type_ids())
         parts.append(List::of(VessaFleetLogic::check_construct(type), VessaFleetLogic::count_type_all(type)));
-    if (Text now = canonical(parts); now != std::exchange(shown_, now)) fill();
+    if (shown_.anew(parts)) fill();
     if (auto* price = types_->find<CostChips>()) price->show_cost(VessaFleetLogic::build_cost(selected_), VessaFleetLogic::build_seconds(selected_));
 }
 

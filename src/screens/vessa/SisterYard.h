@@ -1,5 +1,6 @@
 // The window in which a new sister of the Vessa is chosen and laid down.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/tree/Layer.h"
 
 class Column;
@@ -22,7 +23,8 @@ private:
     void add_type(const Text& type);
     void add_price(Node& column, const Text& type);
 
-    Text selected_, shown_;
+    Text selected_;
+    Shown shown_;
     Handle<NeonPanel> window_;
     Handle<Column> types_;
 };

@@ -39,7 +39,7 @@ void SkinInfo::show_skin(const Text& kind, const Text& id) {
 }
 
 void SkinInfo::translated() {
-    shown_ = told_ = {};
+    told_ = {};
     refresh();
 }
 
@@ -48,8 +48,7 @@ void SkinInfo::refresh() {
     if (id_.empty() || !Sim::started()) return;
 
     const Text code = SkinLogic::check_buy(kind_, id_);
-    const Text now = canonical(List::of(kind_, id_, code, SkinLogic::is_applied(kind_, id_), SkinLogic::trophy_value(id_), told_));
-    if (now != std::exchange(shown_, now)) fill();
+    if (shown_.anew(kind_, id_, code, SkinLogic::is_applied(kind_, id_), SkinLogic::trophy_value(id_), told_)) fill();
     if (balance_) balance_->text(fmt("%s: %s", tr("skins.balance"), fmt_num(ShopLogic::dark_matter())));
 }
 

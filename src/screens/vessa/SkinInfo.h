@@ -1,5 +1,6 @@
 // What the wardrobe tells of the coat or line in its middle, and the one thing that can be done with it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
@@ -24,6 +25,7 @@ private:
     void buy();
     void put_on();
 
-    Text kind_, id_, shown_, told_;                    // told: how the last purchase or change went
+    Text kind_, id_, told_;                            // told: how the last purchase or change went
+    Shown shown_;
     Handle<Label> balance_;
 };

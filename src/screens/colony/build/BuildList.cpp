@@ -80,14 +80,14 @@ void BuildList::show_items(const std::vector<BuildItem>& items, const BuildCateg
 }
 
 Text BuildList::signature() const {
-    Text all = fmt("%s|%s|%d", category_.id, translations::locale(), only_now_);
+    Text all = fmt("%s|%d", category_.id, only_now_);
     for (const BuildItem& item : items_)
         all = all + fmt("|%s%d%d%d%s%s%s", item.id, item.blocked, item.can, item.recommended, item.reason, item.line, item.step_line);
     return all;
 }
 
 void BuildList::fill() {
-    if (const Text now = signature(); now == std::exchange(shown_, now)) {
+    if (!shown_.anew(signature())) {
         refresh_prices();
         return;
     }

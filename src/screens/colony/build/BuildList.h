@@ -1,6 +1,7 @@
 // What can be built, a card for each: by category, with a filter for what can be begun at once. And the tabs of the
 // categories that stand beside it.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/TapWatch.h"
 #include "platform/layout/Containers.h"
@@ -55,7 +56,7 @@ private:
     std::vector<BuildItem> items_;                     // of this category
     BuildCategory category_;
     bool docked_, only_now_ = false;
-    Text shown_;
+    Shown shown_;
 };
 
 class BuildTabs : public Fluent<BuildTabs, Column> {

@@ -16,18 +16,13 @@ BuildNext::BuildNext() : Fluent(palette::NEON_BLUE.with_alpha(0.8f)) { cut(14).g
 
 void BuildNext::build_panel() { list_ = &add<Column>(8); }
 
-Text BuildNext::signature() const {
-    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony_);
-    return canonical(List::of(colony_, translations::locale(), ColonyLogic::cc_level(colony_), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony_), ColonyLogic::get_colony(colony_).record("pending")));
-}
-
 void BuildNext::refresh(const Text& colony) {
     if (!list_ || ColonyLogic::get_colony(colony).empty()) return;
     colony_ = colony;
-    const Text now = signature();
-    if (now == shown_) return;
+    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
+    if (!shown_.anew(colony, ColonyLogic::cc_level(colony), needs.have, needs.tech_ok, ColonyLogic::slots_total(colony),
+                     ColonyLogic::get_colony(colony).record("pending"))) return;
 
-    shown_ = now;
     list_->free_children();
     fill_stage(*list_);
     fill_crews(*list_);

@@ -1,5 +1,6 @@
 // How far the colony has come: the stage of its command centre, what the next one asks for, and the crews at work.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 
 class BuildNext : public Fluent<BuildNext, NeonPanel> {
@@ -15,8 +16,8 @@ protected:
 private:
     void fill_stage(Node& column);
     void fill_crews(Node& column);
-    Text signature() const;
 
-    Text colony_, shown_;
+    Text colony_;
+    Shown shown_;
     Handle<Column> list_;
 };

@@ -154,16 +154,12 @@ void BuildPanel::fill_page() {
 }
 
 
-Text BuildPanel::signature(const BuildItem& item) const {
-    return fmt("%d|%s|%s|%s|%s|%s|%d|%d|%d|%d|%s|%d", int(page_), colony_, item.id, translations::locale(), item.code, placing_.hint, placing_.fits,
-               placing_.can_turn, upright_, int64_t(item.seconds), canonical(item.cost), ColonyLogic::cc_level(colony_));
-}
-
 // What is in store changes the prices in place.
 void BuildPanel::fill_details() {
     const BuildItem* item = this->item(placing_.id);
     if (!item) return;
-    if (const Text now = signature(*item); now == std::exchange(shown_, now)) {
+    if (!shown_.anew(int(page_), colony_, item->id, item->code, placing_.hint, placing_.fits, placing_.can_turn, upright_, to_whole(item->seconds),
+                     item->cost, ColonyLogic::cc_level(colony_))) {
         details_->find<ResourceCostLedger>()->show_resources(item->cost, UiKit::readable(13));
         return;
     }

@@ -1,5 +1,6 @@
 // The building menu beside the plan: what can be built by category, one building in detail, and the placing of it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Scroll.h"
 #include "screens/colony/build/BuildItems.h"
 #include "screens/colony/build/BuildPlaceBar.h"
@@ -46,11 +47,11 @@ private:
     void add_section(Node& column, const char* title, const List& lines);
     void add_buttons(Node& column, const BuildItem& item);
     void choose(const Text& category);
-    Text signature(const BuildItem& item) const;
     const BuildItem* item(const Text& id) const;
 
     Page page_ = Page::Closed;
-    Text colony_, category_ = "extraction", shown_;
+    Text colony_, category_ = "extraction";
+    Shown shown_;
     bool upright_ = false, hint_closed_ = false;
     Placing placing_;
     std::vector<BuildItem> items_;

@@ -57,9 +57,7 @@ void BuildRec::refresh(const Text& colony) {
 
     const bool aside = is_aside(colony, step_);
     awaited_ = step_.kind == Step::Build && step_.building.empty() ? ColonyLogic::awaited_tech(colony) : Text();
-    const Text now = fmt("%s|%s|%d|%s|%s|%s", colony, signature_of(step_), aside, translations::locale(), progress_line(colony), awaited_);
-    if (now == shown_) return;
-    shown_ = now;
+    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), awaited_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));
     else fill_full(*list_);

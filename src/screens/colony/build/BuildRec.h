@@ -1,5 +1,6 @@
 // One thing to do next, with a button that does it. Put aside, it is a thin bar for half an hour or until the colony moves on.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 #include "rules/colony/ColonyLogic.h"
 
@@ -34,7 +35,8 @@ private:
     void fill_full(Node& column);
     void fill_bar(Node& row);
 
-    Text colony_, shown_;
+    Text colony_;
+    Shown shown_;
     Text awaited_;                                     // a tech, where only research goes on from here
     Step step_;
     Handle<Column> list_;

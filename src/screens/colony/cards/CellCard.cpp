@@ -32,7 +32,7 @@ void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
 Text CellCard::signature() const {
     const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
     const Record stats = ColonyLogic::stats(colony_);
-    Text all = fmt("%s|%d|%d|%s|%s|%s", colony_, cell_.x, cell_.y, translations::locale(), ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
+    Text all = fmt("%s|%d|%d|%s|%s", colony_, cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
                    canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
     for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
     const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
@@ -41,13 +41,11 @@ Text CellCard::signature() const {
 
 void CellCard::refresh() {
     if (colony_.empty()) return;
-    const Text now = signature();
-    if (now == shown_) {
+    if (!shown_.anew(signature())) {
         const ColonyLogic::UpgradePlan plan = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
         if (auto* cost = list_->find<CostChips>("upgrade cost")) cost->show_cost(plan.cost, plan.seconds);
         return;
     }
-    shown_ = now;
     list_->free_children();
     const Record entry = ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y));
     if (!ColonyLogic::in_grid(cell_)) fill_overview();

@@ -1,5 +1,6 @@
 // What stands on the chosen cell, what it yields and what can be done with it; without one, the colony as a whole.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 #include "rules/colony/ColonyLogic.h"
 
@@ -24,7 +25,8 @@ private:
     void add_work(int64_t task);
     Text signature() const;
 
-    Text colony_, shown_;
+    Text colony_;
+    Shown shown_;
     ColonyLogic::Cell cell_;
     Handle<Column> list_;
 };

@@ -42,10 +42,8 @@ void ColonyHeader::refresh(const Text& colony) {
 
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
-    const Text now = canonical(List::of(colony, translations::locale(), stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony),
-                                        ColonyLogic::slots_used(colony), ColonyLogic::is_dry(colony), NativesLogic::marauder()));
-    if (now == shown_) return;
-    shown_ = now;
+    if (!shown_.anew(colony, stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony),
+                     ColonyLogic::is_dry(colony), NativesLogic::marauder())) return;
     list_->free_children();
     fill_name(*list_);
     fill_stats(*list_);

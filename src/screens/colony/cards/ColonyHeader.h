@@ -1,5 +1,6 @@
 // The colony in numbers: what it is, how many live and work there, its energy, what it yields, and hiring.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 
 class ColonyHeader : public Fluent<ColonyHeader, NeonPanel> {
@@ -17,7 +18,8 @@ private:
     void fill_hiring(Node& column);
     void hire();
 
-    Text colony_, shown_;
+    Text colony_;
+    Shown shown_;
     Record stats_;
     Handle<Column> list_;
 };

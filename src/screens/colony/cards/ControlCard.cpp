@@ -38,10 +38,8 @@ void ControlCard::refresh(const Text& colony) {
     system_ = record.whole("system");
     body_ = record.whole("body_index");
     stats_ = ColonyLogic::stats(colony);
-    const Text now = fmt("%s|%s|%s|%s|%s|%s|%d|%s|%s", colony, translations::locale(), PlanetControl::miner_state(system_, body_), answer_,
-                         PlanetControl::check_miner(system_, body_, "contract"), PlanetControl::check_miner(system_, body_, "evict"),
-                         storms_now(colony), factors(), PowerLogic::doctrine());
-    if (now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(colony, PlanetControl::miner_state(system_, body_), answer_, PlanetControl::check_miner(system_, body_, "contract"),
+                     PlanetControl::check_miner(system_, body_, "evict"), storms_now(colony), factors(), PowerLogic::doctrine())) return;
     list_->free_children();
     fill_card();
 }

@@ -1,5 +1,6 @@
 // Who else has a say in what a colony yields: miners who were there first, the weather, and the course of the captain.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 
 class ControlCard : public Fluent<ControlCard, NeonPanel> {
@@ -19,7 +20,8 @@ private:
     void ask_eviction();
     void remember(const Text& answer);
 
-    Text colony_, shown_, answer_;                     // what came of the last word with the miners
+    Text colony_, answer_;                             // what came of the last word with the miners
+    Shown shown_;
     int64_t system_ = 0, body_ = 0;
     Record stats_;
     Handle<Column> list_;

@@ -53,15 +53,14 @@ void DepositCard::refresh(const Text& colony) {
 
     colony_ = colony;
     const Record stats = ColonyLogic::stats(colony);
-    Text now = fmt("%s|%s|%s|%d|%d", colony, translations::locale(), ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony), int64_t(ColonyLogic::scan_left_seconds(colony)));
+    Text now = fmt("%s|%s|%d|%d", colony, ColonyLogic::check_scan(colony), ColonyLogic::layer_of(colony), int64_t(ColonyLogic::scan_left_seconds(colony)));
     int64_t low = 0;
     for (Text id : resources) {
         low += is_low(colony, id);
         now = now + fmt("|%d", int64_t(1000 * ColonyLogic::deposit_share(colony, id))) + pace(colony, id, stats);
     }
-    if (now == shown_) return;
+    if (!shown_.anew(now)) return;
 
-    shown_ = now;
     list_->free_children();
     const Text title = low > 0 ? tr("ui.ux3.dep_title") + "  ·  " + fmt(tr("ui.ux3.dep_low"), low) : tr("ui.ux3.dep_title");
     line(*list_, title, Role::Title, low > 0 ? palette::ORANGE : palette::WHITE);

@@ -1,5 +1,6 @@
 // What is left in the ground of a colony, how fast it is dug up, and the deep scan that opens the next layer.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonPanel.h"
 
 class DepositCard : public Fluent<DepositCard, NeonPanel> {
@@ -15,6 +16,7 @@ private:
     void add_deposit(Node& grid, const Text& resource, const Record& stats);
     void add_layer(Node& column);
 
-    Text colony_, shown_;
+    Text colony_;
+    Shown shown_;
     Handle<Column> list_;
 };

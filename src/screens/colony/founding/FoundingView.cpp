@@ -63,7 +63,7 @@ FoundingView::FoundingView(WorldPreview& preview) : Fluent(12), preview_(&previe
 void FoundingView::build() { refresh(); }
 
 Text FoundingView::signature() const {
-    Text all = fmt("%s|%d|%d|%d|%s", translations::locale(), here(), chosen_, VessaOrbit::state().whole("task"), VessaOrbit::phase());
+    Text all = fmt("%d|%d|%d|%s", here(), chosen_, VessaOrbit::state().whole("task"), VessaOrbit::phase());
     for (int64_t body : known_) all = all + fmt("|%d", body) + refusal_of(body);
     return all;
 }
@@ -77,8 +77,7 @@ void FoundingView::refresh() {
 
     choose_world();
     if (cost_) cost_->show_cost(price());
-    const Text now = signature();
-    if (now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(signature())) return;
     free_children();
     fill();
 }

@@ -1,6 +1,7 @@
 // Shown while nobody lives anywhere yet: the worlds of this system that could be a first home, what a landing costs, and
 // what still stands in its way. The chosen world is seen in the preview beside it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class CostChips;
@@ -35,6 +36,6 @@ private:
     Record system_;
     std::vector<int64_t> known_;                       // bodies that somebody has looked at
     int64_t chosen_ = -1;
-    Text shown_;
+    Shown shown_;
     Handle<CostChips> cost_;
 };

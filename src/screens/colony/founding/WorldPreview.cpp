@@ -42,8 +42,7 @@ void WorldPreview::show_world(int64_t system, int64_t index) {
     index_ = index;
     const Record body = index < 0 ? Record() : ColonyLogic::body_info(system, index);
     const Text code = index < 0 ? Text() : ColonyLogic::check_surface_found(system, index);
-    const Text now = fmt("%d:%d|%s|%s|%s", system, index, body.text("id"), code, translations::locale());
-    if (now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(system, index, body.text("id"), code)) return;
 
     const Text key = ColonyLogic::key_for(system, index), id = body.text("id");
     can_settle_ = !id.empty() && !ColonyTexts::is_final(code);

@@ -1,6 +1,7 @@
 // A world that could become a home: its land, a plot marked out on it and where the command centre would stand. Before
 // anybody has looked, a beam that searches the dark.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "rules/colony/ColonyLogic.h"
 
@@ -28,7 +29,7 @@ private:
     bool can_settle_ = false;                          // somewhere on it, some day
     bool low_ = true;                                  // little room for words
     double time_ = 0;
-    Text shown_;
+    Shown shown_;
     Handle<ColonyGround> ground_;
     Handle<Column> words_;
 };

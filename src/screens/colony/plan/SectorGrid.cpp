@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
@@ -63,7 +62,7 @@ void SectorGrid::step(double dt) {
 
 // All that the ground shows. A building that is just appearing is left to this view.
 Text SectorGrid::signature() const {
-    Text all = fmt("%s|%s|%d|%d|%s", view_.colony, colony_.text("body_id"), int64_t(width()), int64_t(height()), translations::locale());
+    Text all = fmt("%s|%s|%d|%d", view_.colony, colony_.text("body_id"), int64_t(width()), int64_t(height()));
     for (auto [at, value] : taken_) {
         const Record cell = value.record(), built = colony_.record("cells").record(at);
         all = all + "|" + at + cell.text("module") + cell.text("state") + fmt("%d", built.whole("level", 1)) + (effects_.reveal(at, time_) >= 0 ? "*" : "");
@@ -73,8 +72,7 @@ Text SectorGrid::signature() const {
 
 void SectorGrid::lay_plan_out() {
     if (!roofs_ || colony_.empty()) return;
-    const Text now = signature();
-    if (now == std::exchange(shown_, now)) return;
+    if (!shown_.anew(signature())) return;
 
     plan_ = SectorPlan::fit(size());
     std::vector<SectorGround::Standing> buildings;

@@ -1,6 +1,7 @@
 // The plan of a colony under the sector rule, from above. Ground, traffic and roofs lie in layers of their own; over them comes
 // what the player points at, and work in progress.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/tree/Snapshot.h"
 #include "platform/widgets/Picture.h"
 #include "screens/colony/art/SectorGround.h"
@@ -34,7 +35,7 @@ private:
     float text_size() const;
 
     SectorPlan plan_;
-    Text shown_;
+    Shown shown_;
     Handle<Snapshot> kept_;                            // the ground as one picture: it is built up from many layers
     Handle<SectorGround> ground_;
     Handle<Drawing> traffic_, roofs_;                  // cars pass behind the buildings

@@ -55,10 +55,9 @@ void MoonList::refresh() {
     if (moons.empty()) return;
 
     // Buttons under the player's hand stay as long as they say the same.
-    List state = List::of(system_, host_, selected_, DevourerLogic::tier(), translations::locale());
+    List state = List::of(system_, host_, selected_, DevourerLogic::tier());
     for (int64_t moon : moons) state.append(List::of(moon, bodies.at(moon).record().flag("scanned"), DevourerLogic::moon_status(system_, moon)));
-    if (shown_ == Value(state)) return;
-    shown_ = state;
+    if (!shown_.anew(state)) return;
 
     free_children();
     UiKit::style_label(add<Label>(fmt(tr("ui.moons.title"), moons.size())), UiKit::Role::Caption, palette::MUTED);

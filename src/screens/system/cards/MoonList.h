@@ -1,5 +1,6 @@
 // The moons of a planet, the largest first, to choose from.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class MoonList : public Fluent<MoonList, Column> {
@@ -18,5 +19,5 @@ private:
     void add_moon(Node& column, int64_t moon, const Record& body);
 
     int64_t system_ = 0, host_ = -1, selected_ = -1;
-    Value shown_;                                      // what the rows were made from
+    Shown shown_;                                      // what the rows were made from
 };

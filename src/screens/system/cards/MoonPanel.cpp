@@ -117,8 +117,7 @@ void MoonPanel::show_moon(int64_t system, int64_t body) {
 void MoonPanel::refresh() {
     if (!visible() || body_ < 0 || !head_) return;
 
-    if (Text now = state(); now != shown_) {
-        shown_ = now;
+    if (shown_.anew(state())) {
         fill();
     }
     refresh_survey();
@@ -127,7 +126,7 @@ void MoonPanel::refresh() {
 
 // All that the lines below were written from.
 Text MoonPanel::state() const {
-    List facts = List::of(key_, MoonLogic::is_surveyed(key_), translations::locale(), MoonLogic::slots_used(key_),
+    List facts = List::of(key_, MoonLogic::is_surveyed(key_), MoonLogic::slots_used(key_),
                           MoonLogic::spaceport_level(system_, MoonLogic::parent_of(system_, body_)));
     for (Text id : MoonLogic::building_ids()) {
         facts.append(List::of(MoonLogic::b_level(key_, id), MoonLogic::b_target(key_, id), MoonLogic::check_building(system_, body_, id)));

@@ -1,5 +1,6 @@
 // One moon from close by: its survey, what it is made of, and what can be built on it.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
@@ -28,7 +29,8 @@ private:
     void fill_composition();
 
     int64_t system_ = 0, body_ = -1;
-    Text key_, shown_;
+    Text key_;
+    Shown shown_;
     Handle<Label> head_, link_, slots_text_, terminal_, hint_;
     Handle<NeonButton> survey_;
     Handle<NeonProgress> progress_;

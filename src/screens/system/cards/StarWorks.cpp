@@ -206,11 +206,10 @@ void StarWorks::refresh() {
     if (!ring_ || !Sim::started()) return;
 
     const std::vector<LevelCard::Offer> around = {arcs(system_)}, half_ring = {ring(system_)}, docks = stations(system_);
-    List state = List::of(translations::locale());
+    List state;
     for (const auto* offers : {&around, &half_ring, &docks})
         for (const LevelCard::Offer& offer : *offers) state.append(offer.state());
-    if (Text now = canonical(state); now != shown_) {
-        shown_ = now;
+    if (shown_.anew(state)) {
         fill(*arcs_, around);
         fill(*ring_, half_ring);
         fill(*stations_, docks);

@@ -1,5 +1,6 @@
 // All that is built around a star: its arcs, its half ring and the stations of the system, each with its next level.
 #pragma once
+#include "kit/Shown.h"
 #include "screens/system/cards/LevelCard.h"
 
 class Flow;
@@ -23,7 +24,7 @@ private:
 
     int64_t system_;
     bool arcs_first_;
-    Text shown_;
+    Shown shown_;
     Handle<TextureRect> picture_;
     Handle<LevelPips> pips_;
     Handle<Flow> output_;

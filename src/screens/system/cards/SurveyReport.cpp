@@ -36,9 +36,7 @@ void SurveyReport::refresh() {
     if (!report_ || !Sim::started()) return;
     refresh_action();
     Record entry = OrbitalSurvey::get_entry(fmt("%d:%d", system_, body_));
-    Text now = canonical(List::of(entry.record("levels"), entry.record("prev"), translations::locale()));
-    if (now == shown_) return;
-    shown_ = now;
+    if (!shown_.anew(entry.record("levels"), entry.record("prev"))) return;
     report_->free_children();
     fill_report();
 }

@@ -1,6 +1,7 @@
 // The orbital report on one world: what is known, what a closer look would tell, and the button that takes it. Its lines
 // stay as they are until there is something new to read.
 #pragma once
+#include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 #include "rules/system/OrbitalSurvey.h"
 
@@ -33,7 +34,7 @@ private:
     static void add_row(Node& block, const OrbitalSurvey::Row& row);
 
     int64_t system_, body_;
-    Text shown_;
+    Shown shown_;
     Handle<NeonButton> action_;
     Handle<NeonProgress> progress_;
     Handle<Label> hint_;
