@@ -1,6 +1,7 @@
 #include "base/clock.h"
 #include "rules/battle/BattleLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/fleet/FleetLogic.h"
 #include "tests/bench/bench.h"
 #include "tests/late_game/late_game.h"
@@ -31,7 +32,7 @@ double tick() {
     return bench::milliseconds([] {
         wall::advance(60);
         Clock::advance_to_now();
-        FleetLogic::reconcile();
+        Orders::reconcile();
         FleetLogic::advance();
     });
 }

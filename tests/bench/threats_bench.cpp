@@ -26,7 +26,6 @@ void pass(double seconds) {
 // Raids, pirates and waves, and the rivals of the megastructures.
 void threats() {
     pass(5);
-    MegaLogic::reconcile();
     MegaLogic::advance();
     Orders::reconcile();
     FactionLogic::advance();

@@ -4,6 +4,7 @@
 #include "rules/battle/ReconLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/system/OrbitalSurvey.h"
@@ -68,6 +69,11 @@ void finish_leg(const Record& flight, double at) {
     }
     Sim::state_changed("scouts");
 }
+
+const Orders orders({KIND}, "", [](const Orders::Done& done) {
+    for (Record flight : flights())
+        if (flight.whole("task") == done.task.whole("id")) return finish_leg(flight, done.task.real("ends_at"));
+});
 
 }
 
@@ -145,7 +151,7 @@ Record send(int64_t system, int64_t index) {
     if (!check_send(system, index).empty()) return {};
 
     double seconds = flight_seconds(system, index);
-    Record task = Clock::start_task(KIND, seconds, {{"system", system}, {"body", index}, {"leg", OUT}});
+    Record task = orders.begin({KIND, seconds, {{"system", system}, {"body", index}, {"leg", OUT}}});
     flights().append(Record{{"task", task.whole("id")},
                             {"system", system},
                             {"body", index},
@@ -164,16 +170,6 @@ double leg_progress(const Record& flight) {
 
 double leg_remaining(const Record& flight) { return std::max(flight.real("ends_at") - Clock::base_seconds(), 0.0); }
 
-
-void handle_task_finished(const Record& task) {
-    if (task.text("kind") != KIND) return;
-
-    for (Record flight : flights()) {
-        if (flight.whole("task") != task.whole("id")) continue;
-        finish_leg(flight, task.real("ends_at", Clock::base_seconds()));
-        return;
-    }
-}
 
 int64_t reconcile() {
     int64_t handled = 0;

@@ -25,7 +25,6 @@ Record send(int64_t system, int64_t index);
 double leg_progress(const Record& flight);
 double leg_remaining(const Record& flight);
 
-void handle_task_finished(const Record& task);
 int64_t reconcile();
 
 }

@@ -2,6 +2,7 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
@@ -14,6 +15,19 @@ namespace {
 constexpr const char *KIND = "scan", *DEFAULT_ID = "b_earthlike";
 
 Record own() { return Sim::state().record("body"); }
+
+void finish(const Orders::Done& done) {
+    Text id = done.order.record().text("body");
+    if (!Data::has_entry(id) || is_scanned(id)) return;
+
+    double science = science_value(id);
+    Sim::add_resource("science", science);
+    section().record("scanned").set(id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", done.task.whole("id")}});
+    WeeklyEvents::track("scans");
+    Sim::state_changed("body");
+}
+
+const Orders scans({KIND}, "", finish);
 
 }
 
@@ -57,20 +71,7 @@ Record start_scan(const Text& id) {
     if (!Data::has_entry(id) || is_scanned(id) || !active_scan(id).empty()) return {};
 
     double seconds = Clock::tier_duration(1) * (1 - FleetLogic::scan_bonus()) * ShopLogic::speed_factor(KIND);
-    return Clock::start_task(KIND, seconds, {{"body", id}}, "ship");
-}
-
-bool handle_task_finished(const Record& task) {
-    Text id = task.record("payload").text("body");
-    if (task.text("kind") != KIND || !Sim::started() || !Data::has_entry(id) || is_scanned(id)) return false;
-
-    double science = science_value(id);
-    Sim::add_resource("science", science);
-    section().record("scanned").set(
-        id, Record{{"t", Clock::base_seconds()}, {"science", science}, {"task", task.whole("id")}});
-    WeeklyEvents::track("scans");
-    Sim::state_changed("body");
-    return true;
+    return scans.begin({KIND, seconds, {{"body", id}}, "ship"});
 }
 
 }

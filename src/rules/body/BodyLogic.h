@@ -14,6 +14,5 @@ double science_value(const Text& id);
 bool is_scanned(const Text& id);
 Record active_scan(const Text& id);                    // the running task
 Record start_scan(const Text& id);                     // the started task; empty when refused
-bool handle_task_finished(const Record& task);         // true when it brought science
 
 }

@@ -22,6 +22,7 @@
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/rating/RatingLogic.h"
 #include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/stats/StatsLogic.h"
@@ -29,7 +30,6 @@
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/vessa/SkinLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
@@ -57,14 +57,12 @@ void tick() {
     WeeklyEvents::advance();
     Orders::reconcile();
     PlanetRenewLogic::process();
-    VessaFleetLogic::reconcile();
     VessaLogic::advance();
     AsteroidLogic::advance();
     PlanetControl::reconcile();
     NativesLogic::advance();
     VessaOrbit::reconcile();
     CaptureLogic::advance();
-    MegaLogic::reconcile();
     MegaLogic::advance();
     FactionLogic::advance();
     StarInfluence::advance();
@@ -77,7 +75,8 @@ void tick() {
     GalaxyLogic::reconcile();
     ScoutLogic::reconcile();
     journal_due();
-    FleetLogic::reconcile();
+    ResearchLogic::settle_singularity();
+    FleetLogic::auto_repair();
     ColonyLogic::advance_all();
     OrbitalLogic::advance_all();
     StarLogic::advance_all();

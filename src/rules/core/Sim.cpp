@@ -1,12 +1,13 @@
 #include "rules/core/Sim.h"
 
+#include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Perf.h"
 #include "rules/core/SaveFile.h"
 #include "rules/core/SaveMigration.h"
 #include "rules/core/SavedBounds.h"
 #include "rules/core/SavedState.h"
-#include "rules/core/TaskDispatch.h"
 #include "rules/core/Wallet.h"
 #include "rules/galaxy/GalaxyLogic.h"
 
@@ -162,7 +163,9 @@ void start() {
     game().ready = true;
     Perf::foreground();
     Wallet::register_energy_providers();
-    TaskDispatch::listen();
+    Clock::task_finished.connect(Orders::settle);
+    Clock::task_cancelled.connect(GalaxyLogic::forget_trip);
+    Clock::task_started.connect(CaptureLogic::handle_task_started);
 }
 
 void went_to_background() {

@@ -6,11 +6,12 @@
 #include "base/translate.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
+#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/Roster.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -153,11 +154,8 @@ void rest_after(double end) {
     state().set("ready_at", std::max(state().real("ready_at"), ready));
 }
 
-// The order goes first, so that nothing can pay it twice.
-void finish_devour(const Text& task) {
-    Record order = pending().record(task);
-    if (!pending().erase(task)) return;
-
+void finish_devour(const Orders::Done& done) {
+    Record order = done.order;
     int64_t system = order.whole("system"), index = order.whole("body");
     Record body = body_at(system, index);
     if (body.missing() || FleetLogic::is_devoured(body)) return;
@@ -166,7 +164,7 @@ void finish_devour(const Text& task) {
     consume(body, meal);
     for (auto [resource, amount] : meal.gain)
         AncientLogic::note(resource, Sim::add_resource(resource, amount.real(), true), KIND);
-    rest_after(order.real("ends_at"));
+    rest_after(done.task.real("ends_at", order.real("ends_at")));
 
     Sim::log_event(meal.capped ? "log.devoured_part" : "log.devoured",
                    {{"body", body.text("name", order.text("body_id"))}});
@@ -184,10 +182,8 @@ void rename_last(List order, const Text& from, const Text& to) {
     order.append(to);
 }
 
-void finish_evolution(int64_t task) {
-    Record running = state().record("evolve");
-    if (running.empty() || running.whole("task") != task) return;
-
+void finish_evolution(const Orders::Done& done) {
+    Record running = done.order;
     int64_t grown = running.whole("to", 2);
     Text from = running.text("id", ship_id(running.whole("from", 1))), to = ship_id(grown);
     state().set("evolve", Record());
@@ -202,6 +198,9 @@ void finish_evolution(int64_t task) {
     Sim::log_event("log.devourer_evolved", {{"tier", grown}});
     Sim::state_changed("fleet");
 }
+
+const Orders meals({KIND}, "devourer.pending.#", finish_devour);
+const Orders evolutions({EVOLVE_KIND}, "devourer.evolve.task", finish_evolution);
 
 Text ship_to_evolve(int64_t from) {
     bool old = from == OLD_TIER && FleetLogic::active(ship_id(from)) == 0;
@@ -298,9 +297,9 @@ Record devour(int64_t system, int64_t index) {
     int64_t size = SystemGen::moon_class(body), t = ready_tier();
     body.set("devouring", true);
     Record order{{"system", system}, {"body", index}, {"body_id", body.text("id")}, {"tier", t}, {"cls", size}};
-    Record task = Clock::start_task(KIND, devour_seconds(size, t), order.copy());
-    order.set("ends_at", task.real("ends_at"));
-    pending().set(task_key(task), order);
+    Record payload = order.copy();
+    order.set("ends_at", 0.0);
+    Record task = meals.begin({KIND, devour_seconds(size, t), payload}, order);
     Sim::state_changed("fleet");
     return task;
 }
@@ -369,11 +368,11 @@ double cooldown_remaining() {
     return Sim::started() ? std::max(0.0, state().real("ready_at") - Clock::base_seconds()) : 0;
 }
 
-Record devour_task(int64_t system, int64_t index) { return task_behind(order_on(system, index)); }
+Record devour_task(int64_t system, int64_t index) { return Orders::task(order_on(system, index)); }
 
 Record active_devour(int64_t system) {
     for (auto [key, order] : pending()) {
-        Record target = order, task = task_behind(key);
+        Record target = order, task = Orders::task(key);
         if (target.whole("system") == system && !task.empty())
             return {{"task", task}, {"system", system}, {"body", target.whole("body")}, {"tier", target.whole("tier")}};
     }
@@ -454,36 +453,11 @@ Record evolve() {
 
     Roster::change(FleetLogic::section().record("away"), id, 1);
     Record change{{"from", from}, {"to", from + 1}, {"id", id}};
-    Record task = Clock::start_task(EVOLVE_KIND, evolve_seconds(from), change.copy());
-    change.set("task", task.whole("id"));
-    state().set("evolve", change);
+    Record task = evolutions.begin({EVOLVE_KIND, evolve_seconds(from), change}, change);
     Sim::state_changed("fleet");
     return task;
 }
 
-Record evolve_state() {
-    Record running = state().record("evolve");
-    return Clock::task(running.whole("task", -1)).empty() ? Record() : running;
-}
-
-
-void handle_task_finished(const Record& task) {
-    Text kind = task.text("kind"), key = task_key(task);
-    if (kind == EVOLVE_KIND) finish_evolution(task.whole("id"));
-    if (kind != KIND) return;
-
-    Record order = pending().record(key);
-    if (!order.missing() && task.has("ends_at")) order.set("ends_at", task.real("ends_at"));
-    finish_devour(key);
-}
-
-void reconcile() {
-    if (!Sim::started() || Sim::state().record("devourer").missing()) return;
-
-    for (auto [task, order] : pending())
-        if (task_behind(task).empty()) finish_devour(task);
-    Record running = state().record("evolve");
-    if (!running.empty() && !is_evolving()) finish_evolution(running.whole("task"));
-}
+Record evolve_state() { return evolutions.running().empty() ? Record() : state().record("evolve"); }
 
 }

@@ -66,7 +66,4 @@ Text check_evolve();
 Record evolve();
 Record evolve_state();
 
-void handle_task_finished(const Record& task);
-void reconcile();
-
 }

@@ -81,8 +81,6 @@ double build_seconds(const Text& id);
 double build_mult();
 double speed_factor(const Text& task_kind);            // the shop's haste, within bounds
 Record build_task(const Text& id);                     // the one that ends first
-void handle_task_finished(const Record& task);
-void reconcile();
 Record take_legacy_vessas();                           // ships that have become sister motherships
 Record energy_provider();                              // {output, use, charge}
 

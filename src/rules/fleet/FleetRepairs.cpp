@@ -1,9 +1,10 @@
 // Repairs: whatever slots are free work on their own, also while the game is closed.
 #include "base/numbers.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
@@ -66,11 +67,12 @@ void return_to_service(const Text& id) {
     Sim::state_changed("fleet");
 }
 
-Record begin_repair(const Text& id, double seconds) {
-    Record task = Clock::start_task(REPAIR_KIND, seconds, {{"ship", id}});
-    repairs().set(task_key(task), id);
-    return task;
-}
+const Orders docks({REPAIR_KIND}, "fleet.repairs.#", [](const Orders::Done& done) {
+    return_to_service(canonical(done.order.text()));
+    auto_repair(done.task.real("ends_at", -1));
+});
+
+Record begin_repair(const Text& id, double seconds) { return docks.begin({REPAIR_KIND, seconds, {{"ship", id}}}, id); }
 
 // The first in line, unless it cannot be paid: then all wait.
 Text next_in_line() {
@@ -215,18 +217,13 @@ Record repair_task(const Text& id) { return next_done(repairs(), id); }
 Record next_done(const Record& orders, const Text& id) {
     Record first;
     for (auto [key, ship] : orders) {
-        Record task = task_behind(key);
+        Record task = Orders::task(key);
         if (!(ship == canonical(id)) || task.empty()) continue;
         if (first.empty() || task.real("ends_at") < first.real("ends_at")) first = task;
     }
     return first;
 }
 
-
-void finish_repair(const Text& task) {
-    Text id = repairs().text(task);
-    if (repairs().erase(task)) return_to_service(canonical(id));
-}
 
 void repair_for_free(int64_t minutes) {
     Record fleet = section();

@@ -2,13 +2,14 @@
 #include "base/numbers.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/mega/MegaLogic.h"
@@ -84,11 +85,7 @@ void commission(const Text& id) {
     Sim::state_changed("fleet");
 }
 
-void finish_build(const Text& task) {
-    Record pending = section().record("pending");
-    Text id = canonical(pending.text(task));
-    if (pending.erase(task)) commission(id);
-}
+const Orders yard({KIND}, "fleet.pending.#", [](const Orders::Done& done) { commission(canonical(done.order.text())); });
 
 bool yard_ok(const Text& id) {
     Record entry = ship(id);
@@ -175,8 +172,7 @@ Record start_build(const Text& id) {
         return {};
     }
 
-    Record task = Clock::start_task(KIND, build_seconds(ordered), {{"ship", ordered}});
-    section().record("pending").set(task_key(task), ordered);
+    Record task = yard.begin({KIND, build_seconds(ordered), {{"ship", ordered}}}, ordered);
     Sim::state_changed("fleet");
     return task;
 }
@@ -203,30 +199,6 @@ int64_t start_builds(const Text& id, int64_t n) {
 
 Record build_task(const Text& id) { return next_done(section().record("pending"), id); }
 
-void handle_task_finished(const Record& task) {
-    Text kind = task.text("kind"), key = task_key(task);
-    if (kind == DevourerLogic::KIND) {
-        if (devour_pending().has(key)) finish_old_devour(key);
-        else DevourerLogic::handle_task_finished(task);
-    } else if (kind == REPAIR_KIND) {
-        finish_repair(key);
-        auto_repair(task.real("ends_at", -1));
-    } else {
-        finish_build(key);
-    }
-}
-
-void reconcile() {
-    ResearchLogic::settle_singularity();
-    for (auto [task, order] : section().record("devour"))
-        if (task_behind(task).empty()) finish_old_devour(task);
-    for (auto [task, id] : section().record("repairs"))
-        if (task_behind(task).empty()) finish_repair(task);
-    auto_repair();
-    for (auto [task, id] : section().record("pending"))
-        if (task_behind(task).empty()) finish_build(task);
-}
-
 Record take_legacy_vessas() {
     Record taken;
     for (Record entry : ships()) {
@@ -237,7 +209,7 @@ Record take_legacy_vessas() {
         int64_t owned = count(id), ordered = 0;
         for (auto [task, ship] : pending) {
             if (!(ship == id)) continue;
-            Clock::cancel_task(task_behind(task).whole("id"));
+            Clock::cancel_task(Orders::task(task).whole("id"));
             pending.erase(task);
             ++ordered;
         }

@@ -3,12 +3,12 @@
 #include "base/steady.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetWork.h"
 #include "rules/fleet/Roster.h"
-#include "rules/fleet/TaskKey.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
@@ -94,6 +94,33 @@ double total_effect(const Text& name, const Text& role = {}) {
     }
     return total;
 }
+
+// Before there was a line of devourers, a planet went down with all its moons, and nothing limited the meal.
+void finish_old_devour(const Orders::Done& done) {
+    Record order = done.order;
+    List bodies = SystemGen::ensure(order.whole("system")).list("bodies");
+    int64_t index = order.whole("body", -1);
+    Record eaten = bodies.at(index);
+    if (eaten.missing() || is_devoured(eaten)) return;
+
+    Record meal;
+    for (Record body : bodies) {
+        bool moon = body.whole("parent", -1) == index;
+        if (is_devoured(body) || !(moon || body.same(eaten))) continue;
+        for (auto [resource, amount] : DevourerLogic::yield_of(body)) meal.add(resource, amount);
+        body.set("devoured", true);
+        body.erase("devouring");
+    }
+    double mult = 1 + MegaLogic::bonus("devour_yield");
+    for (auto [resource, amount] : meal) Sim::add_resource(resource, nearest(amount.real() * mult));
+
+    Sim::log_event("log.devoured", {{"body", eaten.text("name", order.text("body_id"))}});
+    StoryLogic::note("devourer");
+    Sim::state_changed("fleet");
+    Sim::state_changed("systems");
+}
+
+const Orders old_devours({DevourerLogic::KIND}, "fleet.devour.#", finish_old_devour);
 
 }
 
@@ -224,35 +251,9 @@ Record devour_task(int64_t system, int64_t body) {
 
     for (auto [key, order] : section().record("devour")) {
         Record target = order;
-        if (target.whole("system") == system && target.whole("body") == body) return task_behind(key);
+        if (target.whole("system") == system && target.whole("body") == body) return Orders::task(key);
     }
     return {};
-}
-
-// Before there was a line of devourers, a planet went down with all its moons, and nothing limited the meal.
-void finish_old_devour(const Text& task) {
-    Record order = devour_pending().record(task);
-    devour_pending().erase(task);
-    List bodies = SystemGen::ensure(order.whole("system")).list("bodies");
-    int64_t index = order.whole("body", -1);
-    Record eaten = bodies.at(index);
-    if (eaten.missing() || is_devoured(eaten)) return;
-
-    Record meal;
-    for (Record body : bodies) {
-        bool moon = body.whole("parent", -1) == index;
-        if (is_devoured(body) || !(moon || body.same(eaten))) continue;
-        for (auto [resource, amount] : DevourerLogic::yield_of(body)) meal.add(resource, amount);
-        body.set("devoured", true);
-        body.erase("devouring");
-    }
-    double mult = 1 + MegaLogic::bonus("devour_yield");
-    for (auto [resource, amount] : meal) Sim::add_resource(resource, nearest(amount.real() * mult));
-
-    Sim::log_event("log.devoured", {{"body", eaten.text("name", order.text("body_id"))}});
-    StoryLogic::note("devourer");
-    Sim::state_changed("fleet");
-    Sim::state_changed("systems");
 }
 
 }

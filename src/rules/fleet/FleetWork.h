@@ -8,8 +8,6 @@ constexpr const char* REPAIR_KIND = "fleet_repair";
 
 double base_seconds(const Text& id);                   // of building, before any factor
 Record next_done(const Record& orders, const Text& id);   // of the tasks that are kept for that ship
-void finish_repair(const Text& task);
 void repair_for_free(int64_t minutes);                 // forge ships at work
-void finish_old_devour(const Text& task);              // of saves from before the devourer line
 
 }

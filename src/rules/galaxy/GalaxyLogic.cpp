@@ -1,8 +1,8 @@
 #include "rules/galaxy/GalaxyLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/DevourerLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/MegaLogic.h"
@@ -102,6 +102,8 @@ void stay_where_it_is() {
     galaxy().erase("travel");
     Sim::set_velocity(0);
 }
+
+const Orders trips({KIND, KIND_GALAXY}, "", [](const Orders::Done& done) { finish_travel(done.task); });
 
 }
 
@@ -270,7 +272,7 @@ Record start_travel(int64_t to) {
 
     Record payload{{"to", to}, {"from", trip.from}};
     if (payment.intergalactic) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
-    Record task = Clock::start_task(payment.intergalactic ? KIND_GALAXY : KIND, duration, payload, "base");
+    Record task = trips.begin({payment.intergalactic ? KIND_GALAXY : KIND, duration, payload});
     Sim::set_velocity(payment.intergalactic ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
 
     Record travel{{"task", task.whole("id")}, {"to", to}, {"from", trip.from}, {"kind", task.text("kind")}};
@@ -302,6 +304,11 @@ int64_t finish_travel(const Record& task) {
     return to;
 }
 
+void forget_trip(const Record& task) {
+    Record travel = galaxy().record("travel");
+    if (!travel.missing() && travel.whole("task") == task.whole("id")) galaxy().erase("travel");
+}
+
 void reconcile() {
     if (!Sim::started() || galaxy().missing()) return;
 
@@ -313,7 +320,6 @@ void reconcile() {
         galaxy().erase("travel");
     }
     if (!is_traveling() && Sim::state().record("ship").real("velocity_c") > 0) Sim::set_velocity(0);
-    DevourerLogic::reconcile();
 }
 
 

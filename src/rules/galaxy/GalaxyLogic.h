@@ -68,6 +68,7 @@ double duration_to(int64_t to);
 Text can_travel(int64_t to);                           // "", "busy", "same", "range", as check_route, "plasma", "cost"
 Record start_travel(int64_t to);                       // the started task; empty when refused
 int64_t finish_travel(const Record& task);             // where it arrived; -1 when nowhere
+void forget_trip(const Record& task);                  // called off, it leaves no trace
 void reconcile();
 
 double research_effect(const Text& key);

@@ -102,7 +102,8 @@ Text check_way_to(int64_t system) {
 }
 
 
-Record launch(Record section, const Text& kind, double seconds, Record payload, Roll roll, double roll_override) {
+Record launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override) {
+    Record payload = work.payload;
     const Text id = payload.text("id");
     Record attempts = section.record("attempts");
     attempts.add(id, 1);
@@ -110,8 +111,7 @@ Record launch(Record section, const Text& kind, double seconds, Record payload, 
     payload.set("power", MegaLogic::attack_power());
     payload.set("roll", roll_override >= 0 ? roll_override : roll(fmt("assault:%s:%d", id, attempts.whole(id))));
 
-    Record task = Clock::start_task(kind, seconds, payload);
-    section.record("assaults").set(id, Record{{"task", task.whole("id")}, {"payload", payload.copy()}});
+    Record task = assaults.begin(work, Record{{"task", 0}, {"payload", payload.copy()}}, {id});
     Sim::state_changed("mega");
     return task;
 }

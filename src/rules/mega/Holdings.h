@@ -2,6 +2,7 @@
 // A holder is {owner, strength, since}.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/Orders.h"
 
 #include <optional>
 
@@ -24,10 +25,9 @@ double seconds_of(double hours);
 bool any_assault();
 Text check_way_to(int64_t system);                     // "", "traveling", "wrong_system" or "no_power"
 
-// Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder). The section
-// remembers it, in case the task gets lost.
+// Sends the fleet. The payload names at least id, target (the strength it meets) and from (the holder).
 using Roll = double (*)(const Text& salt);             // 0 <= x < 1
-Record launch(Record section, const Text& kind, double seconds, Record payload, Roll roll, double roll_override);
+Record launch(const Orders& assaults, const Orders::Work& work, Record section, Roll roll, double roll_override);
 
 struct Outcome { bool won = false; double chance = 0, losses = 0; };
 Outcome fight(const Record& payload);                  // the fleet bears the losses

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/fleet/FleetLogic.h"
@@ -26,7 +27,9 @@ double roll(const Text& salt) { return Random(fmt("%d|%s", Sim::seed(), salt)).r
 
 double holder_strength_for_player(const Text& id) { return get_object(id).real("strength", 100) * 0.5; }
 
-void resolve(const Text& id, const Record& payload) {
+void resolve(const Orders::Done& done) {
+    const Text id = done.at[0];
+    Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
     Record object = get_object(id);
     if (object.empty()) return;
@@ -44,6 +47,8 @@ void resolve(const Text& id, const Record& payload) {
                    {{"id", id}, {"name", display_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
 }
+
+const Orders assaults({ASSAULT_KIND}, "mega.assaults.*.task", resolve);
 
 
 void tell_of_rival(const Text& id, const Text& kind, const Text& rival, double t) {
@@ -150,25 +155,10 @@ Record assault_task_of(const Text& id) {
 
 
 Record start_assault(const Text& id, double roll_override) {
-    reconcile();   // an assault that has just ended still waits for its result
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", holder_strength(id)}, {"from", owner(id)}};
-    return Holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
-}
-
-
-void handle_task_finished(const Record& task) {
-    const Text id = task.record("payload").text("id");
-    if (section().record("assaults").record(id).whole("task") == task.whole("id")) resolve(id, task.record("payload"));
-}
-
-
-void reconcile() {
-    if (Sim::started())
-        for (auto [id, assault] : Sim::state().record("mega").record("assaults"))
-            if (assault_task_of(id).empty()) resolve(id, assault.record().record("payload"));
-    NexusLogic::reconcile();
+    return Holdings::launch(assaults, {ASSAULT_KIND, assault_seconds(id), payload}, section(), roll, roll_override);
 }
 
 

@@ -57,8 +57,6 @@ double assault_seconds(const Text& id);
 Record active_assault();
 Record assault_task_of(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1);
-void handle_task_finished(const Record& task);
-void reconcile();
 double losses_fraction(bool won, double chance);
 List log_of(const Text& id, int64_t limit = 4);
 

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "base/translate.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -110,7 +111,9 @@ void add_contribution(const Text& id, const Text& pid, double amount) {
     section().record("contrib").ensure_record(id).add(pid, amount);
 }
 
-void resolve(const Text& id, const Record& payload) {
+void resolve(const Orders::Done& done) {
+    const Text id = done.at[0];
+    Record payload = done.order.record().record("payload");
     section().record("assaults").erase(id);
     Record node = node_def(id);
     if (node.empty()) return;
@@ -126,6 +129,8 @@ void resolve(const Text& id, const Record& payload) {
                    {{"name", node_name(id)}, {"losses", nearest_whole(outcome.losses * 100)}});
     Sim::state_changed("mega");
 }
+
+const Orders assaults({ASSAULT_KIND}, "nexus.assaults.*.task", resolve);
 
 
 void counter_attack(const Record& node, double t, int64_t hour, double chance) {
@@ -209,18 +214,10 @@ double assault_seconds(const Text& id) { return Holdings::seconds_of(node_def(id
 
 
 Record start_assault(const Text& id, double roll_override, const Text& pid) {
-    MegaLogic::reconcile();   // an assault that has just ended still waits for its result
     if (!check_assault(id).empty()) return {};
 
     Record payload{{"id", id}, {"target", defender_strength(id)}, {"from", owner(id)}, {"pid", pid}};
-    return Holdings::launch(section(), ASSAULT_KIND, assault_seconds(id), payload, roll, roll_override);
-}
-
-
-void reconcile() {
-    if (!Sim::started()) return;
-    for (auto [id, assault] : Sim::state().record("nexus").record("assaults"))
-        if (assault_task_of(id).empty()) resolve(id, assault.record().record("payload"));
+    return Holdings::launch(assaults, {ASSAULT_KIND, assault_seconds(id), payload}, section(), roll, roll_override);
 }
 
 

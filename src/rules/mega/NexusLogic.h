@@ -75,7 +75,6 @@ Text check_assault(const Text& id);
 double win_chance(const Text& id);
 double assault_seconds(const Text& id);
 Record start_assault(const Text& id, double roll_override = -1, const Text& pid = "player");
-void reconcile();
 List log_of(const Text& id, int64_t limit = 4);
 Text node_name(const Text& id);
 bool in_truce(const Text& id);

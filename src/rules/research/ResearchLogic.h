@@ -56,7 +56,6 @@ List running_ids();
 Record task_of(const Text& id);
 Text check_start(const Text& id);                      // "" or the code of the refusal
 Record start(const Text& id);                          // the task; empty when refused
-void handle_task_finished(const Record& task);
 bool complete(const Text& id);
 bool grant(const Text& id);                            // without task or payment
 

@@ -1,6 +1,7 @@
 #include "rules/research/ResearchLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/natives/NativesLogic.h"
@@ -77,6 +78,13 @@ bool complete_again(const Text& id) {
     log_done(id, level_of(id), "");
     return true;
 }
+
+void finish(const Orders::Done& done) {
+    data().list("queue").remove(done.task.whole("id"));
+    complete(task_tech(done.task));
+}
+
+const Orders laboratories({KIND, SINGULARITY_KIND}, "", finish);
 
 }
 
@@ -161,19 +169,11 @@ Record start(const Text& id) {
 
     Record stands_for = legacy_of(id);
     Record order{{"tech", id}, {"direction", stands_for.text("dir")}, {"level", stands_for.whole("level")}};
-    Record task = Clock::start_task(KIND, duration(id), order, "ship");
+    Record task = laboratories.begin({KIND, duration(id), order, "ship"});
     bool runs = !Clock::task(task.whole("id")).empty();   // one without length has already ended
     if (runs) data().ensure_list("queue").append(task.whole("id"));
     Sim::state_changed("research");
     return task;
-}
-
-void handle_task_finished(const Record& task) {
-    Record section = data();
-    if (section.missing()) return;
-
-    section.list("queue").remove(task.whole("id"));
-    complete(task_tech(task));
 }
 
 bool complete(const Text& id) {

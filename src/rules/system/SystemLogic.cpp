@@ -4,10 +4,13 @@
 #include "rules/body/PlanetTextures.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
+#include "rules/core/places.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/research/WormholeLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
 
@@ -42,6 +45,13 @@ bool complete_scan(int64_t index) {
     return true;
 }
 
+void finish(const Orders::Done& done) {
+    complete_scan(system_index(done.at[0]));
+    WormholeLogic::on_system_scanned(done.task);
+}
+
+const Orders scans({TASK_KIND}, "systems.*.scan_task", finish);
+
 // Fixed for handmade worlds, else spread over the worlds of the system. "" when there is none to wear.
 Text texture_of(const List& bodies, int64_t index) {
     Record body = bodies.at(index);
@@ -74,8 +84,7 @@ Record start_scan(int64_t index) {
     Record system = SystemGen::ensure(index);
     if (system.missing() || system.flag("scanned") || !active_scan(index).empty()) return {};
 
-    Record task = Clock::start_task(TASK_KIND, scan_seconds(), {{"system", index}}, "ship");
-    if (!system.flag("scanned")) system.set("scan_task", task.whole("id"));
+    Record task = scans.begin({TASK_KIND, scan_seconds(), {{"system", index}}, "ship"}, {}, {text::number(index)});
     Sim::state_changed("systems");
     return task;
 }
@@ -83,15 +92,6 @@ Record start_scan(int64_t index) {
 int64_t finish_scan(const Record& task) {
     int64_t index = task.record("payload").whole("system", -1);
     return task.text("kind") == TASK_KIND && index >= 0 && complete_scan(index) ? index : -1;
-}
-
-void reconcile() {
-    PlanetRenewLogic::process();
-    for (auto [key, system] : Sim::state().record("systems")) {
-        int64_t index = -1;
-        bool scanning = system.record().whole("scan_task") > 0 && !system.record().flag("scanned");
-        if (scanning && text::read_whole(key, index) && active_scan(index).empty()) complete_scan(index);
-    }
 }
 
 

@@ -13,7 +13,6 @@ Record active_scan(int64_t index);
 
 Record start_scan(int64_t index);                      // the started task; empty when refused
 int64_t finish_scan(const Record& task);               // the system it revealed; -1 when none
-void reconcile();
 
 int64_t body_seed(const Record& body, int64_t index);  // one world looks alike wherever it is drawn
 bool select_body(int64_t system, int64_t body);

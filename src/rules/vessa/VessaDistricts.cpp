@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
 #include "rules/economy/EnergyLogic.h"
@@ -97,6 +98,16 @@ void add_districts(Totals& sum) {
 
 double fx(const char* key) { return total().fx.real(key); }
 
+void raise_district(const Orders::Done& done) {
+    Record order = done.order, levels = Sim::state().record("ship").record("districts");
+    Text district = order.text("district");
+    if (levels.has(district)) levels.set(district, std::min(order.whole("level", 1), MAX_DISTRICT));
+    Sim::log_event("log.district_done", {{"district", district}, {"district_tr", "district." + district}});
+    Sim::state_changed("ship");
+}
+
+const Orders crews({KIND}, "", raise_district);
+
 bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 
 }
@@ -136,7 +147,7 @@ Record upgrade_district(const Text& id) {
 
     int64_t next = district_level(id) + 1;
     if (!Sim::spend(district_cost(next, id))) return {};
-    Record task = Clock::start_task(KIND, district_seconds(next), {{"district", id}, {"level", next}}, "ship");
+    Record task = crews.begin({KIND, district_seconds(next), {{"district", id}, {"level", next}}, "ship"});
     Sim::state_changed("ship");
     return task;
 }

@@ -7,6 +7,7 @@
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Answers.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
@@ -17,6 +18,7 @@
 #include "rules/space/StationLogic.h"
 #include "rules/star/StarInfluence.h"
 #include "rules/vessa/VessaLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <algorithm>
 #include <map>
@@ -125,26 +127,40 @@ Record type_tr(const Record& vessa) {
 }
 
 void finish_construction(Record vessa) {
-    if (vessa.text("state") != "building") return;
-
     vessa.set("state", "hangar");
-    vessa.set("task", 0);
     Sim::log_event("log.vessa_constructed", type_tr(vessa));
     Sim::state_changed("vessa");
 }
 
-void finish_level(Record vessa, int64_t level) {
-    if (vessa.missing()) return;
+void finish_deploy(Record own) {
+    int64_t system = own.whole("target_system", -1), body = own.whole("target_body", -1);
+    own.set("state", "orbit");
+    own.set("home_system", system);
+    own.set("body", body);
+    if (!is_familiar(own.text("id"), system, body)) own.ensure_list("deployed_bodies").append(familiar_key(system, body));
+    Sim::log_event("log.vessa_home", type_tr(own));
+    Sim::state_changed("vessa");
+}
 
-    vessa.set("level_task", 0);
-    if (level > vessa.whole("level", 1)) {
-        vessa.set("level", std::min(level, MAX_LEVEL));
+void finish(const Orders::Done& done) {
+    Record own = done.order;
+    if (own.text("state") == "building") finish_construction(own);
+    else if (own.text("state") == "moving") finish_deploy(own);
+}
+
+void finish_level(const Orders::Done& done) {
+    Record vessa = done.order;
+    if (int64_t level = vessa.whole("level", 1); level < MAX_LEVEL) {
+        vessa.set("level", level + 1);
         Record told = type_tr(vessa);
-        told.set("level", vessa.whole("level"));
+        told.set("level", level + 1);
         Sim::log_event("log.vessa_level_done", told);
     }
     Sim::state_changed("vessa");
 }
+
+const Orders orders({BUILD_KIND, VessaOrbit::DEPLOY_KIND}, "vessa.fleet.vessas.*.task", finish);
+const Orders levels({LEVEL_KIND}, "vessa.fleet.vessas.*.level_task", finish_level);
 
 Record next_level(const Record& vessa) { return VessaLogic::level_def(level_of(vessa.text("id")) + 1); }
 
@@ -354,8 +370,7 @@ Record construct(const Text& type) {
     if (!check_construct(type).empty() || !Sim::spend(build_cost(type))) return {};
 
     Text id = add_sister(fleet(), type, "building");
-    Record task = Clock::start_task(BUILD_KIND, build_seconds(type), {{"type", type}, {"vessa", id}}, "ship");
-    vessa(id).set("task", task.whole("id"));
+    Record task = orders.begin({BUILD_KIND, build_seconds(type), {{"type", type}, {"vessa", id}}, "ship"}, {}, {id});
     Sim::log_event("log.vessa_construct_start", type_tr(vessa(id)));
     Sim::state_changed("vessa");
     return task;
@@ -398,7 +413,7 @@ Text check_level(const Text& id) {
     if (own.empty()) return "unknown";
     if (own.text("state") == "building") return "building";
     if (level_of(id) >= MAX_LEVEL) return "max";
-    if (!task_by_id(own.whole("level_task")).empty()) return "busy";
+    if (!levels.running({id}).empty()) return "busy";
 
     Record needs = level_needs(id);
     Text tech = needs.text("tech");
@@ -411,9 +426,7 @@ Text check_level(const Text& id) {
 Record start_level(const Text& id) {
     if (!check_level(id).empty() || !Sim::spend(level_cost(id))) return {};
 
-    Record task =
-        Clock::start_task(LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", level_of(id) + 1}}, "ship");
-    vessa(id).set("level_task", task.whole("id"));
+    Record task = levels.begin({LEVEL_KIND, level_seconds(id), {{"vessa", id}, {"level", level_of(id) + 1}}, "ship"}, {}, {id});
     Sim::state_changed("vessa");
     return task;
 }
@@ -435,7 +448,7 @@ double deploy_seconds(const Text& id, int64_t system, int64_t body) {
     double transit = home_system(own) == system ? TRANSIT_SAME : TRANSIT_FAR;
     double setting_up =
         is_familiar(id, system, body) ? familiar_seconds() : deploy_base_seconds(own.whole("deploys") + 1);
-    return transit + setting_up * FleetLogic::speed_factor("vessa_deploy");
+    return transit + setting_up * FleetLogic::speed_factor(VessaOrbit::DEPLOY_KIND);
 }
 
 Text check_deploy(const Text& id, int64_t system, int64_t body) {
@@ -461,31 +474,12 @@ Record start_deploy(const Text& id, int64_t system, int64_t body) {
     double seconds = deploy_seconds(id, system, body);
     Record own = vessa(id);
     if (!is_familiar(id, system, body)) own.add("deploys", 1);
-    Record task =
-        Clock::start_task("vessa_deploy", seconds, {{"vessa", id}, {"system", system}, {"body", body}}, "ship");
-    own.set("state", "moving");
-    own.set("home_system", -1);
-    own.set("body", -1);
-    own.set("task", task.whole("id"));
-    own.set("target_system", system);
-    own.set("target_body", body);
+    Record task = orders.begin(
+        {VessaOrbit::DEPLOY_KIND, seconds, {{"vessa", id}, {"system", system}, {"body", body}}, "ship"},
+        Record{{"state", "moving"}, {"home_system", -1}, {"body", -1}, {"target_system", system}, {"target_body", body}}, {id});
     Sim::log_event("log.vessa_send", type_tr(own));
     Sim::state_changed("vessa");
     return task;
-}
-
-void finish_deploy(const Text& id) {
-    Record own = vessa(id);
-    if (own.text("state") != "moving") return;
-
-    int64_t system = own.whole("target_system", -1), body = own.whole("target_body", -1);
-    own.set("state", "orbit");
-    own.set("home_system", system);
-    own.set("body", body);
-    own.set("task", 0);
-    if (!is_familiar(id, system, body)) own.ensure_list("deployed_bodies").append(familiar_key(system, body));
-    Sim::log_event("log.vessa_home", type_tr(own));
-    Sim::state_changed("vessa");
 }
 
 bool orbiting(int64_t system, int64_t index) {
@@ -496,24 +490,6 @@ bool orbiting(int64_t system, int64_t index) {
         if (body >= 0 && (body == index || body == host)) return true;
     }
     return false;
-}
-
-
-void handle_task_finished(const Record& task) {
-    Record payload = task.record("payload"), own = vessa(payload.text("vessa"));
-    if (task.text("kind") == BUILD_KIND) finish_construction(own);
-    if (task.text("kind") == LEVEL_KIND) finish_level(own, payload.whole("level"));
-}
-
-void reconcile() {
-    for (Record own : vessas()) {
-        Text id = own.text("id"), state = own.text("state");
-        bool idle = task_by_id(own.whole("task")).empty();
-        if (state == "building" && idle) finish_construction(own);
-        if (state == "moving" && idle) finish_deploy(id);
-        if (int64_t task = own.whole("level_task"); task > 0 && task_by_id(task).empty())
-            finish_level(own, level_of(id) + 1);
-    }
 }
 
 }

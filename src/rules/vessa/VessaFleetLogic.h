@@ -74,10 +74,6 @@ double deploy_base_seconds(int64_t n);
 double deploy_seconds(const Text& id, int64_t system, int64_t body);
 Text check_deploy(const Text& id, int64_t system, int64_t body);
 Record start_deploy(const Text& id, int64_t system, int64_t body);
-void finish_deploy(const Text& id);
 bool orbiting(int64_t system, int64_t index);          // a sister orbits this body or its host
-
-void handle_task_finished(const Record& task);
-void reconcile();
 
 }

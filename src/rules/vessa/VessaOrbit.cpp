@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -115,6 +116,15 @@ void arrive(Record orbit, double flight_end) {
     Sim::log_event("log.vessa_deploy_start", {{"name", body.text("name", body.text("id"))}, {"n", n}});
     Sim::state_changed("ship");
 }
+
+// The clock has dropped the task by now, so reading the state settles it. Sister ships take care of themselves.
+const Orders flights({KIND, DEPLOY_KIND}, "", [](const Orders::Done& done) {
+    if (done.order.record().has("vessa")) return;
+
+    Record orbit = Sim::state().record("ship").record("orbit");
+    if (orbit.whole("task") == done.task.whole("id")) orbit.set("ends_at", done.task.real("ends_at"));
+    state();
+});
 
 // A task that vanished before its end was called off: she stays where she came from, or at no body at all.
 void settle(Record orbit) {
@@ -260,7 +270,7 @@ Record start_move(int64_t system, int64_t index) {
     if (!check_move(system, index).empty()) return {};
 
     Record orbit = state(),
-           task = Clock::start_task(KIND, move_seconds(system, index), {{"system", system}, {"body", index}}, "ship");
+           task = flights.begin({KIND, move_seconds(system, index), {{"system", system}, {"body", index}}, "ship"});
     orbit.set("from", orbit.whole("body", -1));
     orbit.set("body", -1);
     orbit.set("target", index);
@@ -271,21 +281,7 @@ Record start_move(int64_t system, int64_t index) {
     return task;
 }
 
-// The clock has dropped the task by now, so reading the state settles it.
-void handle_task_finished(const Record& task) {
-    Text kind = task.text("kind"), sister = task.record("payload").text("vessa");
-    if (kind == DEPLOY_KIND && !sister.empty()) return VessaFleetLogic::finish_deploy(sister);
-    if (kind != KIND && kind != DEPLOY_KIND) return;
-
-    Record orbit = Sim::state().record("ship").record("orbit");
-    if (orbit.whole("task") == task.whole("id")) orbit.set("ends_at", task.real("ends_at"));
-    state();
-}
-
-void reconcile() {
-    state();
-    VessaFleetLogic::reconcile();
-}
+void reconcile() { state(); }
 
 void place(int64_t system, int64_t index) {
     Record orbit = state();

@@ -36,7 +36,6 @@ double move_seconds(int64_t system, int64_t index);
 Text check_move(int64_t system, int64_t index);
 Text check_leap(int64_t system, int64_t index);        // the same if she drops what she is about
 Record start_move(int64_t system, int64_t index);
-void handle_task_finished(const Record& task);
 void reconcile();
 void place(int64_t system, int64_t index);             // at once, for developer set-ups
 

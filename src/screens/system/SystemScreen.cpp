@@ -17,6 +17,7 @@
 #include "rules/moons/MoonLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
+#include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/main/Screens.h"
 #include "screens/system/SystemSwitches.h"
@@ -139,7 +140,7 @@ void SystemScreen::show_system(int64_t system) {
 void SystemScreen::load() {
     if (!Sim::started()) return;
 
-    SystemLogic::reconcile();
+    PlanetRenewLogic::process();
     run_moons();
     system_ = wanted_system();
     Record system = SystemGen::ensure(system_);

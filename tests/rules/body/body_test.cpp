@@ -4,6 +4,7 @@
 #include "rules/body/PlanetStyle.h"
 #include "rules/body/PlanetTextures.h"
 #include "rules/core/Data.h"
+#include "rules/core/Orders.h"
 #include "tests/rules/fleet/fleet_game.h"
 
 namespace {
@@ -32,7 +33,8 @@ TEST_F(Scans, PayOnceForEachKind) {
     come_back_after(20);
     EXPECT_TRUE(BodyLogic::is_scanned("b_ocean"));
     EXPECT_EQ(Sim::get_resource("science"), science + BodyLogic::science_value("b_ocean"));
-    EXPECT_FALSE(BodyLogic::handle_task_finished(task));
+    Orders::settle(task);
+    EXPECT_EQ(Sim::get_resource("science"), science + BodyLogic::science_value("b_ocean"));
     EXPECT_TRUE(BodyLogic::start_scan("no_such_kind").empty());
 }
 

@@ -172,7 +172,7 @@ protected:
             const double before = repairs();
             FactionLogic::advance();
             balance.ships += std::max(repairs() - before, 0.0);
-            FleetLogic::reconcile();
+            FleetLogic::auto_repair();
             FleetLogic::advance();
         }
         read_log(balance, since);

@@ -75,7 +75,7 @@ TEST_F(Devourer, LeavesWhatItCannotHold) {
     EXPECT_EQ(meal.gain.whole("metal") + meal.left.whole("metal"), DevourerLogic::yield_for(0, 3, 1).whole("metal"));
 
     DevourerLogic::pending().set("99", Record{{"system", 0}, {"body", 3}, {"tier", 1}});
-    DevourerLogic::reconcile();
+    Orders::reconcile();
     EXPECT_EQ(Sim::get_resource("metal"), metal + meal.gain.real("metal"));
     EXPECT_FALSE(body(3).flag("devoured"));
     EXPECT_NEAR(body(3).real("eaten"), meal.share, 1e-5);
@@ -99,7 +99,7 @@ TEST_F(Devourer, GrowsByATierInItsPlace) {
     EXPECT_EQ(fleet("ships"), R"({"devourer_1":1,"heavy_1":1,"devourer_2":1})");
     EXPECT_EQ(fleet("order"), R"(["devourer_1","devourer_2","heavy_1"])");
     EXPECT_EQ(fleet("away"), "{}");
-    DevourerLogic::handle_task_finished(task);
+    Orders::settle(task);
     EXPECT_EQ(DevourerLogic::count(), 2);
 }
 

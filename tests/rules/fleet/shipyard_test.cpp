@@ -1,5 +1,6 @@
 #include "rules/battle/ScoutLogic.h"
 #include "tests/rules/fleet/fleet_game.h"
+#include "rules/core/Orders.h"
 
 using namespace FleetLogic;
 
@@ -25,14 +26,14 @@ TEST_F(Shipyard, FinishesShipsWhileTheGameIsClosed) {
     EXPECT_EQ(pending_count("scout"), 0);
     EXPECT_EQ(ScoutLogic::total(), drones + 1);
 
-    handle_task_finished(task);
+    Orders::settle(task);
     EXPECT_EQ(count("scout"), 1);
 }
 
 
 TEST_F(Shipyard, CommissionsAShipWhoseTaskWasLost) {
     own(R"({"pending": {"99": "scout", "98": "no_such_ship"}})");
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(fleet("ships"), R"({"scout":1})");
     EXPECT_EQ(fleet("pending"), "{}");
 }
@@ -112,7 +113,7 @@ TEST_F(Docks, MendScoutsFirstThenTheCheapest) {
 TEST_F(Docks, CostAVeteranOneRank) {
     own(R"({"ships": {"heavy_1": 2}, "damaged": {"heavy_1": 1}, "vet": {"heavy_1": [0, 1, 0]}, "vet_dmg": {"heavy_1": [0, 1, 0]},
         "repairs": {"99": "heavy_1"}})");
-    reconcile();
+    Orders::reconcile();
     EXPECT_EQ(fleet("vet"), R"({"heavy_1":[1,0,0]})");
     EXPECT_EQ(fleet("vet_dmg"), "{}");
     EXPECT_EQ(active("heavy_1"), 2);

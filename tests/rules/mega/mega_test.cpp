@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "rules/core/Orders.h"
 #include "rules/mega/MegaLogic.h"
 
 #include "rules/fleet/FleetLogic.h"
@@ -74,7 +75,7 @@ TEST_F(Mega, AssaultsAreDecidedWhenTheyStart) {
     EXPECT_TRUE(MegaLogic::is_player("hearth"));
     EXPECT_EQ(kind_of_last("hearth"), "win");
     EXPECT_GT(MegaLogic::bonus("energy_mult"), 0);
-    MegaLogic::handle_task_finished(task);
+    Orders::settle(task);
     EXPECT_EQ(MegaLogic::log_of("hearth").size(), 1u);   // told twice, settled once
 }
 

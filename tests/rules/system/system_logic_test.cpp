@@ -1,4 +1,5 @@
 #include "base/translate.h"
+#include "rules/core/Orders.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/StellarArchitecture.h"
 #include "rules/system/SystemLogic.h"
@@ -24,7 +25,7 @@ TEST_F(SystemScan, RevealsAllBodiesAndPaysOnce) {
 
 TEST_F(SystemScan, IsSettledWhenItsTaskVanished) {
     SystemGen::ensure(3).set("scan_task", 7);
-    SystemLogic::reconcile();
+    Orders::reconcile();
     EXPECT_TRUE(SystemLogic::is_scanned(3));
 }
 
