@@ -432,31 +432,25 @@ List compose(int64_t level, int64_t wave, int64_t system) {
 }
 
 
-Record info() {
-    Record state = peek(), wave = state.record("wave");
-    const bool on = enabled(), known = on && !state.empty(), live = known && !wave.empty();
-    const int64_t level = known ? state.whole("level") : 0;
-    const double next_at = known && !live ? state.real("next_at", -1) : -1;
-    double power = 0;
-    if (live)
-        for (Record contact : wave.list("contacts")) power += wave_power_of(contact);
+Info info() {
+    const Record state = peek(), wave = state.record("wave");
+    Info info = {.on = enabled(), .cap = level_cap()};
+    if (!info.on || state.empty()) return info;
 
-    return {{"on", on},
-            {"started", known && state.real("armed_at", -1) >= 0},
-            {"level", live ? wave.whole("level") : level},
-            {"next_level", !known ? 1 : clamp<int64_t>(level > 0 ? level : start_level(), 1, level_cap())},
-            {"live", live},
-            {"next_left", next_at < 0 ? -1 : std::max(next_at - Clock::base_seconds(), 0.0)},
-            {"cleared", known ? state.whole("cleared") : 0},
-            {"kills", known ? state.whole("kills") : 0},
-            {"battles", known ? state.whole("battles") : 0},
-            {"contacts", contacts()},
-            {"sortie", known ? state.record("sortie").copy() : Record()},
-            {"system", live ? wave.whole("system") : -1},
-            {"wave_n", known ? state.whole("wave_n") : 0},
-            {"cap", level_cap()},
-            {"power", power},
-            {"loot", known ? state.record("loot").copy() : Record()}};
+    info.started = state.real("armed_at", -1) >= 0;
+    info.live = !wave.empty();
+    const int64_t level = state.whole("level");
+    info.level = info.live ? wave.whole("level") : level;
+    info.next_level = clamp<int64_t>(level > 0 ? level : start_level(), 1, level_cap());
+    if (const double next_at = state.real("next_at", -1); !info.live && next_at >= 0) info.next_left = std::max(next_at - Clock::base_seconds(), 0.0);
+    info.cleared = state.whole("cleared");
+    info.kills = state.whole("kills");
+    info.battles = state.whole("battles");
+    info.wave_n = state.whole("wave_n");
+    if (info.live) info.system = wave.whole("system");
+    info.contacts = contacts();
+    info.sortie = state.record("sortie").copy();
+    return info;
 }
 
 

@@ -9,6 +9,17 @@ namespace CyberLogic {
 inline constexpr const char* SECTION = "cyber";
 inline constexpr const char* KIND = "cyber_strike";
 
+// What has come so far, and what is here.
+struct Info {
+    bool on = false, started = false, live = false;
+    int64_t level = 0, next_level = 1, cap = 0;
+    double next_left = -1;                             // seconds; none while a wave is here
+    int64_t cleared = 0, kills = 0, battles = 0, wave_n = 0;
+    int64_t system = -1;                               // of the live wave
+    List contacts;
+    Record sortie;
+};
+
 extern Signal<Text, Text> wave_sighted;                // sound and voice that go with it, either may be empty
 
 Catalogue& catalogue();                                // tests replace it
@@ -31,7 +42,7 @@ int64_t start_level();
 double fleet_strength();
 double wave_power_of(const Record& contact);
 List compose(int64_t level, int64_t wave, int64_t system);
-Record info();
+Info info();
 List contacts();
 
 Text stack_key(const Record& contact);

@@ -22,8 +22,25 @@ Record record();                                       // of today, drawn when i
 Record pick(int64_t day);                              // {ids, param}
 
 // Progress: the best growth of the day, so that what is done stays done.
+struct Task {
+    Text id, kind, text;
+    double value = 0, target = 0;
+    bool done = false, claimed = false;
+    Record reward;
+};
+struct Block {
+    Text id, icon;
+    std::vector<Task> tasks;
+    int64_t done = 0;
+};
+struct Progress {
+    int64_t day = 0, total = 0, claimed = 0;           // tasks
+    int64_t claimable = 0;                             // rewards, with the bonus
+    std::vector<Block> blocks;                         // only those with tasks today
+    bool bonus_ready = false, bonus_claimed = false;
+};
+Progress progress();
 void sync(bool force = false, int64_t min_ms = 1500);
-Record progress();                                     // {day, left, blocks, bonus, all_claimed, claimable}
 double target_of(const Text& id, const Record& param);
 Text task_text(const Text& id, const Record& param);
 int64_t claimable_count();

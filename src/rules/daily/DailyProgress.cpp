@@ -44,30 +44,21 @@ bool is_done(const Record& today, const Text& id) {
     return today.record("best").real(id) >= target_of(id, today.record("param").record(id));
 }
 
-Record task_entry(const Record& today, const Text& id) {
-    Record task = template_(id), param = today.record("param").record(id);
-    double target = target_of(id, param);
-    return {{"id", id},
-            {"block", task.text("block")},
-            {"kind", task.text("kind")},
-            {"text", task_text(id, param)},
-            {"value", std::min(today.record("best").real(id), target)},
-            {"target", target},
-            {"done", is_done(today, id)},
-            {"claimed", today.list("claimed").has(id)},
-            {"reward", Prosperity::grown(task.record("reward"))}};
+Task task_entry(const Record& today, const Text& id) {
+    const Record task = template_(id), param = today.record("param").record(id);
+    const double target = target_of(id, param);
+    return {id, task.text("kind"), task_text(id, param), std::min(today.record("best").real(id), target), target,
+            is_done(today, id), today.list("claimed").has(id), Prosperity::grown(task.record("reward"))};
 }
 
-Record block_entry(const Record& today, const Record& block) {
-    List tasks;
-    int64_t done = 0;
+Block block_entry(const Record& today, const Record& def) {
+    Block block = {.id = def.text("id"), .icon = def.text("icon")};
     for (Text id : today.list("ids")) {
-        if (template_(id).text("block") != block.text("id")) continue;
-        Record entry = task_entry(today, id);
-        tasks.append(entry);
-        done += entry.flag("done");
+        if (template_(id).text("block") != block.id) continue;
+        block.tasks.push_back(task_entry(today, id));
+        block.done += block.tasks.back().done;
     }
-    return {{"id", block.text("id")}, {"icon", block.text("icon")}, {"tasks", tasks}, {"done", done}, {"total", int64_t(tasks.size())}};
+    return block;
 }
 
 Value text_argument(const Text& kind, const Record& param) {
@@ -105,30 +96,24 @@ void sync(bool force, int64_t min_ms) {
     }
 }
 
-Record progress() {
-    Record bonus = {{"reward", bonus_reward()}, {"ready", false}, {"claimed", false}};
-    List shown;
-    Record result = {{"day", day_id()}, {"left", time_left()}, {"blocks", shown}, {"bonus", bonus}, {"all_claimed", false}, {"claimable", 0}};
+Progress progress() {
+    Progress all = {.day = day_id()};
     sync(true);
-    Record today = record();
-    if (today.empty()) return result;
-
-    int64_t total = 0, claimed = 0, waiting = 0;
-    for (Record block : blocks()) {
-        Record entry = block_entry(today, block);
-        shown.append(entry);
-        for (Record task : entry.list("tasks")) {
-            ++total;
-            claimed += task.flag("claimed");
-            waiting += task.flag("done") && !task.flag("claimed");
+    const Record today = record();
+    for (Record def : today.empty() ? List() : blocks()) {
+        Block block = block_entry(today, def);
+        if (block.tasks.empty()) continue;
+        for (const Task& task : block.tasks) {
+            ++all.total;
+            all.claimed += task.claimed;
+            all.claimable += task.done && !task.claimed;
         }
+        all.blocks.push_back(std::move(block));
     }
-    bool all = total > 0 && claimed == total, ready = all && !today.flag("bonus");
-    bonus.set("ready", ready);
-    bonus.set("claimed", today.flag("bonus"));
-    result.set("all_claimed", all);
-    result.set("claimable", waiting + ready);
-    return result;
+    all.bonus_claimed = today.flag("bonus");
+    all.bonus_ready = all.total > 0 && all.claimed == all.total && !all.bonus_claimed;
+    all.claimable += all.bonus_ready;
+    return all;
 }
 
 double target_of(const Text& id, const Record& param) {
@@ -141,7 +126,7 @@ Text task_text(const Text& id, const Record& param) {
     return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
 }
 
-int64_t claimable_count() { return progress().whole("claimable"); }
+int64_t claimable_count() { return progress().claimable; }
 
 
 bool can_claim(const Text& id) {

@@ -269,14 +269,11 @@ bool control_held() { return Sim::state().record("nexus").record("control").text
 List titles() { return section().record("control").list("titles"); }
 
 
-List progress(const Text& site) {
-    List progress;
+std::vector<Stage> progress(const Text& site) {
+    std::vector<Stage> progress;
     for (int64_t stage = 0; stage < stage_count(site); ++stage)
-        progress.append(Record{{"id", stages(kind_of_site(site)).at(stage).record().text("id")},
-                               {"held", held_in_stage(site, stage)},
-                               {"total", int64_t(stage_nodes(site, stage).size())},
-                               {"open", stage_open(site, stage)},
-                               {"done", stage_done(site, stage)}});
+        progress.push_back({stages(kind_of_site(site)).at(stage).record().text("id"), held_in_stage(site, stage),
+                            int64_t(stage_nodes(site, stage).size()), stage_open(site, stage), stage_done(site, stage)});
     return progress;
 }
 

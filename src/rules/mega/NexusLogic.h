@@ -86,7 +86,12 @@ Record control_bonuses();
 List control_lines();
 bool control_held();
 List titles();
-List progress(const Text& site);                       // {id, held, total, open, done} of each stage
+struct Stage {
+    Text id;
+    int64_t held = 0, total = 0;                       // nodes
+    bool open = false, done = false;
+};
+std::vector<Stage> progress(const Text& site);
 void debug_capture(const Text& site, int64_t n);
 
 }

@@ -60,9 +60,9 @@ Record active_mission() { return mission(ensure().text("active")); }
 
 Record active_step() { return active_mission().list("steps").at(ensure().whole("step")); }
 
-Record progress() {
+Progress progress() {
     int64_t total = int64_t(active_mission().list("steps").size());
-    return {{"step", std::min(ensure().whole("step") + 1, total)}, {"total", total}};
+    return {std::min(ensure().whole("step") + 1, total), total};
 }
 
 bool is_done(const Text& id) { return ensure().list("done").has(id); }

@@ -21,7 +21,8 @@ Record crew(const Text& id);
 Record ensure();
 Record active_mission();
 Record active_step();                      // empty when there is nothing to do
-Record progress();                         // {step, total}, the step counted from 1
+struct Progress { int64_t step = 0, total = 0; };      // the step counted from 1
+Progress progress();
 bool is_done(const Text& id);
 
 void set_flag(const Text& name, bool value = true);

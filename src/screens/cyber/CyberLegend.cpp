@@ -53,7 +53,7 @@ bool CyberLegend::seen() {
     return state.empty() || state.flag("lore_seen");
 }
 
-bool CyberLegend::should_show() { return !seen() && CyberLogic::enabled() && CyberLogic::info().flag("started"); }
+bool CyberLegend::should_show() { return !seen() && CyberLogic::enabled() && CyberLogic::info().started; }
 
 // The wave that is there now needs no announcement any more.
 void CyberLegend::mark_seen(bool log_it) {

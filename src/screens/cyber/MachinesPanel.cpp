@@ -45,54 +45,54 @@ void MachinesPanel::tick() {
 }
 
 Text MachinesPanel::signature() const {
-    const Record now = CyberLogic::info();
-    if (!now.flag("on")) return "off";
-    List parts = List::of(now.get("started"), now.get("level"), now.get("cleared"), now.get("live"), now.get("wave_n"), now.record("sortie").get("ends_at"),
+    const CyberLogic::Info now = CyberLogic::info();
+    if (!now.on) return "off";
+    List parts = List::of(now.started, now.level, now.cleared, now.live, now.wave_n, now.sortie.get("ends_at"),
                           GalaxyLogic::current_index(), GalaxyLogic::is_traveling(), FleetLogic::player_fleet(), last_battle().get("seq"), said_);
-    for (Record contact : now.list("contacts")) parts.append(List::of(contact.get("id"), contact.get("n")));
+    for (Record contact : now.contacts) parts.append(List::of(contact.get("id"), contact.get("n")));
     return canonical(parts);
 }
 
 void MachinesPanel::fill() {
-    const Record now = CyberLogic::info();
-    if (!now.flag("on")) {
+    const CyberLogic::Info now = CyberLogic::info();
+    if (!now.on) {
         HubWidgets::lbl(*this, tr("cyber.off"), Role::Caption, MUTED);
         return;
     }
-    HubWidgets::sec(*this, tr("cyber.section"), now.flag("live") ? ::fill(tr("cyber.map.lvl"), {{"level", now.whole("level")}}) : Text());
-    if (!now.flag("started")) return HubWidgets::empty(*this, "robot", tr("cyber.none_yet"), tr("cyber.none_yet_sub"));
+    HubWidgets::sec(*this, tr("cyber.section"), now.live ? ::fill(tr("cyber.map.lvl"), {{"level", now.level}}) : Text());
+    if (!now.started) return HubWidgets::empty(*this, "robot", tr("cyber.none_yet"), tr("cyber.none_yet_sub"));
 
     add_summary(now);
-    if (now.flag("live") && now.whole("system") != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
-    for (Record contact : now.list("contacts")) add_contact(CyberLogic::contact_info(contact.text("id")), now);
+    if (now.live && now.system != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
+    for (Record contact : now.contacts) add_contact(CyberLogic::contact_info(contact.text("id")), now);
     if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();
 }
 
-void MachinesPanel::add_summary(const Record& now) {
-    auto& card = HubWidgets::card(*this, {}, now.flag("live") ? 0.4f : 0);
+void MachinesPanel::add_summary(const CyberLogic::Info& now) {
+    auto& card = HubWidgets::card(*this, {}, now.live ? 0.4f : 0);
     auto& row = HubWidgets::hbox(card, 12);
     row.upright_below();
-    HubWidgets::lbl(row, fmt("%s %d / %d", tr("cyber.level"), now.whole("level"), now.whole("cap")), Role::Title, WHITE, false).expand_x(0).center_y();
-    row.add<ThreatNotches>(now.whole("level"), now.whole("cap")).min_size(HubKit::u(NOTCHES_WIDE), HubKit::u(NOTCHES)).expand_x().center_y();
+    HubWidgets::lbl(row, fmt("%s %d / %d", tr("cyber.level"), now.level, now.cap), Role::Title, WHITE, false).expand_x(0).center_y();
+    row.add<ThreatNotches>(now.level, now.cap).min_size(HubKit::u(NOTCHES_WIDE), HubKit::u(NOTCHES)).expand_x().center_y();
     HubWidgets::btn(row, tr("cyberlore.btn.dossier"), "book").name("Dossier").expand_x(0).center_y().pressed.connect(this, [this] { CyberLegend::open(*this); });
     auto& tags = HubWidgets::flow(card);
-    HubWidgets::tag(tags, "check", text::number(now.whole("cleared")), tr("cyber.waves_cleared"));
-    HubWidgets::tag(tags, "robot", text::number(now.whole("kills")), tr("cyber.kills"));
-    if (const Record sortie = now.record("sortie"); !sortie.empty()) {
+    HubWidgets::tag(tags, "check", text::number(now.cleared), tr("cyber.waves_cleared"));
+    HubWidgets::tag(tags, "robot", text::number(now.kills), tr("cyber.kills"));
+    if (const Record& sortie = now.sortie; !sortie.empty()) {
         auto& tag = HubWidgets::tag(tags, "sword", {}, tr("cyber.sortie"), "lit");
         live([&tag, sortie] { tag.value(HubWidgets::dur(until(sortie))); });
     }
-    if (!now.flag("live")) {
+    if (!now.live) {
         auto& tag = HubWidgets::tag(tags, "hourglass", {}, tr("cyber.next_wave"), "gold");
-        live([&tag] { tag.value(HubWidgets::dur(CyberLogic::info().real("next_left"))); });
-        HubWidgets::lbl(card, ::fill(tr("cyber.clear"), {{"level", now.whole("next_level")}}), Role::Caption, MUTED);
+        live([&tag] { tag.value(HubWidgets::dur(CyberLogic::info().next_left)); });
+        HubWidgets::lbl(card, ::fill(tr("cyber.clear"), {{"level", now.next_level}}), Role::Caption, MUTED);
     }
 }
 
-void MachinesPanel::add_contact(const Record& contact, const Record& now) {
+void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& now) {
     if (contact.empty()) return;
-    const double danger = now.real("level") / std::max(now.real("cap"), 1.0);
+    const double danger = double(now.level) / double(std::max<int64_t>(now.cap, 1));
     auto& card = add<HubWidgets::Card>().tone(contact.flag("elite") ? "danger" : "warn").expand_x().name("Machines " + contact.text("id"));
     auto& parts = HubWidgets::hbox(card, 16);
     parts.upright_below();

@@ -2,6 +2,7 @@
 // of each type, and the sortie against them.
 #pragma once
 #include "kit/widgets/CardSection.h"
+#include "rules/cyber/CyberLogic.h"
 
 class MachinesPanel : public Fluent<MachinesPanel, CardSection> {
 protected:
@@ -12,8 +13,8 @@ protected:
     void tick() override;
 
 private:
-    void add_summary(const Record& now);
-    void add_contact(const Record& contact, const Record& now);
+    void add_summary(const CyberLogic::Info& now);
+    void add_contact(const Record& contact, const CyberLogic::Info& now);
     void add_words(Node& column, const Record& contact);
     void add_relations(Node& column, const Record& contact);
     void add_attack(Node& column, const Record& contact);

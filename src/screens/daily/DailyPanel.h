@@ -1,5 +1,6 @@
 // Today's tasks by block, with their rewards to claim, and the time until the next list.
 #pragma once
+#include "rules/daily/DailyLogic.h"
 #include "screens/hub/TermPanel.h"
 
 class DailyPanel : public Fluent<DailyPanel, TermPanel> {
@@ -10,8 +11,8 @@ protected:
 
 private:
     void add_banner(int64_t claimed, int64_t total);
-    void add_block(const Record& block);
-    void add_task(Node& in, const Record& task);
-    void add_bonus(const Record& bonus, int64_t claimed, int64_t total);
+    void add_block(const DailyLogic::Block& block);
+    void add_task(Node& in, const DailyLogic::Task& task);
+    void add_bonus(const DailyLogic::Progress& today);
     bool low() const;                                  // the window has no room for a tall banner
 };

@@ -38,8 +38,8 @@ const Way WAYS[] = {
 
 }
 
-Destination DailyWay::of(const Record& task) {
-    const Text kind = task.text("kind");
+Destination DailyWay::of(const DailyLogic::Task& task) {
+    const Text& kind = task.kind;
     if (kind == "found_colony") {
         const MissionAim aim = MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
         return {aim.screen, aim.card, aim.id};

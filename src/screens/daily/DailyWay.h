@@ -1,9 +1,10 @@
 // Where a task of the day is done.
 #pragma once
 #include "kit/Navigator.h"
+#include "rules/daily/DailyLogic.h"
 
 namespace DailyWay {
 
-Destination of(const Record& task);                    // as the progress of the day tells of it
+Destination of(const DailyLogic::Task& task);
 
 }

@@ -175,30 +175,29 @@ void add_mission(Content& content) {
     Record mission = MissionLogic::active_mission();
     if (mission.empty()) return;
 
-    Record progress = MissionLogic::progress();
-    int64_t step = progress.whole("step"), total = std::max<int64_t>(progress.whole("total"), 1);
+    const auto [step, steps] = MissionLogic::progress();
+    const int64_t total = std::max<int64_t>(steps, 1);
     content.lines.push_back({.icon = "flag", .text = tr(mission.text("name_key")), .right = fmt("%d/%d", step, total),
                              .ratio = double(step - 1) / double(total)});
     if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key")), .to = MissionWay::now().to});
 }
 
 void add_daily(Content& content) {
-    Record progress = DailyLogic::progress();
-    int64_t all = 0, done = 0, claimable = progress.whole("claimable");
+    const DailyLogic::Progress today = DailyLogic::progress();
+    int64_t done = 0;
     std::vector<Line> open;
-    for (Record block : progress.list("blocks")) {
-        for (Record task : block.list("tasks")) {
-            ++all;
-            if (task.flag("done")) ++done;
+    for (const DailyLogic::Block& block : today.blocks) {
+        for (const DailyLogic::Task& task : block.tasks) {
+            if (task.done) ++done;
             else if (open.size() < OPEN_TASKS)
-                open.push_back({.text = task.text("text"), .right = fmt_num(task.real("value")) + "/" + fmt_num(task.real("target")),
-                                .ratio = task.real("value") / std::max(task.real("target"), 0.0001), .to = DailyWay::of(task)});
+                open.push_back({.text = task.text, .right = fmt_num(task.value) + "/" + fmt_num(task.target),
+                                .ratio = task.value / std::max(task.target, 0.0001), .to = DailyWay::of(task)});
         }
     }
-    if (all == 0) return;
+    if (today.total == 0) return;
     content.lines.push_back({.icon = "flag", .text = tr("ui.hubw.daily"),
-                             .right = claimable > 0 ? fmt(tr("ui.hubw.claim"), claimable) : fmt("%d/%d", done, all),
-                             .ratio = double(done) / double(all), .tone = claimable > 0 ? "lit" : "", .to = {"hub", "section", "daily"}});
+                             .right = today.claimable > 0 ? fmt(tr("ui.hubw.claim"), today.claimable) : fmt("%d/%d", done, today.total),
+                             .ratio = double(done) / double(today.total), .tone = today.claimable > 0 ? "lit" : "", .to = {"hub", "section", "daily"}});
     content.lines.insert(content.lines.end(), open.begin(), open.end());
 }
 

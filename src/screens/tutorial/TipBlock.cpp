@@ -172,10 +172,9 @@ TipBlock::Mode TipBlock::mode() const {
 
 // All that decides what is seen: as long as it stays the same, nothing is done.
 Text TipBlock::signature() const {
-    Record progress = MissionLogic::progress();
     const TipPages::Page* page = pages_.current();
     return fmt("%s %d %d %d %s %s %d %d %s", page ? page->id : Text(), pages_.index(), pages_.count(), int(mode()), screen_,
-               MissionLogic::active_step().text("title_key"), progress.whole("step"), TipLogic::real_enabled(),
+               MissionLogic::active_step().text("title_key"), MissionLogic::progress().step, TipLogic::real_enabled(),
                way_.to.screen + way_.to.card + way_.to.id + way_.meanwhile);
 }
 

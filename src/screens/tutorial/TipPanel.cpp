@@ -97,8 +97,8 @@ void TipPanel::add_texts(Node& in) {
 
 
 Text TipPanel::step_title() {
-    Record progress = MissionLogic::progress();
-    Text step = fmt(tr("mission.ui.step"), progress.whole("step"), progress.whole("total"));
+    const auto [number, total] = MissionLogic::progress();
+    Text step = fmt(tr("mission.ui.step"), number, total);
     return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().text("title_key"))));
 }
 

@@ -43,7 +43,7 @@ TEST_F(Cyber, WaitsForTheFirstWarship) {
 
     Sim::state().record("galaxy").set("current_system", 5);
     CyberLogic::advance();
-    EXPECT_EQ(CyberLogic::info().whole("system"), 5);   // it follows the mothership
+    EXPECT_EQ(CyberLogic::info().system, 5);   // it follows the mothership
 }
 
 
@@ -67,14 +67,14 @@ TEST_F(Cyber, WavesAreAsStrongAsTheirLevel) {
 
 TEST_F(Cyber, PaysByTheMachine) {
     arm();
-    const double metal = CyberLogic::wave_reward(CyberLogic::info().whole("level")).real("metal"),
+    const double metal = CyberLogic::wave_reward(CyberLogic::info().level).real("metal"),
                  before = Sim::get_resource("metal");
     EXPECT_EQ(CyberLogic::check_attack("c9_9"), "unknown");
     ASSERT_TRUE(CyberLogic::attack(first_contact()).flag("ok"));
     EXPECT_EQ(CyberLogic::check_attack(first_contact()), "busy");
     end_sortie();
-    EXPECT_EQ(CyberLogic::info().whole("cleared"), 1);
-    EXPECT_GT(CyberLogic::info().real("next_left"), 0);
+    EXPECT_EQ(CyberLogic::info().cleared, 1);
+    EXPECT_GT(CyberLogic::info().next_left, 0);
     EXPECT_NEAR(Sim::get_resource("metal") - before, metal * 0.75, 2);   // the rest lies among the wrecks
     EXPECT_FALSE(CyberLogic::take_pending_report().empty());
     EXPECT_TRUE(CyberLogic::take_pending_report().empty());

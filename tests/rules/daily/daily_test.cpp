@@ -39,7 +39,7 @@ struct Daily : testing::Test {
 
 TEST_F(Daily, RewardsArePaidOnce) {
     offer(List::of(task("chart", "scan_system", "chart")));
-    EXPECT_EQ(DailyLogic::progress().whole("claimable"), 0);
+    EXPECT_EQ(DailyLogic::progress().claimable, 0);
     EXPECT_FALSE(DailyLogic::claim("chart")) << "nothing was done yet";
 
     scan();
@@ -79,7 +79,7 @@ TEST_F(Daily, TheDayTurnsWhileTheGameIsClosed) {
     wall::advance(DailyLogic::DAY_SECONDS / 2);
     EXPECT_EQ(DailyLogic::time_left(), DailyLogic::DAY_SECONDS) << "midnight belongs to the new day";
     ASSERT_TRUE(Sim::load());
-    EXPECT_EQ(DailyLogic::progress().whole("day"), 20001);
+    EXPECT_EQ(DailyLogic::progress().day, 20001);
     EXPECT_FALSE(DailyLogic::claim("chart")) << "yesterday's reward is gone";
 }
 
@@ -135,14 +135,12 @@ TEST_F(Daily, FirstDaysOfANewGameHaveTasks) {
     }
     for (int64_t day = 0; day < 10; ++day) {
         wall::pretend(NOON + double(day) * DailyLogic::DAY_SECONDS);
-        Record progress = DailyLogic::progress();
-        int64_t tasks = 0;
-        for (Record block : progress.list("blocks")) {
-            tasks += block.whole("total");
-            EXPECT_EQ(block.whole("done"), 0) << "nobody has done anything: " << block;
-            for (Record entry : block.list("tasks")) EXPECT_FALSE(text::has(entry.text("text"), "%")) << entry;
+        const DailyLogic::Progress today = DailyLogic::progress();
+        for (const DailyLogic::Block& block : today.blocks) {
+            EXPECT_EQ(block.done, 0) << "nobody has done anything: " << block.id.view();
+            for (const DailyLogic::Task& entry : block.tasks) EXPECT_FALSE(text::has(entry.text, "%")) << entry.id.view();
         }
-        EXPECT_GE(tasks, DailyLogic::MIN_TASKS);
+        EXPECT_GE(today.total, DailyLogic::MIN_TASKS);
     }
 }
 
@@ -156,11 +154,11 @@ TEST_F(Daily, NothingIsDoneBeforeTheDayBegins) {
                              "diplomacy", "hostile_op", "faction_trade", "truce", "hire_mercs", "repair"})
         all.append(task(kind, kind, kind));
     offer(all, 35);
-    List tasks = DailyLogic::progress().list("blocks").at(0).record().list("tasks");
+    const std::vector<DailyLogic::Task> tasks = DailyLogic::progress().blocks.at(0).tasks;
     EXPECT_GE(tasks.size(), 12u);
-    for (Record entry : tasks) {
-        EXPECT_EQ(entry.real("value"), 0) << entry;
-        EXPECT_FALSE(text::has(entry.text("text"), "%")) << entry;
-        EXPECT_FALSE(text::has(entry.text("text"), "_")) << "a name is missing: " << entry;
+    for (const DailyLogic::Task& entry : tasks) {
+        EXPECT_EQ(entry.value, 0) << entry.id.view();
+        EXPECT_FALSE(text::has(entry.text, "%")) << entry.text.view();
+        EXPECT_FALSE(text::has(entry.text, "_")) << "a name is missing: " << entry.text.view();
     }
 }

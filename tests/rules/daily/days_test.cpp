@@ -81,17 +81,17 @@ void attempt(const Text& kind, const Record& param) {
         for (Record chapter : StoryLogic::chapters()) StoryLogic::claim(chapter.text("id"));
 }
 
-std::vector<Record> open_tasks() {
-    std::vector<Record> open;
-    for (Record block : DailyLogic::progress().list("blocks"))
-        for (Record task : block.list("tasks"))
-            if (!task.flag("claimed") && !DailyLogic::can_claim(task.text("id"))) open.push_back(task);
+std::vector<DailyLogic::Task> open_tasks() {
+    std::vector<DailyLogic::Task> open;
+    for (const DailyLogic::Block& block : DailyLogic::progress().blocks)
+        for (const DailyLogic::Task& task : block.tasks)
+            if (!task.claimed && !DailyLogic::can_claim(task.id)) open.push_back(task);
     return open;
 }
 
 bool is_open(const char* id) {
-    const std::vector<Record> open = open_tasks();
-    return std::any_of(open.begin(), open.end(), [id](const Record& task) { return task.text("id") == id; });
+    const std::vector<DailyLogic::Task> open = open_tasks();
+    return std::any_of(open.begin(), open.end(), [id](const DailyLogic::Task& task) { return task.id == id; });
 }
 
 // Some get in each other's way: elsewhere the others can't be done, and the Vessa flies to one world at a time.
@@ -111,8 +111,8 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
         for (int64_t hour = 0; hour < 23; ++hour) {
             guided::stock_up();
             guided::learn();
-            for (const Record& task : open_tasks()) {
-                const Text id = task.text("id");
+            for (const DailyLogic::Task& task : open_tasks()) {
+                const Text id = task.id;
                 if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).text("kind"), DailyLogic::record().record("param").record(id));
             }
             DailyLogic::sync(true);
@@ -120,7 +120,7 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
             let_time_pass(HOUR, HOUR / 2);
             MissionLogic::evaluate();
         }
-        for (const Record& task : open_tasks()) ADD_FAILURE() << "day " << day << ": " << task.text("id").c_str();
+        for (const DailyLogic::Task& task : open_tasks()) ADD_FAILURE() << "day " << day << ": " << task.id.c_str();
         let_time_pass(HOUR, HOUR / 2);
     }
     EXPECT_GT(offered, 40);

@@ -157,11 +157,11 @@ TEST_F(Weeks, LetTheLastMissionEnd) {
     MissionLogic::ensure().set("step", 0);
     StoryLogic::reconcile();
     MissionLogic::evaluate();
-    EXPECT_EQ(MissionLogic::progress().whole("step"), 1);
+    EXPECT_EQ(MissionLogic::progress().step, 1);
 
     WeeklyEvents::advance();
     reach_all_goals();
     ASSERT_TRUE(WeeklyEvents::claim(0));
     EXPECT_TRUE(MissionLogic::evaluate());
-    EXPECT_TRUE(MissionLogic::is_done("longer_table")) << MissionLogic::progress().whole("step") << " rank " << PowerLogic::rank_index();
+    EXPECT_TRUE(MissionLogic::is_done("longer_table")) << MissionLogic::progress().step << " rank " << PowerLogic::rank_index();
 }

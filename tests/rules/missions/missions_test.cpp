@@ -33,11 +33,12 @@ struct Missions : testing::Test {
 TEST_F(Missions, LeadFromOneToTheNext) {
     plan(List::of(step({{"type", "flag"}, {"name", "looked"}}, Record{{"resources", Record{{"metal", 5}}}}), step({{"type", "ack"}})), "second");
     EXPECT_FALSE(MissionLogic::evaluate());
-    EXPECT_EQ(MissionLogic::progress(), (Record{{"step", 1}, {"total", 2}}));
+    EXPECT_EQ(MissionLogic::progress().step, 1);
+    EXPECT_EQ(MissionLogic::progress().total, 2);
 
     MissionLogic::set_flag("looked");
     EXPECT_TRUE(MissionLogic::evaluate());
-    EXPECT_EQ(MissionLogic::progress().whole("step"), 2);
+    EXPECT_EQ(MissionLogic::progress().step, 2);
     MissionLogic::ack();
     Text announced;
     Owner listener;
@@ -55,7 +56,7 @@ TEST_F(Missions, PayOnceEvenWhenTheRewardIsNoticed) {
     double before = Sim::get_resource("metal");
     MissionLogic::evaluate();
     EXPECT_EQ(Sim::get_resource("metal"), before + 5);
-    EXPECT_EQ(MissionLogic::progress().whole("step"), 2);
+    EXPECT_EQ(MissionLogic::progress().step, 2);
 }
 
 TEST_F(Missions, GoTwentyStepsAtMostInOneGo) {

@@ -92,8 +92,8 @@ protected:
 
     static bool collect() {
         bool any = DailyLogic::claim_bonus();
-        for (Record block : DailyLogic::progress().list("blocks"))
-            for (Record task : block.list("tasks")) any |= DailyLogic::claim(task.text("id"));
+        for (const DailyLogic::Block& block : DailyLogic::progress().blocks)
+            for (const DailyLogic::Task& task : block.tasks) any |= DailyLogic::claim(task.id);
         return any;
     }
 

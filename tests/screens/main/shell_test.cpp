@@ -116,7 +116,7 @@ TEST_F(Shell, TheStripLeadsToTheNextStep) {
     Record here = SystemGen::ensure(Sim::state().record("galaxy").whole("current_system"));
     here.set("scanned", true);
     robot->seconds(2);
-    EXPECT_EQ(MissionLogic::progress().whole("step"), 2) << "done, and on to the next";
+    EXPECT_EQ(MissionLogic::progress().step, 2) << "done, and on to the next";
     strip->set_collapsed(true);
     robot->seconds(1);
     EXPECT_LT(strip->height(), 40);

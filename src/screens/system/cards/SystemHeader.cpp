@@ -264,17 +264,17 @@ void SystemHeader::refresh_scan() {
 
 // The machines that are here, or when the next ones come.
 void SystemHeader::refresh_waves() {
-    const Record info = CyberLogic::info();
-    const bool live = info.flag("live");
-    const double left = info.real("next_left", -1);
-    waves_->visible(info.flag("on") && info.flag("started") && (live || left >= 0));
+    const CyberLogic::Info info = CyberLogic::info();
+    const bool live = info.live;
+    const double left = info.next_left;
+    waves_->visible(info.on && info.started && (live || left >= 0));
     if (!waves_->visible()) return;
 
-    const int64_t level = info.whole(live ? "level" : "next_level", 1);
+    const int64_t level = live ? info.level : info.next_level;
     const Colour colour = live ? RED : MUTED;
     waves_->content({.value = live ? fill(tr("cyber.map.lvl"), {{"level", level}}) : fmt_time(left), .icon = "robot", .edge = colour,
                      .value_colour = colour, .size = chip_text()});
-    waves_->tooltip(live ? fill(tr("cyber.map.live"), {{"level", level}, {"n", int64_t(info.list("contacts").size())}})
+    waves_->tooltip(live ? fill(tr("cyber.map.live"), {{"level", level}, {"n", int64_t(info.contacts.size())}})
                          : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", level}}));
 }
 

@@ -179,7 +179,7 @@ void NexusView::draw_sign(Canvas& canvas, const MapSpot& place, const Text& stag
 // A title and a pill for each stage, across the map above its free part.
 void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
     const Text id = site.text("id");
-    const List stages = NexusLogic::progress(id);
+    const std::vector<NexusLogic::Stage> stages = NexusLogic::progress(id);
     if (stages.empty()) return;
 
     const float size = map_text_size(), gap = 5;
@@ -191,17 +191,16 @@ void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
     canvas.text(UiKit::FONT_BOLD, baseline, title, size + 1, NexusLogic::site_complete(id) ? GOLD : CAGE, Align::Center, row.w);
 
     const float wide = (row.w - gap * float(stages.size() - 1)) / float(stages.size());
-    for (int64_t i = 0; i < int64_t(stages.size()); ++i) draw_stage(canvas, stages.at(i), {row.x + float(i) * (wide + gap), row.y, wide, row.h}, size);
+    for (size_t i = 0; i < stages.size(); ++i) draw_stage(canvas, stages[i], {row.x + float(i) * (wide + gap), row.y, wide, row.h}, size);
 }
 
-void NexusView::draw_stage(Canvas& canvas, const Record& stage, const Rect& pill, float font_size) const {
-    const bool done = stage.flag("done"), open = stage.flag("open");
-    const int64_t held = stage.whole("held"), total = stage.whole("total");
+void NexusView::draw_stage(Canvas& canvas, const NexusLogic::Stage& stage, const Rect& pill, float font_size) const {
+    const auto& [id, held, total, open, done] = stage;
     const Colour edge = done ? GOLD : open ? CAGE : MUTED;
     StyleBox box{.fill = {0, 0, 0, 0.5f}, .border = edge.with_alpha(open || done ? 0.85f : 0.4f)};
     canvas.box(box.all_borders(1).all_radii(8), pill);
 
-    canvas.text(UiKit::FONT_REGULAR, {pill.x + 6, pill.y + font_size + 3}, tr("nexus.stage." + stage.text("id")), font_size,
+    canvas.text(UiKit::FONT_REGULAR, {pill.x + 6, pill.y + font_size + 3}, tr("nexus.stage." + id), font_size,
                 WHITE.with_alpha(open ? 0.92f : 0.5f), Align::Begin, pill.w - 8);
     const Colour ours = NexusLogic::owner_color(NexusLogic::PLAYER);
     for (int64_t i = 0; i < total; ++i) {

@@ -1,6 +1,7 @@
 // The Nexus or a fortress on the map of its system: a marker for each of its nodes, what binds a fortress together, and how
 // far the player has come with it. The Nexus itself is NexusSite, below the worlds.
 #pragma once
+#include "rules/mega/NexusLogic.h"
 #include "screens/system/map/NexusSite.h"
 
 class NexusView : public MapOverlay {
@@ -30,7 +31,7 @@ private:
     void draw_node(Canvas& canvas, const Record& node);
     void draw_sign(Canvas& canvas, const MapSpot& place, const Text& stage, const Colour& colour, float opacity, bool ours) const;
     void draw_progress(Canvas& canvas, const Record& site) const;
-    void draw_stage(Canvas& canvas, const Record& stage, const Rect& pill, float font_size) const;
+    void draw_stage(Canvas& canvas, const NexusLogic::Stage& stage, const Rect& pill, float font_size) const;
 
     Handle<NexusSite> below_;
     Text selected_;

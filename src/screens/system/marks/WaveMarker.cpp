@@ -36,8 +36,9 @@ void WaveMarker::look() {
     looked_ = 0;
     CyberLogic::advance();
     CyberLegend::note_wave();
-    const Record info = CyberLogic::info();
-    wave_ = info.flag("live") && info.whole("system", -1) == map().system_index() ? info : Record();
+    const CyberLogic::Info info = CyberLogic::info();
+    wave_ = info.live && info.system == map().system_index() ? info.contacts : List();
+    level_ = info.level;
     if (!CyberLogic::peek().list("pending_reports").empty()) report_waits();
 }
 
@@ -96,10 +97,9 @@ bool WaveMarker::paint(Canvas& canvas) {
     marks_.clear();
     if (wave_.empty()) return false;
 
-    const List contacts = wave_.list("contacts");
-    place_all(contacts);
+    place_all(wave_);
     const Text attacked = assault_.arrived() ? CyberLogic::peek().record("sortie").text("contact") : Text();
-    for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, contacts.at(int64_t(i)), places_[i].second, places_[i].first != attacked);
+    for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, wave_.at(int64_t(i)), places_[i].second, places_[i].first != attacked);
     if (assault_.under_way()) assault_.draw(canvas);
     return true;
 }
@@ -108,7 +108,7 @@ bool WaveMarker::paint(Canvas& canvas) {
 void WaveMarker::follow_sortie() {
     const Record sortie = wave_.empty() ? Record() : CyberLogic::peek().record("sortie");
     Record target;
-    for (Record contact : wave_.list("contacts"))
+    for (Record contact : wave_)
         if (contact.text("id") == sortie.text("contact")) target = contact;
     if (sortie.empty() || target.empty()) assault_ = {};
     else if (!assault_.is(sortie)) {
@@ -138,7 +138,7 @@ void WaveMarker::draw_contact(Canvas& canvas, const Record& contact, const MapSp
         canvas.texture(art, {at - Vec2{side, side} / 2, {side, side}});
     }
 
-    Text name = fill(tr("cyber.map.lvl"), {{"level", wave_.whole("level")}});
+    Text name = fill(tr("cyber.map.lvl"), {{"level", level_}});
     if (contact.whole("n") > 1) name = fmt("%s ×%d", name, contact.whole("n"));
     if (elite && !contact.text("name").empty()) name = contact.text("name") + " · " + name;
     marks_.push_back(name_below(canvas, place, name, elite ? ELITE : BONE).merged(Rect(place.at, {}).grown(0.8f * place.radius)));

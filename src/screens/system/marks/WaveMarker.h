@@ -24,7 +24,8 @@ private:
     void follow_sortie();
     void draw_contact(Canvas& canvas, const Record& contact, const MapSpot& place, bool at_rest);
 
-    Record wave_;                                      // as it was at the last look; empty while it is not here
+    List wave_;                                        // its contacts at the last look; none while it is not here
+    int64_t level_ = 0;
     MapAssault assault_;
     Handle<BattleBox> box_;
     double looked_ = 0;

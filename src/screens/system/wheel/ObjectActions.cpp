@@ -282,8 +282,8 @@ Specs nexus_node(const Text& id, Node& host) {
     const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
     specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
     List stages;
-    for (Record stage : NexusLogic::progress(node.text("site")))
-        stages.append(fmt("%s %d/%d", tr("nexus.stage." + stage.text("id")), stage.whole("held"), stage.whole("total")));
+    for (const NexusLogic::Stage& stage : NexusLogic::progress(node.text("site")))
+        stages.append(fmt("%s %d/%d", tr("nexus.stage." + stage.id), stage.held, stage.total));
     specs.push_back(telling("operation", "galaxy", tr("nexus.operation"), text::join(stages, " · ")));
     return specs;
 }
