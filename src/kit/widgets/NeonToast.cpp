@@ -104,7 +104,7 @@ void ToastStack::arrange_cards(bool animated) {
     float margin = UiKit::on_phone(8, 12), most = width() - 2 * margin;
     float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, 360.0f);
     float y = margin;
-    if (Node* below = parent()->find("ToastTop"); below && !UiKit::is_phone()) y += below->rect_in(*parent()).y;
+    if (Node* below = parent()->find("ToastTop")) y += below->rect_in(*parent()).y;
 
     const auto pile = cards();
     if (pile.size() == 1 && pile[0]->fresh_) side_ = choose_side({margin, y, wide, pile[0]->fit(wide)});

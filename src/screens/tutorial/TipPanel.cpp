@@ -16,7 +16,7 @@ namespace {
 using UiKit::Role;
 
 constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, ICON = 22;
-constexpr float FACE = 62, FACE_GAP = 10, SIDES = 4;
+constexpr float FACE = 62, FACE_PHONE = 32, FACE_GAP = 10, SIDES = 4;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_MISSION = 3, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
@@ -34,7 +34,7 @@ TipPanel::TipPanel() : Fluent(palette::NEON_BLUE) { name("TipPanel"); }
 void TipPanel::build_panel() {
     padding(UiKit::touchable(UiKit::is_phone() ? 9 : 6) / 0.7f).glow(0.35f).white_tick(false).fill_alpha(0.84f);
     auto& all = add<Margin>(SIDES, 0).add<Row>(FACE_GAP);
-    face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).align_y(UiKit::is_phone() ? Align::Begin : Align::Center).pointer(Pointer::Pass);
+    if (!UiKit::is_phone()) face_ = &all.add<NpcPortrait>().min_size(FACE, 1.12f * FACE).center_y().pointer(Pointer::Pass);
     auto& column = all.add<Column>(UiKit::touchable(5)).expand_x();
     add_head(column);
     column.add<Drawing>([](Canvas& canvas, Vec2 size) {
@@ -47,6 +47,10 @@ void TipPanel::build_panel() {
 void TipPanel::add_head(Node& in) {
     auto& head = in.add<Row>(UiKit::touchable(3));
     float side = UiKit::touchable(UiKit::is_phone() ? 30 : ICON_BUTTON);
+    if (UiKit::is_phone()) {
+        const float face = UiKit::touchable(FACE_PHONE);
+        face_ = &head.add<NpcPortrait>().min_size(face, 1.12f * face).center_y().pointer(Pointer::Pass);
+    }
     icon_ = &head.add<NeonEmojiIcon>("info", UiKit::touchable(ICON)).center_y();
     auto& title = head.add<Label>().wrap().expand_x().center_y();
     title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
@@ -66,9 +70,10 @@ void TipPanel::add_head(Node& in) {
 }
 
 void TipPanel::add_texts(Node& in) {
+    const bool phone = UiKit::is_phone();
     auto& row = in.add<Row>(UiKit::touchable(10));
     row_ = &row;
-    scroll_ = &row.add<Scroll>(Scrolling::Off, UiKit::is_phone() ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
+    scroll_ = &row.add<Scroll>(Scrolling::Off, phone ? Scrolling::Automatic : Scrolling::WithoutBar).expand_x().center_y();
     texts_ = &scroll_->add<HubKit::Pressable>().focus(Focus::None);
     texts_->pressed.connect(this, [this] { expand(!expanded_); });
     auto& column = texts_->add<Column>(UiKit::touchable(2));
@@ -76,21 +81,20 @@ void TipPanel::add_texts(Node& in) {
         return in.add<Label>().style({UiKit::FONT_REGULAR, UiKit::font_size(Role::Body) - smaller, colour}).wrap();
     };
     text_ = &line(column, palette::WHITE.with_alpha(0.95f));
-    auto& asides = column.add<Row>(UiKit::is_phone() ? UiKit::touchable(2) : 24);
-    if (UiKit::is_phone()) asides.upright(true);
-    else asides.upright_below(SIDE_BY_SIDE);
+    auto& asides = column.add<Row>(24).upright_below(SIDE_BY_SIDE);
     asides_ = &asides;
     hint_ = &line(asides, palette::CYAN).expand_x();
-    reward_ = &asides.add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
-    reward_->wrap(UiKit::is_phone() ? Wrap::Words : Wrap::None);
 
     auto& fact_row = column.add<Row>(7);
     fact_row.add<ColourRect>(palette::LILAC).min_width(3);
     fact_ = &line(fact_row, palette::LILAC_SMALL, 1).expand_x();
     fact_row_ = &fact_row;
 
-    auto& go = row.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().least_height(0);
-    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::touchable(UiKit::is_phone() ? 40 : BUTTON_HEIGHT));
+    auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : row;
+    reward_ = &(phone ? foot : asides).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
+    if (phone) reward_->wrap().expand_x().center_y();
+    auto& go = foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
+    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::touchable(phone ? 40 : BUTTON_HEIGHT));
     go.pressed.connect(this, [this] { acted(); });
     go_ = &go;
 }
@@ -117,6 +121,8 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Missio
     Text key = mission_ ? MissionLogic::active_step().text("title_key") : page->id;
     if (!(key == key_)) expanded_ = false;
     key_ = key;
+    const Action action = TipPanel::action(pages, screen, way);
+    shortened_ = mission_ && action == Go && UiKit::is_phone() && !expanded_;   // the button leads there
     mission_ ? show_mission(way) : show_tip(page->id);
 
     bool several = pages.count() > 1;
@@ -124,7 +130,6 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Missio
     previous_->visible(several).tooltip(tr("tips.ui.prev")).accessible(tr("tips.ui.prev")).enabled(pages.index() > 0);
     next_->visible(several).tooltip(tr("tips.ui.next")).accessible(tr("tips.ui.next")).enabled(pages.index() + 1 < pages.count());
 
-    Action action = TipPanel::action(pages, screen, way);
     go_->visible(action != None);
     go_->text(action != Go ? tr("tips.ui.got_it") : way.to.screen == screen ? tr("rc.go") : tr("ui.screen." + way.to.screen) + "  ›");
 }
@@ -137,8 +142,9 @@ void TipPanel::show_mission(const MissionWay& way) {
     face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).record().text("name")}};
-    const Text hint = fill(tr(step.text("hint_key")), named);
-    show_texts(fill(tr(step.text("text_key")), named), way.meanwhile.empty() ? hint : hint + " " + way.meanwhile, MissionLogic::reward_text(step), {});
+    Text hint = way.meanwhile;                         // what the step asks for is under way then
+    if (hint.empty() && !shortened_) hint = fill(tr(step.text("hint_key")), named);
+    show_texts(fill(tr(step.text("text_key")), named), hint, MissionLogic::reward_text(step), {});
 }
 
 void TipPanel::show_tip(const Text& id) {
@@ -159,7 +165,7 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
     text_->text(text).visible(!text.empty());
     hint_->text(hint).visible(!hint.empty());
     reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty());
-    asides_->visible(!hint.empty() || !reward.empty());
+    asides_->visible(!hint.empty() || (!reward.empty() && !UiKit::is_phone()));
     fact_->text(fact);
     fact_row_->visible(!fact.empty());
 }
@@ -182,15 +188,17 @@ float TipPanel::fit(float width) {
 
     float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
-    if (face_->visible()) room -= FACE + FACE_GAP;
-    if (go_->visible()) room -= go_->least_width() + UiKit::touchable(10);
+    if (!UiKit::is_phone()) {                          // there both have lines of their own
+        if (face_->visible()) room -= FACE + FACE_GAP;
+        if (go_->visible()) room -= go_->least_width() + UiKit::touchable(10);
+    }
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
     bool more = content > shown + 3;
     more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
     Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
     more_->tooltip(tip).accessible(tip);
-    texts_->enabled(more || expanded_);
+    texts_->enabled(more || expanded_ || shortened_);
     scroll_->min_height(shown);
     scroll_->value({});
     return least_height(width);

@@ -37,6 +37,7 @@ private:
     float text_limit(float content, float line) const;
 
     bool expanded_ = false, mission_ = false;
+    bool shortened_ = false;                           // says less than it could
     Text key_;
     Handle<Row> row_;
     Handle<Label> title_, counter_, text_, hint_, reward_, fact_;

@@ -145,7 +145,7 @@ void PlanetMenu::add_orbit(Specs& list) {
         show_work(spec, VessaOrbit::progress(), left);
     } else if (VessaOrbit::is_moving() && VessaOrbit::target() == body_ && VessaOrbit::state().whole("system", -1) == system_) {
         spec.live = fmt(tr("ui.radial.flight"), Clock::format_duration(left));
-        spec.sub = fmt(tr("ui.radial.then"), deployment);
+        spec.sub = deployment;
         show_work(spec, VessaOrbit::progress(), left);
     } else {
         Text refusal = VessaOrbit::check_move(system_, body_);
