@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/core/places.h"
 #include "rules/daily/DailyLogic.h"
+#include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -206,6 +207,7 @@ struct Gift {
 constexpr Gift GIFTS[] = {
     {"inventory", [] { return ShopLogic::unopened_packs() > 0; }},
     {"daily", [] { return DailyLogic::claimable_count() > 0; }},
+    {"weekly", [] { return WeeklyEvents::claimable_count() > 0; }},
     {"story", [] { return StoryLogic::unclaimed_count() > 0; }},
     {"boosters", haste_helps},
     {"shop", [] { return ShopLogic::check_daily().empty(); }},

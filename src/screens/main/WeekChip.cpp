@@ -56,5 +56,8 @@ void WeekChip::refresh(bool room) {
     place(wide);
     Text short_name = ::shorten(UiKit::FONT_BOLD, WIDE.font, name, WIDE.label_width());
     label_->text(wide ? fmt("%s\n%s", short_name, left) : text::split(left, " ").front());
+    const bool reward = WeeklyEvents::claimable_count() > 0;
+    icon_->emoji(reward ? "gift" : "calendar");
+    accent(reward ? palette::LIME : palette::NEON_BLUE);
     tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left)).accessible(name);
 }

@@ -10,6 +10,7 @@
 #include "rules/core/places.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/events/EventLogic.h"
+#include "rules/events/WeeklyEvents.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -149,6 +150,7 @@ protected:
         if (aim.id == "shop") return !ShopLogic::claim_daily().empty();
         if (aim.id == "boosters") return hurry();
         if (aim.id == "daily") return collect();
+        if (aim.id == "weekly") return WeeklyEvents::claim_tier(0) || WeeklyEvents::claim(0) || WeeklyEvents::claim(1) || WeeklyEvents::claim(2);
         if (aim.id == "journal") return read();
         if (aim.id == "story") return listen();
         if (aim.card == "section") return PowerLogic::set_doctrine("economy");
