@@ -8,7 +8,7 @@ in vec2 v_screen;                   // 0..1 over the view, from the upper left
 in vec4 v_color;                    // alpha: how far the pane has come in
 out vec4 frag;
 
-uniform sampler2D backdrop;         // everything drawn before, with mipmaps, linear, clamped
+uniform sampler2D backdrop;         // everything drawn before, linear, whole mipmaps, clamped
 uniform float strength;
 uniform float cut_px;
 uniform int corners;                // = 15; 1 upper left, 2 upper right, 4 lower right, 8 lower left
@@ -36,6 +36,11 @@ vec3 frosted(vec2 uv, float level) {
 }
 
 void main() {
+#ifdef INSIDE                           // far from the edge: nothing is bent or cut there
+    vec2 at = v_uv * panel_size;
+    float px = max(length(vec2(dFdx(at.x), dFdy(at.x))), 1e-3), away = 1.0 - v_color.a, cover = 1.0 - away * away, rim = 0.0;
+    vec2 bent = v_screen;
+#else
     vec2 h = panel_size * 0.5, at = v_uv * panel_size, p = at - h;
     float px = max(length(vec2(dFdx(p.x), dFdy(p.x))), 1e-3);                       // units per pixel
     vec2 view_per_unit = abs(vec2(dFdx(v_screen.x), dFdy(v_screen.y))) / px;
@@ -49,6 +54,7 @@ void main() {
     // the ground rim bends what lies behind it
     float rim = clamp(1.0 + d / 9.0, 0.0, 1.0);
     vec2 bent = v_screen - sign(p) * rim * rim * 14.0 * view_per_unit * step(-9.0, abs(p) - h);
+#endif
     vec3 behind = frosted(bent, 3.0 - log2(px) + (strength > 1.1 ? 1.0 : 0.0));
 
     // suns stay calm, colour stays alive

@@ -66,6 +66,7 @@ void over(inout vec4 below, vec3 c, float a) {
 
 // colour and opacity of the face; y runs 0..1 from top to bottom
 vec4 face(float y, vec3 neon, float alive) {
+#ifndef INSIDE
     if (variant == PRIMARY) {
         float light = dot(neon * neon, vec3(0.2126, 0.7152, 0.0722));
         vec3 deep = neon * min(0.62, sqrt(0.115 / max(light, 0.02)));          // dark enough for white text, whatever the accent
@@ -78,11 +79,25 @@ vec4 face(float y, vec3 neon, float alive) {
         return vec4(mix(SNOW, vec3(0.74, 0.80, 0.92), y * 0.8) * (1.0 - 0.14 * press) + 0.04 * hover, min(fill_alpha + 0.16, 1.0));
     if (variant == TAB)
         return vec4(mix(GRAPHITE * 1.6, neon * 0.42, sel * (0.25 + 0.75 * y * y) + hover * 0.14), fill_alpha * (0.30 + 0.35 * hover + 0.55 * sel));
-    if (variant == PANEL)
-        return vec4(mix(GRAPHITE * 1.4, neon * 0.30, tint * (1.0 - y) + 0.10 * focus), fill_alpha);
-    vec3 c = mix(GRAPHITE * 1.9, neon * 0.36, tint * (0.45 + 0.75 * y) * alive + hover * (0.14 + 0.30 * y));
-    return vec4(c * (1.0 - 0.25 * press), fill_alpha * mix(0.60, 0.92, max(hover, alive * 0.5)));
+    if (variant != PANEL) {
+        vec3 c = mix(GRAPHITE * 1.9, neon * 0.36, tint * (0.45 + 0.75 * y) * alive + hover * (0.14 + 0.30 * y));
+        return vec4(c * (1.0 - 0.25 * press), fill_alpha * mix(0.60, 0.92, max(hover, alive * 0.5)));
+    }
+#endif
+    return vec4(mix(GRAPHITE * 1.4, neon * 0.30, tint * (1.0 - y) + 0.10 * focus), fill_alpha);
 }
+
+#ifdef INSIDE
+
+// What is left of a plain panel where its edge is far away, see PlateBackdrop::rim.
+void main() {
+    vec4 o = vec4(0.0), f = face((v_uv.y * (plate_size.y + 2.0 * pad) - pad) / plate_size.y, accent.rgb, accent.a);
+    over(o, vec3(0.0, 0.004, 0.012), shadow * (1.0 + 0.5 * lift) * trace * 0.25);
+    over(o, f.rgb, f.a * trace);
+    frag = o * v_color.a;
+}
+
+#else
 
 void main() {
     vec2 h = plate_size * 0.5, at = v_uv * (plate_size + 2.0 * pad) - pad, p = at - h, uv = at / plate_size;
@@ -173,3 +188,5 @@ void main() {
     }
     frag = o * v_color.a;
 }
+
+#endif

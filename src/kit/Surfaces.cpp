@@ -26,7 +26,11 @@ void RovidezeGlass::round_corners(float radius) {
 
 void RovidezeGlass::resized() { material()->set("panel_size", size()); }
 
-void RovidezeGlass::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}); }
+// The rim bends light, and cut corners reach further in.
+void RovidezeGlass::draw(Canvas& canvas) {
+    constexpr float BENT = 10;
+    canvas.rect(area(), {1, 1, 1, 1}, BENT + material()->get<float>("cut_px") / 2);
+}
 
 
 PlateBackdrop& PlateBackdrop::attach(Node& owner) { return owner.adopt_internal(make<PlateBackdrop>()); }
@@ -48,4 +52,18 @@ void PlateBackdrop::set_floating(float share) {
 
 void PlateBackdrop::resized() { plate_->set("plate_size", size() - Vec2{2 * pad_, 2 * pad_}); }
 
-void PlateBackdrop::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}); }
+void PlateBackdrop::draw(Canvas& canvas) { canvas.rect(area(), {1, 1, 1, 1}, rim()); }
+
+// Light and shadow of a panel's edge end within it, but a scan crosses all of the plate.
+float PlateBackdrop::rim() const {
+    constexpr float LIT = 22;
+    const float scan = plate_->get<float>("scan"), washed = plate_->get<float>("style");
+    const bool plain = plate_->get<int>("variant") == 0 && (scan <= 0 || scan >= 1) && washed <= 0;
+    return plain ? pad_ + LIT + plate_->get<float>("cut") / 2 : 0;
+}
+
+void PlateBackdrop::set_param(Key name, const Material::Setting& value) {
+    const float before = rim();
+    plate_->set(name, value);
+    if (rim() != before) redraw();
+}

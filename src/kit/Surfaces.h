@@ -27,13 +27,15 @@ public:
     PlateBackdrop();
 
     void set_floating(float share);                    // 0 rests, 1 hovers above the page with a deeper shadow
-    void set_param(Key name, const Material::Setting& value) { plate_->set(name, value); }
+    void set_param(Key name, const Material::Setting& value);
 
 protected:
     void draw(Canvas& canvas) override;
     void resized() override;
 
 private:
+    float rim() const;
+
     float pad_ = PAD;
     std::shared_ptr<Material> plate_;
 };

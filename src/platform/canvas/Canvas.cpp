@@ -168,8 +168,8 @@ void Canvas::glow_arc(Vec2 center, float radius, float from, float to, const Col
 void Canvas::joints(Joint joint) { work_->joint = joint; }
 
 
-void Canvas::rect(const Rect& rect, const Colour& colour) {
-    if (!rect.empty() && is_finite(rect)) work_->add(Recording::Fill{rect}, colour);
+void Canvas::rect(const Rect& rect, const Colour& colour, float rim) {
+    if (!rect.empty() && is_finite(rect)) work_->add(Recording::Fill{rect, rim}, colour);
 }
 
 void Canvas::rect_outline(const Rect& rect, const Colour& colour, float width) {

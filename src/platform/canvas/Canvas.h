@@ -74,7 +74,7 @@ public:
     void joints(Joint joint);                          // for the strokes that follow
 
     // Surfaces. A polygon may be concave; one that cannot be filled draws nothing and answers false.
-    void rect(const Rect& rect, const Colour& colour);
+    void rect(const Rect& rect, const Colour& colour, float rim = 0);   // further inside than `rim` a material may do less
     void rect_outline(const Rect& rect, const Colour& colour, float width = 1);
     void box(const StyleBox& box, const Rect& rect);
     void disc(Vec2 center, float radius, const Colour& colour);

@@ -100,6 +100,18 @@ private:
         return out_.parts.back();
     }
 
+    PatchPart& begin_part() {
+        if (part().count > 0) out_.parts.push_back({uint32_t(corners_.size() / 4)});
+        return part();
+    }
+
+    // Before the shape at hand is complete: the rest of it comes into the next one.
+    void end_part() {
+        count_in(Rect(low_, high_ - low_));
+        low_ = {FAR, FAR};
+        high_ = {-FAR, -FAR};
+    }
+
     void need_texture(const Texture& texture, uint8_t sampling) {
         PatchPart* now = &part();
         if (now->texture && !(now->texture.same_atlas(texture) && now->sampling == sampling)) {
@@ -171,7 +183,34 @@ private:
         return {left, top, std::max(right - left, least_x), std::max(bottom - top, least_y)};
     }
 
-    void add(const Recording::Fill& fill) { fill_rect(on_pixels(fill.rect), colour_, fill.rect.size()); }
+    void add(const Recording::Fill& fill) {
+        const Rect rect = on_pixels(fill.rect), inner = on_pixels(fill.rect.grown(-fill.rim));
+        if (fill.rim <= 0 || !is_large(inner)) return fill_rect(rect, colour_, fill.rect.size());
+
+        auto piece = [&](const Rect& part) {
+            Quad quad = quad_of(part);
+            for (int i = 0; i < 4; ++i) quad.across[i] = (quad.place[i] - rect.position()) / rect.size();
+            put(quad, detail(Mark::Fill), 0, colour_);
+        };
+        begin_part().size = fill.rect.size();
+        part().inside = true;
+        piece(inner);
+        end_part();
+        begin_part().size = fill.rect.size();
+        for (const Rect& side : sides_of(rect, inner)) piece(side);
+    }
+
+    // Worth a program that can do no more than it needs.
+    bool is_large(const Rect& rect) const {
+        constexpr float PIXELS = 40'000;
+        return rect.w > 0 && rect.h > 0 && rect.w * rect.h * pixels_ * pixels_ > PIXELS;
+    }
+
+    static std::array<Rect, 4> sides_of(const Rect& outer, const Rect& inner) {
+        return {Rect{outer.x, outer.y, outer.w, inner.y - outer.y}, Rect{outer.x, inner.y, inner.x - outer.x, inner.h},
+                Rect{inner.right(), inner.y, outer.right() - inner.right(), inner.h},
+                Rect{outer.x, inner.bottom(), outer.w, outer.bottom() - inner.bottom()}};
+    }
 
     void fill_rect(const Rect& rect, const Colour& colour, Vec2 size = {}) {
         if (part().count == 0) part().size = size;
@@ -216,11 +255,13 @@ private:
         const uint16_t mark = detail(Mark::Box);
         if (inner.w * pixels_ < 4 || inner.h * pixels_ < 4) return put(quad_of(outer), mark, record, fill);
 
-        put(quad_of({outer.x, outer.y, outer.w, inner.y - outer.y}), mark, record, fill);
-        put(quad_of({outer.x, inner.y, inner.x - outer.x, inner.h}), mark, record, fill);
-        put(quad_of({inner.right(), inner.y, outer.right() - inner.right(), inner.h}), mark, record, fill);
-        put(quad_of({outer.x, inner.bottom(), outer.w, outer.bottom() - inner.bottom()}), mark, record, fill);
+        const bool apart = fill.a > 0 && is_large(inner);
+        const float faint = std::exchange(faint_, 0.0f);
+        if (apart) begin_part();
         if (fill.a > 0) put(quad_of(inner), detail(Mark::Fill), 0, fill);
+        if (apart) end_part(), begin_part();
+        faint_ = faint;
+        for (const Rect& side : sides_of(outer, inner)) put(quad_of(side), mark, record, fill);
     }
 
 

@@ -27,6 +27,7 @@ struct PatchPart {
     Texture texture;
     uint8_t sampling = 0;
     Marks marks = 0;                                   // that it holds
+    bool inside = false;                               // far from the edge, where a material has less to do
     Rect bounds;                                       // units of the node, with soft edges and halos
     Rect body;                                         // without them: what may not change its place in the order
     Vec2 size;                                         // of the first shape, for materials

@@ -18,7 +18,7 @@ struct Recording {
     struct Pairs { Range points; float width = 1; COMPARES(Pairs); };
     struct Arc { float radius = 0, from = 0, to = 0; Glow glow; COMPARES(Arc); };   // round the origin
     struct Disc { Colour rim; COMPARES(Disc); };       // the unit circle
-    struct Fill { Rect rect; COMPARES(Fill); };
+    struct Fill { Rect rect; float rim = 0; COMPARES(Fill); };
     struct Box { uint32_t style = 0; Rect rect; COMPARES(Box); };
     struct Mesh { Range points, triangles; Range colours, uvs; Texture texture; uint8_t sampling = 0; bool outline = false; COMPARES(Mesh); };   // outline: the points run round it
     struct Image { Texture texture; Rect rect; Rect part; bool adds = false; uint8_t sampling = 0; COMPARES(Image); };   // part: in pixels of the texture

@@ -455,9 +455,9 @@ std::string ordinary_code(shaders::Needs needs) {
     return joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
 }
 
-std::string material_code(const ShaderFile& file) {
+std::string material_code(const ShaderFile& file, bool inside) {
     const std::string all = file.is_filter() ? joined({WITH_MEASURED, WITH_PICTURES, SHAPES, READ_PICTURES, SHAPE, FILTER}) : "";
-    return joined({all, "\n#define main paint\n", file.code(), PAINT_MAIN});
+    return joined({inside ? "#define INSIDE\n" : "", all, "\n#define main paint\n", file.code(), PAINT_MAIN});
 }
 
 graphics::Source source_of(const std::string& fragment, const Text& name) {
@@ -473,7 +473,7 @@ void compile(shaders::Program& program, const std::string& fragment, const Text&
     else connect(program);
 }
 
-void prepare(shaders::Program& program, const Text& name) {
+void prepare(shaders::Program& program, const Text& name, bool inside) {
     const Text path = "assets/shaders/" + name + ".frag";
     const auto source = packaged::read(path);
     if (!source) {
@@ -485,7 +485,7 @@ void prepare(shaders::Program& program, const Text& name) {
     program.values = file.values;
     program.samplers = file.samplers;
     program.rows = (file.floats + 15) / 16;
-    if (graphics::ready()) compile(program, material_code(file), name);
+    if (graphics::ready()) compile(program, material_code(file, inside), name);
 }
 
 }
@@ -510,12 +510,12 @@ shaders::Program& shaders::ordinary(Needs needs) {
     return program;
 }
 
-shaders::Program& shaders::of(const Text& shader) {
-    static std::map<Text, Program> programs;
-    const auto [found, fresh] = programs.try_emplace(shader);
+shaders::Program& shaders::of(const Text& shader, bool inside) {
+    static std::map<Text, Program> programs[2];
+    const auto [found, fresh] = programs[inside].try_emplace(shader);
     Program& program = found->second;
     const bool lost = graphics::ready() && program.context != graphics::context();
-    if (fresh || (lost && !program.broken)) prepare(program, shader);
+    if (fresh || (lost && !program.broken)) prepare(program, shader, inside);
     return program;
 }
 
@@ -523,6 +523,7 @@ std::vector<graphics::Source> shaders::sources() {
     std::vector<graphics::Source> all;
     for (Needs needs : {Plain, Measured, Pictures, All, OnePicture}) all.push_back(source_of(ordinary_code(needs), "canvas"));
     for (const Text& file : packaged::list("assets/shaders"))
-        if (text::ends(file, ".frag")) all.push_back(source_of(material_code(ShaderFile(*packaged::read("assets/shaders/" + file))), file));
+        for (bool inside : {false, true})
+            if (text::ends(file, ".frag")) all.push_back(source_of(material_code(ShaderFile(*packaged::read("assets/shaders/" + file)), inside), file));
     return all;
 }

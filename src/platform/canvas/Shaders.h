@@ -37,7 +37,9 @@ struct Program {
 // What an ordinary batch holds beside plain areas, discs and letters: strokes and boxes, textures. Or else a single one.
 enum Needs : uint8_t { Plain = 0, Measured = 1, Pictures = 2, All = 3, OnePicture = 4 };
 Program& ordinary(Needs needs = All);
-Program& of(const Text& shader);                       // assets/shaders/<name>.frag, read and compiled on first use
+
+// assets/shaders/<name>.frag, read and compiled on first use. `inside`: for what lies far from the edge.
+Program& of(const Text& shader, bool inside = false);
 
 // Every program as the driver gets it, so that tests can hold it against the letter of the standard: our own renderer
 // forgives more than phones do.

@@ -87,7 +87,7 @@ GLuint sampler_for(const Shape& shape, uint8_t sampling) {
 
     glGenSamplers(1, &sampler);
     const GLint plain = sharp ? GL_NEAREST : GL_LINEAR;
-    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, small ? (sharp ? GL_NEAREST_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : plain);
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, small ? (sharp ? GL_NEAREST_MIPMAP_NEAREST : sampling & WholeCopies ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : plain);
     glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, plain);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, sampling & RepeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, sampling & RepeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);

@@ -37,7 +37,7 @@ struct Shape {
     int width = 0, height = 0, layers = 0;
     bool small_copies = false;                         // mipmaps
 };
-enum Sampling : uint8_t { Nearest = 1, RepeatX = 2, RepeatY = 4, NoSmallCopies = 8 };
+enum Sampling : uint8_t { Nearest = 1, RepeatX = 2, RepeatY = 4, NoSmallCopies = 8, WholeCopies = 32 };   // whole: never between two of them
 
 Id make_texture(const Shape& shape);
 void write_texture(Id texture, const Shape& shape, int x, int y, int width, int height, const void* pixels, int layer = 0);

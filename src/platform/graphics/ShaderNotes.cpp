@@ -8,6 +8,7 @@ uint8_t shader_notes::sampling(std::string_view comment) {
     if (text::has(comment, "repeats")) how |= graphics::RepeatX;
     if (text::has(comment, "repeats") && !text::has(comment, "repeats in u")) how |= graphics::RepeatY;
     if (text::has(comment, "no mipmaps")) how |= graphics::NoSmallCopies;
+    if (text::has(comment, "whole mipmaps")) how |= graphics::WholeCopies;
     return how;
 }
 
