@@ -47,6 +47,25 @@ TEST(Rest, life_slows_down_when_nobody_is_there_and_stops_behind_other_windows) 
     EXPECT_TRUE(game.stage.awake());
 }
 
+TEST(Rest, frames_come_when_something_is_due) {
+    Living game;
+    auto& box = game.stage.root().add<ColourRect>().size({10, 10});
+    game.robot.move({20, 20});
+    game.beats(2);
+    EXPECT_GT(game.stage.idle(), 0);
+    EXPECT_LE(game.stage.idle(), 1.0 / 12);
+    box.animate().opacity(0, 1, 0.2);
+    EXPECT_EQ(game.stage.idle(), 0) << "something moves";
+    game.beats(0.5);
+    box.after(0.01, [] {});
+    EXPECT_LE(game.stage.idle(), 0.01);
+
+    game.beats(70);
+    EXPECT_GT(game.stage.idle(), 1) << "nobody is there";
+    box.after(0.5, [] {});
+    EXPECT_NEAR(game.stage.idle(), 0.5, 0.01);
+}
+
 TEST(Rest, countdowns_wait_while_nobody_looks_but_news_do_not) {
     Living game;
     auto& clock = game.stage.root().add<ColourRect>().size({10, 10});

@@ -18,6 +18,7 @@ void JoinedQuads::forget() {
     if (context_ == graphics::context()) graphics::drop_quads(quads_);
     quads_ = 0;
     plan_.clear();
+    plan_before_.clear();
 }
 
 int JoinedQuads::join(Batches& batches) {
@@ -41,10 +42,14 @@ int JoinedQuads::join(Batches& batches) {
     return int(plan_.size());
 }
 
+// From the first part that is another one.
 void JoinedQuads::copy() {
-    corners_.clear();
+    const auto first = std::mismatch(plan_.begin(), plan_.end(), plan_before_.begin(), plan_before_.end()).first;
+    size_t same = 0;
+    for (auto part = plan_.begin(); part != first; ++part) same += part->count * 4;
+    corners_.resize(same);
     corners_.reserve(count_ * 4);
-    for (const Part& part : plan_) {
+    for (const Part& part : std::span(first, plan_.end())) {
         const Corner* from = &part.patch->corners[part.first * 4];
         const size_t begin = corners_.size();
         corners_.insert(corners_.end(), from, from + part.count * 4);
@@ -55,7 +60,7 @@ void JoinedQuads::copy() {
     }
     context_ = graphics::context();
     if (!quads_) quads_ = graphics::make_quads(CORNER_LAYOUT, sizeof(Corner));
-    graphics::write_quads(quads_, corners_.data(), corners_.size() * sizeof(Corner), true);
+    graphics::write_quads(quads_, corners_.data(), corners_.size() * sizeof(Corner), true, same * sizeof(Corner));
 }
 
 void JoinedQuads::draw_alone(const BatchItem& item) {

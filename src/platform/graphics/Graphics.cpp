@@ -311,13 +311,19 @@ Id make_quads(std::span<const Attribute> layout, int corner_bytes) {
     return next_id;
 }
 
-void write_quads(Id quads, const void* corners, size_t bytes, bool often) {
+void write_quads(Id quads, const void* corners, size_t bytes, bool often, size_t same) {
     ++counted.uploads;
-    counted.bytes += int64_t(bytes);
-    if (silent() || !quads) return;
+    counted.bytes += int64_t(bytes - same);
+    if (!quads) return;
     QuadBuffer& buffer = quad_buffers[quads];
-    buffer.bytes = bytes;
+    if (silent()) buffer.bytes = 0;                    // it has missed something
+    if (silent()) return;
     glBindBuffer(GL_ARRAY_BUFFER, buffer.buffer);
+    if (same > 0 && bytes <= buffer.bytes) {
+        glBufferSubData(GL_ARRAY_BUFFER, GLintptr(same), GLsizeiptr(bytes - same), static_cast<const std::byte*>(corners) + same);
+        return;
+    }
+    buffer.bytes = bytes;
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), corners, often ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);
 }
 

@@ -50,7 +50,7 @@ void bind_texture(int slot, Id texture, const Shape& shape, uint8_t sampling = 0
 struct Attribute { int place, count; enum Type : uint8_t { Real, Short, UnsignedShort, UnsignedInt, Share } type; int offset; };
 
 Id make_quads(std::span<const Attribute> layout, int corner_bytes);
-void write_quads(Id quads, const void* corners, size_t bytes, bool often);
+void write_quads(Id quads, const void* corners, size_t bytes, bool often, size_t same = 0);   // `same`: bytes at the start that it has already
 void drop_quads(Id quads);
 void draw_quads(Id quads, size_t first, size_t count);
 

@@ -75,6 +75,14 @@ void Schedule::run_timers(double dt, Held held) {
 }
 
 
+double Schedule::due() const {
+    if (!calls_.empty() || !waits_.empty()) return 0;
+    double least = 1e9;
+    for (const auto& timer : *timers_)
+        if (timer->running) least = std::min(least, std::max(timer->left, 0.0));
+    return least;
+}
+
 void Schedule::later(const Owner* owner, std::function<void()> what) {
     calls_.push_back({owner->life(), owner, {}, 0, std::move(what)});
 }

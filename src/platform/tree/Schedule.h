@@ -21,7 +21,7 @@ public:
     void after_frames(const Owner* owner, int frames, std::function<void()> what);
     void begin_frame();                                // waits whose frame has come join the calls
     bool run_calls();                                  // one round; false: there were none
-    bool waiting() const { return !calls_.empty(); }
+    double due() const;                                // seconds until something is; 0: in the next frame
 
 private:
     struct Call {

@@ -95,11 +95,12 @@ bool Stage::frame(double dt, Compositor* compositor) {
     return changed;
 }
 
+double Stage::Work::pace() const { return seconds - touched < AWAKE_FOR ? BEAT : SLEEPING_BEAT; }
+
 void Stage::Work::beat(double dt) {
-    const double pace = seconds - touched < AWAKE_FOR ? BEAT : SLEEPING_BEAT;
     since_beat += dt;
-    beats = !behind && since_beat >= pace;
-    if (beats) since_beat = std::fmod(since_beat, pace);
+    beats = !behind && since_beat >= pace();
+    if (beats) since_beat = std::fmod(since_beat, pace());
 }
 
 // While nobody is there, countdowns may wait. Whatever comes or goes may not. Behind other windows all waits.
@@ -116,6 +117,12 @@ bool Stage::Work::paints(double dt, const Compositor& compositor) {
 bool Stage::beats() const { return work_->beats; }
 
 bool Stage::awake() const { return !work_->behind && untouched() < AWAKE_FOR; }
+
+double Stage::idle() const {
+    const Work& work = *work_;
+    if (work.tweens.count() > 0 || work.input.held() != 0) return 0;
+    return std::min(work.schedule.due(), work.behind ? SLEEPING_BEAT : std::max(work.pace() - work.since_beat, 0.0));
+}
 
 double Stage::untouched() const { return work_->seconds - work_->touched; }
 

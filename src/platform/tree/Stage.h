@@ -31,6 +31,7 @@ public:
     // other windows.
     bool beats() const;                                // a step is due in this frame
     bool awake() const;
+    double idle() const;                               // seconds until a timer or a beat is due; 0 while anything moves
     double untouched() const;                          // seconds since the player has done something
 
     void pause(bool paused);                           // but for nodes that run in a pause

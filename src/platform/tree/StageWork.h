@@ -34,6 +34,7 @@ struct Stage::Work {
     Vec2 pixels = {1280, 720}, size = {1280, 720};
     float scale = 1, density = 1;
 
+    double pace() const;                               // seconds between two beats
     void beat(double dt);
     bool paints(double dt, const Compositor& compositor);
 };

@@ -22,6 +22,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr Vec2 SMALLEST = {960, 540};
+constexpr double STILL = 0.25, LONGEST_REST = 0.2;     // seconds
 
 double seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
 
@@ -48,6 +49,7 @@ struct Window::Work {
     Strength strength;
     int known_weak = -1;                               // as told last
     Clock::time_point last = Clock::now(), due = last;
+    double still = 0;                                  // seconds without a change but on the beat
     int front_cap = 60, background_cap = 5;
     bool in_front = true, closed = false, lost_picture = false, typing = false, moved = false;
     SDL_Cursor* cursors[3] = {};
@@ -188,9 +190,16 @@ void Window::Work::follow_stage() {
     device::typing(&place);
 }
 
-// Counts from when the last frame was due, not from when it began: small delays don't add up against the screen's pace.
+// While nothing moves, until the next beat, timer or event. Else it counts from when the last frame was due, not from when
+// it began: small delays don't add up against the screen's pace.
 void Window::Work::rest() {
     const int cap = in_front ? front_cap : background_cap;
+    const double idle = display == Display::Screen && std::min(still, stage.untouched()) > STILL ? std::min(stage.idle(), LONGEST_REST) : 0;
+    if (idle * std::max(cap, 1) > 1) {
+        SDL_WaitEventTimeout(nullptr, int(std::ceil(idle * 1000)));
+        due = Clock::now();
+        return;
+    }
     if (cap <= 0) return;
     due += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / cap));
     due = std::max(due, Clock::now());
@@ -217,6 +226,7 @@ bool Window::frame(double dt) {
     if (work.closed) return false;
 
     const bool changed = work.stage.frame(dt, work.compositor.get());
+    work.still = changed && !work.stage.beats() ? 0 : work.still + dt;
     work.judge_strength(changed, dt);
     if (work.window) {
         const bool lost = std::exchange(work.lost_picture, false);
