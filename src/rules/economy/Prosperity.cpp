@@ -5,6 +5,8 @@
 #include "rules/core/Clock.h"
 #include "rules/economy/StorageLogic.h"
 
+#include <cmath>
+
 namespace Prosperity {
 
 namespace {
@@ -39,6 +41,14 @@ void grow(Record terms, int64_t scale) {
     }
 }
 
+Record grown_by(const Record& terms, int64_t scale) {
+    if (scale == 1 || terms.empty()) return terms;
+
+    Record copy = terms.copy();
+    grow(copy, scale);
+    return copy;
+}
+
 }
 
 
@@ -50,13 +60,8 @@ int64_t scale() {
     return known.scale;
 }
 
-Record grown(const Record& terms) {
-    const int64_t scale = Prosperity::scale();
-    if (scale == 1 || terms.empty()) return terms;
+Record grown(const Record& terms) { return grown_by(terms, scale()); }
 
-    Record copy = terms.copy();
-    grow(copy, scale);
-    return copy;
-}
+Record grown_income(const Record& income) { return grown_by(income, to_whole(std::sqrt(double(scale())))); }
 
 }

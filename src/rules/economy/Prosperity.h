@@ -7,5 +7,6 @@ namespace Prosperity {
 
 int64_t scale();                                       // whole, so that amounts stay round; 1 in the first days
 Record grown(const Record& terms);                     // a copy; amounts of common resources grow wherever they stand
+Record grown_income(const Record& income);             // what neighbours give all the time: they grow in number too, so each by less
 
 }

@@ -297,6 +297,8 @@ int64_t slots_total(int64_t system, int64_t body) {
 
 int64_t slots_used(const Text& key) {
     Record entry = get_entry(key), under_way = entry.record("bt");
+    if (under_way.empty() && entry.record("b").empty() && level_in(entry, TERMINAL) <= 0) return 0;
+
     int64_t used = 0;
     for (Record building : buildings()) {
         const Text id = building.text("id");

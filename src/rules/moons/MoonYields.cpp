@@ -32,6 +32,21 @@ double effect(const Text& id, Key name, double otherwise) {
 int64_t built(const Record& entry, Key id) { return entry.record("b").record(id).whole("level"); }
 
 
+double use_in(const Record& entry) {
+    const int64_t terminal = entry.record("terminal").whole("level");
+    if (terminal <= 0 && entry.record("b").empty()) return 0;   // most moons that were surveyed
+
+    double use = 0;
+    const double step = StationLogic::meta("use_step", 0.5);
+    for (Record building : buildings()) {
+        const Text id = building.text("id");
+        const int64_t level = id == TERMINAL ? terminal : built(entry, id);
+        if (level > 0) use += building.record("effect").real("energy_use") * (1 + step * double(level - 1));
+    }
+    return use;
+}
+
+
 // What a moon's dome and driver add to the colony below, as shares of its base yields.
 struct Help {
     double all = 0, first = 0;
@@ -155,20 +170,12 @@ double total_per_min(const Text& key, int64_t level) {
 }
 
 
-double energy_use(const Text& key) {
-    double use = 0;
-    const double step = StationLogic::meta("use_step", 0.5);
-    for (Record building : buildings()) {
-        const int64_t level = b_level(key, building.text("id"));
-        if (level > 0) use += building.record("effect").real("energy_use") * (1 + step * double(level - 1));
-    }
-    return use;
-}
+double energy_use(const Text& key) { return use_in(section().record(key)); }
 
 
 Record energy_provider() {
     double use = 0;
-    for (auto [key, entry] : section()) use += energy_use(key);
+    for (auto [key, entry] : section()) use += use_in(entry);
     return {{"output", 0.0}, {"use", use}, {"charge", true}};
 }
 

@@ -106,12 +106,12 @@ Record income_per_min() {
 Record policy_income(int64_t system, int64_t body, const Text& policy) {
     Record def = policy_def(policy);
     double power = double(strength(system, body));
-    if (policy == "collaboration") return Prosperity::grown({{income_resource(system, body), per_minute(def, "income", power)}});
+    if (policy == "collaboration") return Prosperity::grown_income({{income_resource(system, body), per_minute(def, "income", power)}});
     if (policy != "protectorate" && policy != "alliance") return {};
 
     Record income{{"science", per_minute(def, "science", power) * special_of(system, body).real("science_mult", 1)}};
     if (policy == "protectorate") income.set("energy", -per_minute(def, "upkeep_energy", power));
-    return Prosperity::grown(income);
+    return Prosperity::grown_income(income);
 }
 
 Text income_resource(int64_t system, int64_t body) {

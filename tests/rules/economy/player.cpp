@@ -1,0 +1,242 @@
+#include "tests/rules/economy/player.h"
+
+#include "rules/bots/BotState.h"
+#include "rules/bots/BotTrade.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/daily/DailyLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/events/EventLogic.h"
+#include "rules/events/WeeklyEvents.h"
+#include "rules/journal/JournalLogic.h"
+#include "rules/materials/MaterialsLogic.h"
+#include "rules/missions/MissionLogic.h"
+#include "rules/npc/FirstContactLogic.h"
+#include "rules/npc/NpcEventLogic.h"
+#include "rules/power/PowerLogic.h"
+#include "rules/rating/RatingLogic.h"
+#include "rules/shop/ShopLogic.h"
+#include "rules/story/StoryLogic.h"
+#include "tests/late_game/playing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <utility>
+
+namespace {
+
+constexpr double PATIENCE = 12 * HOUR;   // that he saves for one thing before he looks for another
+constexpr double HAGGLED = 0.8;          // of a fair price, for what captains sell
+
+}
+
+
+Record asked() { return MissionLogic::active_step().record("condition"); }
+
+bool asks_for(const char* type) { return asked().text("type") == type; }
+
+
+Player::Player(const Habits& habits) : habits_(habits) {
+    Clock::task_started.connect(&ears_, [this](const Record& task) {
+        ++diary.begun;
+        diary.smelted += task.text("kind") == "material_craft";
+    });
+    Clock::task_finished.connect(&ears_, [](const Record& task) { meet_chance(task); });
+    Sim::resources_changed.connect(&ears_, [this](const Record& wallet) {
+        diary.metal_spent += std::max(metal_ - wallet.real("metal"), 0.0);
+        metal_ = wallet.real("metal");
+    });
+}
+
+void Player::live_through(int64_t day) {
+    if (day % 7 >= habits_.days_a_week) return be_away_until(double(day + 1) * DAY);
+    for (double hour : habits_.visits) {
+        be_away_until(double(day) * DAY + hour * HOUR);
+        visit(std::min(double(day) * DAY + hour * HOUR + habits_.lasting * MINUTE, double(day + 1) * DAY));
+    }
+    be_away_until(double(day + 1) * DAY);
+}
+
+void Player::be_away_until(double time) {
+    for (double left = time - Clock::base_seconds(); left > 0.5; left = time - Clock::base_seconds())
+        let_time_pass(std::min(left, HOUR), std::min(left, HOUR));
+}
+
+void Player::visit(double until) {
+    for (Text id : Sim::ALL_RESOURCES) {
+        diary.full[id] += StorageLogic::fill(id) >= 0.98;
+        diary.empty[id] += Sim::get_resource(id) < 1;
+    }
+    const int64_t begun = diary.begun, smelted = diary.smelted;
+    lacking_.clear();
+    land();
+    while (Clock::base_seconds() < until - 0.5) {
+        look_in();
+        const double looking_away = std::min(habits_.between_looks * MINUTE, until - Clock::base_seconds());
+        let_time_pass(looking_away, std::min(looking_away, 10 * MINUTE));
+    }
+    ++diary.visits;
+    diary.idle += diary.begun == begun;
+    diary.only_smelted += diary.begun > begun && diary.begun - begun == diary.smelted - smelted;
+    for (const Text& id : lacking_) ++diary.lacking[id];
+    for (Text id : Sim::ALL_RESOURCES) diary.left_over[id] += StorageLogic::fill(id) >= 0.7;
+}
+
+// Each thing gets its turn to be paid for first.
+void Player::look_in() {
+    income_ = StorageLogic::income_all();
+    JournalLogic::reconcile();
+    earn();
+    meet();
+    use_goods();
+    fight();
+    expand();
+    if (ColonyLogic::keys().empty()) return;
+    research();
+    void (Player::*const works[])() = {&Player::tend_all, &Player::build_ships, &Player::improve_vessa,
+                                       &Player::build_in_space};
+    const size_t turn = size_t(Clock::base_seconds() / (4 * HOUR));
+    for (size_t i = 0; i < std::size(works); ++i) (this->*works[(turn + i) % std::size(works)])();
+    survey();
+    send_ships();
+    patrol();
+    trade();
+    if (habits_.wants_everything) stock_up();
+}
+
+// Saves up for what only metal or science keeps him from. While a rare material is on its way he does something else.
+Player::Outcome Player::wait_for(const Record& cost) {
+    bool saving = true;
+    for (auto [id, amount] : cost) {
+        const double missing = amount.real() - Sim::get_resource(id);
+        if (missing <= 0) continue;
+        lacking_.insert(id);
+        saving = saving && (id == "metal" || id == "science") && missing <= income_.real(id) * PATIENCE / HOUR;
+    }
+    if (!saving) procure(cost);
+    return saving ? Outcome::Saving : Outcome::Hopeless;
+}
+
+// Makes or digs what does not come by itself.
+void Player::procure(const Record& cost) {
+    for (auto [id, amount] : cost) {
+        const double missing = amount.real() - Sim::get_resource(id);
+        if (missing <= 0) continue;
+        if (MaterialsLogic::is_craftable(id)) {
+            int64_t n = int64_t(std::ceil(missing));
+            while (n > 1 && MaterialsLogic::check_craft(id, n) == "resources") n /= 2;
+            if (MaterialsLogic::start_craft(id, n).empty() && MaterialsLogic::pending_task(id).empty())
+                procure(MaterialsLogic::recipe(id));
+            continue;
+        }
+        for (Record entry : ColonyLogic::buildings()) {
+            Record effect = entry.record("effect");
+            if (!effect.record("produces").has(id) && !effect.record("mat_produces").has(id)) continue;
+            for (Text colony : ColonyLogic::keys())
+                if (ColonyLogic::building_code(colony, entry.text("id")).empty()) pursue(colony, {entry.text("id")});
+        }
+    }
+}
+
+void Player::earn() {
+    MissionLogic::ack();
+    while (MissionLogic::evaluate()) MissionLogic::ack();
+    if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine("economy");
+    for (Record chapter : StoryLogic::chapters()) {
+        const Text id = chapter.text("id");
+        if (StoryLogic::choice_pending(id))
+            StoryLogic::choose(id, StoryLogic::options_of(id).at(0).record().text("id"));
+        StoryLogic::claim(id);
+    }
+    DailyLogic::sync(true);
+    const bool new_day = std::exchange(day_id_, DailyLogic::day_id()) != DailyLogic::day_id();
+    for (Text id : DailyLogic::record().list("ids")) {
+        diary.offered[id] += new_day;
+        diary.done[id] += DailyLogic::claim(id);
+    }
+    DailyLogic::claim_bonus();
+    follow_week();
+    ShopLogic::claim_daily();
+    RatingLogic::claim();
+}
+
+void Player::follow_week() {
+    const Record progress = WeeklyEvents::progress();
+    if (const int64_t week = WeeklyEvents::current().whole("starts_at"); std::exchange(week_, week) != week) {
+        diary.weekly_goals += goals_;
+        diary.weekly_done += goals_done_;
+    }
+    goals_ = int64_t(progress.list("goals").size());
+    goals_done_ = 0;
+    for (Record goal : progress.list("goals")) goals_done_ += goal.flag("done");
+    for (int64_t i = 0; i < goals_; ++i) WeeklyEvents::claim(i);
+    for (int64_t i = 0; i < int64_t(progress.list("tiers").size()); ++i) WeeklyEvents::claim_tier(i);
+}
+
+void Player::meet() {
+    while (NpcEventLogic::has_pending()) {
+        int64_t choice = 0;
+        while (choice < 4 && !NpcEventLogic::choose(choice).ok) ++choice;
+        if (choice == 4 && !NpcEventLogic::walk_away().ok) break;
+    }
+    if (!FirstContactLogic::check()) return;
+    for (const auto& option : FirstContactLogic::options(FirstContactLogic::pending()))
+        if (FirstContactLogic::choose(option.id).ok) return;
+}
+
+// The event that may follow a trip or a scan.
+void Player::meet_chance(const Record& task) {
+    Record context = EventLogic::context_for_task(task);
+    if (context.empty()) return;
+
+    Record section = EventLogic::section();
+    section.add("rolls", 1);
+    Random random(hash_value(List::of(Sim::seed(), section.whole("rolls"))));
+    for (Text event = EventLogic::roll(context, random); !event.empty(); event = EventLogic::next_pending())
+        for (Record choice : EventLogic::get_event(event).list("choices"))
+            if (EventLogic::can_choose(choice) && EventLogic::resolve(event, choice.text("id"), random)) break;
+}
+
+void Player::use_goods() {
+    for (Record owned : ShopLogic::inventory_list()) {
+        const Text id = owned.text("id");
+        while (ShopLogic::use(id)) {
+        }
+        for (Record task : Clock::tasks())
+            if (ShopLogic::use(id, {{"task", task.whole("id")}})) break;
+    }
+}
+
+// What lies about goes to a captain for what is lacking.
+void Player::trade() {
+    Text spare = "metal";
+    for (const char* id : {"energy", "water"})
+        if (StorageLogic::fill(id) > StorageLogic::fill(spare)) spare = id;
+    if (StorageLogic::fill(spare) < 0.5) return;
+    for (const Text& wanted : lacking_)
+        for (Record captain : BotState::server_captains()) {
+            const Arch arch = BotState::arch_of(captain);
+            const Goods give{spare, BotTrade::volume_limit(spare, arch)};
+            const int64_t amount = std::min({int64_t(HAGGLED * double(BotTrade::fair_amount(give, wanted))),
+                                             BotTrade::volume_limit(wanted, arch), BotState::stock_of(captain).whole(wanted)});
+            if (!BotTrade::check(give, {wanted, amount}, arch, BotState::stock_of(captain)).empty()) continue;
+            Record deal = BotTrade::new_action("trade", captain.text("public_id"), int64_t(Clock::base_seconds()));
+            deal.set("give", Record{{"res", give.res}, {"amt", give.amount}});
+            deal.set("get", Record{{"res", wanted}, {"amt", amount}});
+            if (!BotTrade::settle(captain, deal).empty()) continue;
+            ++diary.deals;
+            return;
+        }
+}
+
+// Smelters run for an hour at a time, as long as half of the ingredients stay.
+void Player::stock_up() {
+    for (Record material : MaterialsLogic::all()) {
+        const Text id = material.text("id");
+        if (!MaterialsLogic::is_craftable(id) || StorageLogic::fill(id) > 0.5) continue;
+        const int64_t an_hour = std::max<int64_t>(int64_t(HOUR / MaterialsLogic::craft_seconds(id)), 1);
+        MaterialsLogic::start_craft(id, std::min(MaterialsLogic::affordable(id) / 2, an_hour));
+    }
+}

@@ -1,0 +1,249 @@
+#include "tests/rules/economy/player.h"
+
+#include "rules/asteroids/AsteroidLogic.h"
+#include "rules/asteroids/CometLogic.h"
+#include "rules/battle/ExpeditionLogic.h"
+#include "rules/battle/ReconLogic.h"
+#include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
+#include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
+#include "rules/cyber/CyberLogic.h"
+#include "rules/factions/FactionLogic.h"
+#include "rules/factions/ThreatLogic.h"
+#include "rules/fleet/FleetAdvice.h"
+#include "rules/fleet/FleetLogic.h"
+#include "rules/galaxy/GalaxyGen.h"
+#include "rules/galaxy/GalaxyLogic.h"
+#include "rules/galaxy/SystemGen.h"
+#include "rules/mega/MegaLogic.h"
+#include "rules/mega/NexusLogic.h"
+#include "rules/missions/MissionAim.h"
+#include "rules/moons/MoonLogic.h"
+#include "rules/natives/NativesLogic.h"
+#include "rules/pirates/PirateLogic.h"
+#include "rules/planetary_ops/Worlds.h"
+#include "rules/research/AncientLogic.h"
+#include "rules/system/SurveyLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaFleetLogic.h"
+#include "rules/vessa/VessaOrbit.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double SAFE = 0.7;             // the chance at which a player sends the fleet
+
+const List WAITING = List::of("", "need_orbit", "capturing", "busy", "resources");   // for a world
+const List PEACE = List::of("alliance", "protectorate", "collaboration");
+
+// The worlds that sister motherships orbit.
+void settle_with_sisters() {
+    for (Record sister : VessaFleetLogic::vessas()) {
+        const int64_t system = VessaFleetLogic::home_system(sister);
+        if (sister.flag("main") || system < 0) continue;
+        for (int64_t body = 0; body < int64_t(SystemGen::ensure(system).list("bodies").size()); ++body)
+            if (!CaptureLogic::start_capture(system, body).empty()) return;
+    }
+}
+
+// The nearest one, or the one farthest within reach.
+int64_t new_system(int64_t here, bool far) {
+    List systems = GalaxyGen::ensure(), visited = Sim::state().record("galaxy").list("visited");
+    int64_t best = -1;
+    double least = INFINITY;
+    for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
+        const double away = GalaxyGen::distance_ly(systems.at(here), systems.at(i)) * (far ? -1 : 1);
+        if (away >= least || visited.has(i) || !GalaxyLogic::can_travel(i).empty()) continue;
+        best = i;
+        least = away;
+    }
+    return best;
+}
+
+int64_t landmark(const Text& name) {
+    for (Record system : GalaxyGen::ensure())
+        if (system.text("landmark") == name) return system.whole("index");
+    return -1;
+}
+
+// Where lies something that the fleet would win?
+int64_t prey() {
+    for (Record lair : PirateLogic::lairs()) {
+        const int64_t system = lair.whole("system");
+        if (PirateLogic::known(system) && PirateLogic::check_attack(lair.text("id")) == "away" &&
+            GalaxyLogic::can_travel(system).empty() &&
+            PirateLogic::attack_forecast(lair.text("id")).real("win_chance") >= SAFE)
+            return system;
+    }
+    for (Record object : MegaLogic::known_objects()) {
+        const Text id = object.text("id");
+        if (MegaLogic::check_assault(id) == "wrong_system" && MegaLogic::win_chance(id) >= SAFE &&
+            GalaxyLogic::can_travel(object.whole("system")).empty())
+            return object.whole("system");
+    }
+    return -1;
+}
+
+}
+
+
+std::set<int64_t> settled_systems() {
+    std::set<int64_t> systems;
+    for (Text colony : ColonyLogic::keys()) systems.insert(ColonyLogic::get_colony(colony).whole("system"));
+    return systems;
+}
+
+// How much a place offers of what he has no source of.
+int64_t Player::novelty(const List& resources) const {
+    int64_t found = 0;
+    for (Text id : resources) found += income_.real(id) <= 0 ? 1 + 2 * int64_t(lacking_.count(id)) : 0;
+    return found;
+}
+
+// Takes one world after the other, those with something new first. False when there is none left for him here: the Vessa
+// takes longer to settle down each time, and nobody waits for days.
+bool Player::settle(int64_t here) {
+    List bodies = SystemGen::ensure(here).list("bodies");
+    std::vector<std::pair<int64_t, int64_t>> order;
+    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+        order.push_back({-novelty(ColonyLogic::body_groups(bodies.at(i).record().text("id"))), i});
+    std::stable_sort(order.begin(), order.end());
+    for (auto& [rank, index] : order) {
+        const Text code = CaptureLogic::check_capture(here, index);
+        if (!WAITING.has(code)) continue;
+        if (code.empty()) CaptureLogic::start_capture(here, index);
+        if (code == "need_orbit") {
+            if (VessaOrbit::next_deploy_seconds(here, index) > VessaOrbit::DEPLOY_CONFIRM_SECONDS) continue;
+            if (!VessaOrbit::is_moving()) VessaOrbit::start_move(here, index);
+        }
+        return true;
+    }
+    return false;
+}
+
+void Player::expand() {
+    const int64_t here = GalaxyLogic::current_index();
+    if (GalaxyLogic::is_traveling()) return;
+    if (!SystemLogic::is_scanned(here)) {
+        SystemLogic::start_scan(here);
+        return;
+    }
+    const List colonies = ColonyLogic::keys();
+    if (colonies.empty()) {
+        int64_t index = -1;
+        for (Record body : SystemGen::ensure(here).list("bodies")) {
+            ++index;
+            if (!ColonyLogic::is_habitable(body.text("id"))) continue;
+            if (ColonyLogic::found(here, index).empty() && !VessaOrbit::is_moving())
+                VessaOrbit::start_move(here, index);
+            return;
+        }
+    }
+    const bool ready = ColonyLogic::cc_level(colonies.at(colonies.size() - 1)) >= (habits_.wants_everything ? 2 : 3);
+    if ((ready && settle(here)) || !CaptureLogic::section().empty() || VessaOrbit::is_moving()) return;
+
+    if (ready) settle_with_sisters();
+
+    const int64_t home = ColonyLogic::get_colony(colonies.at(0)).whole("system");
+    if (!settled_systems().count(here)) {
+        GalaxyLogic::start_travel(home);
+    } else if (Clock::base_seconds() > travelled_at_ + (habits_.wants_everything ? 0.1 : 1) * DAY) {
+        int64_t goal = asks_for("landmark_visited") ? landmark(asked().text("name")) : MissionAim::star_of(asked());
+        if (goal < 0) goal = prey();
+        if (goal < 0 || !GalaxyLogic::can_travel(goal).empty()) goal = new_system(here, ++trips_ % 3 == 0);
+        GalaxyLogic::start_travel(goal);
+        travelled_at_ = Clock::base_seconds();
+    }
+}
+
+// Other stars are visited for themselves, too.
+void Player::survey() {
+    const int64_t here = GalaxyLogic::current_index(), count = int64_t(SystemGen::ensure(here).list("bodies").size());
+    for (int64_t body = 0; body < count; ++body) {
+        const int64_t begun = diary.begun;
+        NativesLogic::start_study(here, body);
+        MoonLogic::start_survey(here, body);
+        SurveyLogic::start_deep(here, body);
+        SurveyLogic::start_bio(here, body);
+        for (Text policy : PEACE)
+            if (!NativesLogic::start_policy(here, body, policy).empty()) break;
+        if (diary.begun > begun && !habits_.wants_everything) break;
+    }
+    for (Record object : AncientLogic::objects()) AncientLogic::start_chain(object.text("id"));
+}
+
+void Player::build_ships() {
+    for (int64_t tier = AsteroidLogic::MAX_TIER; tier > 0; --tier)
+        if (AsteroidLogic::harvesters() < 2) AsteroidLogic::build_harvester(tier);
+    if (asks_for("fleet_role")) FleetLogic::start_build(FleetAdvice::best_of(asked().list("roles").at(0)));
+    const double purse = habits_.wants_everything ? 0.6 : 0.35;
+    for (int64_t n = 0; n < (habits_.wants_everything ? 4 : 1); ++n) {
+        const Text ship = FleetAdvice::next_ship().ship;
+        if (ship.empty() || FleetLogic::build_cost(ship).real("metal") > purse * Sim::get_resource("metal")) break;
+        if (FleetLogic::start_build(ship).empty()) {
+            if (FleetLogic::check_build(ship) == "resources" || FleetLogic::check_build(ship) == "materials")
+                wait_for(FleetLogic::build_cost(ship));
+            break;
+        }
+    }
+}
+
+void Player::send_ships() {
+    for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i)
+        ExpeditionLogic::send(i, ExpeditionLogic::auto_group());
+    for (int64_t system : settled_systems()) {
+        for (Record rock : AsteroidLogic::discovered(system)) AsteroidLogic::start_harvest(system, rock.whole("id"));
+        AsteroidLogic::start_harvest_task("debris", system);
+        if (Record comet = CometLogic::active_visible(system); !comet.empty())
+            AsteroidLogic::start_harvest_task("comet", system, comet.whole("n"));
+    }
+}
+
+// Robbers and the swarm are driven off where the Vessa is, and scouts find out what a lair holds.
+void Player::patrol() {
+    const int64_t here = GalaxyLogic::current_index();
+    for (Record guest : FactionLogic::presence(here)) FactionLogic::start_hunt(here, guest.text("faction"));
+    FactionLogic::start_cleanse(here);
+    FactionLogic::start_quest(here);
+    for (Record lair : PirateLogic::lairs()) {
+        const Text target = "lair:" + lair.text("id");
+        if (!PirateLogic::known(lair.whole("system")) || !ReconLogic::report_fresh(target).empty()) continue;
+        PirateLogic::register_recon(target);
+        ReconLogic::send(target, 1);
+    }
+}
+
+void Player::fight() {
+    for (Record contact : CyberLogic::contacts())
+        if (CyberLogic::forecast(contact.text("id")).real("win_chance") >= SAFE) CyberLogic::attack(contact.text("id"));
+    for (Record lair : PirateLogic::lairs())
+        for (const Text id = lair.text("id");
+             PirateLogic::check_attack(id).empty() && PirateLogic::attack_forecast(id).real("win_chance") >= SAFE;)
+            if (!PirateLogic::attack_stage(id).flag("ok")) break;
+    for (auto [faction, base] : ThreatLogic::bases())
+        if (ThreatLogic::check_strike(faction).empty() &&
+            ThreatLogic::strike_preview(faction).real("win_chance") >= SAFE)
+            ThreatLogic::start_strike(faction);
+    for (Record object : MegaLogic::known_objects())
+        if (const Text id = object.text("id");
+            MegaLogic::check_assault(id).empty() && MegaLogic::win_chance(id) >= SAFE)
+            MegaLogic::start_assault(id);
+    for (Record site : NexusLogic::known_sites())
+        for (Record node : NexusLogic::site_nodes(site.text("id")))
+            if (const Text id = node.text("id");
+                NexusLogic::check_assault(id).empty() && NexusLogic::win_chance(id) >= SAFE)
+                NexusLogic::start_assault(id);
+}
+
+// One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.
+void Player::land() {
+    const int64_t here = GalaxyLogic::current_index(), world = Worlds::available_planet(here);
+    const Record dossier = Worlds::describe(here, world);
+    if (dossier.empty() || dossier.flag("won")) return;
+    Worlds::finish(here, world, {{"outcome", "victory"}, {"delivered", 24}, {"reserved_d2", Worlds::VESSA_RESERVE_LIMIT}});
+    for (const char* branch : {"logistics", "recon", "engineering", "command"}) Worlds::research(branch);
+    ++diary.landings;
+}
