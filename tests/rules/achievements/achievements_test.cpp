@@ -77,7 +77,7 @@ TEST_F(Achievements, ARunOfDaysSurvivesARestartOnEachOfThem) {
 }
 
 TEST_F(Achievements, TiersNeverFallAndOutliveTheGame) {
-    Sim::add_resource("plasma", 600);
+    Sim::add_resource("plasma", 2600);
     EXPECT_EQ(AchievementLogic::progress("always_fuelled").tier, 2) << "seen before it is settled";
     EXPECT_TRUE(AchievementLogic::advance().has("always_fuelled"));
     EXPECT_FALSE(AchievementLogic::advance().has("always_fuelled"));
@@ -86,7 +86,7 @@ TEST_F(Achievements, TiersNeverFallAndOutliveTheGame) {
     restart();
     const AchievementLogic::Progress now = AchievementLogic::progress("always_fuelled");
     EXPECT_EQ(now.tier, 2);
-    EXPECT_EQ(now.need, 2000);
+    EXPECT_EQ(now.need, 25000);
     EXPECT_EQ(now.frac, 0);
 }
 

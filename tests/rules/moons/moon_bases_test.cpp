@@ -89,9 +89,8 @@ TEST_F(MoonBases, TerminalsPayAtTheRatesOfTheCatalogue) {
 
     const double rate = 3 * 1.75 * MoonLogic::richness_mult(0, moon_);
     Record yield = MoonLogic::yield_per_min(key_);
-    EXPECT_DOUBLE_EQ(yield.real("metal"), rate / 2);
-    EXPECT_DOUBLE_EQ(yield.real("iridium"),
-                     rate / 2 * StationLogic::config().record("moon").record("rates").real("iridium"));
+    for (const char* id : {"metal", "iridium"})
+        EXPECT_DOUBLE_EQ(yield.real(id), rate / 2 * StationLogic::config().record("moon").record("rates").real(id));
 
     hold("iridium", 0);
     hold("energy", 1000);
@@ -131,7 +130,7 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     entry.record("b").set("moon_depot", Record{{"level", 2}});
     const int64_t parent = MoonLogic::parent_of(0, moon_);
     EXPECT_EQ(MoonLogic::cyborgs(0, parent), 30);
-    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus(0, parent).real("t1"), 0.35 * 1.75);
+    EXPECT_DOUBLE_EQ(MoonLogic::parent_bonus(0, parent).real("t1"), 0.12 * 1.75);
     EXPECT_DOUBLE_EQ(MoonLogic::storage_total(), 500 * 1.8);
     EXPECT_GT(MoonLogic::energy_provider().real("use"), 0);
 
@@ -141,5 +140,5 @@ TEST_F(MoonBases, DomesAndDriversHelpTheColonyBelow) {
     pass(60);
     MoonLogic::advance(key_);
     EXPECT_NEAR(Sim::get_resource("metal"),
-                ColonyLogic::stats(below).record("yield_base").real("metal") * (0.05 + 0.35 * 1.75), 1e-6);
+                ColonyLogic::stats(below).record("yield_base").real("metal") * (0.05 + 0.12 * 1.75), 1e-6);
 }
