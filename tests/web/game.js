@@ -1,10 +1,18 @@
-// What every test of the game in a browser does: waits for the lobby, finds things by name, and gets into the game.
+// What every test of the game in a browser does: offers the site, waits for the lobby, finds things by name, and gets
+// into the game.
 "use strict";
+const path = require("path");
+const {spawn} = require("child_process");
 
 const PATIENCE = 120;                                  // seconds for anything; a busy machine is slow
 
 const pause = (milliseconds) => new Promise((go) => setTimeout(go, milliseconds));
 const probe = (name) => `Module.ccall("web_probe", "string", ["string"], [${JSON.stringify(name)}])`;
+
+function serve(site) {
+    const server = spawn(process.execPath, [path.join(__dirname, "../../web/serve.js"), site, "0"]);
+    return new Promise((done) => server.stdout.once("data", (line) => done({server, address: String(line).trim()})));
+}
 
 const loaded = (page) => page.until(`document.getElementById("cover").classList.contains("done")`, PATIENCE, "the lobby");
 
@@ -19,4 +27,4 @@ async function enter(page, touch = (x, y) => page.press(x, y)) {
     }
 }
 
-module.exports = {PATIENCE, pause, probe, loaded, enter};
+module.exports = {PATIENCE, pause, probe, serve, loaded, enter};

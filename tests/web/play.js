@@ -2,18 +2,12 @@
 // minute, and after a reload on from there.
 "use strict";
 const path = require("path");
-const {spawn} = require("child_process");
 const {Browser} = require("./browser");
-const {PATIENCE, pause, probe, loaded, enter} = require("./game");
+const {PATIENCE, pause, probe, serve, loaded, enter} = require("./game");
 
 const [site, pictures] = process.argv.slice(2);
 const MINUTE = 60_000, LONGEST = 10 * MINUTE;
 const MOST_AT_ONCE = 7e6;                              // bytes on the wire before the first screen, pictures of it included
-
-function serve() {
-    const server = spawn(process.execPath, [path.join(__dirname, "../../web/serve.js"), site, "0"]);
-    return new Promise((done) => server.stdout.once("data", (line) => done({server, address: String(line).trim()})));
-}
 
 async function take(page, name) {
     if (pictures) await page.picture(path.join(pictures, name + ".png"));
@@ -90,7 +84,7 @@ async function walk(page) {
 }
 
 async function main() {
-    const {server, address} = await serve();
+    const {server, address} = await serve(site);
     const program = new Browser("1100,700");
     const limit = setTimeout(() => program.close().then(() => server.kill() && process.exit(1)), LONGEST);
     const page = await program.open(address);

@@ -19,7 +19,8 @@ precision highp sampler2DArray;
 )";
 
 // The node table holds four texels a row, 64 rows abreast: matrix; place, start of its marks, clip radius;
-// centre and half size of the clip; tint. The values of a material lie in the rows behind.
+// centre and half size of the clip; tint. The values of a material lie in the rows behind; where it draws by itself, the
+// first come from here, since software renderers read a table slowly for each pixel.
 constexpr const char* VERTEX = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in ivec2 across;
@@ -36,10 +37,14 @@ out vec2 v_uv, v_screen, node_spot;
 out vec4 v_color;
 flat out vec4 node_clip;
 flat out vec2 node_form;                // radius of the clip, row
+#ifdef VALUES
+flat out vec4 values[VALUES];
+#else
 flat out vec4 shade, back, one, two;
 flat out vec3 origin;                   // of the shape's frame in pixels, and a number more
 flat out ivec4 run;                     // segments of a stroke: first seen, first own, end of its own, end of those seen
 flat out ivec3 what;                    // kind, what the kind needs, record
+#endif
 
 vec4 mark(int at) { return uintBitsToFloat(texelFetch(marks, ivec2(at & 1023, at >> 10), 0)); }
 
@@ -49,14 +54,21 @@ void main() {
     vec4 m = texelFetch(nodes, at, 0), o = texelFetch(nodes, at + ivec2(1, 0), 0);
     node_clip = texelFetch(nodes, at + ivec2(2, 0), 0);
     node_form = vec2(o.w, row);
-    shade = texelFetch(nodes, at + ivec2(3, 0), 0);
+    vec4 tint = texelFetch(nodes, at + ivec2(3, 0), 0);
 
     node_spot = vec2(dot(m.xz, place), dot(m.yw, place)) + o.xy;
     v_screen = node_spot / view;
     v_uv = vec2(across) / 32767.0;
-    v_color = colour * shade;
+    v_color = colour * tint;
     gl_Position = vec4(v_screen * 2.0 - 1.0, 0.0, 1.0);
 
+#ifdef VALUES
+    for (int i = 0; i < VALUES; i++) {
+        int texel = (row + 1) * 4 + i;
+        values[i] = texelFetch(nodes, ivec2(texel & 255, texel >> 8), 0);
+    }
+#else
+    shade = tint;
     int start = int(record) + int(o.z);
     what = ivec3(kind, more, start);
     origin = vec3(0.0);
@@ -79,6 +91,7 @@ void main() {
         int own = start + 4 + more;
         run = ivec4(own - (across.y & 127), own, own + across.x, own + across.x + (across.y >> 7));
     }
+#endif
 }
 )";
 
@@ -94,6 +107,7 @@ float box_distance(vec2 p, vec2 half_size, float radius) {
     p = abs(p) - half_size + radius;
     return length(max(p, 0.0)) + min(max(p.x, p.y), 0.0) - radius;
 }
+float finest_level(vec2 dx, vec2 dy) { return 0.5 * log2(max(max(dot(dx, dx), dot(dy, dy)), 1e-12)); }
 vec2 pixel_center() { return floor(node_spot) + 0.5; }
 float clip_cover() { return clamp(0.5 - box_distance(pixel_center() - node_clip.xy, node_clip.zw, node_form.x), 0.0, 1.0); }
 )";
@@ -240,17 +254,18 @@ uniform sampler2D picture0, picture1, picture2, picture3, picture4, picture5, pi
 
 vec2 uv_dx, uv_dy;                      // taken before the ways part
 
-vec4 read_picture(vec2 uv, vec2 dx, vec2 dy) {
+// With a level of its own: software renderers take three times as long to find one for each pixel.
+vec4 read_picture(vec2 uv, float level) {
     switch (what.y >> 8) {
-        case 0: return textureGrad(picture0, uv, dx, dy);
-        case 1: return textureGrad(picture1, uv, dx, dy);
-        case 2: return textureGrad(picture2, uv, dx, dy);
-        case 3: return textureGrad(picture3, uv, dx, dy);
-        case 4: return textureGrad(picture4, uv, dx, dy);
-        case 5: return textureGrad(picture5, uv, dx, dy);
-        case 6: return textureGrad(picture6, uv, dx, dy);
+        case 0: return textureLod(picture0, uv, level);
+        case 1: return textureLod(picture1, uv, level);
+        case 2: return textureLod(picture2, uv, level);
+        case 3: return textureLod(picture3, uv, level);
+        case 4: return textureLod(picture4, uv, level);
+        case 5: return textureLod(picture5, uv, level);
+        case 6: return textureLod(picture6, uv, level);
     }
-    return textureGrad(picture7, uv, dx, dy);
+    return textureLod(picture7, uv, level);
 }
 
 vec2 picture_size() {
@@ -268,15 +283,15 @@ vec2 picture_size() {
 
 // A cell of an atlas is read by whole texels of the smaller copy in use, so that no neighbour shines in.
 vec4 picture(vec2 at) {
-    vec2 uv = one.xy + at * one.zw, dx = uv_dx * one.zw, dy = uv_dy * one.zw;
+    vec2 uv = one.xy + at * one.zw, size = picture_size(), scale = one.zw * size;
+    float level = finest_level(uv_dx * scale, uv_dy * scale);
     if (two.z > 0.0) {
-        vec2 size = picture_size();
-        float finest = max(length(dx * size), length(dy * size)), texel = exp2(ceil(max(0.0, log2(max(finest, 1e-6)))));
+        float texel = exp2(ceil(max(0.0, level)));
         vec2 low = ceil(two.xy / texel) * texel + 0.5 * texel, high = floor(two.zw / texel) * texel - 0.5 * texel;
         vec2 middle = (two.xy + two.zw) * 0.5;
         uv = clamp(uv * size, min(low, middle), max(high, middle)) / size;
     }
-    return read_picture(uv, dx, dy);
+    return read_picture(uv, level);
 }
 
 vec4 image(vec4 c) {
@@ -312,15 +327,15 @@ flat in ivec3 what;
 uniform sampler2D picture0;
 
 void main() {
-    vec2 uv = one.xy + v_uv * one.zw, dx = dFdx(uv), dy = dFdy(uv);
+    vec2 uv = one.xy + v_uv * one.zw, size = vec2(textureSize(picture0, 0));
+    float level = finest_level(dFdx(uv) * size, dFdy(uv) * size);
     if (two.z > 0.0) {                  // see picture()
-        vec2 size = vec2(textureSize(picture0, 0));
-        float finest = max(length(dx * size), length(dy * size)), texel = exp2(ceil(max(0.0, log2(max(finest, 1e-6)))));
+        float texel = exp2(ceil(max(0.0, level)));
         vec2 low = ceil(two.xy / texel) * texel + 0.5 * texel, high = floor(two.zw / texel) * texel - 0.5 * texel;
         vec2 middle = (two.xy + two.zw) * 0.5;
         uv = clamp(uv * size, min(low, middle), max(high, middle)) / size;
     }
-    frag = textureGrad(picture0, uv, dx, dy) * vec4(v_color.rgb * v_color.a, v_color.a) * clip_cover();
+    frag = textureLod(picture0, uv, level) * vec4(v_color.rgb * v_color.a, v_color.a) * clip_cover();
     if ((what.y & 1) == 1) frag.a = 0.0;
 }
 )";
@@ -358,6 +373,9 @@ public:
     }
 
     std::string code() const { return code_ + loader(); }
+
+    // So many fours of values come with the corners; no device takes less beside what each pixel needs to know.
+    int brought_values() const { return is_filter() ? 0 : std::min((floats + 3) / 4, 9); }
     bool is_filter() const { return code_.find("drawn()") != std::string::npos || code_.find("picture_at(") != std::string::npos; }
 
     std::vector<shaders::Value> values;
@@ -407,10 +425,14 @@ private:
     }
 
     std::string loader() const {
-        std::string out = "\nuniform sampler2D nodes;\nvoid load_values() {\n    int at = (int(node_form.y) + 1) * 4;\n";
+        const int brought = brought_values();
+        std::string out = "\nuniform sampler2D nodes;\n";
+        if (brought > 0) out += "flat in vec4 values[" + std::to_string(brought) + "];\n";
+        out += "void load_values() {\n    int at = (int(node_form.y) + 1) * 4;\n";
         for (int texel = 0; texel * 4 < floats; ++texel) {
             const std::string n = std::to_string(texel);
-            out += "    vec4 v" + n + " = texelFetch(nodes, ivec2((at + " + n + ") & 255, (at + " + n + ") >> 8), 0);\n";
+            out += "    vec4 v" + n + " = ";
+            out += texel < brought ? "values[" + n + "];\n" : "texelFetch(nodes, ivec2((at + " + n + ") & 255, (at + " + n + ") >> 8), 0);\n";
         }
         for (size_t i = 0; i < values.size(); ++i) {
             std::string parts;
@@ -460,16 +482,21 @@ std::string material_code(const ShaderFile& file, bool inside) {
     return joined({inside ? "#define INSIDE\n" : "", all, "\n#define main paint\n", file.code(), PAINT_MAIN});
 }
 
-graphics::Source source_of(const std::string& fragment, const Text& name) {
-    return {std::string(name.view()), joined({HEAD, VERTEX}), joined({HEAD, CLIP, fragment})};
+graphics::Source source_of(const std::string& fragment, const Text& name, int values) {
+    const std::string brings = values > 0 ? "#define VALUES " + std::to_string(values) + "\n" : "";
+    return {std::string(name.view()), joined({HEAD, brings, VERTEX}), joined({HEAD, CLIP, fragment})};
 }
 
-void compile(shaders::Program& program, const std::string& fragment, const Text& name) {
+graphics::Source source_of(const ShaderFile& file, const Text& name, bool inside) {
+    return source_of(material_code(file, inside), name, file.brought_values());
+}
+
+void compile(shaders::Program& program, const graphics::Source& source) {
     program.context = graphics::context();
     std::string error;
-    program.id = graphics::make_program(source_of(fragment, name), error);
+    program.id = graphics::make_program(source, error);
     program.broken = !error.empty();
-    if (program.broken) log_error("Шейдер " + name + " не собран: " + error);
+    if (program.broken) log_error("Шейдер " + source.name + " не собран: " + error);
     else connect(program);
 }
 
@@ -485,7 +512,7 @@ void prepare(shaders::Program& program, const Text& name, bool inside) {
     program.values = file.values;
     program.samplers = file.samplers;
     program.rows = (file.floats + 15) / 16;
-    if (graphics::ready()) compile(program, material_code(file, inside), name);
+    if (graphics::ready()) compile(program, source_of(file, name, inside));
 }
 
 }
@@ -506,7 +533,7 @@ shaders::Program& shaders::ordinary(Needs needs) {
     Program& program = programs[needs];
     if (!graphics::ready() || program.context == graphics::context()) return program;
 
-    compile(program, ordinary_code(needs), "canvas");
+    compile(program, source_of(ordinary_code(needs), "canvas", 0));
     return program;
 }
 
@@ -521,9 +548,9 @@ shaders::Program& shaders::of(const Text& shader, bool inside) {
 
 std::vector<graphics::Source> shaders::sources() {
     std::vector<graphics::Source> all;
-    for (Needs needs : {Plain, Measured, Pictures, All, OnePicture}) all.push_back(source_of(ordinary_code(needs), "canvas"));
+    for (Needs needs : {Plain, Measured, Pictures, All, OnePicture}) all.push_back(source_of(ordinary_code(needs), "canvas", 0));
     for (const Text& file : packaged::list("assets/shaders"))
         for (bool inside : {false, true})
-            if (text::ends(file, ".frag")) all.push_back(source_of(material_code(ShaderFile(*packaged::read("assets/shaders/" + file)), inside), file));
+            if (text::ends(file, ".frag")) all.push_back(source_of(ShaderFile(*packaged::read("assets/shaders/" + file)), file, inside));
     return all;
 }

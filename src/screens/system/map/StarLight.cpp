@@ -6,6 +6,7 @@
 #include "kit/Motion.h"
 #include "kit/Shapes.h"
 #include "platform/canvas/Material.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/mega/NexusLogic.h"
 
@@ -15,6 +16,8 @@ constexpr double SHADER_TIME = 900;                    // its movements join aft
 constexpr float DWARF = 0.4f, SUPERGIANT = 0.62f, BROWN = 0.26f, DEAD = 0.1f;   // how large they seem: shares of the innermost orbit
 constexpr float ONE_OF_MANY = 0.21f;
 constexpr float SMALLEST_COMPANION = 5;
+constexpr float LARGEST_KEPT = 640, STRETCHED = 1.1f;  // pixels; so much larger or smaller than it was painted
+constexpr double KEPT_FOR = 1, STRETCHED_FOR = 0.25;   // seconds
 
 enum StarKind : int { Ordinary, Giant, Neutron, WhiteDwarf, BrownDwarf, BlackHole };
 
@@ -92,23 +95,29 @@ StarLight::StarLight() {
 
 void StarLight::build() {
     for (size_t i = std::size(COMPANIONS); i-- > 0;) {   // the first star is drawn last
-        auto shader = Material::of("system_star");
-        shader->set("rad", STAR_DISC);
-        shaders_.insert(shaders_.begin(), shader);
-        discs_.insert(discs_.begin(), &add<ColourRect>().material(shader).pointer(Pointer::Ignore).hide());
+        Sun sun;
+        sun.shader = Material::of("system_star");
+        sun.shader->set("rad", STAR_DISC);
+        sun.painted = &add<ColourRect>().material(sun.shader).pointer(Pointer::Ignore).hide();
+        sun.kept = &add<Snapshot>(Vec2{2, 2}).small_copies(false).pointer(Pointer::Ignore).hide();
+        sun.kept->add<ColourRect>().material(sun.shader).cover();
+        suns_.insert(suns_.begin(), sun);
     }
 }
 
 void StarLight::follow(MapScene& scene) {
-    for (const Handle<Node>& disc : discs_) disc->hide();
+    for (const Sun& sun : suns_) {
+        sun.painted->hide();
+        sun.kept->hide();
+    }
     if (!scene.shown()) return;
 
     std::vector<SystemMap::Sun> suns = scene.suns();
     if (suns.empty()) suns.push_back({{}, 1, scene.camera.star()});
     scene.star_radius = drawn_radius(scene, suns);
     const int64_t seed = hash_text(scene.star.text("id"));
-    for (size_t i = 0; i < suns.size() && i < discs_.size(); ++i) {
-        Material& shader = *shaders_[i];
+    for (size_t i = 0; i < suns.size() && i < suns_.size(); ++i) {
+        Material& shader = *suns_[i].shader;
         set_star(shader, scene.star, scene.time, scene.full_quality);
         if (i > 0) {
             set_warmth(shader, Ordinary, COMPANIONS[i].colour, double(COMPANIONS[i].kelvin));
@@ -116,13 +125,25 @@ void StarLight::follow(MapScene& scene) {
             shader.set("seed", float((seed + 31 * int64_t(i)) % 97));
         }
         float radius = scene.star_radius * COMPANIONS[i].size;
-        place(i, suns[i].at, i == 0 ? radius : std::max(radius, SMALLEST_COMPANION));
+        place(suns_[i], suns[i].at, i == 0 ? radius : std::max(radius, SMALLEST_COMPANION), scene);
     }
 }
 
-void StarLight::place(size_t index, Vec2 at, float radius) {
-    Vec2 half = Vec2{1, 1} * (radius / STAR_DISC);
-    discs_[index]->rect({at - half, half * 2}).show();
+void StarLight::place(Sun& sun, Vec2 at, float radius, const MapScene& scene) {
+    const Vec2 half = Vec2{1, 1} * (radius / STAR_DISC);
+    Node& shown = scene.full_quality ? *sun.painted : *sun.kept;
+    shown.rect({at - half, half * 2}).show();
+    if (!scene.full_quality) keep(sun, 2 * half.x, stage().seconds());
+}
+
+void StarLight::keep(Sun& sun, float side, double time) {
+    const bool stretched = side > sun.side * STRETCHED || side * STRETCHED < sun.side;
+    if (sun.side > 0 && time - sun.painted_at < (stretched ? STRETCHED_FOR : KEPT_FOR)) return;
+
+    const float scale = stage().scale() * stage().density();
+    sun.kept->inner_size({side, side}, std::min(scale, LARGEST_KEPT / side)).render();
+    sun.side = side;
+    sun.painted_at = time;
 }
 
 

@@ -1,7 +1,7 @@
 // The star of the system map, or all of two or three, painted by their shader; and what belongs to them.
 #pragma once
-#include "platform/tree/Node.h"
 #include "platform/canvas/Material.h"
+#include "platform/tree/Snapshot.h"
 #include "screens/system/map/MapScene.h"
 
 constexpr float STAR_DISC = 0.2f;                      // share of the shader's square that the disc takes
@@ -15,10 +15,17 @@ protected:
     void build() override;
 
 private:
-    void place(size_t index, Vec2 at, float radius);
+    struct Sun {
+        std::shared_ptr<Material> shader;
+        Handle<Node> painted;                          // each time anew
+        Handle<Snapshot> kept;                         // by weak devices, which move and stretch its picture
+        float side = 0;                                // of that picture
+        double painted_at = 0;
+    };
+    void place(Sun& sun, Vec2 at, float radius, const MapScene& scene);
+    void keep(Sun& sun, float side, double time);
 
-    std::vector<std::shared_ptr<Material>> shaders_;
-    std::vector<Handle<Node>> discs_;
+    std::vector<Sun> suns_;
 };
 
 void set_star(Material& shader, const Record& star, double time, bool full_quality);   // its look, for one alone too
