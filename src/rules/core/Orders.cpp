@@ -75,8 +75,8 @@ void Orders::settle(const Record& task) {
     for (const auto& [name, orders] : all()) {
         if (!orders->owns(task)) continue;
         if (orders->field_.empty()) orders->finish_({{}, key, task.record("payload"), task});
-        else orders->for_each([&](const Record& in, const std::vector<Text>& at, const Text& found) {
-            if (found == key) orders->finish(in, at, key, task);
+        else orders->for_each([&, own = orders](const Record& in, const std::vector<Text>& at, const Text& found) {
+            if (found == key) own->finish(in, at, key, task);
         });
     }
 }
@@ -88,10 +88,10 @@ void Orders::reconcile() {
     std::unordered_map<int64_t, Record> running;
     for (Record task : Clock::tasks()) running[task.whole("id")] = task;
     for (const auto& [name, orders] : all())
-        orders->for_each([&](const Record& in, const std::vector<Text>& at, const Text& key) {
+        orders->for_each([&, own = orders](const Record& in, const std::vector<Text>& at, const Text& key) {
             const auto known = running.find(id_of(key));
-            const bool runs = known != running.end() ? orders->owns(known->second) : orders->owns(task(key));   // begun just now
-            if (!runs) orders->finish(in, at, key, {});
+            const bool runs = own->owns(known != running.end() ? known->second : task(key));   // begun just now
+            if (!runs) own->finish(in, at, key, {});
         });
 }
 
