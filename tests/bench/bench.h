@@ -5,7 +5,7 @@
 namespace bench {
 
 // At namespace scope: static bench::Measure measure("galaxy_ms", "ms", [] { return bench::milliseconds(make_galaxy); });
-struct Measure {
+struct Measure {                                       // a value that is no number: it could not be measured
     Measure(const char* name, const char* unit, std::function<double()> value);
 };
 

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -91,14 +92,16 @@ namespace {
 bool print(const std::string& name, const Measured& measured) {
     const pid_t child = fork();
     if (child == 0) {
-        std::printf("%s %.4g %s\n", name.c_str(), measured.value(), measured.unit);
+        const double value = measured.value();
+        if (std::isnan(value)) _exit(1);
+        std::printf("%s %.4g %s\n", name.c_str(), value, measured.unit);
         std::fflush(stdout);
         _exit(0);
     }
     int status = 0;
     waitpid(child, &status, 0);
     if (child > 0 && status == 0) return true;
-    std::fprintf(stderr, "%s broke off\n", name.c_str());
+    std::fprintf(stderr, "%s could not be measured\n", name.c_str());
     return false;
 }
 

@@ -34,6 +34,7 @@ double first_mb() { return number(packaged::read("build/web/first_mb").value_or(
 // A picture of the system map while it is dragged, in a browser without a graphics card. All worlds are known, and no
 // guide stands in the way.
 double frame_ms() {
+    if (!packaged::exists("build/web/site/index.html")) return NAN;
     const std::string before = user::root(), folder = std::filesystem::temp_directory_path() / "vantor-vessa-web-bench";
     user::set_root(folder);
     Sim::new_game(SEED);

@@ -32,10 +32,11 @@ const timed = `new Promise((done) => {
 })`;
 
 async function dragged(page) {
-    const mouse = (type, turn) => page.ask("Input.dispatchMouseEvent", {
-        type, button: "left", buttons: 1, clickCount: 1,
+    const mouse = (type, turn, button = "left") => page.ask("Input.dispatchMouseEvent", {
+        type, button, clickCount: 1,
         x: width * 0.6 + 60 * Math.cos(turn), y: height * 0.7 + 60 * Math.sin(turn),
     });
+    await mouse("mouseMoved", 0, "none");
     await mouse("mousePressed", 0);
     let spent = 0;
     const end = page.evaluate(timed).then((time) => spent = time);
