@@ -88,7 +88,15 @@ private:
         for (Written& below : written_) {
             const Vec2 middle = below.rect.center();
             if (area.has(middle) && area.h >= below.rect.h) below.hidden = true;
+            else if (area.y <= below.rect.y && area.bottom() >= below.rect.bottom()) cover_end(below.rect, area);
         }
+    }
+
+    // Notices may lie over the end of a line.
+    static void cover_end(Rect& line, const Rect& area) {
+        const float right = line.right();
+        if (area.x > line.x && area.right() >= right) line.w = std::min(right, area.x) - line.x;
+        if (area.x <= line.x && area.right() < right) line = {std::max(line.x, area.right()), line.y, right - std::max(line.x, area.right()), line.h};
     }
 
     // Some sentences of the game end in dots by themselves.

@@ -117,9 +117,12 @@ void ActionCard::draw(Canvas& canvas) {
     float room = width() - x - pad - (right > 0 ? right + u(8) : 0);
     float size = fit_size(UiKit::FONT_DISPLAY, title_, fs(15), room, 10);
     Colour colour = dim_ ? MUTED.mix(WHITE, 0.55f + 0.45f * level_) : WHITE;
-    draw_text(canvas, UiKit::FONT_DISPLAY, x, subtitle_.empty() ? cy : cy - 0.7f * fs(12),
-              ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
-    draw_text(canvas, UiKit::FONT_REGULAR, x, cy + 0.62f * size, ellipsize(UiKit::FONT_REGULAR, subtitle_, fs(12), room), fs(12), MUTED);
+    const float small = fs(12);
+    const std::vector<Text> below = subtitle_.empty() ? std::vector<Text>() : break_text(UiKit::FONT_REGULAR, small, subtitle_, room, 2).lines;
+    const float rise = below.empty() ? 0 : below.size() == 1 ? 0.7f * small : 1.3f * small;
+    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy - rise, ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
+    for (size_t i = 0; i < below.size(); ++i)
+        draw_text(canvas, UiKit::FONT_REGULAR, x, cy - rise + 0.7f * small + 0.62f * size + 1.15f * small * float(i), below[i], small, MUTED);
     for (const Placed& tag : placed(width())) draw_pill(canvas, tag.rect, tag.tag->text, fs(12), tag.tag->tone);
 }
 

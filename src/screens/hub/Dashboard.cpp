@@ -255,8 +255,11 @@ void DashLine::draw(Canvas& canvas) {
     HubKit::draw_glyph(canvas, line_.icon, picture_, {inset + u(4), cy - side / 2, side, side}, icon, 0.4f);
 
     float aside = UiKit::FONT_MONO.width(line_.right, fs(12)), room = right - aside - u(8) - left;
-    HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy, HubKit::ellipsize(UiKit::FONT_REGULAR, line_.text, fs(13), room), fs(13),
-                      colour);
+    const bool whole = UiKit::FONT_REGULAR.width(line_.text, fs(13)) <= room;      // else it takes two smaller lines
+    const float size = fs(whole ? 13 : 11);
+    const std::vector<Text> words = break_text(UiKit::FONT_REGULAR, size, line_.text, room, 2).lines;
+    for (size_t i = 0; i < words.size(); ++i)
+        HubKit::draw_text(canvas, UiKit::FONT_REGULAR, left, cy + 1.15f * size * (float(i) - float(words.size() - 1) / 2), words[i], size, colour);
     HubKit::draw_text(canvas, UiKit::FONT_MONO, right - aside, cy, line_.right, fs(12), colour);
     if (line_.ratio >= 0) draw_bar(canvas, left, right, tone_colour(line_.tone, HubKit::rovideze(1)));
 }

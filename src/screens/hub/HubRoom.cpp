@@ -25,7 +25,7 @@ void HubRoom::build() {
 
     auto& texts = row.add<Column>(2).expand_x().center_y();
     title_ = &HubWidgets::title(texts, "", Role::H2).wrap(Wrap::None).shorten();
-    caption_ = &HubWidgets::lbl(texts, "", Role::Caption, HubKit::TEXT_SOFT, false).shorten();
+    caption_ = &HubWidgets::lbl(texts, "", Role::Caption, HubKit::TEXT_SOFT).lines_at_most(2);
     link_ = &row.add<HubWidgets::Btn>().center_y().hide();
     link_->pressed.connect(this, [this] { Navigator::go(Destination(next_)); });
     link_->when(Notice::Resized).connect(this, [this] { redraw(); });

@@ -94,7 +94,7 @@ void SpeedSheet::build() {
 
 void SpeedSheet::add_head(Node& column) {
     auto& head = column.add<Row>(u(10));
-    title_ = &HubWidgets::title(head, {}, UiKit::Role::Title).shorten().wrap(Wrap::None);
+    title_ = &HubWidgets::title(head, {}, UiKit::Role::Title);
     close_ = &head.add<NeonButton>("×", NeonButton::Ghost, palette::MUTED).cut(8).text_size(fs(18)).least_height(u(40)).min_width(u(40));
     close_->accessible(tr("rc.close"));
     close_->pressed.connect(this, [this] { close(); });

@@ -34,7 +34,7 @@ void BuildCard::build() {
     auto& about = head.add<Column>(2).expand_x();
     UiKit::style_label(about.add<Label>(item_.name).wrap().lines_at_most(2).tooltip(item_.name), Role::Title);
     const Text step = item_.recommended ? "★ " + tr("build.recommended") + " · " + item_.step_line : item_.step_line;
-    UiKit::style_label(about.add<Label>(step).shorten().tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
+    UiKit::style_label(about.add<Label>(step).wrap().lines_at_most(2).tooltip(step), Role::Caption, item_.recommended ? palette::LILAC_SMALL : palette::MUTED);
     UiKit::style_label(about.add<Label>(item_.line).wrap().tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
     cost_ = &body.add<CostChips>();
     refresh(item_);

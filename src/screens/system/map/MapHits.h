@@ -11,6 +11,7 @@ struct MapSpot {
     Vec2 at;
     float radius = -1;
 
+    friend bool operator==(const MapSpot&, const MapSpot&) = default;
     bool shown() const { return radius >= 0; }
     bool has(Vec2 point) const { return shown() && at.distance(point) <= radius; }
     bool reaches(const Rect& area) const {

@@ -190,13 +190,14 @@ void SystemMap::step(double dt) {
     parts.scene.vessa = parts.vessa.room();
 
     parts.lively = parts.moves();
-    parts.due |= parts.lively;
+    const MapSpot wheel = wheel_hook ? wheel_hook() : MapSpot();
+    parts.due |= parts.lively || wheel != parts.scene.wheel;
     if (!parts.due) return;
     parts.star->follow(parts.scene);
     parts.dust->follow(parts.scene);
     parts.worlds->follow(parts.scene);
     if (marks_hook) parts.scene.marks = marks_hook();
-    if (wheel_hook) parts.scene.wheel = wheel_hook();
+    parts.scene.wheel = wheel;
     redraw();
     parts.orbits->redraw();
     parts.arcs->redraw();

@@ -1,0 +1,132 @@
+// Presses every button that can be seen on every screen of a far developed game, once, as a curious player would, and
+// reads what that opens: no text is cut. `./check --long` takes all sizes and languages.
+#include "base/clock.h"
+#include "base/text.h"
+#include "kit/Motion.h"
+#include "kit/widgets/NeonDialog.h"
+#include "platform/input/Robot.h"
+#include "platform/widgets/Button.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Loc.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/hub/HubScreen.h"
+#include "screens/main/MainScreen.h"
+#include "screens/main/Screens.h"
+#include "screens/npc/FirstContactDialog.h"
+#include "screens/npc/NpcEventDialog.h"
+#include "tests/late_game/late_game.h"
+#include "tests/pages/text_walk.h"
+#include "tests/samples.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <string>
+
+namespace {
+
+struct View {
+    const char* language;
+    Vec2 window;
+};
+constexpr View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
+constexpr int MOST_PRESSES = 60;                       // on one page
+const List PREVIEWS = List::of("chat", "united", "npc");   // letters and memories begin there, and go on when opened
+
+class CuriousPlayer {
+public:
+    explicit CuriousPlayer(const View& view) : robot_(stage_) {
+        Loc::set_locale(view.language);
+        stage_.resize(view.window);
+        main_ = &stage_.root().add<MainScreen>(nullptr);
+        robot_.seconds(1);
+    }
+
+    Text findings() {
+        List screens = Screens::stations();
+        for (const char* other : {"body", "united"}) screens.append(other);
+        for (Text screen : screens) press_all(screen, [&] { go_to(screen); });
+        auto* hub = dynamic_cast<HubScreen*>(main_->screen("hub"));
+        for (Text section : hub->sections())
+            press_all(section, [&] {
+                go_to("hub");
+                hub->show_section(section, false);
+            });
+        return found_;
+    }
+
+private:
+    void go_to(const Text& screen) {
+        if (main_->current_screen() != screen) main_->show_screen(screen, false);
+    }
+
+    template <class Return> void press_all(const Text& page, Return come_back) {
+        for (int presses = 0; presses < MOST_PRESSES; ++presses) {
+            come_back();
+            robot_.frames(4);
+            send_visitors_away();
+            Button* next = untouched();
+            if (!next) return;
+
+            const Text name = name_of(*next);
+            robot_.press(*next);
+            robot_.seconds(0.4);
+            if (!PREVIEWS.has(page) && !PREVIEWS.has(main_->current_screen())) read(page + ", " + name);
+            close_all();
+        }
+    }
+
+    Button* untouched() {
+        for (Button* button : stage_.all<Button>())
+            if (button->visible_in_tree() && button->enabled() && pressed_.insert(std::string(name_of(*button).view())).second) return button;
+        return nullptr;
+    }
+
+    static Text name_of(const Button& button) { return button.name() + "/" + button.accessible_name() + "/" + button.text(); }
+
+    void read(const Text& where) {
+        for (const Text& finding : unreadable_texts(stage_))
+            if (text::starts(finding, "cut")) found_ = found_ + where + ": " + finding + "\n";
+    }
+
+    void close_all() {
+        for (int windows = 0; windows < 3; ++windows) {
+            if (auto* question = stage_.first_visible<NeonDialog>()) question->close("cancel");
+            robot_.key(Keys::Escape);
+            robot_.frames(2);
+        }
+    }
+
+    void send_visitors_away() {
+        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
+            if (visitor) visitor->free();
+        robot_.frames(2);
+    }
+
+    Stage stage_;
+    Robot robot_;
+    Text found_;
+    std::set<std::string> pressed_;
+    Handle<MainScreen> main_;
+};
+
+class ButtonsWalk : public testing::TestWithParam<int> {};
+
+}
+
+
+TEST_P(ButtonsWalk, WhatTheyOpenCanBeRead) {
+    if (GetParam() >= samples(2, std::size(VIEWS))) GTEST_SKIP();
+    wall::pretend(1.9e9);
+    UiKit::debug_reduce_motion(1);
+    DebugArgs::set(List::of("--no-start", "--shot=walk"));
+    late_game::build();
+    CyberLegend::mark_seen(false);
+    const Text found = CuriousPlayer(VIEWS[GetParam()]).findings();
+    EXPECT_TRUE(found.empty()) << found.c_str();
+    Loc::set_locale("en");
+    DebugArgs::set({});
+    UiKit::debug_reduce_motion(-1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Views, ButtonsWalk, testing::Range(0, int(std::size(VIEWS))));
