@@ -32,7 +32,7 @@ protected:
         robot.frames(5);
     }
 
-    static int64_t unread() { return JournalLogic::summary().whole("unread"); }
+    static int64_t unread() { return JournalLogic::summary().unread; }
 
     Stage stage;
     Robot robot{stage};

@@ -29,7 +29,7 @@ constexpr const char* COLLECTOR = "collector";         // counts the others
 struct Memory {
     int open = 0;
     std::unordered_map<Text, double, NameHash> known;
-    List journal;
+    std::vector<JournalLogic::Category> journal;
 };
 
 Memory& memory() {
@@ -71,11 +71,11 @@ double kinds_of_bodies_scanned() {
 
 // Found of all categories, or of one.
 double journal_found(std::string_view category = {}) {
-    List fresh, &categories = memory().open > 0 ? memory().journal : fresh;
+    std::vector<JournalLogic::Category> fresh, &categories = memory().open > 0 ? memory().journal : fresh;
     if (categories.empty()) categories = JournalLogic::categories();
     double found = 0;
-    for (Record one : categories)
-        if (category.empty() || one.text("id") == category) found += one.real("found");
+    for (const JournalLogic::Category& one : categories)
+        if (category.empty() || one.id == category) found += double(one.found);
     return found;
 }
 

@@ -332,7 +332,7 @@ Record send(int64_t index, const Record& group) {
     if (!FleetLogic::send_away(ships)) return {};
 
     if (FuelLogic::enabled())
-        seconds *= FuelLogic::trip_pay("fleet", FuelLogic::expedition_units(seconds)).real("time_mult", 1);
+        seconds *= FuelLogic::trip_pay("fleet", FuelLogic::expedition_units(seconds)).time_mult;
     Record task = trips.begin({KIND, seconds, {{"target", goal.text("id")}}},
                               Record{{"target", goal},
                                      {"ships", ships},

@@ -317,7 +317,7 @@ double duration_raw(int64_t index, const Record& group) {
 double duration(int64_t index, const Record& group) {
     double seconds = duration_raw(index, group);
     if (!FuelLogic::enabled()) return seconds;
-    return seconds * FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(seconds)).real("time_mult", 1);
+    return seconds * FuelLogic::trip_preview("fleet", FuelLogic::expedition_units(seconds)).time_mult;
 }
 
 bool nav_locked(int64_t index) { return target(index).whole("distance") > FAR && ResearchLogic::nav_level() < NAV_FAR; }

@@ -27,13 +27,13 @@ Answers<Record>& known_forecasts() {
     return known;
 }
 
-Record tagged(Record odds, const Text& tid, const Record& known) {
+Record tagged(Record odds, const Text& tid, const Knowledge& known) {
     odds.set("tid", tid);
-    odds.set("knowledge", known.text("level"));
-    odds.set("stale", known.flag("stale"));
-    odds.set("accuracy", known.real("accuracy"));
-    odds.set("expires_in", known.real("left"));
-    odds.set("rel_err", known.real("rel_err"));
+    odds.set("knowledge", known.scouted ? "recon" : "rough");
+    odds.set("stale", known.stale);
+    odds.set("accuracy", known.accuracy);
+    odds.set("expires_in", known.left);
+    odds.set("rel_err", known.rel_err);
     return odds;
 }
 
@@ -102,12 +102,12 @@ Record forecast_for(const Text& tid, const Record& mine, const Record& opts, int
     Record target = truth(tid);
     if (!target.flag("ok") || target.text("kind") == "power") return {};
 
-    Record known = knowledge(tid), report = known.record("report");
-    if (known.text("level") == "rough") return tagged(rough_forecast(tid, target, mine), tid, known);
+    const Knowledge known = knowledge(tid);
+    if (!known.scouted) return tagged(rough_forecast(tid, target, mine), tid, known);
 
-    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, report.get("at"), canonical(mine), canonical(opts), runs, seed);
+    Text key = fmt("%s|%s|%s|%s|%d|%d", tid, known.report.get("at"), canonical(mine), canonical(opts), runs, seed);
     Question question{target.text("kind"), target.text("me") == "defender", mine, opts, seed};
-    Record odds = known_forecasts().get(key, [&] { return estimated_forecast(question, report, runs); });
+    Record odds = known_forecasts().get(key, [&] { return estimated_forecast(question, known.report, runs); });
     return tagged(odds.copy(), tid, known);
 }
 
@@ -115,12 +115,13 @@ Record power_odds(const Text& tid, double my_power) {
     Record target = truth(tid);
     if (!target.flag("ok")) return {};
 
-    Record known = knowledge(tid), odds{{"kind", "power"}};
-    if (known.text("level") == "rough") {
+    const Knowledge known = knowledge(tid);
+    Record odds{{"kind", "power"}};
+    if (!known.scouted) {
         odds.set("rough", rough_word(tid, my_power, target.real("power")));
         return tagged(odds, tid, known);
     }
-    double foe = known.record("report").real("power"), guess = std::max(foe, STEP), error = known.real("rel_err");
+    double foe = known.report.real("power"), guess = std::max(foe, STEP), error = known.rel_err;
     odds.set("win_chance", odds_of(my_power, guess));
     odds.set("win_low", odds_of(my_power, guess * (1 + error)));
     odds.set("win_high", odds_of(my_power, guess * std::max(1 - error, FEWEST)));

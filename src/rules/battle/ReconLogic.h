@@ -35,7 +35,12 @@ void register_truth(const Text& tid, Truth truth);
 void unregister_truth(const Text& tid);
 Record report_fresh(const Text& tid);
 bool import_report(const Record& report);
-Record knowledge(const Text& tid);                     // {level, stale, report, accuracy, left, rel_err}
+struct Knowledge {
+    bool scouted = false, stale = false;               // without a fresh report there is only a rough guess
+    Record report;
+    double accuracy = 0, left = 0, rel_err = 1;        // `left` in seconds
+};
+Knowledge knowledge(const Text& tid);
 Text ui_sig();
 Record last_result(const Text& tid);
 

@@ -204,15 +204,10 @@ bool import_report(const Record& foreign) {
     return true;
 }
 
-Record knowledge(const Text& tid) {
-    Record report = report_of(tid);
-    bool fresh = is_fresh(report, now());
-    return {{"level", fresh ? "recon" : "rough"},
-            {"stale", !report.empty() && !fresh},
-            {"report", report},
-            {"accuracy", report.real("accuracy")},
-            {"left", fresh ? report.real("expires_at") - now() : 0.0},
-            {"rel_err", fresh ? report.real("rel_err") : 1.0}};
+Knowledge knowledge(const Text& tid) {
+    const Record report = report_of(tid);
+    if (!is_fresh(report, now())) return {.stale = !report.empty(), .report = report, .accuracy = report.real("accuracy")};
+    return {true, false, report, report.real("accuracy"), report.real("expires_at") - now(), report.real("rel_err")};
 }
 
 Text ui_sig() {

@@ -269,7 +269,7 @@ void show_in_this_tick(const Text& key, const Picture& picture) {
 
 
 double fuel_power(const Text& key, const Common& common) {
-    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).real("power", 1) : 1;
+    return common.fuel_rules ? FuelLogic::preview(FuelLogic::colony_consumer(key)).power : 1;
 }
 
 Energy energy_of(const Site& site, double solar, double reactors) {

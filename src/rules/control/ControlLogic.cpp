@@ -125,17 +125,6 @@ int64_t used(int64_t system) {
 
 int64_t remaining(int64_t system) { return std::max<int64_t>(limit(system) - used(system), 0); }
 
-Record summary(int64_t system) {
-    Record vessa = vessa_for(system);
-    bool held = !vessa.empty();
-    return {{"has_vessa", held},
-            {"limit", limit(system)},
-            {"used", used(system)},
-            {"left", remaining(system)},
-            {"level", held ? vessa.whole("level", 1) : 0},
-            {"over", held && used(system) > limit(system)}};
-}
-
 Text can_take(int64_t system, int64_t body) {
     Text kind = PlanetControl::control_class(system, body);
     if (kind.empty()) return "not_colonizable";
@@ -150,9 +139,8 @@ Text can_take(int64_t system, int64_t body) {
 }
 
 Text slots_text(int64_t system) {
-    Record now = summary(system);
-    if (!now.flag("has_vessa")) return tr("vessa.slots.none");
-    return fmt(tr("vessa.slots.left"), now.whole("left"), now.whole("limit"));
+    if (vessa_for(system).empty()) return tr("vessa.slots.none");
+    return fmt(tr("vessa.slots.left"), remaining(system), limit(system));
 }
 
 

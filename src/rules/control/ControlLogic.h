@@ -8,7 +8,6 @@ int64_t limit(int64_t system);
 int64_t limit_for_level(int64_t level);
 int64_t used(int64_t system);
 int64_t remaining(int64_t system);
-Record summary(int64_t system);                        // {has_vessa, limit, used, left, level, over}
 Text can_take(int64_t system, int64_t body);           // "" or the code of the refusal
 Text slots_text(int64_t system);
 

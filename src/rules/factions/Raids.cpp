@@ -68,12 +68,11 @@ void evacuate(Record raid, const Record& band, bool safe) {
 }
 
 
-bool fight(const Record& raid, const Record& plan, int64_t index, bool dock) {
+bool fight(const Record& raid, const RaidPlan& plan, int64_t index, bool dock) {
     const Text colony = raid.text("colony");
     const int64_t seed = hash_value(List::of(Sim::seed(), raid.whole("day"), index, colony));
-    Record defenders = plan.record("dside");
-    Record result = BattleLogic::resolve(plan.record("comp").record("stacks"), defenders, "siege", seed,
-                                         BattleLogic::player_opts(defenders, "defender"));
+    Record result = BattleLogic::resolve(plan.fleet.record("stacks"), plan.defenders, "siege", seed,
+                                         BattleLogic::player_opts(plan.defenders, "defender"));
     const Text winner = result.text("winner", "defender");
     BattleLogic::apply_losses(dock ? PirateLogic::dock_result(result, "defender") : result, "defender");
     return winner == "defender" || (winner == "draw" && has_building(colony, "fortress"));
@@ -316,7 +315,7 @@ Text pick_colony(int64_t salt, bool ignore_cooldown) {
 
 // --- the raid itself
 
-Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
+RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot, const Record& mods) {
     Record colony = ColonyLogic::get_colony(colony_key);
     if (colony.empty() || faction_id.empty()) return {};
 
@@ -330,16 +329,7 @@ Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& s
 
     const double through = has_building(colony_key, "shield_gen") ? r * SHIELD_SHARE : r;
     const int64_t tier = pick_tier(band, through, salt);
-    return {{"d", d},
-            {"b", band},
-            {"salt", salt},
-            {"system", system},
-            {"r", r},
-            {"p", p},
-            {"offline", offline},
-            {"tier", tier},
-            {"comp", compose(faction_id, tier, through)},
-            {"dside", defender_side(colony_key)}};
+    return {system, r, p, offline, compose(faction_id, tier, through), defender_side(colony_key)};
 }
 
 
@@ -352,19 +342,19 @@ Record fire(const Text& colony_key, const Text& faction_id, const Record& slot, 
     const Text id = faction_id.empty() ? pick_faction(band, d * 131 + slot.whole("i")) : faction_id;
     if (id.empty()) return {};
 
-    Record plan = raid_plan(colony_key, id, slot, mods), fleet = plan.record("comp");
-    const double r = plan.real("r");
+    const RaidPlan plan = raid_plan(colony_key, id, slot, mods);
+    const double r = plan.strength;
     Record raid{{"t", now()},
-                {"system", plan.whole("system")},
+                {"system", plan.system},
                 {"colony", colony_key},
                 {"faction", id},
                 {"won", false},
                 {"day", d},
                 {"strength", to_tenth(r)},
-                {"defense", to_tenth(plan.real("p"))},
-                {"tier", fleet.whole("tier")},
-                {"n", fleet.whole("n")},
-                {"offline", plan.flag("offline")},
+                {"defense", to_tenth(plan.defense)},
+                {"tier", plan.fleet.whole("tier")},
+                {"n", plan.fleet.whole("n")},
+                {"offline", plan.offline},
                 {"elite", slot.flag("elite")},
                 {"stolen", Record()},
                 {"loot", Record()}};
@@ -385,7 +375,7 @@ Record fire(const Text& colony_key, const Text& faction_id, const Record& slot, 
                                     {"won", raid.flag("won")},
                                     {"rewards", raid.record("loot").copy()},
                                     {"stolen", raid.record("stolen").copy()}});
-        FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * fleet.whole("tier"));
+        FactionLogic::st().record("bounties").add(id, BOUNTY_PER_TIER * plan.fleet.whole("tier"));
     }
     keep(raid);
     return raid;

@@ -48,7 +48,15 @@ List eligible_colonies(bool ignore_cooldown = false);
 Text pick_colony(int64_t salt, bool ignore_cooldown = false);
 
 // `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.
-Record raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
+struct RaidPlan {
+    int64_t system = -1;
+    double strength = 0, defense = 0;
+    bool offline = false;                              // it comes while nobody plays
+    Record fleet, defenders;                           // as `compose` tells, and a side of a battle
+
+    bool empty() const { return fleet.empty(); }
+};
+RaidPlan raid_plan(const Text& colony_key, const Text& faction_id, const Record& slot = {}, const Record& mods = {});
 Record fire(const Text& colony_key, const Text& faction_id = {}, const Record& slot = {}, const Record& mods = {});
 
 // Bases and the strikes that answer a beaten raid.

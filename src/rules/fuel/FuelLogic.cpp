@@ -195,23 +195,20 @@ bool in_grace() {
     return !section.has("t0") || Clock::base_seconds() < section.real("t0") + grace_seconds();
 }
 
-Record preview(const Text& consumer) {
-    if (!enabled() || !Sim::started()) return {{"fuel", ""}, {"power", 1.0}, {"starved", false}};
+Supply preview(const Text& consumer) {
+    if (!enabled() || !Sim::started()) return {};
 
     start_clock();
     Record last = saved().record("last").record(consumer);
-    if (!last.missing() && Clock::base_seconds() - last.real("at", -1e18) < FRESH_SECONDS)
-        return {{"fuel", last.text("fuel")}, {"power", last.real("power", 1)}, {"starved", last.flag("starved")}};
+    if (!last.missing() && Clock::base_seconds() - last.real("at", -1e18) < FRESH_SECONDS) return {last.real("power", 1), last.flag("starved")};
 
-    Text fuel = resolve(consumer);
-    if (!fuel.empty() || in_grace())
-        return {{"fuel", fuel}, {"power", fuel.empty() ? 1 : power_of(fuel)}, {"starved", false}};
-    return {{"fuel", shown_fuel(consumer, fuel)}, {"power", eco_share()}, {"starved", true}};
+    const Text fuel = resolve(consumer);
+    if (!fuel.empty()) return {power_of(fuel)};
+    return in_grace() ? Supply() : Supply{eco_share(), true};
 }
 
-Record consume(const Text& consumer, double minutes, double units, double ended_ago) {
-    if (!enabled() || !Sim::started() || minutes <= 0 || units <= 0)
-        return {{"fuel", ""}, {"power", 1.0}, {"starved", false}, {"burned", 0.0}, {"graced", false}};
+void consume(const Text& consumer, double minutes, double units, double ended_ago) {
+    if (!enabled() || !Sim::started() || minutes <= 0 || units <= 0) return;
 
     start_clock();
     Text fuel = resolve(consumer);
@@ -222,14 +219,8 @@ Record consume(const Text& consumer, double minutes, double units, double ended_
     double wear = def(fuel).real("wear") * burning.burned;
     if (wear > 0) section().record("wear").add(consumer, wear);
 
-    Text shown = shown_fuel(consumer, fuel);
-    section().record("last").set(consumer,
-                                 Record{{"fuel", shown}, {"power", power}, {"starved", burning.starved}, {"at", end}});
-    return {{"fuel", shown},
-            {"power", power},
-            {"starved", burning.starved},
-            {"burned", burning.burned},
-            {"graced", graced > 0}};
+    section().record("last").set(
+        consumer, Record{{"fuel", shown_fuel(consumer, fuel)}, {"power", power}, {"starved", burning.starved}, {"at", end}});
 }
 
 double wear(const Text& consumer) { return saved().record("wear").real(consumer); }

@@ -35,8 +35,9 @@ Text selection(const Text& consumer);
 bool set_selection(const Text& consumer, const Text& fuel);
 Text resolve(const Text& consumer);
 bool in_grace();
-Record preview(const Text& consumer);                  // {fuel, power, starved}
-Record consume(const Text& consumer, double minutes, double units = 1, double ended_ago = 0);    // minutes
+struct Supply { double power = 1; bool starved = false; };
+Supply preview(const Text& consumer);
+void consume(const Text& consumer, double minutes, double units = 1, double ended_ago = 0);    // minutes
 double wear(const Text& consumer);
 
 // Prices: part of the ancient knowledge is paid in fuel.
@@ -62,8 +63,9 @@ Record travel_cfg();
 Record flights_cfg();
 Text pay_mode();
 bool set_pay_mode(const Text& mode);
-Record trip_preview(const Text& consumer, double base_units);          // {fuel, amount, time_mult, starved, paid}
-Record trip_pay(const Text& consumer, double base_units);
+struct Trip { double time_mult = 1; bool starved = false, paid = false; };
+Trip trip_preview(const Text& consumer, double base_units);
+Trip trip_pay(const Text& consumer, double base_units);
 double expedition_units(double seconds);
 
 }

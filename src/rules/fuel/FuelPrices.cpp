@@ -36,29 +36,20 @@ Record with_cores(const Record& cost, double cores) {
 
 double slow_flight() { return 1 / std::max(eco_share(), MIN_SPEED); }
 
-Record trip(const Text& consumer, double base_units, bool pay) {
-    Record trip{{"fuel", ""}, {"amount", 0.0}, {"time_mult", 1.0}, {"starved", false}, {"paid", false}};
-    if (!enabled() || !Sim::started() || base_units <= 0) return trip;
+Trip trip(const Text& consumer, double base_units, bool pay) {
+    if (!enabled() || !Sim::started() || base_units <= 0) return {};
 
     start_clock();
     Text fuel = resolve(consumer);
     double amount = base_units * flights_cfg().record("cost_mult").real(fuel, 1);
     bool covered = !fuel.empty() && Sim::get_resource(res_of(fuel)) + 1e-9 >= amount;
-    if (!fuel.empty() && (in_grace() || covered)) {
-        trip.set("fuel", fuel);
-        trip.set("time_mult", clamp(flights_cfg().record("speed").real(fuel, 1), MIN_SPEED, 1.0));
-    }
-    if (in_grace()) return trip;
-    if (!covered) {
-        trip.set("starved", true);
-        trip.set("time_mult", slow_flight());
-        return trip;
-    }
-    trip.set("amount", amount);
-    if (pay) {
-        Sim::add_resource(res_of(fuel), -std::min(amount, Sim::get_resource(res_of(fuel))));
-        trip.set("paid", true);
-    }
+    if (!covered && !in_grace()) return {slow_flight(), true};
+
+    Trip trip;
+    if (!fuel.empty()) trip.time_mult = clamp(flights_cfg().record("speed").real(fuel, 1), MIN_SPEED, 1.0);
+    if (!pay || in_grace()) return trip;
+    Sim::add_resource(res_of(fuel), -std::min(amount, Sim::get_resource(res_of(fuel))));
+    trip.paid = true;
     return trip;
 }
 
@@ -172,9 +163,9 @@ bool set_pay_mode(const Text& mode) {
     return true;
 }
 
-Record trip_preview(const Text& consumer, double base_units) { return trip(consumer, base_units, false); }
+Trip trip_preview(const Text& consumer, double base_units) { return trip(consumer, base_units, false); }
 
-Record trip_pay(const Text& consumer, double base_units) { return trip(consumer, base_units, true); }
+Trip trip_pay(const Text& consumer, double base_units) { return trip(consumer, base_units, true); }
 
 double expedition_units(double seconds) { return flights_cfg().real("expedition_per_hour") * seconds / 3600; }
 

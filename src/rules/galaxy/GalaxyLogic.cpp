@@ -81,7 +81,7 @@ double fuel_units(const Trip& trip, const Payment& payment) {
 double fuel_time_mult(const Trip& trip, const Payment& payment) {
     if (!FuelLogic::enabled()) return 1;
     if (payment.mode == "vantorium") return clamp(FuelLogic::travel_cfg().real("intra_time_mult", 1), 0.1, 1.0);
-    return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).real("time_mult", 1);
+    return FuelLogic::trip_preview("vessa", fuel_units(trip, payment)).time_mult;
 }
 
 Text check_gates(const Trip& trip) {

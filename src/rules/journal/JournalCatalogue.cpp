@@ -63,59 +63,45 @@ Record state() {
     return section;
 }
 
-List categories() {
+std::vector<Category> categories() {
     if (!Sim::started()) return {};
 
     Counts catalogued = count(JournalSlots::catalogued(), &JournalSlots::Slot::category);
     Counts named = count(JournalSlots::named(), &JournalSlots::Slot::category);
-    List views;
+    std::vector<Category> all;
     for (Record category : catalogue().get().list("categories")) {
-        Text id = category.text("id");
+        const Text id = category.text("id");
         const Count &of_kinds = catalogued[id], &of_names = named[id];
-        views.append(Record{{"id", id},
-                            {"name_key", "journal.cat." + id},
-                            {"icon", category.text("icon")},
-                            {"color", category.text("color", "#ffffff")},
-                            {"found", of_kinds.found},
-                            {"total", of_kinds.total},
-                            {"unread", of_kinds.unread + of_names.unread},
-                            {"named_found", of_names.found},
-                            {"named_total", of_names.total}});
+        all.push_back({{of_kinds.found, of_kinds.total, of_kinds.unread + of_names.unread, of_names.found, of_names.total}, id});
     }
-    return views;
+    return all;
 }
 
-Record summary() {
-    Record sums{{"found", 0}, {"total", 0}, {"unread", 0}, {"named_found", 0}, {"named_total", 0}};
-    for (Record category : categories())
-        for (auto [name, sum] : sums) sums.add(name, category.whole(name));
-
-    double total = sums.real("total");
-    sums.set("percent", total > 0 ? to_whole(std::round(100 * sums.real("found") / total)) : 0);
-    return sums;
+Found summary() {
+    Found sum;
+    for (const Category& one : categories()) {
+        sum.found += one.found;
+        sum.total += one.total;
+        sum.unread += one.unread;
+        sum.named_found += one.named_found;
+        sum.named_total += one.named_total;
+    }
+    return sum;
 }
 
-List kinds(const Text& category) {
+std::vector<KindOfFind> kinds(const Text& category) {
     if (!Sim::started()) return {};
 
     Counts counts = count(JournalSlots::catalogued(), &JournalSlots::Slot::kind);
-    Record discovered = state().record("kinds");
-    int64_t reward = category_def(category).whole("reward");
-    List views;
+    const Record discovered = state().record("kinds");
+    const int64_t reward = category_def(category).whole("reward");
+    std::vector<KindOfFind> all;
     for (Record kind : catalogue().get().list("kinds")) {
         if (kind.text("category") != category) continue;
-
-        Text id = kind.text("id");
-        views.append(Record{{"id", id},
-                            {"name_key", kind.text("name_key")},
-                            {"desc_key", "journal.desc." + kind.text("desc")},
-                            {"hint_key", "journal.hint." + kind.text("hint")},
-                            {"found", counts[id].found},
-                            {"total", counts[id].total},
-                            {"first_reward", Record{{"science", reward}}},
-                            {"discovered", discovered.has(id)}});
+        const Text id = kind.text("id");
+        all.push_back({id, kind.text("name_key"), counts[id].found, counts[id].total, discovered.has(id) ? 0 : reward});
     }
-    return views;
+    return all;
 }
 
 }

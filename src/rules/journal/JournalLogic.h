@@ -19,9 +19,23 @@ List derived_kinds(int64_t system, int64_t body);      // by the rules of the ca
 List body_kinds(int64_t system, int64_t body);         // its own kind first
 
 // How much is found.
-List categories();                                     // {id, name_key, icon, color, found, total, unread, named_found, named_total}
-Record summary();                                      // {found, total, unread, named_found, named_total, percent}
-List kinds(const Text& category);                      // {id, name_key, desc_key, hint_key, found, total, first_reward, discovered}
+struct Found {
+    int64_t found = 0, total = 0, unread = 0;
+    int64_t named_found = 0, named_total = 0;          // of places with a name
+    friend bool operator==(const Found&, const Found&) = default;
+};
+struct Category : Found {
+    Text id;
+    friend bool operator==(const Category&, const Category&) = default;
+};
+struct KindOfFind {
+    Text id, name_key;
+    int64_t found = 0, total = 0;
+    int64_t first_reward = 0;                          // science that is still to be had
+};
+std::vector<Category> categories();
+Found summary();                                       // of all categories
+std::vector<KindOfFind> kinds(const Text& category);
 
 // Finds. Nothing is told about an entry before it is found.
 List reconcile();                                      // the ids of new finds

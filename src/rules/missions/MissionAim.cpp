@@ -329,6 +329,6 @@ std::vector<MissionAim> MissionAim::meanwhile(size_t most) {
     if (found.size() < most && expedition_waits()) found.push_back({"fleet", "part", "expedition"});
     if (const MissionAim star = found.size() < most ? star_to_see() : MissionAim(); !star.empty()) found.push_back(star);
     if (found.size() < most && deck_can_grow()) found.push_back({"ship"});
-    if (found.size() < most && JournalLogic::summary().whole("unread") > 0) found.push_back({"hub", "section", "journal"});
+    if (found.size() < most && JournalLogic::summary().unread > 0) found.push_back({"hub", "section", "journal"});
     return found;
 }

@@ -2,6 +2,7 @@
 // Owner of the section `pirates`.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/factions/ThreatLogic.h"
 
 namespace PirateLogic {
 
@@ -64,7 +65,7 @@ void advance();
 bool set_stance(const Text& key, const Text& stance);
 Text shield_item(const Text& key);
 Text use_shield(const Text& key);
-Record raid_plan(const Record& raid);                  // ships and defenders as they stand now
+ThreatLogic::RaidPlan raid_plan(const Record& raid);   // ships and defenders as they stand now
 Record raid_forecast(const Text& key, bool known = false);
 Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key);   // "fired" or "done"
 

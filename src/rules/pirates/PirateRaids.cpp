@@ -310,21 +310,22 @@ Record with_fortress(Record odds, const Text& colony) {
 
 Record raid_forecast(const Text& key, bool known) {
     Record raid = raid_rec(key);
-    Record plan = raid.missing() ? Record() : raid_plan(raid);
+    if (raid.missing()) return {};
+    const ThreatLogic::RaidPlan plan = raid_plan(raid);
     if (plan.empty()) return {};
 
-    Record defenders = plan.record("dside"), opts = BattleLogic::player_opts(defenders, "defender");
+    const Record opts = BattleLogic::player_opts(plan.defenders, "defender");
     if (known) {
         register_recon("raid:" + key);
-        Record seen = ReconLogic::forecast_for("raid:" + key, defenders, opts, FORECAST_RUNS, hash_text(key));
+        Record seen = ReconLogic::forecast_for("raid:" + key, plan.defenders, opts, FORECAST_RUNS, hash_text(key));
         if (!seen.empty()) return with_fortress(seen, raid.text("colony"));
     }
-    return with_fortress(BattleLogic::forecast(plan.record("comp").record("stacks"), defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
+    return with_fortress(BattleLogic::forecast(plan.fleet.record("stacks"), plan.defenders, "siege", opts, FORECAST_RUNS, hash_text(key)),
                          raid.text("colony"));
 }
 
 
-Record raid_plan(const Record& raid) {
+ThreatLogic::RaidPlan raid_plan(const Record& raid) {
     const Text colony = raid.text("colony");
     return ThreatLogic::raid_plan(colony, raid.text("fid"), slot_of(raid), {{"cap_power", cap_for(colony)}});
 }

@@ -37,9 +37,9 @@ Record truth_of_lair(const Text& id) {
 
 Record truth_of_raid(const Text& key) {
     Record raid = raid_rec(key);
-    Record plan = raid.text("status") == "inbound" ? raid_plan(raid) : Record();
+    const ThreatLogic::RaidPlan plan = raid.text("status") == "inbound" ? raid_plan(raid) : ThreatLogic::RaidPlan();
     if (plan.empty()) return nothing_there();
-    Record side = plan.record("comp").record("stacks");
+    Record side = plan.fleet.record("stacks");
     return {{"ok", true},
             {"kind", "siege"},
             {"me", "defender"},

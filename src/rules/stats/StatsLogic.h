@@ -34,7 +34,6 @@ int64_t colonies_pop();
 int64_t ships_total();
 int64_t pirates(const Text& key);                      // how encounters with them ended
 int64_t pirate_victories();
-Record journal();
 
 // Numbers as each language writes them: StatsNumbers.cpp.
 Text fmt(double v, const Text& locale = {}, bool frac = false);   // "1.2K"; `frac` keeps a decimal of small ones

@@ -94,7 +94,7 @@ const Metric METRICS[] = {
     {"pirate_victories", [] { return double(pirate_victories()); }},
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"systems_visited", [] { return double(Sim::state().record("galaxy").list("visited").size()); }},
-    {"journal_found", [] { return journal().real("found"); }},
+    {"journal_found", [] { return double(JournalLogic::summary().found); }},
     {"ach_done", [] { return achievements().real("done"); }},
     {"ach_points", [] { return achievements().real("points"); }},
     {"week_power", [] { return growth("w", "power_total"); }},
@@ -168,7 +168,5 @@ int64_t ships_total() { return FleetLogic::total_of("ships"); }
 int64_t pirates(const Text& key) { return PirateLogic::stats().whole(key); }
 
 int64_t pirate_victories() { return pirates("repelled") + pirates("cleared") + pirates("ambush_won"); }
-
-Record journal() { return JournalLogic::summary(); }
 
 }

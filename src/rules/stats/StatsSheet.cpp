@@ -7,6 +7,7 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/FleetLogic.h"
+#include "rules/journal/JournalLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/rating/BoardsLogic.h"
@@ -155,11 +156,12 @@ Record science() {
 
 Record galaxy() {
     Group group("galaxy", "nav.galaxy");
-    Record map = Sim::state().record("galaxy"), finds = journal(), feats = achievements();
+    Record map = Sim::state().record("galaxy"), feats = achievements();
+    const JournalLogic::Found finds = JournalLogic::summary();
     size_t visited = map.list("visited").size();
     group.part("systems_visited", double(visited), double(std::max(visited, map.list("known").size())));
-    group.part("journal", finds.real("found"), finds.real("total"));
-    group.part("journal_named", finds.real("named_found"), finds.real("named_total"));
+    group.part("journal", double(finds.found), double(finds.total));
+    group.part("journal_named", double(finds.named_found), double(finds.named_total));
     group.part("mega_held", double(in_game(MegaLogic::held_count())), double(MegaLogic::objects().size()));
     if (feats.whole("total") > 0) group.part("achievements", feats.real("done"), feats.real("total"));
     return group.record();
@@ -206,11 +208,11 @@ List detailed() {
 }
 
 List rings() {
-    Record finds = journal();
+    const JournalLogic::Found finds = JournalLogic::summary();
     double techs = double(in_game(ResearchLogic::done_count())), command = active() ? double(FleetLogic::cp_max()) : 1;
     int64_t held = in_game(MegaLogic::held_count()), works = int64_t(MegaLogic::objects().size());
     return List::of(ring("science", share(techs, double(ResearchLogic::techs().size()))),
-                    ring("journal", share(finds.real("found"), finds.real("total"))),
+                    ring("journal", share(double(finds.found), double(finds.total))),
                     ring("fleet", share(double(in_game(FleetLogic::cp_used())), command)),
                     ring("mega", share(double(held), double(works)), ::fmt("%d/%d", held, works)));
 }

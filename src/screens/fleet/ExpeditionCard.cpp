@@ -100,7 +100,7 @@ void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& 
         row.add<ColourRect>(Colour::hex(outcome.color)).min_size(8, 8).center_y();
         UiKit::style_label(row.add<Label>(tr(fmt("p3.exp.res.%s", outcome.id)) + " " + percent(weight)), Role::Caption, HubKit::TEXT_SOFT);
     }
-    const bool scouted = ReconLogic::knowledge("exp:" + target.text("id")).text("level") == "recon";
+    const bool scouted = ReconLogic::knowledge("exp:" + target.text("id")).scouted;
     const double chance = scouted ? pirates_ahead(target).real("win_chance") : 0;
     const Record about = {{"rank", ExpeditionLogic::recon_rank(group_)}, {"pw", int64_t(std::round(100 * chance))}};
     line(column, fill(tr(scouted ? "p3.exp.odds_note" : "recon.odds_note_rough"), about), Role::Caption, MUTED);

@@ -66,16 +66,15 @@ void ReconBar::refresh() {
 }
 
 Text ReconBar::signature() const {
-    const Record known = ReconLogic::knowledge(target_);
-    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).get("id"), to_whole(known.real("left") / 60),
-                              known.get("level"), ReconLogic::last_result(target_).get("at"), ReconLogic::check_send(target_, scouts_)));
+    const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
+    return canonical(List::of(ReconLogic::free_scouts(), scouts_, ReconLogic::mission_of(target_).get("id"), to_whole(known.left / 60),
+                              known.scouted, ReconLogic::last_result(target_).get("at"), ReconLogic::check_send(target_, scouts_)));
 }
 
 void ReconBar::add_report() {
-    const Record known = ReconLogic::knowledge(target_);
-    const bool seen = known.text("level") == "recon";
-    const Text text = seen ? BattleForecast::report_text(known.real("accuracy"), known.real("left")) : tr(known.flag("stale") ? "recon.stale" : "recon.none");
-    line(*this, text, Role::Caption, seen ? CYAN : MUTED);
+    const ReconLogic::Knowledge known = ReconLogic::knowledge(target_);
+    const Text text = known.scouted ? BattleForecast::report_text(known.accuracy, known.left) : tr(known.stale ? "recon.stale" : "recon.none");
+    line(*this, text, Role::Caption, known.scouted ? CYAN : MUTED);
 }
 
 void ReconBar::add_flight() {

@@ -352,7 +352,7 @@ Record badges() {
             {"story", StoryLogic::unclaimed_count()},
             {"shop", ShopLogic::check_daily().empty() ? 1 : 0},
             {"inventory", ShopLogic::unopened_packs()},
-            {"journal", JournalLogic::summary().whole("unread")}};
+            {"journal", JournalLogic::summary().unread}};
 }
 
 Text group_of(const Text& kind) {

@@ -1,5 +1,6 @@
 #include "screens/journal/JournalPanel.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -9,7 +10,6 @@
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
-#include "rules/journal/JournalLogic.h"
 #include "screens/journal/FindSheet.h"
 
 using namespace palette;
@@ -113,25 +113,24 @@ void JournalPanel::resized() {
 
 // Only when something about the categories has changed.
 void JournalPanel::refresh() {
-    if (in_tree() && canonical(JournalLogic::categories()) != signature_) reload();
+    if (in_tree() && JournalLogic::categories() != categories_) reload();
 }
 
 void JournalPanel::reload() {
     categories_ = JournalLogic::categories();
-    if (category_.empty()) category_ = categories_.at(0).record().text("id");
+    if (category_.empty() && !categories_.empty()) category_ = categories_.front().id;
     tabs_->free_children();
-    for (Record category : categories_) {
-        Text id = category.text("id");
+    for (const JournalLogic::Category& category : categories_) {
         auto& tab = tabs_->add<CategoryTab>(category);
-        tab.pressed.connect(this, [this, id] { select_category(id); });
+        tab.pressed.connect(this, [this, id = category.id] { select_category(id); });
     }
     show_counts();
     load_category();
 }
 
-Record JournalPanel::category() const {
-    for (Record one : categories_)
-        if (one.text("id") == category_) return one;
+JournalLogic::Category JournalPanel::category() const {
+    for (const JournalLogic::Category& one : categories_)
+        if (one.id == category_) return one;
     return {};
 }
 
@@ -147,30 +146,27 @@ void JournalPanel::load_category() {
 
 void JournalPanel::show_counts() {
     categories_ = JournalLogic::categories();
-    signature_ = canonical(categories_);
     for (auto* tab : tabs_->children<CategoryTab>())
-        for (Record one : categories_)
-            if (one.text("id") == tab->name()) tab->show_counts(one);
+        for (const JournalLogic::Category& one : categories_)
+            if (one.id == tab->name()) tab->show_counts(one);
     show_summary();
     show_head();
 }
 
 void JournalPanel::show_summary() {
-    Record sum = JournalLogic::summary();
-    ring_->ratio(sum.real("percent") / 100).value(fmt("%d%%", sum.whole("percent")));
-    counts_->text(fmt("%d / %d", sum.whole("found"), sum.whole("total")));
-    int64_t news = sum.whole("unread");
+    const JournalLogic::Found sum = JournalLogic::summary();
+    const int64_t percent = sum.total > 0 ? nearest_whole(100 * double(sum.found) / double(sum.total)) : 0, news = sum.unread;
+    ring_->ratio(double(percent) / 100).value(fmt("%d%%", percent));
+    counts_->text(fmt("%d / %d", sum.found, sum.total));
     news_->text(news > 0 ? fmt(tr("jrnui.new_n"), news) : tr("jrnui.no_new")).tone(news > 0 ? "lit" : "dim").icon(news > 0 ? "new" : "check");
 }
 
 void JournalPanel::show_head() {
-    Record shown = category();
-    head_->title(tr_or(shown.text("name_key"), tr("jrnui.cat." + category_)));
-    read_all_->visible(shown.whole("unread") > 0);
-    auto label = [&](const char* mode, const char* found, const char* total) {
-        return fmt("%s  %d/%d", tr(fmt("jrnui.mode.%s", mode)), shown.whole(found), shown.whole(total));
-    };
-    modes_->items({{"kinds", label("kinds", "found", "total"), {}, {}}, {"named", label("named", "named_found", "named_total"), {}, {}}});
+    const JournalLogic::Category shown = category();
+    head_->title(tr_or("journal.cat." + category_, tr("jrnui.cat." + category_)));
+    read_all_->visible(shown.unread > 0);
+    modes_->items({{"kinds", fmt("%s  %d/%d", tr("jrnui.mode.kinds"), shown.found, shown.total), {}, {}},
+                   {"named", fmt("%s  %d/%d", tr("jrnui.mode.named"), shown.named_found, shown.named_total), {}, {}}});
     modes_->current(mode_);
 }
 
@@ -179,11 +175,11 @@ void JournalPanel::show_kinds() {
     kind_strip_->visible(!is_named(mode_) && kinds_.size() > 1);
     if (!kind_strip_->visible()) return;
 
-    for (Record kind : kinds_) {
-        Text id = kind.text("id"), name = tr_or(kind.text("name_key"), tr("jrnui.kind_fallback"));
-        auto& chip = kind_row_->add<HubWidgets::Btn>(fmt("%s  %d/%d", name, kind.whole("found"), kind.whole("total")));
-        chip.chosen(id == kind_).opacity(kind.whole("found") > 0 ? 1 : DIM).name(id);
-        chip.pressed.connect(this, [this, id] { pick_kind(id); });
+    for (const JournalLogic::KindOfFind& kind : kinds_) {
+        const Text name = tr_or(kind.name_key, tr("jrnui.kind_fallback"));
+        auto& chip = kind_row_->add<HubWidgets::Btn>(fmt("%s  %d/%d", name, kind.found, kind.total));
+        chip.chosen(kind.id == kind_).opacity(kind.found > 0 ? 1 : DIM).name(kind.id);
+        chip.pressed.connect(this, [this, id = kind.id] { pick_kind(id); });
     }
 }
 
@@ -193,7 +189,7 @@ void JournalPanel::show_cards() {
         if (kind_.empty() || entry.text("kind") == kind_) entries_.append(entry);
 
     empty_->free_children();
-    empty_->visible(category().whole(is_named(mode_) ? "named_found" : "found") == 0);
+    empty_->visible((is_named(mode_) ? category().named_found : category().found) == 0);
     if (empty_->visible()) {
         Text key = is_named(mode_) ? "jrnui.named.empty" : "jrnui.empty";
         auto& words = empty_->add<Column>(u(2));
@@ -266,8 +262,8 @@ void JournalPanel::close_entry() {
 }
 
 int64_t JournalPanel::reward_of(const Text& kind) const {
-    for (Record one : kinds_)
-        if (one.text("id") == kind && !one.flag("discovered")) return one.record("first_reward").whole("science");
+    for (const JournalLogic::KindOfFind& one : kinds_)
+        if (one.id == kind) return one.first_reward;
     return 0;
 }
 

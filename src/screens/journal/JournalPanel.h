@@ -40,7 +40,7 @@ private:
     void turn_to(const Text& category, const Text& mode);
     void pick_kind(const Text& id);
     void read_all();
-    Record category() const;
+    JournalLogic::Category category() const;
     int64_t reward_of(const Text& kind) const;         // that is still to be had
 
     // The open entry: beside the cards, or on phones in a sheet.
@@ -50,8 +50,10 @@ private:
     void mark_cards();
     void keep_in_sight();
 
-    Text category_, mode_ = "kinds", kind_, open_, signature_;
-    List categories_, kinds_, entries_;                // as the cards show them
+    Text category_, mode_ = "kinds", kind_, open_;
+    std::vector<JournalLogic::Category> categories_;   // as the cards show them
+    std::vector<JournalLogic::KindOfFind> kinds_;
+    List entries_;
     bool narrow_ = false;
 
     Handle<HubKit::Ring> ring_;

@@ -57,16 +57,15 @@ void ControlPanel::refresh() {
     add_text(*this, tr("ui.control.title"), 18, WHITE, UiKit::FONT_DISPLAY);
     add_text(*this, tr("ui.control.hint_v4"), 13, MUTED);
     for (Record vessa : VessaFleetLogic::vessas()) {
-        int64_t home = VessaFleetLogic::home_system(vessa);
-        if (home >= 0) add_ship(vessa, ControlLogic::summary(home));
+        if (int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_ship(vessa, home);
     }
     add_bonuses();
     add_text(*this, fmt(tr("ui.control.cap"), nearest_whole(VessaFleetLogic::passive_cap() * 100)), 13, MUTED);
 }
 
-void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
-    int64_t used = summary.whole("used"), limit = summary.whole("limit");
-    bool room = summary.whole("left") > 0;
+void ControlPanel::add_ship(const Record& vessa, int64_t system) {
+    int64_t used = ControlLogic::used(system), limit = ControlLogic::limit(system);
+    bool room = ControlLogic::remaining(system) > 0;
     float u = TextScale::now().unit();
     StyleBox box;
     box.fill = room ? NEON_BLUE.with_alpha(0.12f) : GRAPHITE.with_alpha(0.5f);
@@ -79,7 +78,7 @@ void ControlPanel::add_ship(const Record& vessa, const Record& summary) {
     auto& card = row.add<Column>(6 * u).expand_x().center_y();
     add_text(card, tr("vessa.type." + vessa.text("type")), 15, WHITE, UiKit::FONT_BOLD);
     auto& line = card.add<Row>(8);
-    Record home = GalaxyGen::ensure().at(VessaFleetLogic::home_system(vessa));
+    Record home = GalaxyGen::ensure().at(system);
     line.add<ScaledLabel>(13, MUTED).shorten().text(home.text("name")).expand_x();
     line.add<ScaledLabel>(13, room ? CYAN : ORANGE, UiKit::FONT_MONO).text(fmt("%d / %d", used, limit));
     auto& bar = card.add<NeonProgress>(room ? NEON_BLUE : ORANGE, NeonProgress::Thin).min_height(6 * u);

@@ -15,7 +15,7 @@ protected:
     void notified(Notice notice) override;
 
 private:
-    void add_ship(const Record& vessa, const Record& summary);
+    void add_ship(const Record& vessa, int64_t system);
     void add_bonuses();
 
     Shown shown_;

@@ -53,9 +53,8 @@ BranchTile::Content control_content() {
     for (Record vessa : VessaFleetLogic::vessas()) {
         int64_t home = VessaFleetLogic::home_system(vessa);
         if (home < 0) continue;
-        Record summary = ControlLogic::summary(home);
-        content.done += summary.whole("used");
-        content.total += summary.whole("limit");
+        content.done += ControlLogic::used(home);
+        content.total += ControlLogic::limit(home);
     }
     content.total = std::max(content.total, int64_t(0));
     content.line = tr(content.total > 0 ? "ui.research.control_line" : "ui.research.no_vessa");

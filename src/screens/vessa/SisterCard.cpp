@@ -132,7 +132,7 @@ void SisterCard::add_head(Node& column) {
 void SisterCard::add_home(Node& column, int64_t system) {
     auto& chips = column.add<Flow>(6);
     if (const Text type = VessaFleetLogic::sys_type(system); !type.empty()) chips.add<SysChip>(tr("vessa.cond." + type), NEON_BLUE, "star");
-    chips.add<SysChip>(fmt(tr("vessa.v5.planets_left"), ControlLogic::summary(system).whole("left")), MUTED, "planet");
+    chips.add<SysChip>(fmt(tr("vessa.v5.planets_left"), ControlLogic::remaining(system)), MUTED, "planet");
 }
 
 void SisterCard::add_details(Node& column) {

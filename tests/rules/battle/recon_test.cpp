@@ -90,14 +90,15 @@ TEST_F(Recon, MissionsEndWhenTheyEndAndNotWhenSomebodyLooks) {
     double end = Clock::base_seconds() + 450;
 
     come_back_after(1000);
-    Record seen = knowledge("raid:test"), told = last_result("raid:test");
-    EXPECT_EQ(seen.text("level"), "recon");
-    EXPECT_DOUBLE_EQ(seen.record("report").real("at"), end);
+    const Knowledge seen = knowledge("raid:test");
+    Record told = last_result("raid:test");
+    EXPECT_TRUE(seen.scouted);
+    EXPECT_DOUBLE_EQ(seen.report.real("at"), end);
     EXPECT_EQ(ScoutLogic::total(), 3 - told.whole("lost"));
     EXPECT_EQ(told.whole("alive") + told.whole("lost"), 3);
 
     pass(3000);
-    EXPECT_TRUE(knowledge("raid:test").flag("stale"));
+    EXPECT_TRUE(knowledge("raid:test").stale);
 }
 
 
@@ -122,8 +123,8 @@ TEST_F(Recon, ForeignReportsAreNoBetterThanOwnOnes) {
         for (auto [key, value] : read_json(c.changes).record()) foreign.set(key, value);
         state().set("reports", Record());
         EXPECT_EQ(import_report(foreign), c.taken) << c.what;
-        EXPECT_LE(knowledge("raid:test").real("accuracy"), 0.95) << c.what;
-        EXPECT_LE(knowledge("raid:test").real("left"), ttl_of("raid", 5)) << c.what;
+        EXPECT_LE(knowledge("raid:test").accuracy, 0.95) << c.what;
+        EXPECT_LE(knowledge("raid:test").left, ttl_of("raid", 5)) << c.what;
     }
     state().set("reports", Record());
     EXPECT_TRUE(import_report(report(0.8)));

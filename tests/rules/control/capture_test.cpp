@@ -42,7 +42,7 @@ TEST_F(Capture, EndsInAColony) {
 
     VessaOrbit::place(0, other);
     EXPECT_EQ(check_capture(0, other), "limit_vessa");
-    EXPECT_EQ(ControlLogic::summary(0).whole("left"), 0);
+    EXPECT_EQ(ControlLogic::remaining(0), 0);
 }
 
 

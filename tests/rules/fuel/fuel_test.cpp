@@ -54,12 +54,10 @@ TEST_F(Fuel, BurningGivesPowerAsFarAsTheStockGoes) {
         pass(c.past_grace);
         if (c.past_grace == 0) section().set("t0", Clock::base_seconds());
         hold("he3", c.stock);
-        Record result = consume(CONSUMER, c.minutes);
-        EXPECT_NEAR(result.real("burned"), c.burned, 1e-9) << c.name;
-        EXPECT_NEAR(result.real("power"), c.power, 1e-9) << c.name;
-        EXPECT_EQ(result.flag("starved"), c.starved) << c.name;
+        consume(CONSUMER, c.minutes);
         EXPECT_NEAR(Sim::get_resource("he3"), c.stock - c.burned, 1e-9) << c.name;
-        EXPECT_NEAR(preview(CONSUMER).real("power"), c.power, 1e-9) << c.name;
+        EXPECT_NEAR(preview(CONSUMER).power, c.power, 1e-9) << c.name;
+        EXPECT_EQ(preview(CONSUMER).starved, c.starved) << c.name;
     }
 }
 
@@ -67,15 +65,15 @@ TEST_F(Fuel, BurningGivesPowerAsFarAsTheStockGoes) {
 TEST_F(Fuel, AFlightWithoutEnoughFuelIsSlowAndBurnsNothing) {
     after_grace();
     hold("he3", 9.5);
-    Record trip = trip_pay(CONSUMER, 10);
-    EXPECT_TRUE(trip.flag("starved"));
-    EXPECT_DOUBLE_EQ(trip.real("time_mult"), 2);
+    Trip trip = trip_pay(CONSUMER, 10);
+    EXPECT_TRUE(trip.starved);
+    EXPECT_DOUBLE_EQ(trip.time_mult, 2);
     EXPECT_DOUBLE_EQ(Sim::get_resource("he3"), 9.5);
 
     hold("he3", 10);
     trip = trip_pay(CONSUMER, 10);
-    EXPECT_TRUE(trip.flag("paid"));
-    EXPECT_DOUBLE_EQ(trip.real("time_mult"), 0.8);
+    EXPECT_TRUE(trip.paid);
+    EXPECT_DOUBLE_EQ(trip.time_mult, 0.8);
     EXPECT_DOUBLE_EQ(Sim::get_resource("he3"), 0);
 }
 
@@ -89,7 +87,7 @@ TEST_F(Fuel, AChosenFuelMustBeKnownAndIsNotReplaced) {
     hold("he3", 100);
     hold("exotic", 0);
     EXPECT_EQ(resolve(CONSUMER), "");
-    EXPECT_TRUE(preview(CONSUMER).flag("starved"));
+    EXPECT_TRUE(preview(CONSUMER).starved);
 
     hold("exotic", 100);
     pass(12 * 3600);
@@ -113,6 +111,6 @@ TEST_F(Fuel, PricesTakeFuelForPartOfTheKnowledge) {
 
     set_override(0);
     EXPECT_DOUBLE_EQ(price(45).real("ancient_knowledge"), 45);
-    EXPECT_DOUBLE_EQ(preview(CONSUMER).real("power"), 1);
+    EXPECT_DOUBLE_EQ(preview(CONSUMER).power, 1);
     set_override(-1);
 }

@@ -40,7 +40,7 @@ TEST_F(Journal, WhatIsKnownAtFirstIsEnteredSilently) {
     EXPECT_TRUE(seen().has("stars:star_m"));
     EXPECT_TRUE(seen().has("n:0:s"));
     EXPECT_TRUE(unread().empty());
-    EXPECT_EQ(JournalLogic::summary().whole("unread"), 0);
+    EXPECT_EQ(JournalLogic::summary().unread, 0);
 }
 
 

@@ -99,9 +99,9 @@ protected:
     }
 
     static bool read() {
-        for (Record category : JournalLogic::categories())
+        for (const JournalLogic::Category& category : JournalLogic::categories())
             for (const char* scope : {"kinds", "named"})
-                for (Record entry : JournalLogic::entries(category.text("id"), scope))
+                for (Record entry : JournalLogic::entries(category.id, scope))
                     if (entry.flag("unread")) return JournalLogic::mark_read(entry.text("id")), true;
         return false;
     }
