@@ -63,7 +63,7 @@ void EventDirector::roll(const Record& task) {
 void EventDirector::show_next() {
     Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
     if (event.empty()) return;
-    const bool newcomer = ColonyLogic::keys().empty();              // first things first
+    const bool newcomer = !ColonyLogic::has_settled_in();           // first things first
     if (newcomer || Navigator::current()->modal_open()) return retry_.restart(LATER);
 
     rolled_ = std::max(rolled_, 1);

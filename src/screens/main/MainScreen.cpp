@@ -289,9 +289,9 @@ void MainScreen::welcome_back() {
     }
 }
 
-// Whoever wants to speak to the player waits until the first colony stands and nothing else is open.
+// Whoever wants to speak to the player waits until he has settled in and nothing else is open.
 void MainScreen::check_encounters() {
-    if (greeting_ || !Sim::started() || !Sim::entered || ColonyLogic::keys().empty()) return;
+    if (greeting_ || !Sim::started() || !Sim::entered || !ColonyLogic::has_settled_in()) return;
 
     if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });

@@ -64,11 +64,12 @@ struct Shell : testing::Test {
         robot->frames(3);
     }
 
-    // Newcomers are left in peace until then.
+    // Newcomers are left in peace until a while after the landing.
     static void settle() {
         SystemGen::ensure(0).set("scanned", true);
         VessaOrbit::place(0, 0);
         ASSERT_FALSE(ColonyLogic::found(0, 0, true).empty());
+        Clock::skip(300);
     }
 
     template <class T> T* with_text(const char* text) {
