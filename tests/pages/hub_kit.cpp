@@ -19,7 +19,6 @@ void values(Node& page) {
     chip(chips, "shield", "12", "Calm");
     chip(chips, "crate", "0", "Empty", false, true);
     chips.add<HubKit::Badge>().count(4);
-    for (const char* tone : {"base", "lit", "gold", "dim"}) chips.add<HubKit::Tag>(tone, tone);
     for (const char* tone : {"", "lit", "gold", "rose", "dim"}) tag(chips, "energy", "320", "stock", tone);
     HubKit::reward_chips(chips, {{"resources", Record{{"metal", 1500}}}, {"science", 40}, {"items", Record{{"box", 2}}}}, true);
     cost_tags(chips, {{"metal", 1500}, {"water", 12345}}, "-");

@@ -1,9 +1,8 @@
 #include "kit/pictures/UiBackground.h"
 #include "kit/resources/ResourceChip.h"
 #include "kit/resources/ResourceCostLedger.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonPanel.h"
-#include "kit/widgets/SysChip.h"
-#include "kit/widgets/ValueChip.h"
 #include "rules/core/Sim.h"
 #include "tests/pages/pages.h"
 
@@ -23,10 +22,10 @@ void chips(Column& list) {
         chip.set_rate(one.rate);
     }
     auto& small = list.add<Flow>(6);
-    small.add<SysChip>("12:40", palette::MUTED, "clock");
-    small.add<SysChip>("+320 / h", palette::LIME, "metal");
-    small.add<SysChip>("Raid", palette::RED, "warning");
-    small.add<SysChip>("300/900", palette::ORANGE, "energy");
+    small.add<Chip>("12:40", palette::MUTED, "clock");
+    small.add<Chip>("+320 / h", palette::LIME, "metal");
+    small.add<Chip>("Raid", palette::RED, "warning");
+    small.add<Chip>("300/900", palette::ORANGE, "energy");
 }
 
 void values(Node& root) {

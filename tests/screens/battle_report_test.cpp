@@ -1,7 +1,7 @@
 // What players read after a battle.
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Label.h"
 #include "platform/widgets/Range.h"
@@ -41,7 +41,7 @@ protected:
         robot.frames(2);
         std::string all;
         for (Label* label : stage.all<Label>()) all += std::string(label->text().view()) + "\n";
-        for (ValueChip* chip : stage.all<ValueChip>()) all += std::string((chip->content().value + " " + chip->content().caption).view()) + "\n";
+        for (Chip* chip : stage.all<Chip>()) all += std::string((chip->content().value + " " + chip->content().caption).view()) + "\n";
         return all;
     }
 

@@ -92,8 +92,8 @@ TEST_F(ResearchView, ARefusalSaysWhyAndLeadsOn) {
     open(NEXT);
     ASSERT_EQ(tree->selected(), NEXT);
     EXPECT_FALSE(can_start());
-    auto* need = screen->find<TechDetail>()->find<ValueChip>();
-    for (ValueChip* chip : stage.all<ValueChip>())
+    auto* need = screen->find<TechDetail>()->find<Chip>();
+    for (Chip* chip : stage.all<Chip>())
         if (chip->visible_in_tree() && chip->content().icon == "lock") need = chip;
     ASSERT_TRUE(robot.press(*need));
     robot.seconds(0.5);

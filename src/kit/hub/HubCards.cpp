@@ -275,7 +275,7 @@ void SectionHeader::build() {
     }).min_size(std::max(u(4), 3.0f), u(18)).center_y().pointer(Pointer::Ignore);
     title_label_ = &add<::Label>().font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 0.8f)).font_size(fs(13));
     title_label_->colour(WHITE.mix(MUTED, 0.12f)).shorten().expand_x();
-    tag_ = &add<Tag>("", "dim", "", true);
+    tag_ = &add<Chip>().center_y();
     title(title_);
     count(count_);
 }
@@ -288,7 +288,10 @@ SectionHeader& SectionHeader::title(const Text& title) {
 
 SectionHeader& SectionHeader::count(const Text& count) {
     count_ = count;
-    if (tag_) tag_->text(count).visible(!count.empty());
+    if (!tag_) return *this;
+    Chip::Content content = tag_of({}, count, {}, "dim");
+    content.size = fs(12);
+    tag_->content(content).visible(!count.empty());
     return *this;
 }
 

@@ -130,7 +130,7 @@ protected:
 private:
     Text title_, count_;
     Handle<::Label> title_label_;
-    Handle<Tag> tag_;
+    Handle<Chip> tag_;
     Handle<MiniBtn> button_;
 };
 

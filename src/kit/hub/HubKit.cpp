@@ -49,6 +49,7 @@ Colour rovideze(int level) {
 Tone tone_colors(const Text& tone) {
     if (tone == "lit") return {NEON_BLUE.with_alpha(0.22f), rovideze(2).with_alpha(0.85f), CYAN, CYAN};
     if (tone == "dim") return {GLASS.with_alpha(0.6f), EDGE.with_alpha(0.5f), MUTED, MUTED};
+    if (tone == "rose") return {RED.with_alpha(0.1f), RED.with_alpha(0.65f), RED, RED};
     if (tone == "gold") return {ORANGE.with_alpha(0.1f), ORANGE.with_alpha(0.65f), ORANGE, ORANGE};
     return {GLASS, EDGE, WHITE, rovideze(2)};
 }

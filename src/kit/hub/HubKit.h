@@ -24,7 +24,7 @@ float fs(double size);                                 // of a font; never small
 // Colours.
 Colour rovideze(int level = 1);                        // the sapphire accent: 0 deep, 1, 2 bright
 struct Tone { Colour fill, edge, text, icon; };
-Tone tone_colors(const Text& tone);                    // "base", "lit", "dim" or "gold"
+Tone tone_colors(const Text& tone);                    // "lit", "dim", "gold" or "rose", else at rest
 
 
 // Drawing. `level` says how much a thing is lit, from 0 at rest to 1 when it is chosen.

@@ -8,8 +8,27 @@ using namespace palette;
 
 namespace HubKit {
 
+Chip::Content chip_of(const Text& icon, const Text& value, const Text& caption, bool lit, bool dim) {
+    return {.value = value, .caption = caption, .icon = icon, .value_colour = dim ? MUTED : lit ? CYAN : WHITE, .size = fs(13),
+            .glow = lit ? 0.55f : 0, .look = Chip::Look::Glass, .dim = dim};
+}
+
+Chip::Content tag_of(const Text& icon, const Text& value, const Text& caption, const Text& tone) {
+    const Tone colours = tone_colors(tone);
+    return {.value = value, .caption = caption, .icon = icon, .edge = colours.icon, .value_colour = colours.text,
+            .caption_colour = value.empty() ? colours.text : MUTED, .size = fs(14), .look = Chip::Look::Bare, .dim = tone == "dim"};
+}
+
+Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption, bool lit, bool dim) {
+    return in.add<Chip>(chip_of(icon, value, caption, lit, dim));
+}
+
+Chip& tag(Node& in, const Text& icon, const Text& value, const Text& caption, const Text& tone) {
+    return in.add<Chip>(tag_of(icon, value, caption, tone));
+}
+
 void reward_chips(Node& in, const Record& reward, bool lit) {
-    auto chip = [&](const Text& icon, const Text& text) { in.add<RewardChip>(has_icon(icon) ? icon : Text("gift"), text, lit); };
+    auto chip = [&](const Text& icon, const Text& text) { tag(in, has_icon(icon) ? icon : Text("gift"), text, {}, lit ? "gold" : ""); };
     auto amount = [](const Value& value) { return "+" + fmt_num(value.real()); };
     for (auto [id, value] : reward.record("resources")) chip("res." + id, amount(value));
     if (reward.has("science")) chip("res.science", amount(reward.get("science")));
@@ -40,59 +59,6 @@ void GlyphIcon::draw(Canvas& canvas) {
     draw_glyph(canvas, id_, picture_, {area().center() - Vec2{side, side} / 2, Vec2{side, side}}, NEON_BLUE, 0.5f, dim_);
 }
 
-// --- chips
-
-Chip::Chip(const Text& icon, const Text& value, const Text& caption) : icon_(icon), value_(value), caption_(caption), picture_(tex(icon)) {
-    pointer(Pointer::Pass);
-}
-
-void Chip::changed() {
-    content_changed();
-    redraw();
-}
-
-Chip& Chip::value(const Text& value) {
-    if (value != value_) {
-        value_ = value;
-        changed();
-    }
-    return *this;
-}
-
-Chip& Chip::caption(const Text& caption) {
-    if (caption != caption_) {
-        caption_ = caption;
-        changed();
-    }
-    return *this;
-}
-
-Chip& Chip::accent(const Colour& accent, const Colour& value) {
-    accent_ = accent;
-    value_colour_ = value;
-    redraw();
-    return *this;
-}
-
-float Chip::content_width() {
-    float width = u(20);
-    if (!icon_.empty()) width += u(21);
-    if (!value_.empty()) width += UiKit::FONT_MONO.width(value_, fs(13));
-    if (!caption_.empty()) width += UiKit::FONT_DISPLAY.width(caption_, fs(12)) + (value_.empty() ? 0 : u(5));
-    return std::ceil(width);
-}
-
-void Chip::draw(Canvas& canvas) {
-    glass(canvas, area(), lit_ ? 0.55f : 0);
-    float x = u(10), cy = height() / 2, side = u(16);
-    if (!icon_.empty()) {
-        draw_glyph(canvas, icon_, picture_, {x, cy - side / 2, side, side}, accent_, 0.6f, dim_);
-        x += u(21);
-    }
-    if (!value_.empty()) x += draw_text(canvas, UiKit::FONT_MONO, x, cy, value_, fs(13), dim_ ? MUTED : lit_ ? CYAN : value_colour_) + u(5);
-    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, caption_, fs(12), MUTED);
-}
-
 Badge::Badge(const Text& icon) : icon_(icon) {
     pointer(Pointer::Pass);
     hide();
@@ -117,28 +83,6 @@ void Badge::draw(Canvas& canvas) {
     draw_icon(canvas, icon_, {u(2), cy - side / 2, side, side}, NEON_LIME, 0.8f);
     draw_text(canvas, UiKit::FONT_MONO, u(5) + side, cy, fmt("%d", count_), fs(11), NEON_LIME);
 }
-
-Tag::Tag(const Text& text, const Text& tone, const Text& icon, bool mono)
-    : text_(text), tone_(tone), icon_(icon), picture_(tex(icon)), mono_(mono) {
-    center_y().pointer(Pointer::Pass);
-}
-
-void Tag::changed() {
-    content_changed();
-    redraw();
-}
-
-Tag& Tag::text(const Text& text) {
-    if (text != text_) {
-        text_ = text;
-        changed();
-    }
-    return *this;
-}
-
-void Tag::draw(Canvas& canvas) { draw_pill(canvas, area(), text_, size(), tone_, icon_, picture_, font()); }
-
-RewardChip::RewardChip(const Text& icon, const Text& text, bool lit) : Fluent(text, lit ? "gold" : "base", icon, true) {}
 
 // --- bars and rings
 

@@ -1,11 +1,17 @@
 // The small widgets of the hub kit: each shows one value or can be pressed.
 #pragma once
 #include "kit/hub/HubKit.h"
+#include "kit/widgets/Chip.h"
 #include "platform/layout/Containers.h"
 
 namespace HubKit {
 
-void reward_chips(Node& in, const Record& reward, bool lit = false);   // one for each thing that is given
+// Chips on a pane of glass, and tags, which have none. Tones: "", "lit", "gold", "rose" or "dim".
+Chip::Content chip_of(const Text& icon, const Text& value, const Text& caption = {}, bool lit = false, bool dim = false);
+Chip::Content tag_of(const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
+Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption = {}, bool lit = false, bool dim = false);
+Chip& tag(Node& in, const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
+void reward_chips(Node& in, const Record& reward, bool lit = false);   // a tag for each thing that is given
 
 
 // A button that draws all of itself.
@@ -49,31 +55,6 @@ private:
     bool dim_;
 };
 
-// Icon, value and caption on a pane of glass.
-class Chip : public Fluent<Chip> {
-public:
-    explicit Chip(const Text& icon = {}, const Text& value = {}, const Text& caption = {});
-    Chip& icon(const Text& id) { icon_ = id; picture_ = tex(id); changed(); return *this; }
-    Chip& value(const Text& value);
-    Chip& caption(const Text& caption);
-    Chip& dim(bool dim) { return redraw_with(dim_, dim); }
-    Chip& lit(bool lit) { return redraw_with(lit_, lit); }
-    Chip& accent(const Colour& accent, const Colour& value = palette::WHITE);
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return u(30); }
-    void draw(Canvas& canvas) override;
-
-private:
-    void changed();
-
-    Text icon_, value_, caption_;
-    Texture picture_;
-    bool dim_ = false, lit_ = false;
-    Colour accent_ = palette::NEON_BLUE, value_colour_ = palette::WHITE;
-};
-
 // How much waits to be taken. Hidden at 0.
 class Badge : public Fluent<Badge> {
 public:
@@ -88,39 +69,6 @@ protected:
 private:
     Text icon_;
     int64_t count_ = 0;
-};
-
-// An icon and a short text without a plate.
-class Tag : public Fluent<Tag> {
-public:
-    explicit Tag(const Text& text = {}, const Text& tone = "base", const Text& icon = {}, bool mono = false);
-    Tag& text(const Text& text);
-    Tag& tone(const Text& tone) { return redraw_with(tone_, tone); }
-    Tag& icon(const Text& id) { picture_ = tex(id); return redraw_with(icon_, id); }
-
-protected:
-    const Font& font() const { return mono_ ? UiKit::FONT_MONO : UiKit::FONT_DISPLAY; }
-    float content_width() override { return std::ceil(pill_w(text_, size(), font())); }
-    float content_height(float) override { return std::round(u(24)); }
-    void draw(Canvas& canvas) override;
-    virtual float size() const { return fs(12); }
-
-private:
-    void changed();
-
-    Text text_, tone_, icon_;
-    Texture picture_;
-    bool mono_;
-};
-
-class RewardChip : public Fluent<RewardChip, Tag> {
-public:
-    explicit RewardChip(const Text& icon = "gift", const Text& text = {}, bool lit = false);
-
-protected:
-    float content_width() override { return Tag::content_width() + u(2); }
-    float content_height(float) override { return std::round(u(26)); }
-    float size() const override { return fs(13); }
 };
 
 // Progress, with diamonds for the steps on the way.

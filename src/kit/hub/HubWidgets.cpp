@@ -70,14 +70,6 @@ HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text
     return in.add<HubKit::StatCard>(icon, value, caption, ratio).lit(lit);
 }
 
-HubKit::Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption, bool lit, bool dim) {
-    return in.add<HubKit::Chip>(icon, value, caption).lit(lit).dim(dim);
-}
-
-Tag& tag(Node& in, const Text& icon, const Text& value, const Text& caption, const Text& tone) {
-    return in.add<Tag>(icon, value, caption, tone);
-}
-
 void cost_tags(Node& in, const Record& cost, const Text& sign) {
     for (auto [id, amount] : cost) {
         bool pictured = IconLib::has("res." + id);
@@ -232,7 +224,7 @@ void Card::notified(Notice notice) {
     if (interactive_ && (notice == Notice::PointerIn || notice == Notice::PointerOut)) redraw();
 }
 
-// --- meters and tags
+// --- meters
 
 Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone)
     : caption_(caption), value_(value), tone_(tone), ratio_(clamp(ratio, 0.0, 1.0)) {
@@ -276,34 +268,6 @@ void Bar::draw_texts(Canvas& canvas, float bottom) const {
     canvas.text(UiKit::FONT_MONO, {width() - value, baseline}, value_, size + 1, tone_ == "dim" ? MUTED : WHITE);
     float fitting = HubKit::fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - value - u(10) - x);
     canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, caption_, fitting, MUTED);
-}
-
-Tag::Tag(const Text& icon, const Text& value, const Text& caption, const Text& tone)
-    : icon_(icon), value_(value), caption_(caption), tone_(tone), picture_(tex(icon)) {
-    pointer(Pointer::Pass);
-}
-
-float Tag::content_width() {
-    float size = std::max(fs(Role::Caption) + 1, 11.0f), width = u(27);
-    if (!value_.empty()) width += UiKit::FONT_MONO.width(value_, size + 1);
-    if (!caption_.empty()) width += UiKit::FONT_DISPLAY.width(caption_, size) + (value_.empty() ? 0 : u(5));
-    return std::ceil(width);
-}
-
-void Tag::draw(Canvas& canvas) {
-    bool dim = tone_ == "dim", plain = tone_ != "gold" && tone_ != "rose";
-    Colour strong = tone_ == "gold" ? GOLD : ROSE;
-    Colour value = !plain ? strong : dim ? MUTED : tone_ == "lit" ? CYAN : WHITE;
-    Colour accent = (plain ? NEON_BLUE : strong).with_alpha(dim ? 0.5f : 1);
-
-    float size = std::max(fs(Role::Caption) + 1, 11.0f), side = u(16), x = u(3), cy = height() / 2;
-    Rect place = {x, cy - side / 2, side, side};
-    if (!icon_.empty()) draw_icon(canvas, icon_, picture_, place, accent, dim ? 0 : 0.5f);
-    else HubKit::draw_icon(canvas, "diamond", place.grown(-0.2f * side), (tone_.empty() ? accent : value).with_alpha(accent.a),
-                           dim ? 0 : 0.7f);
-    x += side + u(5);
-    if (!value_.empty()) x += canvas.text(UiKit::FONT_MONO, {x, cy + 0.38f * size}, value_, size + 1, value) + u(5);
-    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, caption_, size, value_.empty() ? value : MUTED);
 }
 
 Pips::Pips(int total, int filled) : total_(total), filled_(filled) { pointer(Pointer::Ignore); }

@@ -12,13 +12,12 @@ namespace HubWidgets {
 
 inline constexpr Colour GOLD = palette::ORANGE;        // warns
 inline constexpr Colour ROSE = palette::RED;           // danger
-using HubKit::u;
+using HubKit::chip, HubKit::tag, HubKit::u;
 using UiKit::Role;
 
 class AutoGrid;
 class Btn;
 class Card;
-class Tag;
 
 
 float fs(Role role, float least = 10);
@@ -34,8 +33,6 @@ HubKit::SectionHeader& sec(Node& in, const Text& title, const Text& count = {});
 
 // Values.
 HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text& caption, double ratio = -1, bool lit = false);
-HubKit::Chip& chip(Node& in, const Text& icon, const Text& value, const Text& caption = {}, bool lit = false, bool dim = false);
-Tag& tag(Node& in, const Text& icon, const Text& value, const Text& caption = {}, const Text& tone = {});
 void cost_tags(Node& in, const Record& cost, const Text& sign = {});
 
 
@@ -140,22 +137,6 @@ private:
 
     Text caption_, value_, tone_, icon_;
     double ratio_, mark_ = -1;
-};
-
-class Tag : public Fluent<Tag> {
-public:
-    explicit Tag(const Text& icon = {}, const Text& value = {}, const Text& caption = {}, const Text& tone = {});
-    Tag& value(const Text& value) { return refit_with(value_, value); }
-    Tag& tone(const Text& tone) { return redraw_with(tone_, tone); } // "", "lit", "gold", "rose" or "dim"
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return std::max(u(28), 26.0f); }
-    void draw(Canvas& canvas) override;
-
-private:
-    Text icon_, value_, caption_, tone_;
-    Texture picture_;
 };
 
 class Pips : public Fluent<Pips> {

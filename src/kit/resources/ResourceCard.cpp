@@ -9,9 +9,9 @@
 #include "kit/pictures/CosmicAtlas.h"
 #include "kit/pictures/DossierArt.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
-#include "kit/widgets/SysChip.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -219,9 +219,9 @@ void ResourceCard::refresh_stats() {
     bool moves = std::fabs(rate) >= STILL;
     Text trend = moves ? fmt("%s%s", rate > 0 ? "+" : "−", rate_text(std::fabs(rate))) : Text("0");
     stats_->free_children();
-    stats_->add<SysChip>(tr("rc.have") + " " + fmt_num(have), palette::CYAN);
-    stats_->add<SysChip>(cap >= 0 ? tr("rc.cap") + " " + fmt_num(cap) : tr("rc.nocap"), cap >= 0 ? palette::WHITE : palette::MUTED);
-    stats_->add<SysChip>(trend + tr("rc.per_min"), !moves ? palette::MUTED : rate > 0 ? palette::LIME : palette::ORANGE);
+    stats_->add<Chip>(tr("rc.have") + " " + fmt_num(have), palette::CYAN);
+    stats_->add<Chip>(cap >= 0 ? tr("rc.cap") + " " + fmt_num(cap) : tr("rc.nocap"), cap >= 0 ? palette::WHITE : palette::MUTED);
+    stats_->add<Chip>(trend + tr("rc.per_min"), !moves ? palette::MUTED : rate > 0 ? palette::LIME : palette::ORANGE);
 
     double lack = std::ceil(need_ - have);
     lack_->visible(need_ > 0);

@@ -78,13 +78,13 @@ NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, doubl
     return box.add<NeonProgress>(colour, NeonProgress::Thin).value(ratio);
 }
 
-ValueChip& CardSection::add_tag(Flow& tags, const Tag& tag) {
-    ValueChip::Content content;
+Chip& CardSection::add_tag(Flow& tags, const Tag& tag) {
+    Chip::Content content;
     content.icon = tag.icon;
     content.value = tag.value;
     content.caption = tag.caption;
     content.edge = content.caption_colour = tag.colour;
     content.size = readable(13);
     content.mono = false;
-    return tags.add<ValueChip>(content).widest(touchable(WIDEST_TAG)).tooltip(tag.caption);
+    return tags.add<Chip>(content).widest(touchable(WIDEST_TAG)).tooltip(tag.caption);
 }

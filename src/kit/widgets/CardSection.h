@@ -1,8 +1,8 @@
 // A part of a system's card with words, tags and bars of its own. It is rebuilt only when what it says has changed.
 #pragma once
 #include "kit/Shown.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonProgress.h"
-#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 
@@ -36,7 +36,7 @@ protected:
         Text icon, value, caption;
         Colour colour = palette::MUTED;
     };
-    static ValueChip& add_tag(Flow& tags, const Tag& tag);
+    static Chip& add_tag(Flow& tags, const Tag& tag);
 
 private:
     int64_t system_ = -1;

@@ -9,9 +9,9 @@
 #include "kit/pictures/AlienGlyphs.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/resources/ResourceCard.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonButton.h"
-#include "kit/widgets/SysChip.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
@@ -195,7 +195,7 @@ void NeonDialog::add_cost(Node& column) {
     for (auto [id, amount] : options_.cost) {
         bool enough = Sim::get_resource(id) >= amount.real();
         Text emoji = NeonEmoji::has(id) ? id : Text();
-        auto& chip = row.add<SysChip>(fmt("%s %s", fmt_num(amount.real()), code_of(id)), enough ? palette::of_resource(id) : palette::RED, emoji);
+        auto& chip = row.add<Chip>(fmt("%s %s", fmt_num(amount.real()), code_of(id)), enough ? palette::of_resource(id) : palette::RED, emoji);
         ReqLink::bind_resource(chip, id, amount.real());
     }
 }

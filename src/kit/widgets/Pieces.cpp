@@ -4,7 +4,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/widgets/SysChip.h"
+#include "kit/widgets/Chip.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
@@ -30,18 +30,18 @@ void CostChips::show_cost(const Record& cost, double seconds) {
         double have = Sim::get_resource(id), need = cost.real(id);
         bool enough = have >= need;
         Text amount = enough ? fmt_num(need) : fmt_num(std::floor(have)) + "/" + fmt_num(need);
-        auto& chip = add<SysChip>(amount, enough ? palette::CYAN : palette::ORANGE, StorageLogic::icon(id));
+        auto& chip = add<Chip>(amount, enough ? palette::CYAN : palette::ORANGE, StorageLogic::icon(id));
         chip.tooltip(StorageLogic::name_of(id));
         ReqLink::bind_resource(chip, id, need);
     }
-    if (seconds >= 0) add<SysChip>(Clock::format_duration(seconds), palette::MUTED, "clock").tooltip(tr("colonyui.time"));
+    if (seconds >= 0) add<Chip>(Clock::format_duration(seconds), palette::MUTED, "clock").tooltip(tr("colonyui.time"));
 }
 
 void CostChips::show_refund(const Record& refund) {
     shown_ = {};
     free_children();
     for (Text id : Price::ids(refund))
-        add<SysChip>("+" + fmt_num(refund.real(id)), palette::LIME, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+        add<Chip>("+" + fmt_num(refund.real(id)), palette::LIME, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
 }
 
 
@@ -60,7 +60,7 @@ NeonButton& Pieces::button(Node& to, const Text& text, const Text& emoji, NeonBu
 void Pieces::chips(Node& to, const List& texts, const Colour& accent) {
     if (texts.empty()) return;
     auto& row = to.add<Flow>(6);
-    for (Text text : texts) row.add<SysChip>(text, accent);
+    for (Text text : texts) row.add<Chip>(text, accent);
 }
 
 void Pieces::condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go) {

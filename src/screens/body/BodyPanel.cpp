@@ -6,11 +6,11 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/pictures/CosmicAtlas.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/body/BodyLogic.h"
@@ -170,7 +170,7 @@ void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), 
 }
 
 void BodyPanel::add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon) {
-    auto& chip = box.add<SysChip>(text, accent, icon);
+    auto& chip = box.add<Chip>(text, accent, icon);
     UiKit::reveal(chip, {}, CHIP_SECONDS, CHIP_STEP * (chips_++ % CHIPS_IN_TURN));
 }
 
@@ -202,5 +202,5 @@ void BodyPanel::show_scan(const Record& task, bool scanned) {
     if (!scanned) return;
     done_->add<NeonIcon>("check", LIME, 18).center_y();
     UiKit::style_label(done_->add<Label>(tr("ui.body.scanned")), UiKit::Role::Body, LIME).center_y();
-    done_->add<SysChip>(fmt(tr("ui.body.reward"), science), LIME, "science");
+    done_->add<Chip>(fmt(tr("ui.body.reward"), science), LIME, "science");
 }

@@ -8,7 +8,7 @@ class NeonButton;
 class NeonProgress;
 class Scroll;
 class StarRating;
-class SysChip;
+class Chip;
 
 class BodyPanel : public Fluent<BodyPanel, NeonPanel> {
 public:

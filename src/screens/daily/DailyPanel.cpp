@@ -59,7 +59,7 @@ void DailyPanel::add_banner(int64_t claimed, int64_t total) {
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
     heading(texts, tr("daily.ui.title"), 18);
     add_time(texts);
-    if (low()) row.add<HubKit::Tag>(fmt("%d/%d", claimed, total), claimed == total ? "lit" : "dim", "", true).center_y().tooltip(done);
+    if (low()) HubKit::tag(row, {}, fmt("%d/%d", claimed, total), {}, claimed == total ? "lit" : "dim").center_y().tooltip(done);
     else HubKit::label(texts, done, 12, MUTED).wrap();
     add_ring(row, low() ? 48.0f : 64.0f);
 }
@@ -73,7 +73,7 @@ void DailyPanel::add_block(const DailyLogic::Block& block) {
     auto& head = card.add<Row>(u(8));
     head.add<HubKit::GlyphIcon>(block.icon, u(24), !all);
     heading(head, tr("daily.block." + block.id), 15, all ? WHITE : CYAN).center_y();
-    head.add<HubKit::Tag>(fmt("%d/%d", done, total), all ? "lit" : "dim", "", true).center_y();
+    HubKit::tag(head, {}, fmt("%d/%d", done, total), {}, all ? "lit" : "dim").center_y();
     for (const DailyLogic::Task& task : block.tasks) add_task(card, task);
 }
 

@@ -38,7 +38,7 @@ void add_goal(Node& in, const Record& goal) {
                                             fmt_num(std::floor(std::min(value, target))) + "/" + fmt_num(target));
     row.done(goal.flag("done")).lit(is_ready(goal));
     HubKit::reward_chips(row.rewards(), goal.record("reward"), is_ready(goal));
-    row.rewards().add<HubKit::RewardChip>("ach.medal_bronze", fmt(tr("weekly.ui.points"), goal.whole("points")));
+    HubKit::tag(row.rewards(), "ach.medal_bronze", fmt(tr("weekly.ui.points"), goal.whole("points")));
     if (goal.flag("claimed")) row.state(tr("weekly.ui.claimed"));
     if (is_ready(goal)) row.action(tr("weekly.ui.claim"), [place = goal.whole("index")] { WeeklyEvents::claim(place); });
 }
@@ -50,7 +50,7 @@ void add_tier(Node& in, const Record& tier) {
     HubKit::label(card, tr(fmt("weekly.tier.%d", place + 1)), 15, reached ? WHITE : MUTED).font(UiKit::FONT_DISPLAY).wrap();
     auto& chips = card.add<Flow>(u(5), u(4));
     Text medal = MEDALS.at(std::min(place, int64_t(MEDALS.size()) - 1));
-    chips.add<HubKit::RewardChip>(medal, fmt(tr("weekly.ui.points"), tier.whole("points")), reached);
+    HubKit::tag(chips, medal, fmt(tr("weekly.ui.points"), tier.whole("points")), {}, reached ? "gold" : "");
     HubKit::reward_chips(chips, tier.record("reward"), ready);
     if (tier.flag("claimed")) HubKit::label(card, tr("weekly.ui.claimed"), 12, MUTED);
     if (ready) HubKit::claim_button(card, tr("weekly.ui.claim"), [place] { WeeklyEvents::claim_tier(place); });
@@ -97,7 +97,7 @@ void WeeklyPanel::add_customs(const Record& customs) {
     add<HubKit::SectionHeader>(tr("weekly.ui.mods"), fmt("%d", customs.size()));
     auto& tags = add<Flow>(u(14), u(4)).expand_x();
     for (auto [name, value] : customs)
-        tags.add<HubKit::Tag>(WeeklyEvents::modifier_text(name, value.real()), WeeklyEvents::is_beneficial(name, value.real()) ? "lit" : "gold");
+        HubKit::tag(tags, {}, {}, WeeklyEvents::modifier_text(name, value.real()), WeeklyEvents::is_beneficial(name, value.real()) ? "lit" : "gold");
 }
 
 void WeeklyPanel::add_goals(const List& goals) {

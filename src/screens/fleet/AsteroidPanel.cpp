@@ -128,10 +128,10 @@ void AsteroidPanel::add_harvesters() {
     using AsteroidLogic::harvesters_of, AsteroidLogic::busy_of;
     auto& tags = add<Flow>(6);
     const Record tiers = {{"t1", harvesters_of(1)}, {"t2", harvesters_of(2)}, {"b1", busy_of(1)}, {"b2", busy_of(2)}};
-    tags.add<HubKit::Chip>("drill", text::number(AsteroidLogic::harvesters()), tr("fleet6.ast.harv")).tooltip(::fill(tr("fleet2.harv.tiers"), tiers));
-    tags.add<HubKit::Chip>("asteroid", text::number(AsteroidLogic::busy_harvesters()), tr("fleet6.ast.busy"));
+    HubKit::chip(tags, "drill", text::number(AsteroidLogic::harvesters()), tr("fleet6.ast.harv")).tooltip(::fill(tr("fleet2.harv.tiers"), tiers));
+    HubKit::chip(tags, "asteroid", text::number(AsteroidLogic::busy_harvesters()), tr("fleet6.ast.busy"));
     if (const int64_t hidden = AsteroidLogic::hidden_count(system_); hidden > 0) {
-        auto& chip = tags.add<HubKit::Chip>("telescope", text::number(hidden), tr("fleet6.ast.hidden"));
+        auto& chip = HubKit::chip(tags, "telescope", text::number(hidden), tr("fleet6.ast.hidden"));
         countdowns_.push_back([&chip, system = system_] {
             const double next = AsteroidLogic::next_discovery_in(system);
             if (next >= 0) chip.caption(::fill(tr("fleet6.ast.hidden_t"), {{"t", time_of(next)}}));
@@ -224,7 +224,7 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
 }
 
 void AsteroidPanel::add_live(Node& tags, const Text& icon, const Text& caption, std::function<double()> seconds) {
-    auto& chip = tags.add<HubKit::Chip>(icon, Text(), caption).align_x(Align::Begin);
+    auto& chip = HubKit::chip(tags, icon, Text(), caption).align_x(Align::Begin);
     countdowns_.push_back([&chip, seconds = std::move(seconds)] { chip.value(time_of(seconds())); });
 }
 

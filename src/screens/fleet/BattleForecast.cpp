@@ -94,7 +94,7 @@ void BattleForecast::add_guess() {
     auto& row = add<Row>(8);
     const Colour colour = guess == "stronger" ? ORANGE : guess == "weaker" ? CYAN : WHITE;
     UiKit::style_label(row.add<Label>(tr("recon.rough." + guess)).wrap().expand_x(), Role::Title, colour);
-    row.add<HubKit::Tag>(tr("recon.by_estimate"), "dim").center_y();
+    HubKit::tag(row, {}, {}, tr("recon.by_estimate"), "dim").center_y();
     line(*this, tr(forecast_.flag("stale") ? "recon.stale_hint" : "recon.rough_hint"), Role::Caption, HubKit::TEXT_SOFT);
 }
 

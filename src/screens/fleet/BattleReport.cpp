@@ -6,7 +6,7 @@
 #include "base/translate.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/widgets/Range.h"
 #include "screens/fleet/BattleTexts.h"
 
@@ -42,7 +42,7 @@ void add_filled(Node& column, const char* key, const char* name, const Text& val
 }
 
 void add_fate(Node& row, const char* key, int64_t count, const Colour& colour) {
-    row.add<ValueChip>(ValueChip::Content{.value = fill(tr(key), {{"n", count}}), .edge = colour, .value_colour = colour,
+    row.add<Chip>(Chip::Content{.value = fill(tr(key), {{"n", count}}), .edge = colour, .value_colour = colour,
                                           .size = UiKit::readable(12), .mono = false});
 }
 
@@ -101,7 +101,7 @@ void BattleReport::add_counts() {
     auto& chips = add<Flow>(8);
     auto add_count = [&](const char* icon, int64_t count, const char* caption, const Colour& colour) {
         const Colour shown = count > 0 ? colour : MUTED;
-        chips.add<ValueChip>(ValueChip::Content{.value = fmt("%d", count), .caption = tr(caption), .icon = icon, .edge = shown,
+        chips.add<Chip>(Chip::Content{.value = fmt("%d", count), .caption = tr(caption), .icon = icon, .edge = shown,
                                                 .value_colour = shown, .size = UiKit::readable(13)});
     };
     int64_t promoted = 0;

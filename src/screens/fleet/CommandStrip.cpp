@@ -3,8 +3,8 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/battle/DebrisLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -87,7 +87,7 @@ void CommandStrip::show_notes() {
     chips_->free_children();
     chips_->visible(!all.empty());
     for (const Note& note : all) {
-        auto& chip = chips_->add<SysChip>(note.text, note.warns ? ORANGE : CYAN, note.icon).tooltip(note.about);
+        auto& chip = chips_->add<Chip>(note.text, note.warns ? ORANGE : CYAN, note.icon).tooltip(note.about);
         ReqLink::tap(chip, [this, icon = note.icon] { toggle(icon); });
     }
 }

@@ -65,7 +65,7 @@ void FleetSummary::build() {
     hangar_ = &add<Flow>(6);
     empty_ = &line(*this, {}, Role::Body, MUTED);
     numbers_ = &add<Grid>(2, 6.0f).cell_width(UiKit::touchable(NUMBER));
-    gathered_ = &add<HubKit::Chip>("drill");
+    gathered_ = &add<Chip>();
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
         battle_open_ = !battle_open_;
@@ -101,8 +101,8 @@ void FleetSummary::show_numbers() {
 
     numbers_->free_children();
     for (const ShipTexts::Fact& fact : facts)
-        numbers_->add<HubKit::Chip>(fact.icon, fact.value, fact.caption).dim(fact.value == "0" || fact.value == "−0");
-    gathered_->value(text::length(found) <= SHORT ? found : Text("—")).caption(tr("starfleet.stat.gather")).tooltip(found);
+        HubKit::chip(*numbers_, fact.icon, fact.value, fact.caption, false, fact.value == "0" || fact.value == "−0");
+    gathered_->content(HubKit::chip_of("drill", text::length(found) <= SHORT ? found : Text("—"), tr("starfleet.stat.gather"))).tooltip(found);
 }
 
 void FleetSummary::fill_hangar() {

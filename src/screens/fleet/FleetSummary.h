@@ -29,7 +29,7 @@ private:
     Handle<CommandStrip> command_;
     Handle<Flow> hangar_;
     Handle<Grid> numbers_;
-    Handle<HubKit::Chip> gathered_;
+    Handle<Chip> gathered_;
     Handle<NeonButton> battle_button_;
     Handle<Column> battle_;
 };

@@ -2,8 +2,8 @@
 
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/ShipOrders.h"
@@ -24,8 +24,8 @@ ShipCard::ShipCard(const Text& ship) : Fluent(10.0f), ship_(ship) { name(ship); 
 
 void ShipCard::add_tags(Node& in, const Text& ship) {
     const int64_t tier = FleetLogic::ship(ship).whole("tier", 1);
-    in.add<SysChip>(fill(tr("starfleet.tier.short"), {{"n", tier}}), FleetLogic::tier_color(tier));
-    in.add<SysChip>(fill(tr("p2.cp.card"), {{"n", FleetLogic::cp(ship)}}), NEON_BLUE).tooltip(tr("p2.cp.hint"));
+    in.add<Chip>(fill(tr("starfleet.tier.short"), {{"n", tier}}), FleetLogic::tier_color(tier));
+    in.add<Chip>(fill(tr("p2.cp.card"), {{"n", FleetLogic::cp(ship)}}), NEON_BLUE).tooltip(tr("p2.cp.hint"));
 }
 
 void ShipCard::build() {
@@ -42,7 +42,7 @@ void ShipCard::build() {
 
     auto& facts = column.add<Flow>(6);
     for (const ShipTexts::Fact& fact : ShipTexts::highlights(ship_))
-        facts.add<HubKit::Chip>(fact.icon, fact.value, fact.caption);
+        HubKit::chip(facts, fact.icon, fact.value, fact.caption);
     column.spacer();
     orders_ = &column.add<ShipOrders>(ship_);
 }
@@ -62,7 +62,7 @@ void ShipCard::show_counts() {
 
     counts_->free_children();
     for (const ShipTexts::Fact& fact : facts)
-        if (fact.value != "0") counts_->add<SysChip>(fact.caption + " " + fact.value, fact.marked ? ORANGE : CYAN);
+        if (fact.value != "0") counts_->add<Chip>(fact.caption + " " + fact.value, fact.marked ? ORANGE : CYAN);
 }
 
 void ShipCard::follow_work() {

@@ -110,7 +110,7 @@ void ShipDossier::add_numbers(Node& column) {
     heading(column, tr("fleet6.sec.stats"));
     auto& facts = column.add<Flow>(6);
     for (const ShipTexts::Facts& group : {ShipTexts::effects(ship_), ShipTexts::strengths(ship_)})
-        for (const ShipTexts::Fact& fact : group) facts.add<HubKit::Chip>(fact.icon, fact.value, fact.caption);
+        for (const ShipTexts::Fact& fact : group) HubKit::chip(facts, fact.icon, fact.value, fact.caption);
     heading(column, tr("fleet6.sec.status"));
     counts_ = &column.add<Grid>(2, 6.0f).cell_width(UiKit::touchable(FACT));
     heading(column, tr("fleet6.sec.cost"));
@@ -135,8 +135,11 @@ void ShipDossier::show_counts() {
     if (Text now = ShipTexts::told(facts); now == std::exchange(counts_shown_, now)) return;
 
     counts_->free_children();
-    for (const ShipTexts::Fact& fact : facts)
-        counts_->add<HubKit::Chip>(fact.icon, fact.value, fact.caption).accent(fact.marked ? ORANGE : NEON_BLUE, fact.marked ? ORANGE : WHITE);
+    for (const ShipTexts::Fact& fact : facts) {
+        Chip::Content shown = HubKit::chip_of(fact.icon, fact.value, fact.caption);
+        if (fact.marked) shown.edge = shown.value_colour = ORANGE;
+        counts_->add<Chip>(shown);
+    }
 }
 
 

@@ -82,7 +82,7 @@ void GalaxyScreen::add_toolbar() {
     universe_button_ = button("galaxy");
     universe_button_->name("Universe").min_width(150);
     universe_button_->pressed.connect(this, [this] { show_universe(); });
-    navigation_ = &bar.add<ValueChip>().center_y();
+    navigation_ = &bar.add<Chip>().center_y();
     bar.spacer();
     center_button_ = button("ship");
     center_button_->name("Center").min_width(std::max(140.0f, UiKit::px(116)));
@@ -230,7 +230,7 @@ void GalaxyScreen::refresh_toolbar() {
     center_button_->text(tr("ui.galaxy.center"));
     int64_t level = GalaxyLogic::nav_level();
     Text name = tr(fmt("ui.galaxy.nav_%d", level));
-    ValueChip::Content content{.value = fmt(tr("ui.galaxy.nav_level"), level, name), .edge = LINE, .value_colour = MUTED, .mono = false};
+    Chip::Content content{.value = fmt(tr("ui.galaxy.nav_level"), level, name), .edge = LINE, .value_colour = MUTED, .mono = false};
     content.size = UiKit::readable(13);
 
     float room = std::max(60.0f, width() - universe_button_->least_width() - center_button_->least_width() - 4 * GAP - 8);

@@ -57,7 +57,7 @@ private:
     Handle<GalaxyWheel> wheel_;
     Handle<UniverseList> universe_;
     Handle<NeonButton> universe_button_, center_button_;
-    Handle<ValueChip> navigation_;
+    Handle<Chip> navigation_;
     Handle<Node> warp_;
     double warp_strength_ = 0;
     float card_height_ = 0;

@@ -120,10 +120,10 @@ void SystemCard::show_warp(int64_t times_light) {
 }
 
 
-std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) const {
-    std::vector<Chip> chips;
+std::vector<SystemCard::Entry> SystemCard::chips_of(const SystemFacts& facts) const {
+    std::vector<Entry> chips;
     auto add = [&](const Text& value, const Text& icon, const Colour& edge, const Colour& colour, const Colour& dot = {0, 0, 0, 0}) {
-        Chip chip;
+        Entry chip;
         chip.content = {.value = value, .icon = icon, .dot = dot, .edge = edge, .value_colour = colour, .size = readable(13), .mono = false};
         chips.push_back(chip);
     };
@@ -145,11 +145,11 @@ std::vector<SystemCard::Chip> SystemCard::chips_of(const SystemFacts& facts) con
 }
 
 // What the way there takes. The way to pay is changed by a press on these chips.
-void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& facts) const {
+void SystemCard::add_way_chips(std::vector<Entry>& chips, const SystemFacts& facts) const {
     bool choice = !facts.paid_by.empty(), lacking = facts.refusal == "plasma" || facts.refusal == "cost";
     Text tooltip = choice ? tr("ui.galaxy.pay_hint") + "\n" + tr("ui.galaxy.pay_mode_" + FuelLogic::pay_mode()) : Text();
-    auto add = [&](const ValueChip::Content& content, bool switches) {
-        Chip chip{content, switches ? tooltip : Text(), switches};
+    auto add = [&](const Chip::Content& content, bool switches) {
+        Entry chip{content, switches ? tooltip : Text(), switches};
         chip.content.size = readable(13);
         chip.content.mono = false;
         chips.push_back(chip);
@@ -167,13 +167,13 @@ void SystemCard::add_way_chips(std::vector<Chip>& chips, const SystemFacts& fact
 }
 
 // The same chips again cost nothing, so that a press is never lost to a refresh.
-void SystemCard::show_chips(const std::vector<Chip>& chips) {
+void SystemCard::show_chips(const std::vector<Entry>& chips) {
     if (chips == shown_chips_) return;
 
     shown_chips_ = chips;
     chips_row_->free_children();
-    for (const Chip& chip : chips) {
-        auto& shown = chips_row_->add<ValueChip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
+    for (const Entry& chip : chips) {
+        auto& shown = chips_row_->add<Chip>(chip.content).widest(UiKit::touchable(WIDEST_CHIP)).tooltip(chip.tooltip);
         if (!chip.switches_payment) continue;
         shown.clickable(true).pressed.connect(this, [] { switch_payment(); });
     }

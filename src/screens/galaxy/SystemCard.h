@@ -1,10 +1,10 @@
 // The card of a star system on the galaxy screen: what it is, what the way there takes, and the button that starts it.
 // During a trip it tells how far the mothership has come.
 #pragma once
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
-#include "kit/widgets/ValueChip.h"
 #include "screens/galaxy/SystemFacts.h"
 
 class FuelPick;
@@ -29,15 +29,15 @@ protected:
     void build_panel() override;
 
 private:
-    struct Chip {
-        ValueChip::Content content;
+    struct Entry {
+        Chip::Content content;
         Text tooltip;
         bool switches_payment = false;
-        friend bool operator==(const Chip&, const Chip&) = default;
+        friend bool operator==(const Entry&, const Entry&) = default;
     };
-    std::vector<Chip> chips_of(const SystemFacts& facts) const;
-    void add_way_chips(std::vector<Chip>& chips, const SystemFacts& facts) const;
-    void show_chips(const std::vector<Chip>& chips);
+    std::vector<Entry> chips_of(const SystemFacts& facts) const;
+    void add_way_chips(std::vector<Entry>& chips, const SystemFacts& facts) const;
+    void show_chips(const std::vector<Entry>& chips);
 
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;
@@ -50,5 +50,5 @@ private:
     Handle<MegaPanel> structure_;
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;
-    std::vector<Chip> shown_chips_;
+    std::vector<Entry> shown_chips_;
 };

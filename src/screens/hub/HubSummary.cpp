@@ -42,8 +42,8 @@ void HubSummary::add_rank() {
 
 void HubSummary::add_chips() {
     auto& row = add<Row>(u(7)).center_y();
-    power_ = &HubWidgets::chip(row, "bolt", "0", "", true).center_y();
-    doctrine_ = &HubWidgets::chip(row, "doctrine.balance", "").center_y();
+    power_ = &row.add<Chip>().center_y();
+    doctrine_ = &row.add<Chip>().center_y();
     pill_ = &row.add<HubKit::Pill>(true).center_y();
     auto& inside = pill_->add<Margin>(u(10), 0, u(8), 0).add<Row>(u(7));
     inside.add<DashBanner>("weekly", 1.0f).min_width(u(48));
@@ -69,8 +69,8 @@ void HubSummary::refresh(int64_t rewards) {
     refresh_rank(total);
 
     Text doctrine = PowerLogic::doctrine(), name = tr("ui.power.doc." + doctrine), tip = tr("ui.hub3.rank_tip");
-    power_->value(fmt_num(total)).caption(tr("ui.hub.power")).dim(total <= 0).tooltip(tip);
-    doctrine_->visible(!UiKit::is_phone()).icon(doctrine_icon(doctrine)).caption(name).tooltip(name);
+    power_->content(HubKit::chip_of("bolt", fmt_num(total), tr("ui.hub.power"), true, total <= 0)).tooltip(tip);
+    doctrine_->content(HubKit::chip_of(doctrine_icon(doctrine), {}, name)).visible(!UiKit::is_phone()).tooltip(name);
     refresh_week(rewards);
 }
 

@@ -21,7 +21,7 @@ private:
 
     Handle<Label> rank_, next_, week_;
     Handle<HubKit::Bar> progress_;
-    Handle<HubKit::Chip> power_, doctrine_;
+    Handle<Chip> power_, doctrine_;
     Handle<HubKit::Pill> pill_;
     Handle<HubKit::Badge> badge_;
 };

@@ -47,7 +47,7 @@ void FindDetail::build() {
     add_picture();
     HubWidgets::title(*this, entry_.text("name"), Role::H2, known ? WHITE : MUTED).wrap();
     auto& line = HubWidgets::flow(*this, 8);
-    line.add<HubKit::Tag>(FindTexts::kind(entry_), "base", "diamond");
+    HubKit::tag(line, {}, {}, FindTexts::kind(entry_));
     if (known) HubWidgets::lbl(line, FindTexts::place(entry_), Role::Body, MUTED, false).center_y();
     if (known) add_findings();
     else add_search();
@@ -56,7 +56,7 @@ void FindDetail::build() {
 // Over the picture.
 void FindDetail::add_head(Node& frame) {
     auto& head = frame.add<Row>(u(8)).align_y(Align::Begin);
-    if (entry_.flag("unread") && entry_.flag("known")) head.add<HubKit::Tag>(tr("jrnui.new"), "lit", "new").center_y();
+    if (entry_.flag("unread") && entry_.flag("known")) HubKit::tag(head, "new", {}, tr("jrnui.new"), "lit").center_y();
     head.spacer();
     auto& close = head.add<NeonButton>("×", NeonButton::Ghost, MUTED).cut(8).text_size(HubKit::fs(18)).least_height(u(40)).min_width(u(40));
     close.tooltip(tr("jrnui.close")).accessible(tr("jrnui.close")).name("Close");

@@ -63,7 +63,7 @@ void JournalPanel::add_summary() {
     auto& line = words.add<Row>(u(12));
     counts_ = &HubKit::label(line, "", 22, WHITE, true);
     HubWidgets::lbl(line, tr("jrnui.found"), Role::Caption, MUTED, false).align_y(Align::End);
-    news_ = &words.add<HubKit::Tag>().align_x(Align::Begin);
+    news_ = &words.add<Chip>().align_x(Align::Begin);
 }
 
 void JournalPanel::add_tabs() {
@@ -158,7 +158,7 @@ void JournalPanel::show_summary() {
     const int64_t percent = sum.total > 0 ? nearest_whole(100 * double(sum.found) / double(sum.total)) : 0, news = sum.unread;
     ring_->ratio(double(percent) / 100).value(fmt("%d%%", percent));
     counts_->text(fmt("%d / %d", sum.found, sum.total));
-    news_->text(news > 0 ? fmt(tr("jrnui.new_n"), news) : tr("jrnui.no_new")).tone(news > 0 ? "lit" : "dim").icon(news > 0 ? "new" : "check");
+    news_->content(news > 0 ? HubKit::tag_of("new", {}, fmt(tr("jrnui.new_n"), news), "lit") : HubKit::tag_of("check", {}, tr("jrnui.no_new"), "dim"));
 }
 
 void JournalPanel::show_head() {

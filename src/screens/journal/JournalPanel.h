@@ -58,7 +58,7 @@ private:
 
     Handle<HubKit::Ring> ring_;
     Handle<Label> counts_;
-    Handle<HubKit::Tag> news_;
+    Handle<Chip> news_;
     Handle<Scroll> tab_strip_, kind_strip_;
     Handle<Row> tabs_, kind_row_;
     Handle<HubKit::SectionHeader> head_;

@@ -268,7 +268,7 @@ void PiratePanel::fill_history() {
 
 void PiratePanel::add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds) {
     live([&chip = add_tag(tags, tag), seconds = std::move(seconds)] {
-        ValueChip::Content content = chip.content();
+        Chip::Content content = chip.content();
         content.value = Clock::format_duration(std::max(seconds(), 0.0));
         chip.content(content);
     });

@@ -19,9 +19,9 @@ void ChipGroup::fill(const Text& heading, const std::vector<Entry>& entries) {
     entries_ = entries;
     chips_->free_children();
     for (const Entry& entry : entries) {
-        auto& chip = chips_->add<ValueChip>(entry.content);
+        auto& chip = chips_->add<Chip>(entry.content);
         if (chip.least_width() > width() && width() > 0) {             // then without the branch, which its colour tells as well
-            ValueChip::Content content = entry.content;
+            Chip::Content content = entry.content;
             content.value = text::split(content.value, "  (").front();
             chip.content(content);
         }
@@ -32,5 +32,5 @@ void ChipGroup::fill(const Text& heading, const std::vector<Entry>& entries) {
 }
 
 void ChipGroup::resized() {
-    for (ValueChip* chip : chips_->children<ValueChip>()) chip->widest(width());
+    for (Chip* chip : chips_->children<Chip>()) chip->widest(width());
 }

@@ -1,13 +1,13 @@
 // A heading over chips that wrap like text. Chips of techs lead to their card. Nothing to show: it takes no room.
 #pragma once
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/layout/Containers.h"
 #include "screens/research/ScaledLabel.h"
 
 class ChipGroup : public Fluent<ChipGroup, Column> {
 public:
     struct Entry {
-        ValueChip::Content content;
+        Chip::Content content;
         Text tech;                                     // where a press leads
         friend bool operator==(const Entry&, const Entry&) = default;
     };

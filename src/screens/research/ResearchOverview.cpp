@@ -73,8 +73,8 @@ void ResearchOverview::build() {
     top_ = &top;
     slots_ = &top.add<Row>(GAP).expand_x();
     side_ = &top.add<Column>(6).align_y(Align::Center);
-    done_ = &side_->add<ValueChip>();
-    science_ = &side_->add<ValueChip>().clickable(true);
+    done_ = &side_->add<Chip>();
+    science_ = &side_->add<Chip>().clickable(true);
     science_->pressed.connect(this, [this] { ReqLink::open_resource(*this, "science"); });      // where more of it comes from
 
     branches_ = &page.add<ScaledLabel>(12, MUTED, UiKit::FONT_DISPLAY);

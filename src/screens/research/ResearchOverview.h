@@ -1,6 +1,6 @@
 // All research at a glance: what is studied now, and a tile for each branch.
 #pragma once
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
 #include "screens/research/BranchTile.h"
@@ -32,6 +32,6 @@ private:
     TextScale scale_;
     Handle<ScaledLabel> current_, branches_;
     Handle<Box> top_, slots_, side_;
-    Handle<ValueChip> done_, science_;
+    Handle<Chip> done_, science_;
     Handle<Grid> tiles_;
 };

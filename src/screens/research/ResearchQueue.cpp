@@ -18,7 +18,7 @@ void ResearchQueue::refresh() {
     for (int i = 0; i < child_count(); ++i) {
         Record task = tasks.at(i);
         Text tech = TechTexts::name(ResearchLogic::task_tech(task));
-        auto& chip = *child(i)->find<ValueChip>();
+        auto& chip = *child(i)->find<Chip>();
         chip.content({.prefix = tech, .value = Clock::format_duration(Clock::task_remaining(task)), .icon = "hourglass",
                       .size = TextScale::now().font(12), .glow = 0.5f, .progress = Clock::task_progress(task)});
         chip.accessible(tech);
@@ -31,7 +31,7 @@ void ResearchQueue::rebuild(const List& tasks) {
     for (Record task : tasks) {
         Text tech = ResearchLogic::task_tech(task);
         auto& line = add<Row>(2);
-        line.add<ValueChip>().clickable(true).center_y().pressed.connect(this, [this, tech] { picked(tech); });
+        line.add<Chip>().clickable(true).center_y().pressed.connect(this, [this, tech] { picked(tech); });
         line.add<TaskBoost>(true);
     }
 }

@@ -1,6 +1,6 @@
 // What is being researched, a chip each, with the time left. A press leads to the tech.
 #pragma once
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/layout/Containers.h"
 
 class ResearchQueue : public Fluent<ResearchQueue, Flow> {

@@ -63,7 +63,7 @@ void TechTreeView::add_head() {
     dot_->min_size(8, 8).center_y();
     title_ = &head.add<ScaledLabel>(19, WHITE, UiKit::FONT_DISPLAY);
     title_->style({UiKit::FONT_DISPLAY, 19, WHITE, GRAPHITE.with_alpha(0.6f), 5});      // a sun may stand behind it
-    count_ = &head.add<ValueChip>().center_y();
+    count_ = &head.add<Chip>().center_y();
     queue_ = &head.add<ResearchQueue>().expand_x().center_y();
     queue_->picked.connect(this, [this](const Text& tech) { open_running(tech); });
 }

@@ -1,8 +1,8 @@
 // The tech tree, a branch at a time: above it what is being researched, beside it the chosen tech. Other panels can take
 // the place of the tree as extra tabs.
 #pragma once
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
-#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Scroll.h"
 #include "screens/research/ResearchQueue.h"
 #include "screens/research/ScaledLabel.h"
@@ -65,7 +65,7 @@ private:
     Handle<Drawing> dot_;
     Colour accent_;
     Handle<ScaledLabel> title_;
-    Handle<ValueChip> count_;
+    Handle<Chip> count_;
     Handle<ResearchQueue> queue_;
     Handle<Box> body_;
     Handle<Margin> tree_area_;

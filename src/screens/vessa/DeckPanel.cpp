@@ -6,9 +6,9 @@
 #include "kit/Refusals.h"
 #include "kit/Visible.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "screens/vessa/WorkList.h"
@@ -140,7 +140,7 @@ void DeckPanel::fill_totals() {
     const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::deck().record("pending").size()),
                            VessaLogic::slots(), VessaLogic::module_max_level());
     for (const Total& total : totals)
-        totals_->add<SysChip>(tr(fmt("vessa.v5.st.%s", total.label)) + " " + total.value, total.colour, total.icon).tooltip(rules);
+        totals_->add<Chip>(tr(fmt("vessa.v5.st.%s", total.label)) + " " + total.value, total.colour, total.icon).tooltip(rules);
 }
 
 Text DeckPanel::chosen_module() const {

@@ -3,8 +3,8 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/vessa/WorkList.h"
@@ -14,7 +14,7 @@ using namespace palette;
 
 namespace {
 
-SysChip& need(Node& in, const Text& text, bool met) { return in.add<SysChip>(text, met ? LIME : MUTED, met ? "check" : "lock"); }
+Chip& need(Node& in, const Text& text, bool met) { return in.add<Chip>(text, met ? LIME : MUTED, met ? "check" : "lock"); }
 
 }
 

@@ -5,10 +5,10 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/control/PlanetControl.h"
@@ -118,21 +118,21 @@ void SisterCard::add_head(Node& column) {
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(name).shorten(), open_ ? Role::H2 : Role::Title, open_ ? CYAN : WHITE);
     auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
-    chips.add<SysChip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
-    if (vessa.flag("main")) chips.add<SysChip>(tr("vessa.ui.main"), CYAN, "crown");
-    state_ = &chips.add<SysChip>(SisterTexts::state(vessa), MUTED);
+    chips.add<Chip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
+    if (vessa.flag("main")) chips.add<Chip>(tr("vessa.ui.main"), CYAN, "crown");
+    state_ = &chips.add<Chip>(SisterTexts::state(vessa), MUTED);
     if (vessa.text("state") == "building" || vessa.text("state") == "moving") work_ = &words.add<NeonProgress>(NEON_BLUE, NeonProgress::Thin).expand_x();
     if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) {
         const int64_t used = ControlLogic::used(home);
-        chips.add<SysChip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");
+        chips.add<Chip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");
     }
 }
 
 // What kind of system she holds, and how many more colonies she can lead there.
 void SisterCard::add_home(Node& column, int64_t system) {
     auto& chips = column.add<Flow>(6);
-    if (const Text type = VessaFleetLogic::sys_type(system); !type.empty()) chips.add<SysChip>(tr("vessa.cond." + type), NEON_BLUE, "star");
-    chips.add<SysChip>(fmt(tr("vessa.v5.planets_left"), ControlLogic::remaining(system)), MUTED, "planet");
+    if (const Text type = VessaFleetLogic::sys_type(system); !type.empty()) chips.add<Chip>(tr("vessa.cond." + type), NEON_BLUE, "star");
+    chips.add<Chip>(fmt(tr("vessa.v5.planets_left"), ControlLogic::remaining(system)), MUTED, "planet");
 }
 
 void SisterCard::add_details(Node& column) {
@@ -140,7 +140,7 @@ void SisterCard::add_details(Node& column) {
     if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_home(column, home);
     const double factor = VessaFleetLogic::level_mult(vessa);
     SisterTexts::add_bonuses(column, vessa.text("type"), SisterTexts::place_of(vessa), factor);
-    if (factor > 1) column.add<Flow>().add<SysChip>(tr("vessa.ui.lvl5_note"), CYAN);
+    if (factor > 1) column.add<Flow>().add<Chip>(tr("vessa.ui.lvl5_note"), CYAN);
     if (vessa.flag("main")) {
         const Text next = Clock::format_duration(VessaOrbit::next_deploy_seconds());
         line(column, fmt(tr("vessa.ui.main_note"), VessaOrbit::deploys_done(), next), Role::Caption, MUTED);
@@ -155,7 +155,7 @@ void SisterCard::refresh() {
 }
 
 void SisterCard::follow_work() {
-    if (state_) state_->text(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
+    if (state_) state_->value(SisterTexts::state(VessaFleetLogic::vessa(vessa_)));
     if (work_) work_->value(Clock::task_progress(VessaFleetLogic::task_by_id(VessaFleetLogic::vessa(vessa_).whole("task"))));
     if (next_) next_->follow_work();
 }

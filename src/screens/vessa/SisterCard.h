@@ -6,7 +6,7 @@ class Choice;
 class NeonButton;
 class NeonProgress;
 class NextLevel;
-class SysChip;
+class Chip;
 
 class SisterCard : public Fluent<SisterCard, HubKit::GlassBox> {
 public:
@@ -34,7 +34,7 @@ private:
 
     Text vessa_;
     bool open_;
-    Handle<SysChip> state_;
+    Handle<Chip> state_;
     Handle<NeonProgress> work_;                        // while she is built or flies
     Handle<NextLevel> next_;
     Handle<Choice> system_, body_;

@@ -3,8 +3,8 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
@@ -82,7 +82,7 @@ void SisterTexts::add_bonuses(Node& in, const Text& type, const Place& place, do
             auto& row = in.add<Flow>(6);
             const Colour colour = bonus.active ? palette::WHITE : palette::MUTED;
             UiKit::style_label(row.add<Label>(bonus.condition), UiKit::Role::Caption, colour).center_y();
-            for (Text effect : bonus.effects) row.add<SysChip>(effect, bonus.active ? palette::CYAN : palette::MUTED);
+            for (Text effect : bonus.effects) row.add<Chip>(effect, bonus.active ? palette::CYAN : palette::MUTED);
         }
     }
 }

@@ -5,10 +5,10 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubParts.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
-#include "kit/widgets/SysChip.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -114,10 +114,10 @@ void SisterYard::add_type(const Text& type) {
     auto& words = row.add<Column>(6).expand_x().center_y();
     UiKit::style_label(words.add<Label>(tr("vessa.type." + type)).shorten(), open ? Role::H2 : Role::Title, locked ? MUTED : open ? CYAN : WHITE);
     auto& chips = words.add<Flow>(6).pointer(Pointer::Ignore);
-    chips.add<SysChip>(tr("vessa.class." + def.text("class", "common")), MUTED);
-    if (def.whole("max") > 0) chips.add<SysChip>(tr("vessa.ui.max_one"), MUTED);
-    if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0) chips.add<SysChip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
-    if (locked && !open) chips.add<SysChip>(missing_techs(type), MUTED, "lock");
+    chips.add<Chip>(tr("vessa.class." + def.text("class", "common")), MUTED);
+    if (def.whole("max") > 0) chips.add<Chip>(tr("vessa.ui.max_one"), MUTED);
+    if (const int64_t count = VessaFleetLogic::count_type_all(type); count > 0) chips.add<Chip>(fmt(tr("vessa.ui.owned"), count), CYAN, "check");
+    if (locked && !open) chips.add<Chip>(missing_techs(type), MUTED, "lock");
     if (!open) return;
 
     SisterTexts::add_bonuses(column, type, {true, {}, {}});
@@ -129,7 +129,7 @@ void SisterYard::add_price(Node& column, const Text& type) {
     heading(column, tr("vessa.ui.cost"));
     column.add<CostChips>();
     if (code == "locked") {
-        column.add<Flow>().add<SysChip>(fmt(tr("vessa.ui.need_node"), missing_techs(type)), CYAN, "lock");
+        column.add<Flow>().add<Chip>(fmt(tr("vessa.ui.need_node"), missing_techs(type)), CYAN, "lock");
         return;
     }
     auto& order = button(column, tr("vessa.ui.build_btn"), "build", NeonButton::Primary, NEON_BLUE);

@@ -4,10 +4,10 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/vessa/SkinLogic.h"
@@ -66,7 +66,7 @@ void SkinInfo::add_words(const Colour& light) {
     const Text rarity = SkinLogic::rarity(kind_, id_);
     UiKit::glow_text(UiKit::style_label(add<Label>(name_of(kind_, id_)).wrap(), Role::H1), light, 0.7f);
     auto& chips = add<Flow>(8);
-    chips.add<SysChip>(capitals(tr("skins.rarity." + rarity)), SkinLogic::rarity_color(rarity));
+    chips.add<Chip>(capitals(tr("skins.rarity." + rarity)), SkinLogic::rarity_color(rarity));
     UiKit::style_label(chips.add<Label>(origin_of(kind_, id_)), Role::Caption, MUTED.lightened(0.2f)).center_y();
     line(*this, kind_ == "vessa" ? tr("skin." + id_ + ".short") : tr("fleet.line." + id_ + ".desc"));
     if (kind_ == "vessa" && !UiKit::is_phone()) line(*this, tr("skin." + id_ + ".desc"), Role::Body, MUTED);
@@ -81,7 +81,7 @@ void SkinInfo::add_price() {
     if (!code.empty() && code != "funds") return;
 
     auto& row = add<Row>(10);
-    row.add<SysChip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y().tooltip(tr("mat.dark_matter"));
+    row.add<Chip>(fmt_num(double(SkinLogic::price(kind_, id_))), code.empty() ? LILAC : MUTED, "blackhole").center_y().tooltip(tr("mat.dark_matter"));
     balance_ = &UiKit::style_label(row.add<Label>().expand_x().center_y(), Role::Caption, MUTED);
     balance_->align(Align::End, Align::Center);
 }

@@ -1,9 +1,9 @@
 // The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
 // taking down.
 #include "base/clock.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
@@ -89,8 +89,8 @@ protected:
 
     static bool shows(const Node& card, const Text& price) {
         CostChips* cost = card.find<CostChips>();
-        const std::vector<SysChip*> chips = cost->children<SysChip>();
-        return std::any_of(chips.begin(), chips.end(), [&](SysChip* chip) { return chip->text() == price; });
+        const std::vector<Chip*> chips = cost->children<Chip>();
+        return std::any_of(chips.begin(), chips.end(), [&](Chip* chip) { return chip->content().value == price; });
     }
 
     Stage stage;

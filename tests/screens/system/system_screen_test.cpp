@@ -1,9 +1,9 @@
 // The home screen as a player uses it, without a display: from the first scan to the first colony.
 #include "base/clock.h"
 #include "base/translate.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonDialog.h"
-#include "kit/widgets/ValueChip.h"
 #include "platform/input/Robot.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
@@ -317,7 +317,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     state.set("armed_at", 0.0);
     state.set("next_at", Clock::base_seconds() + 600);
     pass(1);
-    ASSERT_TRUE(robot.find<ValueChip>("Waves")) << "the next ones are announced";
+    ASSERT_TRUE(robot.find<Chip>("Waves")) << "the next ones are announced";
     state.set("next_at", Clock::base_seconds());
     pass(1);
     const Text contact = CyberLogic::contacts().at(0).record().text("id");

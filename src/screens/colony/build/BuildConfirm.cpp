@@ -4,10 +4,10 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
 #include "kit/widgets/Scrim.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/build/BuildHero.h"
 
@@ -157,8 +157,8 @@ void BuildConfirm::fill_body(Node& column) {
     if (!request_.shortages.empty()) line(column, tr("rc.hint_tap"), Role::Caption, palette::MUTED);
 
     auto& facts = column.add<Flow>(6);
-    if (request_.seconds >= 0) facts.add<SysChip>(Clock::format_duration(request_.seconds), palette::WHITE, "clock");
-    for (Text fact : request_.facts) facts.add<SysChip>(fact, palette::MUTED);
+    if (request_.seconds >= 0) facts.add<Chip>(Clock::format_duration(request_.seconds), palette::WHITE, "clock");
+    for (Text fact : request_.facts) facts.add<Chip>(fact, palette::MUTED);
     if (!down && request_.seconds >= 0) line(column, tr("build.explain.pay"), Role::Caption, palette::MUTED);
 }
 

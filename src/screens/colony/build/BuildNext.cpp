@@ -1,9 +1,9 @@
 #include "screens/colony/build/BuildNext.h"
 
 #include "base/translate.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/plan/WorkLine.h"
@@ -48,7 +48,7 @@ void BuildNext::fill_stage(Node& column) {
     column.add<NeonProgress>(palette::CYAN, NeonProgress::Thin).value((built + known) / (needs.tech.empty() ? 1 : 2));
 
     auto& chips = column.add<Flow>(6);
-    auto condition = [&](const Text& text, bool met) { chips.add<SysChip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };
+    auto condition = [&](const Text& text, bool met) { chips.add<Chip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };
     condition(fill(tr("build.next.cond_count"), {{"lvl", needs.of_level}, {"have", std::min<int64_t>(needs.have, 99)}, {"need", count}}), needs.have >= count);
     if (!needs.tech.empty()) condition(fill(tr("col.core.need_tech"), {{"name", ColonyTexts::tech(needs.tech)}}), needs.tech_ok);
 }

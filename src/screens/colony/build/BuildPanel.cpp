@@ -3,9 +3,9 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ResourceCostLedger.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
@@ -209,7 +209,7 @@ void BuildPanel::add_levels(Node& column) {
         auto& row = column.add<Row>(8).opacity(level > cap ? 0.55f : 1);
         line(row, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, level == 1 ? palette::CYAN : palette::MUTED).min_width(UiKit::touchable(84));
         auto& list = row.add<Flow>(6).expand_x();
-        for (Text effect : effects) list.add<SysChip>(effect, palette::CYAN.with_alpha(level == 1 ? 1 : 0.7f));
+        for (Text effect : effects) list.add<Chip>(effect, palette::CYAN.with_alpha(level == 1 ? 1 : 0.7f));
     }
 }
 

@@ -3,10 +3,10 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/economy/Price.h"
 #include "rules/economy/StorageLogic.h"
@@ -56,15 +56,15 @@ void ColonyHeader::fill_name(Node& column) {
     const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
     line(column, colony.text("name", colony_), Role::H2, palette::CYAN);
     auto& row = column.add<Flow>(6);
-    row.add<SysChip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
-    if (!control.empty()) row.add<SysChip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
+    row.add<Chip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
+    if (!control.empty()) row.add<Chip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
 
     const Text mode = stats_.text("mode");
     static const Record MODES = {{"settlement", "users"}, {"dome", "heart"}, {"cyborg", "robot"}};
-    if (MODES.has(mode)) row.add<SysChip>(tr("colonyux.mode." + mode), palette::CYAN, MODES.text(mode)).tooltip(tr("colonyux.mode.hint"));
-    else row.add<SysChip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
+    if (MODES.has(mode)) row.add<Chip>(tr("colonyux.mode." + mode), palette::CYAN, MODES.text(mode)).tooltip(tr("colonyux.mode.hint"));
+    else row.add<Chip>(tr("col.mode.auto"), palette::MUTED, "build").tooltip(tr("col.mode.hint"));
     if (int64_t count = NativesLogic::marauder(); count > 0)
-        row.add<SysChip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
+        row.add<Chip>(fill(tr("colonyux.marauder"), {{"n", count}}), palette::RED, "skull").tooltip(tr("colonyux.marauder.hint"));
 }
 
 void ColonyHeader::fill_stats(Node& column) {
@@ -102,9 +102,9 @@ void ColonyHeader::fill_yield(Node& column) {
     for (const char* kind : {"yield", "mat_yield"})
         for (auto [id, rate] : stats_.record(kind)) {
             const Colour colour = rate.real() > 0 ? palette::CYAN : palette::MUTED;
-            row.add<SysChip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
+            row.add<Chip>("+" + rate_text(rate.real()) + tr("colonyui.per_min"), colour, StorageLogic::icon(id)).tooltip(StorageLogic::name_of(id));
         }
-    if (row.child_count() == 0) row.add<SysChip>(tr("colonyui.none"), palette::MUTED);
+    if (row.child_count() == 0) row.add<Chip>(tr("colonyui.none"), palette::MUTED);
 }
 
 void ColonyHeader::fill_hiring(Node& column) {

@@ -3,10 +3,10 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
 #include "kit/widgets/TapWatch.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
@@ -165,10 +165,10 @@ void FoundingView::add_facts(Node& column, const Record& body) {
     line(column, body.text("name", id), Role::Title);
     auto& chips = column.add<Flow>(6);
     const Text good_for = fmt("%s · %s: %d/5", tr("colony.role." + role), tr("colonyui.hab"), Data::get_entry(id).whole("habitability"));
-    chips.add<SysChip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
+    chips.add<Chip>(Data::display_name(id), palette::MUTED, ColonyTexts::role_emoji(role)).tooltip(good_for);
     const List groups = ColonyLogic::body_groups(id);
-    for (Text group : groups) chips.add<SysChip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
-    if (groups.empty()) chips.add<SysChip>(tr("colonyui.no_resources"), palette::MUTED);
+    for (Text group : groups) chips.add<Chip>(tr("res." + group), palette::CYAN, NeonEmoji::has(group) ? group : Text());
+    if (groups.empty()) chips.add<Chip>(tr("colonyui.no_resources"), palette::MUTED);
 }
 
 // The first world that is ready is the one thing to do next.

@@ -6,7 +6,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
-#include "kit/widgets/ValueChip.h"
+#include "kit/widgets/Chip.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -233,7 +233,7 @@ void StarWorks::show_ring() {
     for (const char* what : YIELDS) {
         if (level <= 0) break;
         const Text value = fmt("+%s", amount(what, HalfRingLogic::output(system_, what)));
-        output_->add<ValueChip>(ValueChip::Content{.prefix = StorageLogic::name_of(what), .value = value, .caption = tr("ui.v5.space.per_min"),
+        output_->add<Chip>(Chip::Content{.prefix = StorageLogic::name_of(what), .value = value, .caption = tr("ui.v5.space.per_min"),
                                                    .edge = HalfRingLogic::is_sweeping(system_) ? MUTED : NEON_BLUE, .size = UiKit::readable(13)});
     }
 }

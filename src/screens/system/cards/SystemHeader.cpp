@@ -7,12 +7,11 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonMeter.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
-#include "kit/widgets/SysChip.h"
-#include "kit/widgets/ValueChip.h"
 #include "platform/layout/Scroll.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/core/Clock.h"
@@ -39,18 +38,18 @@ constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY =
 float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
 
 // "↑112%": what the star does to a yield.
-ValueChip::Content influence(const char* label, double factor) {
+Chip::Content influence(const char* label, double factor) {
     bool steady = std::abs(factor - 1) <= STEADY;
     const char* arrow = steady ? "→" : factor > 1 ? "↑" : "↓";
-    ValueChip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
+    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
     content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
     content.edge = LINE;
     content.size = chip_text();
     return content;
 }
 
-ValueChip::Content weather(int64_t system) {
-    ValueChip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
+Chip::Content weather(int64_t system) {
+    Chip::Content content{.icon = "clock", .edge = LINE, .value_colour = MUTED, .size = chip_text()};
     if (Record event = StarInfluence::active_event(system); !event.empty()) {
         double left = std::max(0.0, event.real("ends_at") - Clock::base_seconds());
         content.value = tr("starinf.ev." + event.text("kind")) + " " + fmt_time(left);
@@ -120,9 +119,9 @@ void SystemHeader::build_panel() {
 
 void SystemHeader::add_scan(Node& column) {
     auto& status = column.add<Flow>(8);
-    status_ = &status.add<SysChip>();
-    scouts_ = &status.add<ValueChip>().center_y();
-    waves_ = &status.add<ValueChip>().clickable(true).center_y();
+    status_ = &status.add<Chip>();
+    scouts_ = &status.add<Chip>().center_y();
+    waves_ = &status.add<Chip>().clickable(true).center_y();
     waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
     scan_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
@@ -132,7 +131,7 @@ void SystemHeader::add_scan(Node& column) {
 void SystemHeader::add_star(Node& column) {
     auto& threat = column.add<Row>(10);
     threat_row_ = &threat;
-    threat_ = &threat.add<ValueChip>().clickable(true);
+    threat_ = &threat.add<Chip>().clickable(true);
     threat_->pressed.connect(this, [] {
         Navigator::open_hub("factions");
     });
@@ -141,10 +140,10 @@ void SystemHeader::add_star(Node& column) {
 
     auto& influence = column.add<Flow>(6);
     influence_ = &influence;
-    energy_ = &influence.add<ValueChip>();
-    life_ = &influence.add<ValueChip>();
-    weather_ = &influence.add<ValueChip>();
-    for (ValueChip* chip : influence.children<ValueChip>()) {
+    energy_ = &influence.add<Chip>();
+    life_ = &influence.add<Chip>();
+    weather_ = &influence.add<Chip>();
+    for (Chip* chip : influence.children<Chip>()) {
         chip->clickable(true);
         chip->pressed.connect(this, [this] { star_scroll_->visible(!star_scroll_->visible()); });
     }
@@ -248,7 +247,7 @@ void SystemHeader::refresh() {
 
 void SystemHeader::refresh_scan() {
     bool known = SystemLogic::is_scanned(system_);
-    status_->text(tr(known ? "ui.v5.sys.scanned" : "ui.v5.sys.unscanned")).accent(known ? CYAN : MUTED);
+    status_->content(Chip::tinted(tr(known ? "ui.v5.sys.scanned" : "ui.v5.sys.unscanned"), known ? CYAN : MUTED));
     status_->tooltip(tr(known ? "ui.system.scanned" : "ui.system.not_scanned"));
 
     int64_t free = ScoutLogic::free_count(), all = ScoutLogic::total();

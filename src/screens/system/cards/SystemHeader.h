@@ -5,10 +5,9 @@
 class NeonButton;
 class NeonMeter;
 class NeonProgress;
-class SysChip;
+class Chip;
 class Scroll;
 class StarInfluencePanel;
-class ValueChip;
 class Label;
 
 class SystemHeader : public Fluent<SystemHeader, NeonPanel> {
@@ -53,8 +52,8 @@ private:
     Handle<FoldRow> title_;
     Handle<Column> body_;
     Handle<Label> star_, zone_;
-    Handle<SysChip> status_;
-    Handle<ValueChip> scouts_, waves_, threat_, energy_, life_, weather_;
+    Handle<Chip> status_;
+    Handle<Chip> scouts_, waves_, threat_, energy_, life_, weather_;
     Handle<NeonMeter> threat_level_;
     Handle<Node> threat_row_, influence_, dock_;
     Handle<Scroll> star_scroll_;

@@ -2,7 +2,7 @@
 
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/widgets/SysChip.h"
+#include "kit/widgets/Chip.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Data.h"
 #include "screens/colony/art/ColonyGround.h"
@@ -18,8 +18,8 @@ Text name_or_id(const Text& family, const Text& id) { return tr_or(family + "." 
 
 void fill_chips(Flow& box, const List& ids, Text (*name)(const Text&), const Colour& accent, Text (*icon)(const Text&)) {
     box.free_children();
-    for (Text id : ids) box.add<SysChip>(name(id), accent, icon(id));
-    if (ids.empty()) box.add<SysChip>(tr("ui.system.none"), palette::MUTED);
+    for (Text id : ids) box.add<Chip>(name(id), accent, icon(id));
+    if (ids.empty()) box.add<Chip>(tr("ui.system.none"), palette::MUTED);
 }
 
 }
