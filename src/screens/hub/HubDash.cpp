@@ -82,8 +82,9 @@ Line queue_line(const Waiting& item) {
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
     if (item.task.text("kind") == "colony_build") return colony_work(item.task.record("payload"), line);
-    if (item.task.text("kind") == "space_build") line.text = joined({line.text, tr("space.st." + item.task.record("payload").text("id") + ".name")});
-    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#")) line.text = name;
+    if (item.task.text("kind") == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.task.record("payload").text("id") + ".name");
+    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#") && !ShopLogic::group_of(item.task.text("kind")).empty())
+        line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     return line;
 }
