@@ -42,6 +42,13 @@ void arrive(int64_t system, int64_t index) {
     Sim::state_changed("systems");
 }
 
+void finish_leg(const Record& flight, double at);
+
+const Orders orders({KIND}, "", [](const Orders::Done& done) {
+    for (Record flight : flights())
+        if (flight.whole("task") == done.task.whole("id")) return finish_leg(flight, done.task.real("ends_at"));
+});
+
 // The way home begins when the scout arrived, whenever that is noticed.
 void turn_back(Record flight, double arrived) {
     double start = std::min(arrived, Clock::base_seconds()), end = start + flight.real("secs", BASE_SECONDS);
@@ -52,9 +59,8 @@ void turn_back(Record flight, double arrived) {
         flights().remove(flight);
         return;
     }
-    Record task =
-        Clock::start_task(KIND, end - Clock::base_seconds(),
-                          {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}});
+    Record task = orders.begin({KIND, end - Clock::base_seconds(),
+                                {{"system", flight.whole("system")}, {"body", flight.whole("body")}, {"leg", BACK}}});
     task.set("started_at", start);
     task.set("ends_at", end);
     flight.set("task", task.whole("id"));
@@ -69,11 +75,6 @@ void finish_leg(const Record& flight, double at) {
     }
     Sim::state_changed("scouts");
 }
-
-const Orders orders({KIND}, "", [](const Orders::Done& done) {
-    for (Record flight : flights())
-        if (flight.whole("task") == done.task.whole("id")) return finish_leg(flight, done.task.real("ends_at"));
-});
 
 }
 

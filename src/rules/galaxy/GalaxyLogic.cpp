@@ -272,12 +272,15 @@ Record start_travel(int64_t to) {
 
     Record payload{{"to", to}, {"from", trip.from}};
     if (payment.intergalactic) payload.set("to_galaxy", GalaxyGen::galaxy_of(trip.goal));
-    Record task = trips.begin({payment.intergalactic ? KIND_GALAXY : KIND, duration, payload});
-    Sim::set_velocity(payment.intergalactic ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
+    Record task = depart(payment.intergalactic ? KIND_GALAXY : KIND, duration, payload);
+    if (payment.mode == "vantorium") galaxy().record("travel").set("paid", payment.mode);
+    return task;
+}
 
-    Record travel{{"task", task.whole("id")}, {"to", to}, {"from", trip.from}, {"kind", task.text("kind")}};
-    if (payment.mode == "vantorium") travel.set("paid", payment.mode);
-    galaxy().set("travel", travel);
+Record depart(const char* kind, double seconds, const Record& payload) {
+    Record task = trips.begin({kind, seconds, payload});
+    Sim::set_velocity(task.text("kind") == KIND_GALAXY ? TRAVEL_SPEED_GALAXY_C : TRAVEL_SPEED_C);
+    galaxy().set("travel", Record{{"task", task.whole("id")}, {"to", payload.whole("to")}, {"from", payload.whole("from")}, {"kind", kind}});
     return task;
 }
 

@@ -67,6 +67,7 @@ double duration_to(int64_t to);
 // The trip.
 Text can_travel(int64_t to);                           // "", "busy", "same", "range", as check_route, "plasma", "cost"
 Record start_travel(int64_t to);                       // the started task; empty when refused
+Record depart(const char* kind, double seconds, const Record& payload);   // on a trip that is paid for
 int64_t finish_travel(const Record& task);             // where it arrived; -1 when nowhere
 void forget_trip(const Record& task);                  // called off, it leaves no trace
 void reconcile();

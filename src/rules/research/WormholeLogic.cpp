@@ -51,15 +51,6 @@ void grant_promised() {
     }
 }
 
-Record start_transit(int64_t from, int64_t to, int64_t index) {
-    Record task =
-        Clock::start_task(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}});
-    Sim::state().ensure_record("galaxy").set(
-        "travel", Record{{"task", task.whole("id")}, {"to", to}, {"from", from}, {"kind", GalaxyLogic::KIND}});
-    Sim::set_velocity(GalaxyLogic::TRAVEL_SPEED_C);
-    return task;
-}
-
 int64_t pick_target(int64_t from, const Text& salt) {
     List systems = GalaxyGen::ensure();
     Record start = systems.at(from).record();
@@ -190,7 +181,7 @@ Record jump(int64_t to, Random* rng) {
     int64_t from = GalaxyLogic::current_index(), index = hole_between(from, to);
     if (!can_jump(to).empty() || !Sim::spend(jump_cost(index))) return {};
 
-    Record task = start_transit(from, to, index), sky = section();
+    Record task = GalaxyLogic::depart(GalaxyLogic::KIND, TRANSIT_SECONDS, {{"to", to}, {"from", from}, {"wormhole", index}}), sky = section();
     sky.set("ready_at", Clock::base_seconds() + cooldown_seconds(index));
     sky.add("jumps", 1);
     Sim::log_event("log.cos.wormhole_jump", both_names(from, to));

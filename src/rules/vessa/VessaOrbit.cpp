@@ -85,6 +85,15 @@ void finish_deployment(Record orbit) {
     Sim::state_changed("ship");
 }
 
+// The clock has dropped the task by now, so reading the state settles it. Sister ships take care of themselves.
+const Orders flights({KIND, DEPLOY_KIND}, "", [](const Orders::Done& done) {
+    if (done.order.record().has("vessa")) return;
+
+    Record orbit = Sim::state().record("ship").record("orbit");
+    if (orbit.whole("task") == done.task.whole("id")) orbit.set("ends_at", done.task.real("ends_at"));
+    state();
+});
+
 // Setting up begins when the flight ended, whenever that is noticed.
 void arrive(Record orbit, double flight_end) {
     orbit.set("task", 0);                              // settled, whoever reads the state from here on
@@ -107,8 +116,7 @@ void arrive(Record orbit, double flight_end) {
     orbit.set("ends_at", end);
     if (Clock::ship_seconds() + SLACK >= end) return finish_deployment(orbit);
 
-    Record task = Clock::start_task(DEPLOY_KIND, end - Clock::ship_seconds(),
-                                    {{"system", system}, {"body", target}, {"n", n}}, "ship");
+    Record task = flights.begin({DEPLOY_KIND, end - Clock::ship_seconds(), {{"system", system}, {"body", target}, {"n", n}}, "ship"});
     task.set("started_at", start);
     task.set("ends_at", end);
     orbit.set("task", task.whole("id"));
@@ -116,15 +124,6 @@ void arrive(Record orbit, double flight_end) {
     Sim::log_event("log.vessa_deploy_start", {{"name", body.text("name", body.text("id"))}, {"n", n}});
     Sim::state_changed("ship");
 }
-
-// The clock has dropped the task by now, so reading the state settles it. Sister ships take care of themselves.
-const Orders flights({KIND, DEPLOY_KIND}, "", [](const Orders::Done& done) {
-    if (done.order.record().has("vessa")) return;
-
-    Record orbit = Sim::state().record("ship").record("orbit");
-    if (orbit.whole("task") == done.task.whole("id")) orbit.set("ends_at", done.task.real("ends_at"));
-    state();
-});
 
 // A task that vanished before its end was called off: she stays where she came from, or at no body at all.
 void settle(Record orbit) {
