@@ -1,6 +1,5 @@
 #include "rules/colony/ColonyLogic.h"
 
-#include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
 #include "rules/research/ResearchLogic.h"

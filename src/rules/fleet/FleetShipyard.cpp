@@ -1,5 +1,6 @@
 // Building ships: what may be built, for how much and how long, and the ships that leave the yard.
 #include "base/numbers.h"
+#include "base/text.h"
 #include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"

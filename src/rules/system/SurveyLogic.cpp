@@ -1,7 +1,6 @@
 #include "rules/system/SurveyLogic.h"
 
 #include "rules/colony/ColonyLogic.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
@@ -11,7 +10,6 @@
 #include "rules/natives/NativesLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "rules/shop/ShopLogic.h"
-#include "rules/system/OrbitalSurvey.h"
 
 #include "base/numbers.h"
 #include "base/random.h"

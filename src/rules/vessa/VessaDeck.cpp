@@ -2,6 +2,7 @@
 #include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/rows.h"
+#include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"

@@ -1,5 +1,6 @@
 // Districts and modules together: what the Vessa yields, houses and speeds up.
 #include "base/numbers.h"
+#include "base/text.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
