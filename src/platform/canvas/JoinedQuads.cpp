@@ -49,7 +49,7 @@ void JoinedQuads::copy() {
     for (auto part = plan_.begin(); part != first; ++part) same += part->count * 4;
     corners_.resize(same);
     corners_.reserve(count_ * 4);
-    for (const Part& part : std::span(first, plan_.end())) {
+    for (const Part& part : std::span<const Part>(plan_).subspan(size_t(first - plan_.begin()))) {
         const Corner* from = &part.patch->corners[part.first * 4];
         const size_t begin = corners_.size();
         corners_.insert(corners_.end(), from, from + part.count * 4);

@@ -166,8 +166,9 @@ void SystemHeader::show_influence() {
 }
 
 void SystemHeader::fit(float width, float room) {
-    // Upright, with advice above it, the card would leave no room for the map. The star's wheel leads to the same places.
-    const bool cramped = room < 1.5f * width && room > width;
+    // With advice above it the card would leave no room for the map, or end below the screen on a phone that lies on its
+    // side. The star's wheel leads to the same places.
+    const bool cramped = room < 1.5f * width;
     influence_->visible(!cramped);
     dock_->visible(!cramped);
     if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));
