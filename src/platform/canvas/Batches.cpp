@@ -21,6 +21,7 @@ int slot_for(const Batch& batch, const PatchPart& part) {
 // Each pixel of a large area costs what its program can do, so nothing joins there that needs more.
 bool same_needs(const Batch& batch, const PatchPart& part) {
     const bool measured = batch.marks & MEASURED, pictures = batch.used > 0, lone = batch.marks == PICTURES_ONLY;
+    if ((batch.marks == AREAS_ONLY) != (part.marks == AREAS_ONLY)) return false;
     if (measured != bool(part.marks & MEASURED) || pictures != bool(part.texture) || lone != (part.marks == PICTURES_ONLY)) return false;
     return !lone || slot_for(batch, part) < batch.used;
 }

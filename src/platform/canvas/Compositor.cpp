@@ -23,6 +23,7 @@ bool same(const Drawn& a, const Drawn& b) {
 
 shaders::Needs needs_of(const Batch& batch) {
     if (batch.marks == PICTURES_ONLY && batch.used == 1) return shaders::OnePicture;
+    if (batch.marks == AREAS_ONLY) return shaders::Areas;
     return shaders::Needs((batch.marks & MEASURED ? shaders::Measured : 0) | (batch.used > 0 ? shaders::Pictures : 0));
 }
 

@@ -20,6 +20,7 @@ constexpr float FULL_ACROSS = 32767;
 using Marks = uint8_t;
 constexpr Marks marks_of(Mark mark) { return Marks(1 << int(mark)); }
 constexpr Marks MEASURED = marks_of(Mark::Stroke) | marks_of(Mark::Arc) | marks_of(Mark::Box), PICTURES_ONLY = marks_of(Mark::Image);
+constexpr Marks AREAS_ONLY = marks_of(Mark::Fill);
 
 // Quads in a row that need the same texture, or another recording that is drawn at this point.
 struct PatchPart {

@@ -340,6 +340,10 @@ void main() {
 }
 )";
 
+constexpr const char* AREAS = R"(
+void main() { frag = vec4(v_color.rgb * v_color.a, v_color.a) * clip_cover(); }
+)";
+
 constexpr const char* ORDINARY = R"(
 void main() { frag = shape(v_color) * clip_cover(); }
 )";
@@ -473,6 +477,7 @@ std::string joined(std::initializer_list<std::string_view> parts) {
 
 std::string ordinary_code(shaders::Needs needs) {
     if (needs == shaders::OnePicture) return ONE_PICTURE;
+    if (needs == shaders::Areas) return AREAS;
     const bool measured = needs & shaders::Measured, pictures = needs & shaders::Pictures;
     return joined({measured ? WITH_MEASURED : "", pictures ? WITH_PICTURES : "", SHAPES, pictures ? READ_PICTURES : "", SHAPE, ORDINARY});
 }
@@ -529,7 +534,7 @@ float shaders::Program::faint_rim(const Material& material) const {
 }
 
 shaders::Program& shaders::ordinary(Needs needs) {
-    static Program programs[OnePicture + 1];
+    static Program programs[Areas + 1];
     Program& program = programs[needs];
     if (!graphics::ready() || program.context == graphics::context()) return program;
 
@@ -548,7 +553,7 @@ shaders::Program& shaders::of(const Text& shader, bool inside) {
 
 std::vector<graphics::Source> shaders::sources() {
     std::vector<graphics::Source> all;
-    for (Needs needs : {Plain, Measured, Pictures, All, OnePicture}) all.push_back(source_of(ordinary_code(needs), "canvas", 0));
+    for (Needs needs : {Plain, Measured, Pictures, All, OnePicture, Areas}) all.push_back(source_of(ordinary_code(needs), "canvas", 0));
     for (const Text& file : packaged::list("assets/shaders"))
         for (bool inside : {false, true})
             if (text::ends(file, ".frag")) all.push_back(source_of(ShaderFile(*packaged::read("assets/shaders/" + file)), file, inside));

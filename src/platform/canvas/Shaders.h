@@ -34,8 +34,9 @@ struct Program {
     float faint_rim(const Material& material) const;   // units at the edge, half its `pad`, that hold next to nothing
 };
 
-// What an ordinary batch holds beside plain areas, discs and letters: strokes and boxes, textures. Or else a single one.
-enum Needs : uint8_t { Plain = 0, Measured = 1, Pictures = 2, All = 3, OnePicture = 4 };
+// What an ordinary batch holds beside plain areas, discs and letters: strokes and boxes, textures. Or else a single one, or
+// plain areas alone.
+enum Needs : uint8_t { Plain = 0, Measured = 1, Pictures = 2, All = 3, OnePicture = 4, Areas = 5 };
 Program& ordinary(Needs needs = All);
 
 // assets/shaders/<name>.frag, read and compiled on first use. `inside`: for what lies far from the edge.
