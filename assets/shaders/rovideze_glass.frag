@@ -9,6 +9,7 @@ in vec4 v_color;                    // alpha: how far the pane has come in
 out vec4 frag;
 
 uniform sampler2D backdrop;         // everything drawn before, linear, whole mipmaps, clamped
+uniform sampler2D frosted;          // the same blurred, no mipmaps
 uniform float strength;
 uniform float cut_px;
 uniform int corners;                // = 15; 1 upper left, 2 upper right, 4 lower right, 8 lower left
@@ -26,7 +27,7 @@ float outline(vec2 p, vec2 half_size, float c) {
 }
 
 // four reads of a small mipmap, weighted so that its pixels never show
-vec3 frosted(vec2 uv, float level) {
+vec3 blurred(vec2 uv, float level) {
     float l = clamp(floor(level + 0.5), 0.0, 6.0);
     vec2 n = vec2(textureSize(backdrop, int(l))), x = uv * n - 0.5, i = floor(x), f = x - i, f2 = f * f, f3 = f2 * f, g = 1.0 - f;
     vec2 w0 = g * g * g / 6.0, w1 = (4.0 - 6.0 * f2 + 3.0 * f3) / 6.0, w3 = f3 / 6.0, a = w0 + w1, b = 1.0 - a;
@@ -38,8 +39,8 @@ vec3 frosted(vec2 uv, float level) {
 void main() {
 #ifdef INSIDE                           // far from the edge: nothing is bent or cut there
     vec2 at = v_uv * panel_size;
-    float px = max(length(vec2(dFdx(at.x), dFdy(at.x))), 1e-3), away = 1.0 - v_color.a, cover = 1.0 - away * away, rim = 0.0;
-    vec2 bent = v_screen;
+    float away = 1.0 - v_color.a, cover = 1.0 - away * away, rim = 0.0;
+    vec3 behind = texture(frosted, v_screen).rgb;
 #else
     vec2 h = panel_size * 0.5, at = v_uv * panel_size, p = at - h;
     float px = max(length(vec2(dFdx(p.x), dFdy(p.x))), 1e-3);                       // units per pixel
@@ -54,8 +55,8 @@ void main() {
     // the ground rim bends what lies behind it
     float rim = clamp(1.0 + d / 9.0, 0.0, 1.0);
     vec2 bent = v_screen - sign(p) * rim * rim * 14.0 * view_per_unit * step(-9.0, abs(p) - h);
+    vec3 behind = blurred(bent, 3.0 - log2(px) + (strength > 1.1 ? 1.0 : 0.0));
 #endif
-    vec3 behind = frosted(bent, 3.0 - log2(px) + (strength > 1.1 ? 1.0 : 0.0));
 
     // suns stay calm, colour stays alive
     behind /= 1.0 + 1.1 * max(behind.r, max(behind.g, behind.b));

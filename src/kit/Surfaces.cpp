@@ -26,10 +26,11 @@ void RovidezeGlass::round_corners(float radius) {
 
 void RovidezeGlass::resized() { material()->set("panel_size", size()); }
 
-// The rim bends light, and cut corners reach further in.
+// The rim bends light, and cut corners reach further in. Strong glass blurs more than what is kept ready for others.
 void RovidezeGlass::draw(Canvas& canvas) {
-    constexpr float BENT = 10;
-    canvas.rect(area(), {1, 1, 1, 1}, BENT + material()->get<float>("cut_px") / 2);
+    constexpr float BENT = 10, STRONG = 1.1f;
+    const bool strong = material()->get<float>("strength") > STRONG;
+    canvas.rect(area(), {1, 1, 1, 1}, strong ? 0 : BENT + material()->get<float>("cut_px") / 2);
 }
 
 

@@ -1,6 +1,7 @@
 #include "platform/canvas/Compositor.h"
 
 #include "platform/canvas/Arrangement.h"
+#include "platform/canvas/Frost.h"
 #include "platform/canvas/JoinedQuads.h"
 #include "platform/canvas/Underlay.h"
 #include "platform/text/GlyphAtlas.h"
@@ -85,6 +86,8 @@ struct Compositor::Work {
     graphics::Id target = 0;
     bool kept = false;                                 // it holds the last picture
     std::vector<Texture> backdrops;                    // what lay behind glass, one for each height at which it stands
+    std::vector<Texture> frosted;                      // the same, blurred
+    Frost frost;
     size_t copies = 0;                                 // of them that have come so far
     Underlay underlay;
     Texture picture;
@@ -108,6 +111,7 @@ struct Compositor::Work {
         if (before == pixels() && last.context == graphics::context() && last.samples == samples_wanted()) return;
         drop_target();
         backdrops.clear();
+        frosted.clear();
         underlay.forget();
         last.context = graphics::context();
         last.samples = samples_wanted();
@@ -157,6 +161,7 @@ struct Compositor::Work {
             }
         }
         backdrops.resize(copies);
+        frosted.resize(copies);
         if (on_window) graphics::settle_target(target);
     }
 
@@ -201,7 +206,9 @@ struct Compositor::Work {
         for (size_t i = 0; i < batch.program->samplers.size() && i < shaders::SAMPLERS; ++i) {
             const shaders::Sampler& sampler = batch.program->samplers[i];
             Texture texture = batch.material->get<Texture>(sampler.name);
-            if (!texture) texture = sampler.name == "backdrop" && copies > 0 ? backdrops[copies - 1] : nothing();
+            if (!texture && copies > 0 && sampler.name == "backdrop") texture = backdrops[copies - 1];
+            if (!texture && copies > 0 && sampler.name == "frosted") texture = frosted[copies - 1];
+            if (!texture) texture = nothing();
             texture.source()->bind(shaders::FIRST_SAMPLER + int(i), sampler.sampling);
         }
     }
@@ -209,6 +216,9 @@ struct Compositor::Work {
     void copy_backdrop(const Rect* area) {
         if (backdrops.size() < copies) backdrops.push_back(Texture::of_size(pixels()));
         backdrops[copies - 1].source()->take(target, true, area);
+        frosted.resize(backdrops.size());
+        frost.blur(backdrops[copies - 1], frosted[copies - 1], last.scale, area);
+        graphics::confine(area);
         graphics::draw_into(target, nullptr);
     }
 
