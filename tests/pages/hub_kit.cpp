@@ -33,8 +33,8 @@ void values(Node& page) {
     rings.add<HubKit::Ring>().value("0").caption("Nothing").dim(true);
     column.add<HubKit::Bar>(8.0f).ratio(0.55).marks({0.2f, 0.5f, 1}, {true, true});
     column.add<HubKit::Bar>(8.0f).ratio(1);
-    column.add<Bar>("Shields", "320 / 500", 0.64).mark(0.8);
-    column.add<Bar>("Hull", "12 %", 0.12, "rose").icon("shield");
+    column.add<Bar>("Shields", "320 / 500", 0.64).line(0.8f);
+    column.add<Bar>("Hull", "12 %", 0.12, "rose");
 }
 
 void buttons(Node& page) {

@@ -343,7 +343,7 @@ void ProgressRow::draw(Canvas& canvas) {
 EmptyState::EmptyState(const Text& icon, const Text& text, const Text& hint, const Text& button, std::function<void()> press)
     : Fluent(u(8)) {
     justify(Align::Center).expand_x().pointer(Pointer::Ignore);
-    add<GlyphIcon>(icon, u(52)).center_x();
+    add<Glyph>(icon, 52.0f).ring(false).center_x();
     label(*this, text, 15).font(UiKit::FONT_DISPLAY).wrap().text_align(Align::Center).expand_x();
     if (!hint.empty()) label(*this, hint, 13, TEXT_SOFT).wrap().text_align(Align::Center).expand_x();
     if (button.empty()) return;

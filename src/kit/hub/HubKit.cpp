@@ -99,6 +99,13 @@ void chevron(Canvas& canvas, Vec2 center, float arm, bool down, const Colour& co
 
 Texture tex(const Text& id) { return text::has(id, ".") && IconLib::has(id) ? IconLib::texture(id) : Texture(); }
 
+Texture painted(const Text& id) {
+    if (id.empty()) return {};
+    if (text::has(id, ".")) return IconLib::has(id) ? IconLib::texture(id) : Texture();
+    if (IconLib::has_emoji(id)) return IconLib::load_file(IconLib::emoji_file(id));
+    return IconLib::has("res." + id) ? IconLib::texture("res." + id) : Texture();
+}
+
 bool has_icon(const Text& id) { return IconLib::has(id) || NeonIcon::has(line_icon(id)); }
 
 void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow) {

@@ -35,6 +35,7 @@ void rounded(Canvas& canvas, const Rect& rect, const Colour& fill, float radius,
 void chevron(Canvas& canvas, Vec2 center, float arm, bool down, const Colour& colour, float width);
 
 Texture tex(const Text& id);                           // the painted picture of "shop.crate" or "res.metal"
+Texture painted(const Text& id);                       // also of plain ids: "metal", "crate"
 bool has_icon(const Text& id);                         // painted or drawn
 void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour = palette::NEON_BLUE, float glow = 0.6f);
 void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour = palette::NEON_BLUE,

@@ -44,19 +44,19 @@ DrawnButton::DrawnButton() {
 
 // --- icons
 
-Icon::Icon(const Text& id, float side, const Colour& colour) : id_(id), colour_(colour) {
-    min_size(side, side).center_y().pointer(Pointer::Ignore);
+Glyph::Glyph(const Text& icon, float side) : icon_(has_icon(icon) ? icon : Text("star")), picture_(painted(icon)) {
+    min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
 }
 
-void Icon::draw(Canvas& canvas) { draw_icon(canvas, id_, area(), colour_, 0.6f); }
-
-GlyphIcon::GlyphIcon(const Text& id, float side, bool dim) : id_(id), picture_(tex(id)), dim_(dim) {
-    min_size(side, side).center_y().pointer(Pointer::Ignore);
-}
-
-void GlyphIcon::draw(Canvas& canvas) {
+void Glyph::draw(Canvas& canvas) {
     float side = std::min(width(), height());
-    draw_glyph(canvas, id_, picture_, {area().center() - Vec2{side, side} / 2, Vec2{side, side}}, NEON_BLUE, 0.5f, dim_);
+    const Vec2 center = area().center();
+    if (ring_) {
+        canvas.disc(center, side / 2 - 1, Colour(0.02f, 0.05f, 0.12f, 0.9f));
+        canvas.circle(center, side / 2 - 1, accent_.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
+        side *= 0.6f;
+    }
+    draw_glyph(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_, 0.5f, dim_);
 }
 
 Badge::Badge(const Text& icon) : icon_(icon) {
@@ -88,6 +88,13 @@ void Badge::draw(Canvas& canvas) {
 
 Bar::Bar(float thickness) : thickness_(thickness) { pointer(Pointer::Ignore); }
 
+Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone) : Bar(6) {
+    caption_ = caption;
+    value_ = value;
+    if (!tone.empty()) accent_ = tone_colors(tone).icon;
+    expand_x().ratio(ratio).dim(tone == "dim").lime_on_full(false);
+}
+
 Bar& Bar::marks(std::vector<float> places, std::vector<bool> done) {
     marks_ = std::move(places);
     done_ = std::move(done);
@@ -96,17 +103,31 @@ Bar& Bar::marks(std::vector<float> places, std::vector<bool> done) {
     return *this;
 }
 
-float Bar::content_height(float) { return std::round(marks_.empty() ? u(thickness_) : std::max(u(thickness_), u(18))); }
+float Bar::content_height(float) {
+    if (!caption_.empty()) return u(32);
+    return std::round(marks_.empty() ? u(thickness_) : std::max(u(thickness_), u(18)));
+}
 
 void Bar::draw(Canvas& canvas) {
     float thick = std::round(u(thickness_));
-    Rect track = {0, (height() - thick) / 2, width(), thick};
+    Rect track = {0, caption_.empty() ? (height() - thick) / 2 : height() - thick - 1, width(), thick};
     StyleBox box;
     box.fill = TRACK;
     box.border = LINE.with_alpha(0.9f);
     canvas.box(box.all_borders(1).all_radii(2), track);
     draw_fill(canvas, track);
     draw_marks(canvas);
+    if (!caption_.empty()) draw_texts(canvas, track.y - u(6));
+    if (line_ < 0) return;
+    const float x = clamp(width() * line_, 1.0f, std::max(1.0f, width() - 1));
+    canvas.line({x, track.y - 2}, {x, track.bottom() + 2}, WHITE.with_alpha(0.85f), 1.5f);
+}
+
+void Bar::draw_texts(Canvas& canvas, float baseline) const {
+    const float size = fs(12), value = UiKit::FONT_MONO.width(value_, size + 1);
+    const float fitting = fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - value - u(10));
+    canvas.text(UiKit::FONT_DISPLAY, {0, baseline}, caption_, fitting, MUTED);
+    canvas.text(UiKit::FONT_MONO, {width() - value, baseline}, value_, size + 1, dim_ ? MUTED : WHITE);
 }
 
 void Bar::draw_fill(Canvas& canvas, const Rect& track) {

@@ -26,33 +26,22 @@ protected:
 };
 
 
-class Icon : public Fluent<Icon> {
+// An icon, in a ring unless told otherwise. The painted picture, or the line icon where there is none.
+class Glyph : public Fluent<Glyph> {
 public:
-    explicit Icon(const Text& id = "star", float side = 18, const Colour& colour = palette::NEON_BLUE);
-    Icon& id(const Text& id) { return redraw_with(id_, id); }
+    explicit Glyph(const Text& icon = "star", float side = 24);        // in kit units
+    Glyph& ring(bool ring) { return redraw_with(ring_, ring); }
+    Glyph& dim(bool dim) { return redraw_with(dim_, dim); }
+    Glyph& accent(const Colour& accent) { return redraw_with(accent_, accent); }
 
 protected:
     void draw(Canvas& canvas) override;
 
 private:
-    Text id_;
-    Colour colour_;
-};
-
-// A painted picture, or the line icon where there is none.
-class GlyphIcon : public Fluent<GlyphIcon> {
-public:
-    explicit GlyphIcon(const Text& id = "star", float side = 24, bool dim = false);
-    GlyphIcon& id(const Text& id) { picture_ = tex(id); return redraw_with(id_, id); }
-    GlyphIcon& dim(bool dim) { return redraw_with(dim_, dim); }
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    Text id_;
+    Text icon_;
     Texture picture_;
-    bool dim_;
+    bool dim_ = false, ring_ = true;
+    Colour accent_ = palette::NEON_BLUE;
 };
 
 // How much waits to be taken. Hidden at 0.
@@ -71,15 +60,18 @@ private:
     int64_t count_ = 0;
 };
 
-// Progress, with diamonds for the steps on the way.
+// Progress, with diamonds for the steps on the way. It may say above what it measures.
 class Bar : public Fluent<Bar> {
 public:
     explicit Bar(float thickness = 8);
+    Bar(const Text& caption, const Text& value, double ratio = 0, const Text& tone = {});      // tones are those of tags
+    Bar& value(const Text& value) { return redraw_with(value_, value); }
     Bar& ratio(double ratio) { share_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT); return *this; }
     Bar& accent(const Colour& accent) { return redraw_with(accent_, accent); }
     Bar& dim(bool dim) { return redraw_with(dim_, dim); }
     Bar& lime_on_full(bool lime) { return redraw_with(lime_on_full_, lime); }
     Bar& marks(std::vector<float> places, std::vector<bool> done);
+    Bar& line(float at) { return redraw_with(line_, at); }             // across it; below 0: none
 
 protected:
     float content_width() override { return u(40); }
@@ -87,10 +79,12 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
+    void draw_texts(Canvas& canvas, float baseline) const;
     void draw_fill(Canvas& canvas, const Rect& track);
     void draw_marks(Canvas& canvas);
 
-    float thickness_;
+    float thickness_, line_ = -1;
+    Text caption_, value_;
     UiKit::Gliding share_;
     Colour accent_ = palette::NEON_BLUE;
     bool dim_ = false, lime_on_full_ = true;

@@ -45,13 +45,6 @@ float fs(Role role, float least) {
     return std::max({size, least, role == Role::Caption ? 12.0f : 0});
 }
 
-Texture tex(const Text& id) {
-    if (id.empty()) return {};
-    if (text::has(id, ".")) return IconLib::has(id) ? IconLib::texture(id) : Texture();
-    if (IconLib::has_emoji(id)) return IconLib::load_file(IconLib::emoji_file(id));
-    return IconLib::has("res." + id) ? IconLib::texture("res." + id) : Texture();
-}
-
 Text dur(double seconds) { return Clock::format_duration(std::max(seconds, 0.0)); }
 
 Label& lbl(Node& in, const Text& text, Role role, const Colour& colour, bool wrap) {
@@ -112,7 +105,7 @@ void cascade(Node* host) {
     if (host && host->in_tree()) UiKit::cascade(*host);
 }
 
-Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(tex(icon)), primary_(primary) {
+Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(HubKit::painted(icon)), primary_(primary) {
     accessible(text);
 }
 
@@ -168,24 +161,6 @@ void Btn::draw(Canvas& canvas) {
     if (!icon_only_) HubKit::draw_text(canvas, font, x + side + gap, cy, label_, size, enabled() ? WHITE : MUTED.with_alpha(0.65f));
 }
 
-// --- icons
-
-Glyph::Glyph(const Text& icon, float side) : icon_(icon), picture_(tex(icon)) {
-    min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
-}
-
-void Glyph::draw(Canvas& canvas) {
-    float side = std::min(width(), height());
-    Vec2 center = area().center();
-    if (plate_) {
-        canvas.disc(center, side / 2 - 1, Colour(0.02f, 0.05f, 0.12f, 0.9f));
-        canvas.circle(center, side / 2 - 1, accent_.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
-        side *= 0.6f;
-    }
-    draw_icon(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_.with_alpha(dim_ ? 0.4f : 1),
-              dim_ ? 0 : 0.5f);
-}
-
 // --- cards
 
 Card::Card(float pad) : Fluent(u(pad), 0.85f * u(pad)) { pointer(Pointer::Pass); }
@@ -222,52 +197,6 @@ bool Card::input(const Event& event) {
 
 void Card::notified(Notice notice) {
     if (interactive_ && (notice == Notice::PointerIn || notice == Notice::PointerOut)) redraw();
-}
-
-// --- meters
-
-Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone)
-    : caption_(caption), value_(value), tone_(tone), ratio_(clamp(ratio, 0.0, 1.0)) {
-    expand_x().pointer(Pointer::Ignore);
-}
-
-Bar& Bar::ratio(double ratio) {
-    ratio_ = clamp(ratio, 0.0, 1.0);
-    redraw();
-    return *this;
-}
-
-Colour Bar::colour() const {
-    if (tone_ == "gold") return GOLD;
-    if (tone_ == "rose") return ROSE;
-    return tone_ == "dim" ? MUTED.with_alpha(0.6f) : NEON_BLUE;
-}
-
-void Bar::draw(Canvas& canvas) {
-    float thick = std::max(u(6), 4.0f);
-    Rect track = {0, height() - thick - 1, width(), thick};
-    draw_texts(canvas, track.y);
-    HubKit::rounded(canvas, track, LINE.with_alpha(0.9f), 1);
-    if (ratio_ > 0.005) {
-        Rect fill = track;
-        fill.w = std::max(thick, track.w * float(ratio_));
-        HubKit::rounded(canvas, fill, colour(), 1, colour().with_alpha(0.35f), u(4));
-    }
-    if (mark_ < 0) return;
-    float x = clamp(width() * float(mark_), 1.0f, std::max(1.0f, width() - 1));
-    canvas.line({x, track.y - 2}, {x, track.bottom() + 2}, WHITE.with_alpha(0.85f), 1.5f);
-}
-
-void Bar::draw_texts(Canvas& canvas, float bottom) const {
-    float size = fs(Role::Caption, 11), x = 0, baseline = bottom - u(6);
-    if (!icon_.empty()) {
-        HubKit::draw_icon(canvas, icon_, {0, bottom - u(17), u(14), u(14)}, colour(), 0);
-        x = u(19);
-    }
-    float value = UiKit::FONT_MONO.width(value_, size + 1);
-    canvas.text(UiKit::FONT_MONO, {width() - value, baseline}, value_, size + 1, tone_ == "dim" ? MUTED : WHITE);
-    float fitting = HubKit::fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - value - u(10) - x);
-    canvas.text(UiKit::FONT_DISPLAY, {x, baseline}, caption_, fitting, MUTED);
 }
 
 Pips::Pips(int total, int filled) : total_(total), filled_(filled) { pointer(Pointer::Ignore); }

@@ -12,7 +12,7 @@ namespace HubWidgets {
 
 inline constexpr Colour GOLD = palette::ORANGE;        // warns
 inline constexpr Colour ROSE = palette::RED;           // danger
-using HubKit::chip, HubKit::tag, HubKit::u;
+using HubKit::Bar, HubKit::Glyph, HubKit::chip, HubKit::tag, HubKit::u;
 using UiKit::Role;
 
 class AutoGrid;
@@ -21,7 +21,6 @@ class Card;
 
 
 float fs(Role role, float least = 10);
-Texture tex(const Text& id);                           // also of plain ids: "metal", "crate"
 Text dur(double seconds);                              // "1:02:05"
 
 
@@ -50,25 +49,6 @@ Btn& cta(Btn& button);                                 // the one thing to do ne
 void cascade(Node* host);                              // its children come in one after another
 
 
-// An icon in a ring.
-class Glyph : public Fluent<Glyph> {
-public:
-    explicit Glyph(const Text& icon = {}, float side = 36);
-    Glyph& icon(const Text& id) { picture_ = tex(id); return redraw_with(icon_, id); }
-    Glyph& dim(bool dim) { return redraw_with(dim_, dim); }
-    Glyph& plate(bool plate) { return redraw_with(plate_, plate); }
-    Glyph& accent(const Colour& accent) { return redraw_with(accent_, accent); }
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    Text icon_;
-    Texture picture_;
-    bool dim_ = false, plate_ = true;
-    Colour accent_ = palette::NEON_BLUE;
-};
-
 // A pane of glass around one child, that may warn and may be pressed.
 class Card : public Fluent<Card, Margin> {
 public:
@@ -95,7 +75,7 @@ class Btn : public Fluent<Btn, HubKit::DrawnButton>, public CallToAction {
 public:
     explicit Btn(const Text& text = {}, const Text& icon = {}, bool primary = false);
     Btn& text(const Text& text);
-    Btn& icon(const Text& id) { picture_ = tex(id); return refit_with(icon_, id); }
+    Btn& icon(const Text& id) { picture_ = HubKit::painted(id); return refit_with(icon_, id); }
     Btn& primary(bool primary) { return redraw_with(primary_, primary); }
     Btn& chosen(bool chosen) { return redraw_with(chosen_, chosen); } // of several, such as a filter
     Btn& icon_only(bool only) { return refit_with(icon_only_, only); }
@@ -114,29 +94,6 @@ private:
     Text label_, icon_;
     Texture picture_;
     bool primary_ = false, chosen_ = false, icon_only_ = false;
-};
-
-// A meter with its caption and value above it.
-class Bar : public Fluent<Bar> {
-public:
-    explicit Bar(const Text& caption = {}, const Text& value = {}, double ratio = 0, const Text& tone = "rovideze");
-    Bar& caption(const Text& caption) { return redraw_with(caption_, caption); }
-    Bar& value(const Text& value) { return redraw_with(value_, value); }
-    Bar& ratio(double ratio);
-    Bar& mark(double mark) { return redraw_with(mark_, mark); } // where a line crosses it; below 0: none
-    Bar& tone(const Text& tone) { return redraw_with(tone_, tone); } // "rovideze", "gold", "rose" or "dim"
-    Bar& icon(const Text& id) { return redraw_with(icon_, id); }
-
-protected:
-    float content_height(float) override { return u(32); }
-    void draw(Canvas& canvas) override;
-
-private:
-    void draw_texts(Canvas& canvas, float bottom) const;
-    Colour colour() const;
-
-    Text caption_, value_, tone_, icon_;
-    double ratio_, mark_ = -1;
 };
 
 class Pips : public Fluent<Pips> {

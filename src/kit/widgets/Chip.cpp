@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "kit/Shapes.h"
-#include "kit/hub/HubWidgets.h"
+#include "kit/hub/HubKit.h"
 
 using HubKit::u;
 
@@ -31,7 +31,7 @@ Chip::Content Chip::tinted(const Text& text, const Colour& accent, const Text& i
 }
 
 Chip& Chip::content(const Content& content) {
-    if (content.icon != content_.icon) picture_ = content.look == Look::Bare ? HubWidgets::tex(content.icon) : HubKit::tex(content.icon);
+    if (content.icon != content_.icon) picture_ = HubKit::painted(content.icon);
     return refit_with(content_, content);
 }
 

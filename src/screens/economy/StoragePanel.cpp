@@ -194,7 +194,7 @@ StorageRow::StorageRow(const Text& resource) : resource_(resource) {
 void StorageRow::build() {
     auto& column = add<Column>(UiKit::touchable(5));
     auto& head = column.add<Row>(UiKit::touchable(8));
-    head.add<HubKit::GlyphIcon>(StorageLogic::icon(resource_), UiKit::touchable(22));
+    head.add<HubKit::Glyph>(StorageLogic::icon(resource_), 22.0f).ring(false);
     HubKit::label(head, StorageLogic::name_of(resource_), 14).shorten().expand_x();
     amount_ = &HubKit::label(head, "", TEXT, WHITE, true);
 

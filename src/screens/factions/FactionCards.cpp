@@ -76,7 +76,7 @@ void FactionCards::add_faction(Node& cards, const Record& present) {
     HubWidgets::lbl(column, tr("fac." + id + ".lore"), Role::Caption, MUTED);
 
     const int64_t strength = present.whole("strength");
-    column.add<HubWidgets::Bar>(tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "rovideze").expand_x();
+    column.add<HubWidgets::Bar>(tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "").expand_x();
     HubWidgets::lbl(column, last_raid(id), Role::Caption, MUTED);
     if (present.text("kind") == "biomorph") add_swarm(column);
     add_state(column, present);
@@ -94,7 +94,7 @@ void FactionCards::add_relations(Node& column, const Record& present) {
 // Where it grows, the Guardians leave their signs.
 void FactionCards::add_swarm(Node& column) {
     const double level = FactionLogic::infest(system());
-    column.add<HubWidgets::Bar>(tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "rovideze").expand_x();
+    column.add<HubWidgets::Bar>(tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "").expand_x();
     if (level >= FactionLogic::INFEST_MIN)
         HubWidgets::title(column, FactionLogic::glyph_message(system()), Role::Title, CYAN).wrap(Wrap::None).text_align(Align::Center);
     HubWidgets::lbl(column, tr("ui.fac.no_contact"), Role::Caption, MUTED);

@@ -230,7 +230,7 @@ void DashBox::show_line(size_t index, const HubDash::Line* data) {
 void DashLine::set_data(const HubDash::Line& line) {
     if (line == line_) return;
 
-    if (line.icon != line_.icon) picture_ = HubWidgets::tex(line.icon);
+    if (line.icon != line_.icon) picture_ = HubKit::painted(line.icon);
     line_ = line;
     tooltip(line.tip);
     accessible(line.text, line.right);

@@ -38,11 +38,11 @@ Text thought_of(const Text& npc) {
 }
 
 void add_standing(Node& in, const Text& npc) {
-    static constexpr const char* TONES[] = {"rose", "gold", "dim", "rovideze", "rovideze"};
+    static constexpr const char* TONES[] = {"rose", "gold", "dim", "", ""};
     const int64_t relation = NpcLogic::relation(npc);
     const double ratio = double(relation - NpcLogic::REL_MIN) / double(NpcLogic::REL_MAX - NpcLogic::REL_MIN);
     in.add<Bar>(NpcLogic::relation_text(npc), fmt("%+d", relation), ratio, TONES[size_t(NpcLogic::relation_band(relation))])
-        .mark(0.5).expand_x();
+        .line(0.5f).expand_x();
 }
 
 void add_encounters(Node& in, const Text& npc) {

@@ -311,7 +311,7 @@ void Lobby::add_figures(Node& in) {
             const float middle = size.x / 2, side = u(17), room = size.x - u(4);
             const float letters = HubKit::fit_size(UiKit::FONT_MONO, value, fs(17), room - side - u(10), fs(12));
             const float width = side + u(6) + UiKit::FONT_MONO.width(value, letters), left = middle - width / 2;
-            HubKit::draw_glyph(canvas, icon, HubWidgets::tex(icon), {left, u(13) - side / 2, side, side}, HubKit::rovideze(2), 0.5f);
+            HubKit::draw_glyph(canvas, icon, HubKit::painted(icon), {left, u(13) - side / 2, side, side}, HubKit::rovideze(2), 0.5f);
             HubKit::draw_text(canvas, UiKit::FONT_MONO, left + side + u(6), u(13), value, letters, WHITE);
             const float small = HubKit::fit_size(UiKit::FONT_REGULAR, caption, fs(12), room, fs(9));
             HubKit::draw_centered(canvas, UiKit::FONT_REGULAR, {middle, u(33)},

@@ -118,7 +118,7 @@ void ShopPanel::add_allowances(const List& goods) {
     }
     if (capped) {
         const double spent = ShopLogic::capped_spent(), most = std::max(ShopLogic::capped_most(), 1.0);
-        add<HubWidgets::Bar>(tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "rovideze" : "gold")
+        add<HubWidgets::Bar>(tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "" : "gold")
             .tooltip(fmt(tr("e.shop.cap_dm"), spent, most));
     }
     if (!grouped) return;
@@ -127,7 +127,7 @@ void ShopPanel::add_allowances(const List& goods) {
     for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) {
         const double left = TaskSpeedUps::speed_left(group);
         bars.add<HubWidgets::Bar>(tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
-                                  left > 0 ? "rovideze" : "dim").expand_x();
+                                  left > 0 ? "" : "dim").expand_x();
     }
 }
 

@@ -78,7 +78,7 @@ void StoryPanel::show_top() {
 void StoryPanel::add_ending() {
     Record ending = StoryLogic::ending_def(StoryLogic::ending());
     auto& row = HubWidgets::card(*this, {}, 0.7f).add<Row>(u(14));
-    row.add<HubKit::GlyphIcon>("ach.crown", u(FACE)).align_y(Align::Begin);
+    row.add<HubKit::Glyph>("ach.crown", FACE).ring(false).align_y(Align::Begin);
     auto& column = row.add<Column>(u(6)).expand_x();
     HubWidgets::sec(column, tr("story.ui.ending"));
     HubWidgets::title(column, tr(ending.text("name_key")), Role::H2);

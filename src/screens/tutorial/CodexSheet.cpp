@@ -41,7 +41,7 @@ void add_fact(Node& in, const Text& fact) {
     box.all_margins(u(10));
     auto& column = in.add<Panel>(box).add<Column>(u(4));
     auto& head = column.add<Row>(u(6));
-    head.add<HubKit::Icon>("telescope", u(18), LILAC_SMALL);
+    head.add<HubKit::Glyph>("telescope", 18.0f).ring(false).accent(LILAC_SMALL);
     HubKit::label(head, capitals(tr("tips.ui.real_title")), 13, LILAC_SMALL).font(UiKit::FONT_DISPLAY).center_y();
     HubKit::label(column, fact, 14, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap();
 }

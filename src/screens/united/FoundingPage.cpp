@@ -72,7 +72,7 @@ protected:
         head.add<HubWidgets::Glyph>(seal_of(government_.text("id")), 34.0f).accent(accent_).center_y();
         HubKit::label(head, tr(government_.text("name_key")), 17, accent_.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).wrap()
             .expand_x().center_y();
-        check_ = &head.add<HubKit::Icon>("check", std::round(u(20)), WHITE);
+        check_ = &head.add<HubKit::Glyph>("check", 20.0f).ring(false).accent(WHITE);
         HubKit::label(column, tr(government_.text("desc_key")), 14).font(UiKit::FONT_REGULAR).wrap();
         column.spacer();
         ClanLook::add_terms(column, government_, 13);
@@ -90,7 +90,7 @@ private:
     Record government_;
     Colour accent_;
     UiKit::Gliding level_;
-    Handle<HubKit::Icon> check_;
+    Handle<HubKit::Glyph> check_;
 };
 
 }
