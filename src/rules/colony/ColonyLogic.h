@@ -54,7 +54,6 @@ constexpr const char *CC_ID = "command_center", *WELL = "water_intake";
 constexpr int64_t MAX_CC = 5;
 constexpr int64_t START_POP = 10;
 constexpr int64_t HIRE_BATCH = 10;
-constexpr double YIELD_PERIOD = 60;                    // seconds
 constexpr int64_t EARTHLIKE_MIN = 4;                   // habitability
 constexpr double EARTHLIKE_BONUS = 1.25;
 extern const Record FOUND_COST;
@@ -62,7 +61,6 @@ extern const List CATEGORIES;
 extern const List SECTORS;                             // in the order of a visit
 extern const List RECOMMEND_ORDER;
 extern const List SUPER_GROUPS;
-extern const List LOCK_CODES;
 
 // Buildings that there are.
 Catalogue& catalogue();                                // data/colony_buildings.json

@@ -7,11 +7,10 @@
 
 namespace ColonyLogic {
 
-const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "need_settlement", "need_lifeless",
-                                 "need_life", "need_resource", "exclusive", "unique");
-
 namespace {
 
+const List LOCK_CODES = List::of("core_level", "need_tech", "need_habitable", "need_settlement", "need_lifeless",
+                                 "need_life", "need_resource", "exclusive", "unique");
 const List PLACE_CODES = List::of("occupied", "space", "wrong_sector", "no_cell");
 
 bool is_offered(const Record& entry) {
@@ -40,13 +39,6 @@ Text check_life(const Text& key, const Record& entry) {
 bool has_exclusive(const Text& key, const Record& entry) {
     for (Text other : entry.list("exclusive_with"))
         if (stands_or_rises(key, other)) return true;
-    return false;
-}
-
-bool lacks_research(const Record& entry) {
-    if (Sim::research_level("resources") < tech_needed(entry.text("id"))) return true;
-    for (auto [direction, level] : entry.record("needs_research"))
-        if (Sim::research_level(direction) < level.whole()) return true;
     return false;
 }
 
@@ -100,7 +92,7 @@ Text check_build(const Text& key, int64_t x, int64_t y, const Text& id, bool rot
 
     Text group = entry.text("needs_group");
     if (!group.empty() && !colony_groups(key).has(group)) return "need_resource";
-    if (lacks_research(entry)) return "need_tech";
+    if (Sim::research_level("resources") < tech_needed(id)) return "need_tech";
     if (breaks_uniqueness(key, entry)) return "unique";
     if (sector_rule(key) && !in_sector(cells, sector_for_building(id))) return "wrong_sector";
     if (area_used(key) + int64_t(cells.size()) > area_total(key)) return "area";

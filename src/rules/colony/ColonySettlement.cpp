@@ -21,6 +21,7 @@ namespace ColonyLogic {
 
 namespace {
 
+constexpr double YIELD_PERIOD = 60;   // seconds
 constexpr int64_t MAX_PERIODS = 1440;
 constexpr int64_t HOUR = 60;   // periods
 constexpr double MIN_DEPLETION = 0.2;

@@ -42,13 +42,11 @@ struct Progress {
 Progress progress();
 void sync(bool force = false, int64_t min_ms = 1500);
 double target_of(const Text& id, const Record& param);
-Text task_text(const Text& id, const Record& param);
 int64_t claimable_count();
 
 // Rewards.
 bool can_claim(const Text& id);
 bool claim(const Text& id);
-bool can_claim_bonus();
 bool claim_bonus();
 
 }

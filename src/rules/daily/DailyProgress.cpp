@@ -44,6 +44,21 @@ bool is_done(const Record& today, const Text& id) {
     return today.record("best").real(id) >= target_of(id, today.record("param").record(id));
 }
 
+Value text_argument(const Text& kind, const Record& param) {
+    if (kind == "build_cat") return tr("build.cat." + param.text("cat"));
+    if (kind == "research_branch") return tr("ui.tech.branch." + param.text("branch"));
+    if (kind == "scan_new_type") return Data::display_name(param.text("id"));
+    if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));
+    if (kind == "ship_new" || kind == "ship_tier") return tr(fmt("starfleet.ship.%s.name", param.text("id")));
+    if (kind == "power_gain") return param.whole("target", LEAST_POWER_GAIN);
+    return "";
+}
+
+Text task_text(const Text& id, const Record& param) {
+    Text kind = template_(id).text("kind"), pattern = tr("daily.t." + kind);
+    return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
+}
+
 Task task_entry(const Record& today, const Text& id) {
     const Record task = template_(id), param = today.record("param").record(id);
     const double target = target_of(id, param);
@@ -61,14 +76,13 @@ Block block_entry(const Record& today, const Record& def) {
     return block;
 }
 
-Value text_argument(const Text& kind, const Record& param) {
-    if (kind == "build_cat") return tr("build.cat." + param.text("cat"));
-    if (kind == "research_branch") return tr("ui.tech.branch." + param.text("branch"));
-    if (kind == "scan_new_type") return Data::display_name(param.text("id"));
-    if (kind == "expedition_kind") return tr("fleet2.exp.kind." + param.text("kind"));
-    if (kind == "ship_new" || kind == "ship_tier") return tr(fmt("starfleet.ship.%s.name", param.text("id")));
-    if (kind == "power_gain") return param.whole("target", LEAST_POWER_GAIN);
-    return "";
+bool can_claim_bonus() {
+    Record today = record();
+    List ids = today.list("ids");
+    if (today.flag("bonus") || ids.empty()) return false;
+    for (Text id : ids)
+        if (!today.list("claimed").has(id)) return false;
+    return true;
 }
 
 void pay(const Record& reward) {
@@ -121,11 +135,6 @@ double target_of(const Text& id, const Record& param) {
     return task.text("kind") == "power_gain" ? double(param.whole("target", LEAST_POWER_GAIN)) : task.real("target", 1);
 }
 
-Text task_text(const Text& id, const Record& param) {
-    Text kind = template_(id).text("kind"), pattern = tr("daily.t." + kind);
-    return text::has(pattern, "%") ? fmt(pattern, text_argument(kind, param)) : pattern;
-}
-
 int64_t claimable_count() { return progress().claimable; }
 
 
@@ -140,15 +149,6 @@ bool claim(const Text& id) {
     if (!can_claim(id)) return false;
     record().list("claimed").append(id);
     pay(Prosperity::grown(template_(id).record("reward")));
-    return true;
-}
-
-bool can_claim_bonus() {
-    Record today = record();
-    List ids = today.list("ids");
-    if (today.flag("bonus") || ids.empty()) return false;
-    for (Text id : ids)
-        if (!today.list("claimed").has(id)) return false;
     return true;
 }
 

@@ -36,23 +36,8 @@ constexpr double MIN_MASS = 0.01;
 constexpr double NO_CAP = 1000000, COOLDOWN_HOURS = 12;
 constexpr double EATEN_STEP = 0.00001;
 
-const std::vector<Tier> TIERS = {
-    {"devourer_1", "spc_maw", 1, 1, Colour::hex(0xff3d3d), 86400,
-     {{"metal", 18000}, {"energy", 12000}, {"he3", 2000}, {"exotic", 800}, {"plasma", 600}, {"superalloy", 10},
-      {"iridium", 15}, {"graphene", 30}, {"tritium", 50}}},
-    {"devourer_2", "bio_leviathan", 2, 1.15, Colour::hex(0x9d5cff), 129600,
-     {{"metal", 20000}, {"energy", 14000}, {"he3", 2500}, {"exotic", 1000}, {"biomodule", 30}, {"neodymium", 20},
-      {"superalloy", 10}}},
-    {"devourer_3", "sec_void_maw", 3, 1.3, Colour::hex(0x2f8bff), 172800,
-     {{"metal", 28000}, {"energy", 20000}, {"he3", 3500}, {"exotic", 1500}, {"plasma", 1200}, {"tech_core", 2},
-      {"ancient_knowledge", 40}, {"superalloy", 20}, {"iridium", 20}}},
-    {"devourer_4", "sec_titan_maw", 4, 1.5, Colour::hex(0xff8a1e), 259200,
-     {{"metal", 40000}, {"energy", 28000}, {"he3", 5000}, {"exotic", 2200}, {"plasma", 1800}, {"tech_core", 4},
-      {"ancient_knowledge", 80}, {"biomodule", 40}, {"superalloy", 30}, {"iridium", 30}, {"neodymium", 30}}},
-    {"devourer_5", "sec_omega_maw", 5, 1.75, Colour::hex(0xff2e88), 345600,
-     {{"metal", 60000}, {"energy", 40000}, {"he3", 7000}, {"exotic", 3000}, {"plasma", 2500}, {"tech_core", 8},
-      {"ancient_knowledge", 150}, {"superalloy", 50}, {"iridium", 40}, {"neodymium", 40}}},
-};
+constexpr Tier TIERS[] = {{1, 1, Colour::hex(0xff3d3d)}, {2, 1.15, Colour::hex(0x9d5cff)}, {3, 1.3, Colour::hex(0x2f8bff)},
+                          {4, 1.5, Colour::hex(0xff8a1e)}, {5, 1.75, Colour::hex(0xff2e88)}};
 
 // What a body yields by its kind, and rock also by the resource groups in it; all for a mass of 1.
 const Record GAS_GIANT{{"he3", 90}, {"volatiles", 160}, {"plasma", 14}, {"energy", 40}, {"exotic", 20}};
@@ -257,7 +242,7 @@ int64_t limit() { return std::max<int64_t>(1, 1 + nearest_whole(GalaxyLogic::res
 
 const Tier& tier_def(int64_t t) { return TIERS[size_t(clamp(t, int64_t(1), MAX_TIER) - 1)]; }
 
-Text ship_id(int64_t t) { return tier_def(t).id; }
+Text ship_id(int64_t t) { return fmt("devourer_%d", clamp(t, int64_t(1), MAX_TIER)); }
 
 Colour tier_color(int64_t t) { return tier_def(t).rim; }
 
@@ -422,16 +407,23 @@ int64_t evolve_from() {
     return highest;
 }
 
+// Whoever grows already has the body of the first tier, and pays and waits for the rest.
 Record evolve_cost(int64_t from) {
     if (from < 0) from = evolve_from();
     if (from == 0 || from >= MAX_TIER) return {};
-    return FuelLogic::overlay_quanta(tier_def(from + 1).cost.copy(), FuelLogic::devourer_fuel(from + 1));
+    const Record grown = FleetLogic::ship(ship_id(from + 1)), first = FleetLogic::ship(ship_id(1));
+    Record cost;
+    for (const char* part : {"cost", "materials"})
+        for (auto [id, amount] : grown.record(part))
+            if (const int64_t more = amount.whole() - first.record(part).whole(id); more > 0) cost.set(id, more);
+    return FuelLogic::overlay_quanta(cost, FuelLogic::devourer_fuel(from + 1));
 }
 
 double evolve_seconds(int64_t from) {
     if (from < 0) from = evolve_from();
     if (from == 0 || from >= MAX_TIER) return 0;
-    return tier_def(from + 1).evolve_seconds * FleetLogic::speed_factor("fleet");
+    const double grown = FleetLogic::ship(ship_id(from + 1)).real("build_seconds"), first = FleetLogic::ship(ship_id(1)).real("build_seconds");
+    return std::max(grown - first, 0.0) * FleetLogic::speed_factor("fleet");
 }
 
 Text check_evolve() {
@@ -440,7 +432,7 @@ Text check_evolve() {
     int64_t from = evolve_from();
     if (from == 0) return tier() == MAX_TIER ? "max" : "no_devourer";
     if (running_count() > 0) return "busy";
-    if (!ResearchLogic::is_done(tier_def(from + 1).node)) return "tech";
+    if (!ResearchLogic::is_done(FleetLogic::ship(ship_id(from + 1)).text("need_node"))) return "tech";
     return Sim::can_afford(evolve_cost(from)) ? "" : "cost";
 }
 

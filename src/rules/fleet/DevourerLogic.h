@@ -9,13 +9,9 @@ constexpr const char *KIND = "devour", *EVOLVE_KIND = "devourer_evolve";
 constexpr int64_t MAX_TIER = 5;
 
 struct Tier {
-    Text id;                                           // of the ship
-    Text node;                                         // research that lets it grow this far
     int64_t cls;                                       // the largest class of moons it eats
     double mult;                                       // of what a moon yields
     Colour rim;
-    double evolve_seconds;                             // time and price of growing into this tier
-    Record cost;
 };
 
 struct Payout {

@@ -101,15 +101,8 @@ bool yard_ok(const Text& id) {
 Record materials_of(const Text& id) { return ship(id).record("materials"); }
 
 List missing_nodes(const Text& id) {
-    List missing;
-    Record entry = ship(id);
-    Text node = entry.text("need_node");
-    if (node.empty()) return missing;
-
-    if (!ResearchLogic::is_done(node)) missing.append(node);
-    for (Text also : entry.list("need_also"))
-        if (!ResearchLogic::is_done(also)) missing.append(also);
-    return missing;
+    const Text node = ship(id).text("need_node");
+    return node.empty() || ResearchLogic::is_done(node) ? List() : List::of(node);
 }
 
 Text check_build(const Text& id) {

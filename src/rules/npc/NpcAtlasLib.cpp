@@ -64,7 +64,7 @@ void add_row(const Record& sheet, const Text& id, const Record& source) {
         if (cell.missing() || !exists || is_excluded(sheet, row.row, column)) continue;
 
         Rect place(float(columns.at(column).real()), top, float(sheet.real("col_w", 200)), bottom - top);
-        row.cells.push_back({id, sheet.text("file"), row.row, column, source.text("race_id"), cell.text("age"),
+        row.cells.push_back({id, sheet.text("file"), row.row, column, cell.text("age"),
                              cell.text("sex"), place, fmt("%s:%d:%d", id, row.row, column)});
     }
     stored().rows.push_back(row);

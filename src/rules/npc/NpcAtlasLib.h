@@ -12,7 +12,7 @@ namespace NpcAtlasLib {
 struct Cell {
     Text sheet, file;                                  // id and picture of the sheet
     int64_t row = 0, col = 0;
-    Text race_id, age, sex;
+    Text age, sex;
     Rect rect;                                         // in the picture
     Text key;
     bool empty() const { return key.empty(); }
