@@ -24,6 +24,8 @@ Text doctrine_icon(const Text& doctrine) {
 
 }
 
+bool HubSummary::is_stacked() { return UiKit::is_phone() || stage().size().x < u(STACKED_BELOW); }
+
 void HubSummary::build() {
     expand_x();
     add_rank();
@@ -55,13 +57,13 @@ void HubSummary::add_chips() {
 
 void HubSummary::lay_out() {
     if (!rank_) return;
-    bool phone = UiKit::is_phone();
-    upright(phone || stage().size().x < u(STACKED_BELOW));
+    const bool phone = UiKit::is_phone(), stacked = is_stacked();
+    upright(stacked);
     rank_->font_size(fs(phone ? 16 : 17));
     next_->font_size(fs(phone ? 13 : 12));
     week_->font_size(fs(phone ? 14 : 12));
     float line = UiKit::FONT_REGULAR.line_height(week_->style().size);
-    pill_->min_height(phone ? std::round(2 * line + u(8)) : std::round(u(36)));
+    pill_->min_height(stacked ? std::round(2 * line + u(8)) : std::round(u(36)));
 }
 
 void HubSummary::refresh(int64_t rewards) {
@@ -97,11 +99,11 @@ void HubSummary::refresh_week(int64_t rewards) {
 
     // As wide as its text, but never most of the line.
     const TextStyle& style = week_->style();
-    const bool stacked = UiKit::is_phone() || stage().size().x < u(STACKED_BELOW);
+    const bool stacked = is_stacked();
     const float beside = u(73 + 6) + (rewards > 0 ? u(46) : 0), most = stage().size().x * (stacked ? 0.68f : 0.34f) - beside;
     float widest = 0;
     List lines;
-    for (Text line : UiKit::is_phone() ? List::of(name, left) : List::of(whole)) {
+    for (Text line : stacked ? List::of(name, left) : List::of(whole)) {
         lines.append(shorten(style.font, style.size, line, most));
         widest = std::max(widest, style.font.width(lines.last().text(), style.size));
     }

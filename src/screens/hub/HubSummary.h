@@ -14,6 +14,7 @@ protected:
     void build() override;
 
 private:
+    static bool is_stacked();                          // rank above, the rest below it
     void add_rank();
     void add_chips();
     void refresh_rank(double total);

@@ -24,7 +24,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float SCENE_HEIGHT = 150, FRAME = 24;         // frame: what the panel keeps around its content
+constexpr float SCENE_HEIGHT = 150, BAR = 10, FRAME = 24;   // beside the scroll bar; what the panel keeps around its content
 
 Text progress_text(const char* key, const Record& task) {
     Text left = Clock::format_duration(Clock::task_remaining(task));
@@ -43,7 +43,7 @@ BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").fill_alpha(0.92f).floatin
 
 void BodyCard::build_panel() {
     scroll_ = &add<Scroll>();
-    auto& column = scroll_->add<Column>(8);
+    auto& column = scroll_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(8);
     column_ = &column;
     column.when(Notice::MinimumChanged).connect(this, [this] { content_changed_size(); });
     scene_ = &column.add<SceneArt>().min_height(SCENE_HEIGHT);
@@ -136,7 +136,7 @@ void BodyCard::show_facts(const Record& body) {
 }
 
 float BodyCard::fit(float width, float room) {
-    float content = column_ ? column_->least_height(width - FRAME) : 0, seen = std::min(content, room - FRAME);
+    float content = column_ ? column_->least_height(width - FRAME - BAR) : 0, seen = std::min(content, room - FRAME);
     if (scroll_) scroll_->min_height(seen);
     return seen + FRAME;
 }
