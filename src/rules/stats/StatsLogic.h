@@ -26,7 +26,6 @@ int64_t days_played();                                 // from 1
 int64_t week_index();
 
 // What the metrics are made of.
-Record achievements();                                 // {done, total, points}
 double colony_income();                                // per minute, as is the next one
 double vessa_income();
 double stock_total();
@@ -42,9 +41,18 @@ Text fmt_fixed(double v, int decimals);                // "1,25"
 Text pct(double share);                                // "42%"
 
 // Ready to be shown: StatsSheet.cpp.
-List short_();                                         // {key, icon, value}
-List detailed();                                       // {group_key, icon, rows: {key, value, raw, ratio, icon}}; ratio -1: no bar
-List rings();                                          // {key, ratio, value}
+struct Figure {
+    Text key, value;
+    double ratio = -1;                                 // of its bar; below 0 it has none
+};
+struct FigureGroup {
+    Text key, icon;
+    std::vector<Figure> rows;
+};
+struct Tile { Text key, icon, value; };
+std::vector<Tile> short_();
+std::vector<FigureGroup> detailed();
+std::vector<Figure> rings();
 Text rank_name_key();
 int64_t colony_buildings();
 int64_t max_core_level();

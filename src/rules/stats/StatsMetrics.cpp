@@ -95,8 +95,8 @@ const Metric METRICS[] = {
     {"mega_held", [] { return double(MegaLogic::held_count()); }},
     {"systems_visited", [] { return double(Sim::state().record("galaxy").list("visited").size()); }},
     {"journal_found", [] { return double(JournalLogic::summary().found); }},
-    {"ach_done", [] { return achievements().real("done"); }},
-    {"ach_points", [] { return achievements().real("points"); }},
+    {"ach_done", [] { return double(AchievementLogic::summary().done); }},
+    {"ach_points", [] { return double(AchievementLogic::summary().points); }},
     {"week_power", [] { return growth("w", "power_total"); }},
     {"week_expeditions", [] { return growth("w", "expeditions_done"); }},
     {"week_techs", [] { return growth("w", "techs_done"); }},
@@ -135,11 +135,6 @@ double fresh_metric(const Text& id) {
 
 void invalidate() { memory().clear(); }
 
-
-Record achievements() {
-    const AchievementLogic::Summary sum = AchievementLogic::summary();
-    return {{"done", sum.done}, {"total", sum.total}, {"points", sum.points}};
-}
 
 double colony_income() {
     double sum = 0;

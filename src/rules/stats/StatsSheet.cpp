@@ -1,6 +1,7 @@
 // The statistics as views show them.
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "rules/achievements/AchievementLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
@@ -22,7 +23,7 @@ namespace StatsLogic {
 
 namespace {
 
-constexpr double DAY = 86400, NO_BAR = -1, TOP_LEVEL = 5;
+constexpr double DAY = 86400, TOP_LEVEL = 5;
 
 double share(double part, double of) { return part / std::max(of, 1.0); }
 
@@ -31,50 +32,41 @@ Text digits(double v) { return text::number(nearest(v)); }
 int64_t in_game(int64_t value) { return active() ? value : 0; }
 
 
-class Group {
-public:
-    Group(const char* key, const char* icon) : key_(key), icon_(icon) {}
+struct Group : FigureGroup {
+    Group(const char* key, const char* icon) : FigureGroup{key, icon, {}} {}
 
-    void row(const Text& key, double raw, const Text& value, double ratio = NO_BAR) {
-        rows_.append(Record{{"key", key}, {"value", value}, {"raw", raw}, {"ratio", ratio}, {"icon", ""}});
-    }
-    void number(const Text& key, double raw, double ratio = NO_BAR) { row(key, raw, fmt(raw, {}, true), ratio); }
+    void row(const Text& key, const Text& value, double ratio = -1) { rows.push_back({key, value, ratio}); }
+    void number(const Text& key, double raw, double ratio = -1) { row(key, fmt(raw, {}, true), ratio); }
     void metric(const Text& key) { number(key, StatsLogic::metric(key)); }
-    void level(const Text& key, double level) { row(key, level, digits(level), level / TOP_LEVEL); }
-    void part(const Text& key, double done, double of) { row(key, done, digits(done) + " / " + digits(of), share(done, of)); }
-    void place(int64_t rank, int64_t of) { row("place", double(rank), digits(double(rank)) + " / " + digits(double(of))); }
-    void per_minute(const Text& key, double raw) { row(key, raw, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
+    void level(const Text& key, double level) { row(key, digits(level), level / TOP_LEVEL); }
+    void part(const Text& key, double done, double of) { row(key, digits(done) + " / " + digits(of), share(done, of)); }
+    void place(int64_t rank, int64_t of) { row("place", digits(double(rank)) + " / " + digits(double(of))); }
+    void per_minute(const Text& key, double raw) { row(key, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
     void counter(const Text& key) {
         if (int64_t count = StatsLogic::counter(key); count >= 0) number(key, double(count));
     }
-
-    Record record() const { return {{"group_key", key_}, {"icon", icon_}, {"rows", rows_}}; }
-
-private:
-    Text key_, icon_;
-    List rows_;
 };
 
 
 int64_t main_vessa_level() { return VessaFleetLogic::main().whole("level", 1); }
 
-Record general() {
+FigureGroup general() {
     Group group("general", "ui.leaderboard");
     double total = metric("power_total");
-    group.row("power", total, fmt(total));
+    group.row("power", fmt(total));
     if (active()) {
         group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
         group.place(BoardsLogic::player_rank("power_total"), BoardsLogic::participants(BoardsLogic::WORLD));
     }
     for (const char* id : {"power_tech", "power_economy", "power_military"}) group.number(id, metric(id), share(metric(id), total));
     group.level("vessa_level", double(in_game(main_vessa_level())));
-    group.row("vessas", double(VessaFleetLogic::count()), digits(double(VessaFleetLogic::count())));
+    group.row("vessas", digits(double(VessaFleetLogic::count())));
     group.number("population", double(Sim::state().record("ship").whole("population")));
     group.number("peak_power", section().record("peak").real("power"));
-    return group.record();
+    return group;
 }
 
-Record economy() {
+FigureGroup economy() {
     Group group("economy", "eco.income");
     group.metric("stock_total");
     group.per_minute("income_rate", metric("income_rate"));
@@ -88,7 +80,7 @@ Record economy() {
     }
     group.counter("resources_gained");
     group.counter("buildings_built");
-    return group.record();
+    return group;
 }
 
 double factor(const Text& id) {
@@ -97,14 +89,14 @@ double factor(const Text& id) {
     return 0;
 }
 
-Record colonies() {
+FigureGroup colonies() {
     Group group("colonies", "nav.colony");
     group.metric("colonies_count");
     group.metric("colonies_pop");
     group.number("buildings", double(colony_buildings()));
     group.level("core_level", double(max_core_level()));
     group.number("colony_defense", factor("colony_defense"));
-    return group.record();
+    return group;
 }
 
 int64_t ships_ready() {
@@ -113,13 +105,13 @@ int64_t ships_ready() {
     return ready;
 }
 
-Record fleet() {
+FigureGroup fleet() {
     Group group("fleet", "flt.battle");
     double total = double(in_game(ships_total()));
-    group.row("ships", total, digits(total));
+    group.row("ships", digits(total));
     if (active()) {
         double ready = double(ships_ready());
-        group.row("ships_ready", ready, digits(ready), share(ready, total));
+        group.row("ships_ready", digits(ready), share(ready, total));
         group.number("ships_damaged", double(FleetLogic::total_of("damaged")));
         group.number("ships_away", double(FleetLogic::total_of("away")));
         group.part("command_points", double(FleetLogic::cp_used()), double(std::max<int64_t>(FleetLogic::cp_max(), 1)));
@@ -132,18 +124,18 @@ Record fleet() {
         for (const char* end : {"ambush_won", "ambush_lost"}) group.number(end, double(pirates(end)));
         group.number("lairs_cleared", double(pirates("cleared")));
     }
-    return group.record();
+    return group;
 }
 
-Record expeditions() {
+FigureGroup expeditions() {
     Group group("expeditions", "fleet.expedition");
     group.metric("expeditions_done");
     group.metric("discoveries");
     if (active()) group.part("expeditions_active", double(ExpeditionLogic::active().size()), double(ExpeditionLogic::max_parallel()));
-    return group.record();
+    return group;
 }
 
-Record science() {
+FigureGroup science() {
     Group group("science", "nav.research");
     group.part("techs_done", double(in_game(ResearchLogic::done_count())), double(ResearchLogic::techs().size()));
     group.part("biocode", double(in_game(BiocodeLogic::level())), double(BiocodeLogic::stages().size()));
@@ -151,70 +143,69 @@ Record science() {
         group.part("research_slots", double(ResearchLogic::running_ids().size()), double(ResearchLogic::slots()));
         group.number("science_stock", Sim::get_resource("science"));
     }
-    return group.record();
+    return group;
 }
 
-Record galaxy() {
+FigureGroup galaxy() {
     Group group("galaxy", "nav.galaxy");
-    Record map = Sim::state().record("galaxy"), feats = achievements();
+    const Record map = Sim::state().record("galaxy");
+    const AchievementLogic::Summary feats = AchievementLogic::summary();
     const JournalLogic::Found finds = JournalLogic::summary();
     size_t visited = map.list("visited").size();
     group.part("systems_visited", double(visited), double(std::max(visited, map.list("known").size())));
     group.part("journal", double(finds.found), double(finds.total));
     group.part("journal_named", double(finds.named_found), double(finds.named_total));
     group.part("mega_held", double(in_game(MegaLogic::held_count())), double(MegaLogic::objects().size()));
-    if (feats.whole("total") > 0) group.part("achievements", feats.real("done"), feats.real("total"));
-    return group.record();
+    if (feats.total > 0) group.part("achievements", double(feats.done), double(feats.total));
+    return group;
 }
 
-Record time() {
+FigureGroup time() {
     Group group("time", "ui.clock");
     double days = double(in_game(days_played())), gamma = active() ? Clock::gamma() : 1;
-    group.row("days", days, digits(days));
+    group.row("days", digits(days));
     group.number("ship_days", active() ? Clock::ship_seconds() / DAY : 0);
-    group.row("gamma", gamma, fmt_fixed(gamma, 2));
+    group.row("gamma", fmt_fixed(gamma, 2));
     group.metric("week_power");
     group.metric("season_power");
-    return group.record();
+    return group;
 }
 
-Record tile(const char* key, const char* icon, const Text& value) { return {{"key", key}, {"icon", icon}, {"value", value}}; }
-
-Record ring(const char* key, double ratio, const Text& value = {}) {
+Figure ring(const char* key, double ratio, const Text& value = {}) {
     ratio = clamp(ratio, 0.0, 1.0);
-    return {{"key", key}, {"ratio", ratio}, {"value", value.empty() ? pct(ratio) : value}};
+    return {key, value.empty() ? pct(ratio) : value, ratio};
 }
 
 }
 
 
-List short_() {
-    return List::of(tile("days", "ui.calendar", digits(double(in_game(days_played())))),
-                    tile("power", "ui.leaderboard", fmt(metric("power_total"))),
-                    tile("colonies", "nav.colony", digits(metric("colonies_count"))),
-                    tile("fleet", "nav.shipyard", fmt(metric("ships_count"))),
-                    tile("techs", "nav.research", digits(metric("techs_done"))),
-                    tile("expeditions", "fleet.expedition", digits(metric("expeditions_done"))),
-                    tile("raids", "state.shielded", fmt(metric("pirate_victories"))),
-                    tile("vessa", "nav.ship", digits(double(in_game(main_vessa_level())))));
+std::vector<Tile> short_() {
+    return {{"days", "ui.calendar", digits(double(in_game(days_played())))},
+            {"power", "ui.leaderboard", fmt(metric("power_total"))},
+            {"colonies", "nav.colony", digits(metric("colonies_count"))},
+            {"fleet", "nav.shipyard", fmt(metric("ships_count"))},
+            {"techs", "nav.research", digits(metric("techs_done"))},
+            {"expeditions", "fleet.expedition", digits(metric("expeditions_done"))},
+            {"raids", "state.shielded", fmt(metric("pirate_victories"))},
+            {"vessa", "nav.ship", digits(double(in_game(main_vessa_level())))}};
 }
 
-List detailed() {
+std::vector<FigureGroup> detailed() {
     if (active()) {
         advance_if_needed();
         update_peak();
     }
-    return List::of(general(), economy(), colonies(), fleet(), expeditions(), science(), galaxy(), time());
+    return {general(), economy(), colonies(), fleet(), expeditions(), science(), galaxy(), time()};
 }
 
-List rings() {
+std::vector<Figure> rings() {
     const JournalLogic::Found finds = JournalLogic::summary();
     double techs = double(in_game(ResearchLogic::done_count())), command = active() ? double(FleetLogic::cp_max()) : 1;
     int64_t held = in_game(MegaLogic::held_count()), works = int64_t(MegaLogic::objects().size());
-    return List::of(ring("science", share(techs, double(ResearchLogic::techs().size()))),
-                    ring("journal", share(double(finds.found), double(finds.total))),
-                    ring("fleet", share(double(in_game(FleetLogic::cp_used())), command)),
-                    ring("mega", share(double(held), double(works)), ::fmt("%d/%d", held, works)));
+    return {ring("science", share(techs, double(ResearchLogic::techs().size()))),
+            ring("journal", share(double(finds.found), double(finds.total))),
+            ring("fleet", share(double(in_game(FleetLogic::cp_used())), command)),
+            ring("mega", share(double(held), double(works)), ::fmt("%d/%d", held, works))};
 }
 
 Text rank_name_key() { return "power.rank." + (active() ? PowerLogic::rank_id() : PowerLogic::RANKS.at(0).record().text("id")); }

@@ -302,11 +302,10 @@ void Lobby::add_language(Node& in) {
 void Lobby::add_figures(Node& in) {
     if (!Sim::has_save()) return;
 
-    const List figures = StatsLogic::short_();
     const int columns = upright() ? 4 : 8;
     auto& grid = in.add<HubKit::GlassBox>(upright() ? 6.0f : 12.0f).add<Grid>(columns, std::round(u(4)), std::round(u(6)));
-    for (Record figure : figures) {
-        const Text icon = figure.text("icon"), value = figure.text("value"), caption = tr("stats.short." + figure.text("key"));
+    for (const StatsLogic::Tile& figure : StatsLogic::short_()) {
+        const Text icon = figure.icon, value = figure.value, caption = tr("stats.short." + figure.key);
         grid.add<Drawing>([icon, value, caption](Canvas& canvas, Vec2 size) {
             const float middle = size.x / 2, side = u(17), room = size.x - u(4);
             const float letters = HubKit::fit_size(UiKit::FONT_MONO, value, fs(17), room - side - u(10), fs(12));

@@ -2,7 +2,6 @@
 
 #include "base/translate.h"
 #include "rules/social/SocialLogic.h"
-#include "rules/stats/StatsLogic.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/profile/LobbySheet.h"
@@ -63,7 +62,7 @@ void StatsPanel::fill() {
     add_head(column);
     if (!StatsLogic::active()) HubKit::label(column, tr("stats.empty"), 12, ORANGE).wrap();
     grid_ = &column.add<HubWidgets::AutoGrid>(LEAST_CARD, 2, GAP);
-    for (Record group : StatsLogic::detailed()) add_group(group);
+    for (const StatsLogic::FigureGroup& group : StatsLogic::detailed()) add_group(group);
     later_once("appear", [this] { appear(); });
 }
 
@@ -75,10 +74,8 @@ void StatsPanel::add_head(Node& in) {
     UiKit::glow_text(*name_, HubKit::rovideze(2), 0.6f);
     about_ = &HubKit::label(card, "", 12, MUTED).wrap();
     rings_ = &card.add<Row>(u(4));
-    for (Record ring : StatsLogic::rings()) {
-        Text key = ring.text("key");
-        rings_->add<HubKit::RingStat>(RING, accent_of(key)).caption(tr("stats.ring." + key)).value(ring.text("value")).ratio(ring.real("ratio"));
-    }
+    for (const auto& [key, value, ratio] : StatsLogic::rings())
+        rings_->add<HubKit::RingStat>(RING, accent_of(key)).caption(tr("stats.ring." + key)).value(value).ratio(ratio);
     show_player();
 }
 
@@ -90,33 +87,29 @@ void StatsPanel::show_player() {
 
 // --- the figures
 
-void StatsPanel::add_group(const Record& group) {
-    Text key = group.text("group_key");
+void StatsPanel::add_group(const StatsLogic::FigureGroup& group) {
+    const Text& key = group.key;
     Colour accent = accent_of(key);
     auto& card = grid_->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(u(2));
     auto& head = card.add<Row>(u(8));
-    head.add<HubWidgets::Glyph>(group.text("icon"), ICON).ring(false).accent(accent).center_y();
+    head.add<HubWidgets::Glyph>(group.icon, ICON).ring(false).accent(accent).center_y();
     HubKit::label(head, capitals(tr("stats.group." + key)), 13, accent).font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 1)).shorten().expand_x().center_y();
     add_rule(card, accent);
-    for (Record row : group.list("rows")) {
-        Text id = row.text("key");
-        card.add<StatRow>(tr("stats.row." + id), accent).value(row.text("value")).ratio(row.real("ratio")).name(key + "." + id);
-    }
+    for (const auto& [id, value, ratio] : group.rows)
+        card.add<StatRow>(tr("stats.row." + id), accent).value(value).ratio(ratio).name(key + "." + id);
 }
 
 void StatsPanel::refresh() {
     show_player();
-    List rings = StatsLogic::rings();
-    int64_t place = 0;
+    const std::vector<StatsLogic::Figure> rings = StatsLogic::rings();
+    size_t place = 0;
     for (auto* ring : rings_->children<HubKit::RingStat>()) {
-        Record now = rings.at(place++);
-        ring->value(now.text("value")).ratio(now.real("ratio"));
+        const StatsLogic::Figure& now = rings.at(place++);
+        ring->value(now.value).ratio(now.ratio);
     }
-    for (Record group : StatsLogic::detailed())
-        for (Record row : group.list("rows")) {
-            auto* shown = grid_->find<StatRow>(group.text("group_key") + "." + row.text("key"));
-            if (shown) shown->value(row.text("value")).ratio(row.real("ratio"));
-        }
+    for (const StatsLogic::FigureGroup& group : StatsLogic::detailed())
+        for (const StatsLogic::Figure& row : group.rows)
+            if (auto* shown = grid_->find<StatRow>(group.key + "." + row.key)) shown->value(row.value).ratio(row.ratio);
 }
 
 // --- how they come in

@@ -1,6 +1,7 @@
 // The player's statistics: who he is and how far he has come, and below it all figures by group.
 #pragma once
 #include "kit/hub/HubWidgets.h"
+#include "rules/stats/StatsLogic.h"
 
 class StatsPanel : public Fluent<StatsPanel, Column> {
 public:
@@ -15,7 +16,7 @@ protected:
 private:
     void fill();
     void add_head(Node& in);
-    void add_group(const Record& group);
+    void add_group(const StatsLogic::FigureGroup& group);
     void refresh();                                    // new figures for what stands there
     void show_player();
     void appear();

@@ -99,17 +99,17 @@ TEST_F(Stats, EveryRowOfTheSheetHasAName) {
         StatsLogic::note(id);
 
     int rows = 0;
-    for (Record group : StatsLogic::detailed()) {
-        EXPECT_TRUE(has_tr("stats.group." + group.text("group_key")));
-        for (Record row : group.list("rows")) {
-            EXPECT_TRUE(has_tr("stats.row." + row.text("key"))) << row;
-            EXPECT_FALSE(row.text("value").empty()) << row;
+    for (const StatsLogic::FigureGroup& group : StatsLogic::detailed()) {
+        EXPECT_TRUE(has_tr("stats.group." + group.key));
+        for (const StatsLogic::Figure& row : group.rows) {
+            EXPECT_TRUE(has_tr("stats.row." + row.key)) << row.key.view();
+            EXPECT_FALSE(row.value.empty()) << row.key.view();
             ++rows;
         }
     }
     EXPECT_GE(rows, 56) << "all but the achievements, which may be missing";
     EXPECT_GT(StatsLogic::colony_buildings(), 0);
-    for (Record tile : StatsLogic::short_()) EXPECT_TRUE(has_tr("stats.short." + tile.text("key")));
-    for (Record ring : StatsLogic::rings()) EXPECT_TRUE(has_tr("stats.ring." + ring.text("key")));
+    for (const StatsLogic::Tile& tile : StatsLogic::short_()) EXPECT_TRUE(has_tr("stats.short." + tile.key));
+    for (const StatsLogic::Figure& ring : StatsLogic::rings()) EXPECT_TRUE(has_tr("stats.ring." + ring.key));
     EXPECT_EQ(StatsLogic::metric_ids().size(), 30u);
 }
