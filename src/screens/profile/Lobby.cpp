@@ -34,6 +34,7 @@ namespace {
 
 constexpr int FIRST_ART = 2, ARTS = 7;                 // in load_01 the ship hangs where the logo stands
 constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a wide window, and the room around them
+constexpr float LOW = 700;                             // a wide window with less height needs another order
 constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
 constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
 constexpr Colour NIGHT = Colour::hex(0x050813);
@@ -165,7 +166,9 @@ void Lobby::resized() {
 
 void Lobby::translated() { fill_soon(); }
 
-float Lobby::side() const { return std::min(SIDE, 0.46f * width()); }
+bool Lobby::low() const { return !upright() && (UiKit::is_phone() || height() < LOW); }
+
+float Lobby::side() const { return std::min(SIDE, (low() ? 0.38f : 0.46f) * width()); }
 
 void Lobby::fill_soon() {
     if (page_) later_once("fill", [this] { fill(); });
@@ -179,6 +182,7 @@ void Lobby::fill() {
 }
 
 void Lobby::arrange_wide() {
+    if (low()) return arrange_low();
     const float edge = std::min(EDGE, 0.05f * width());
     auto& rows = page_->add<Margin>(edge, 44, edge, 36).cover().add<Column>(22);
     auto& row = rows.add<Row>().expand_y();
@@ -194,6 +198,23 @@ void Lobby::arrange_wide() {
     right.spacer();
     right.add<SavedGames>();
     add_watch(right);
+    add_figures(rows);
+}
+
+// A phone on its side, or a small laptop: the way in stands beside the captain, and the rest below them.
+void Lobby::arrange_low() {
+    auto& scroll = page_->add<Scroll>(Scrolling::Off, Scrolling::WithoutBar).cover();
+    auto& rows = scroll.add<Margin>(24, 18, 24, 18).add<Column>(16);
+    auto& row = rows.add<Row>(20);
+    auto& left = row.add<Column>(10).min_width(side());
+    add_logo(left);
+    left.spacer();
+    add_way_in(left);
+    auto& right = row.add<Column>(14).expand_x();
+    add_doors(right);
+    add_captain(right);
+    right.add<SavedGames>();
+    add_watch(rows);
     add_figures(rows);
 }
 

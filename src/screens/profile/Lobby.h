@@ -22,6 +22,7 @@ private:
     void fill_soon();
     void fill();
     void arrange_wide();
+    void arrange_low();
     void arrange_upright();
     void add_doors(Node& in);
     void add_logo(Node& in);
@@ -33,6 +34,7 @@ private:
     void ask_new_game();
     void leave();
     bool upright() const { return height() > width(); }
+    bool low() const;
     float side() const;                                // how wide the left column is
 
     Text art_;

@@ -103,6 +103,20 @@ TEST_F(Shell, TheWayIn) {
     EXPECT_FALSE(TipLogic::tour_due());
 }
 
+TEST_F(Shell, TheWayInIsSeenAtOnceInEveryWindow) {
+    start();
+    for (Vec2 window : {Vec2{390, 844}, Vec2{844, 390}, Vec2{667, 375}, Vec2{800, 500}, Vec2{1366, 650}, Vec2{1920, 1080}}) {
+        stage->resize(window);
+        robot->frames(3);
+        for (const char* name : {"Play", "Nick"}) {
+            Node* button = robot->find(name);
+            ASSERT_TRUE(button);
+            const Rect all = button->window_rect(false), seen = all.clipped({Vec2(), stage->size()});
+            EXPECT_TRUE(seen.size() == all.size()) << name << " at " << window.x << "×" << window.y;
+        }
+    }
+}
+
 TEST_F(Shell, TheStripLeadsToTheNextStep) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start", "--screen=colony"));
