@@ -13,6 +13,7 @@ void travel_far(Random&) {
     Record galaxy = Sim::state().record("galaxy");
     galaxy.set("nav_floor", 5);
     GalaxyGen::ensure();
+    SystemLogic::debug_mark_scanned(0);
     for (int64_t i = 1; i < KNOWN; ++i) {
         galaxy.list("known").append(i);
         if (i >= VISITED) continue;

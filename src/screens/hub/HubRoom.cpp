@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "platform/tree/Stage.h"
 #include "screens/hub/HubDash.h"
 
 using HubKit::u;
@@ -14,6 +15,7 @@ namespace {
 constexpr const char* ART = "assets/art/hub/hq_rooms.webp";
 constexpr Vec2 ART_CELL = {384, 192};
 constexpr double REVEAL_SECONDS = 0.65;
+constexpr float LOW_WINDOW = 600;
 constexpr Colour SCAN = {0.36f, 0.82f, 1};
 
 }
@@ -52,7 +54,8 @@ void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const
 
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
-    Text text = step.text.empty() ? Text() : UiKit::is_phone() ? Text("›") : step.text + "  ›";
+    const bool brief = UiKit::is_phone() || stage().size().y < LOW_WINDOW;      // there its title needs the room
+    Text text = step.text.empty() ? Text() : brief ? Text("›") : step.text + "  ›";
     if (step.to == next_ && text == link_text_) return;
 
     next_ = step.to;

@@ -249,7 +249,10 @@ void PlanetRadial::back() {
     else enter_group(outer_group());
 }
 
-MapSpot PlanetRadial::covered() const { return open_ ? MapSpot{layout_.center, layout_.radius + side_ / 2} : MapSpot(); }
+MapSpot PlanetRadial::covered() const {
+    if (!open_) return {};
+    return {layout_.center, layout_.radius + side_ / 2, plate_ && plate_->visible() ? plate_->rect() : Rect()};
+}
 
 
 // What it offers.
