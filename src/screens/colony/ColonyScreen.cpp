@@ -184,7 +184,8 @@ void ColonyScreen::fit() {
     const float wide = width() - 2 * GAP, high = height() - 2 * GAP;
     main_->upright(tall);
     left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.56f), 240.0f, 1100.0f));
-    frame_->min_height(tall ? std::min(wide, 620.0f) * 0.86f : 240);
+    const float share = mode_ == Mode::Founding ? 0.5f : 0.86f;           // the first world to settle must be seen below it
+    frame_->min_height(tall ? std::min(wide, 620.0f) * share : 240);
     middle_->scrolling(Scrolling::Off, tall ? Scrolling::Off : Scrolling::Automatic);
     if (mode_ != Mode::Colony) return;
 
