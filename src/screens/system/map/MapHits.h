@@ -10,13 +10,14 @@
 struct MapSpot {
     Vec2 at;
     float radius = -1;
+    Rect plate = {};                                   // what is written below it
 
     friend bool operator==(const MapSpot&, const MapSpot&) = default;
     bool shown() const { return radius >= 0; }
     bool has(Vec2 point) const { return shown() && at.distance(point) <= radius; }
     bool reaches(const Rect& area) const {
         const Vec2 nearest = {clamp(at.x, area.x, area.right()), clamp(at.y, area.y, area.bottom())};
-        return shown() && nearest.distance(at) < radius;
+        return shown() && (nearest.distance(at) < radius || !area.clipped(plate).empty());
     }
 };
 
