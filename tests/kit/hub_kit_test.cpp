@@ -15,37 +15,6 @@ struct HubKitView : testing::Test {
 }
 
 
-TEST_F(HubKitView, AChoiceActsOnceAndClosesTheDialog) {
-    int taken = 0;
-    HubWidgets::Confirm::open(stage.root(), {.choices = {{"Fight", "sword", [&] { ++taken; }}, {"Wait", "", {}}}});
-    robot.seconds(0.5);
-    Node* fight = robot.find("Fight");
-    ASSERT_TRUE(fight);
-    robot.press(*fight);
-    robot.press(*fight);
-    robot.seconds(0.5);
-    EXPECT_EQ(taken, 1);
-    EXPECT_FALSE(robot.find<HubWidgets::Confirm>());
-
-    HubWidgets::Confirm::open(stage.root(), {.choices = {{"Wait", "", {}}}});
-    robot.seconds(0.5);
-    robot.press("Wait");                               // nothing to do is no reason to crash
-    robot.seconds(0.5);
-    EXPECT_FALSE(robot.find<HubWidgets::Confirm>());
-}
-
-TEST_F(HubKitView, EscapeAndAPressOutsideConfirmNothing) {
-    int confirmed = 0;
-    for (bool by_key : {true, false}) {
-        HubWidgets::Confirm::open(stage.root(), {.title = "Sure?"}, [&] { ++confirmed; });
-        robot.seconds(0.5);
-        by_key ? robot.key(Keys::Escape) : robot.press(Vec2{5, 5});
-        robot.seconds(0.5);
-        EXPECT_FALSE(robot.find<HubWidgets::Confirm>());
-    }
-    EXPECT_EQ(confirmed, 0);
-}
-
 TEST_F(HubKitView, OnlyAnOpenSegmentIsPicked) {
     auto& seg = stage.root().add<HubKit::Seg>().items({{"a", "All", "", "", false}, {"b", "Later", "", "", true}});
     seg.rect({0, 0, 300, 40});

@@ -81,13 +81,6 @@ void kit(Node& root) {
     cards(vbox(page));
 }
 
-void confirm(Node& root) {
-    kit(root);
-    Confirm::open(root, {.icon = "rocket", .title = "Send the fleet", .sub = "To the Seamless", .lines = {"It will be away for six hours."},
-                         .chips = {{"sword", "2888", "attack", false}, {"clock", "6:00:00", "", true}}, .note = "Ships may be lost.",
-                         .price = {"energy", "300", "", false}, .ok = "Send", .ok_icon = "rocket"});
-}
-
-Page pages[] = {{"hub_kit", kit}, {"hub_confirm", confirm}};
+Page pages[] = {{"hub_kit", kit}};
 
 }

@@ -3,7 +3,7 @@
 #include "base/clock.h"
 #include "base/sha256.h"
 #include "base/text.h"
-#include "kit/hub/HubWidgets.h"
+#include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -49,7 +49,7 @@ TEST_F(ShopSections, TheSettlersTrunkIsOpenedFromTheBag) {
     robot.seconds(1);
     ASSERT_TRUE(robot.press("use:pack_settler"));
     robot.seconds(1);
-    ASSERT_TRUE(robot.find<HubWidgets::Confirm>()) << "it shows what was inside";
+    ASSERT_TRUE(robot.find<NeonDialog>()) << "it shows what was inside";
     ASSERT_TRUE(robot.press("OK"));
     robot.seconds(1);
     EXPECT_EQ(Sim::get_resource("metal"), metal + 150);

@@ -7,8 +7,6 @@
 #include "kit/pictures/IconLib.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
-#include "platform/tree/Layer.h"
-#include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 
 using namespace palette;
@@ -17,9 +15,6 @@ using HubKit::rovideze;
 namespace HubWidgets {
 
 namespace {
-
-constexpr int DIALOG_LAYER = 100;
-constexpr float DIALOG_WIDTH = 430;
 
 void draw_icon(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow) {
     if (picture) return canvas.texture(picture, rect, {1, 1, 1, colour.a});
@@ -223,100 +218,5 @@ AutoGrid::AutoGrid(float least_cell, int most_columns, float gap)
 
 // Wide cells keep the number of columns down.
 void AutoGrid::resized() { cell_width(std::max(least_, std::floor((width() + gap_) / float(most_)) - gap_)); }
-
-// --- asking
-
-Confirm& Confirm::open(Node& from, Spec spec, std::function<void()> ok) {
-    return from.top().add<Layer>(DIALOG_LAYER).add<Confirm>(std::move(spec), std::move(ok));
-}
-
-Confirm::Confirm(Spec spec, std::function<void()> ok) : spec_(std::move(spec)), ok_(std::move(ok)) {
-    cover().pointer(Pointer::Stop);
-    keep_focus(true);
-}
-
-void Confirm::build() {
-    scrim_ = &UiKit::scrim(*this, 0.72f);
-    auto& card = add<Center>().cover().add<Card>(16.0f).lit(0.5f);
-    card_ = &card;
-    RovidezeGlass::attach(card, 1.15f).behind().round_corners(u(12));
-    auto& column = vbox(card, 10);
-    add_head(column);
-    add_content(column);
-    if (spec_.choices.empty()) add_buttons(column);
-    else add_choices(column);
-    UiKit::pop_in(card);
-}
-
-void Confirm::resized() {
-    if (card_) card_->min_width(std::min(width() - u(24), u(DIALOG_WIDTH)));
-}
-
-void Confirm::add_head(Node& column) {
-    auto& head = hbox(column, 12);
-    head.add<Glyph>(spec_.icon, 48.0f);
-    auto& texts = vbox(head, 2).center_y();
-    title(texts, spec_.title, Role::H2);
-    if (!spec_.sub.empty()) lbl(texts, spec_.sub, Role::Caption, HubKit::TEXT_SOFT);
-}
-
-void Confirm::add_content(Node& column) {
-    for (const Text& line : spec_.lines) lbl(column, line);
-    if (!spec_.chips.empty()) {
-        auto& chips = flow(column);
-        for (const Value& value : spec_.chips) chip(chips, value.icon, value.value, value.caption, value.lit);
-    }
-    if (!spec_.note.empty()) lbl(column, spec_.note, Role::Caption, HubKit::TEXT_SOFT);
-}
-
-void Confirm::add_choices(Node& column) {
-    for (size_t i = 0; i < spec_.choices.size(); ++i) {
-        const Choice& choice = spec_.choices[i];
-        auto& button = btn(column, choice.text, choice.icon, false, true);
-        button.enabled(choice.enabled);
-        if (i == 0 && choice.enabled) cta(button);
-        button.pressed.connect(this, [this, act = choice.act] { finish(act); });
-    }
-    btn(column, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel, {}, false, true).pressed.connect(this, [this] { close(); });
-}
-
-void Confirm::add_buttons(Node& column) {
-    auto& row = hbox(column);
-    if (const Value& price = spec_.price; !price.value.empty()) chip(row, price.icon, price.value, price.caption, true).center_y();
-    row.spacer();
-    if (ok_) btn(row, spec_.cancel.empty() ? tr("hubb.cancel") : spec_.cancel).pressed.connect(this, [this] { close(); });
-    auto& ok = cta(btn(row, spec_.ok.empty() ? tr("hubb.confirm") : spec_.ok, spec_.ok_icon));
-    ok.pressed.connect(this, [this] { finish(ok_); });
-}
-
-void Confirm::finish(const std::function<void()>& act) {
-    if (closing_) return;
-
-    Handle<Confirm> alive(this);
-    if (act) act();
-    if (alive) close();
-}
-
-void Confirm::close() {
-    if (std::exchange(closing_, true)) return;
-
-    pointer(Pointer::Ignore);
-    auto leave = [layer = Handle<Node>(parent())] { if (layer) layer->free(); };
-    if (UiKit::reduce_motion() || !in_tree() || !card_) return leave();
-    UiKit::scrim_out(scrim_.get());
-    UiKit::pop_out(*card_, leave);
-}
-
-bool Confirm::input(const Event& event) {
-    if (event.kind == Event::Press && card_ && !card_->window_rect().has(event.window)) close();
-    return event.pointer();
-}
-
-// Keys that nobody took lead nowhere while it is open.
-bool Confirm::input_last(const Event& event) {
-    if (closing_) return false;
-    if (event.cancel()) close();
-    return event.kind == Event::KeyPress;
-}
 
 }

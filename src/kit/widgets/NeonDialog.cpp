@@ -6,10 +6,10 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
+#include "kit/hub/HubParts.h"
 #include "kit/pictures/AlienGlyphs.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/resources/ResourceCard.h"
-#include "kit/widgets/Chip.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/layout/Containers.h"
@@ -154,6 +154,10 @@ void NeonDialog::fill(Node& column) {
         column.add<RichText>(options_.text).style(style).pointer(Pointer::Ignore);
     }
     add_explanation(column);
+    if (!options_.chips.empty()) {
+        auto& chips = column.add<Flow>(6);
+        for (const Chip::Content& chip : options_.chips) chips.add<Chip>(chip);
+    }
     add_cost(column);
     for (const Need& need : options_.needs) column.adopt(ReqLink::make_req(need.kind, need.id, need.level, [this] { close("cancel"); }));
     add_buttons(column);
@@ -162,6 +166,7 @@ void NeonDialog::fill(Node& column) {
 void NeonDialog::add_head(Node& column) {
     auto& head = column.add<Row>(10);
     if (NeonEmoji::has(options_.icon)) head.add<NeonEmojiIcon>(options_.icon, 26.0f, false).center_y();
+    else if (HubKit::painted(options_.icon)) head.add<HubKit::Glyph>(options_.icon, 48.0f);
     UiKit::style_header(head.add<Label>(options_.title).wrap().expand());
 
     column.add<Drawing>([accent = accent_](Canvas& canvas, Vec2 size) {
@@ -206,10 +211,8 @@ void NeonDialog::add_buttons(Node& column) {
         if (!options_.no_cancel) choices.push_back({"cancel", options_.cancel.empty() ? tr("ui.cancel") : options_.cancel, "ghost"});
         choices.push_back({"ok", options_.ok.empty() ? tr("ui.ok") : options_.ok, options_.danger ? "danger" : "primary"});
     }
-    if (choices.size() > 3) choices.resize(3);
-
     auto& row = column.add<Row>(10);
-    row.upright_below();
+    row.upright(choices.size() > 3).upright_below();
     for (const Choice& choice : choices) {
         auto answer = [this, id = choice.id] { close(id); };
         bool danger = choice.style == "danger";
@@ -221,6 +224,7 @@ void NeonDialog::add_buttons(Node& column) {
         Colour accent = danger ? palette::RED : choice.style == "primary" ? accent_ : palette::MUTED;
         auto variant = choice.style == "ghost" ? NeonButton::Ghost : NeonButton::Primary;
         auto& button = row.add<NeonButton>(choice.text, variant, accent).least_height(UiKit::on_phone(44, 44)).expand_x();
+        button.enabled(choice.enabled);
         button.pressed.connect(this, answer);
     }
     if (!options_.hold) return;

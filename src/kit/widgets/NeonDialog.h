@@ -1,8 +1,8 @@
-// Asks before something happens: text, consequences, cost and what is missing, and up to three buttons.
+// Asks before something happens: text, consequences, cost and what is missing, and a few buttons.
 //
 //     NeonDialog::ask(*this, {.title = tr("ui.new_game"), .danger = true, .hold = true}, [](bool yes) { ... });
 #pragma once
-#include "base/palette.h"
+#include "kit/widgets/Chip.h"
 #include "platform/textures/Texture.h"
 #include "platform/tree/Answer.h"
 #include "platform/tree/Layer.h"
@@ -15,6 +15,7 @@ public:
     struct Choice {
         Text id = "ok", text;
         Text style = "ghost";                          // "primary", "danger"
+        bool enabled = true;
     };
     struct Need {
         Text kind = "tech", id;
@@ -24,7 +25,8 @@ public:
         Text title, text, icon;                        // the text may hold [b] and [color]; escape names of players
         bool danger = false;
         std::optional<Colour> accent;
-        std::vector<Choice> buttons;                   // none: cancel and ok
+        std::vector<Choice> buttons;                   // none: cancel and ok; more than three stand in a column
+        std::vector<Chip::Content> chips;              // what it is about
         Text ok, cancel;
         bool no_cancel = false, hold = false;          // hold: "ok" must be held
         double hold_seconds = 1;

@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/widgets/NeonDialog.h"
 #include "rules/shop/ShopLogic.h"
 
 using HubWidgets::Role;
@@ -32,19 +33,15 @@ Column& card(Node& in, const Text& id, const Text& count) {
 }
 
 void show_gains(Node& from, const Text& icon, const Text& title, const Record& gains) {
-    HubWidgets::Confirm::Spec spec;
-    spec.icon = icon;
-    spec.title = title;
-    for (auto [id, count] : gains.record("items")) {
-        HubWidgets::Confirm::Value value = {picture_of(id), fmt("×%d", count.whole()), ShopLogic::item_name(id), true};
-        spec.chips.push_back(value);
-    }
-    for (auto [id, amount] : gains.record("resources")) {
-        HubWidgets::Confirm::Value value = {"res." + id, "+" + fmt_num(amount.real()), tr("res." + id), false};
-        spec.chips.push_back(value);
-    }
-    spec.ok = tr("ui.ok");
-    HubWidgets::Confirm::open(from, spec);
+    NeonDialog::Options options;
+    options.title = title;
+    options.icon = icon;
+    options.no_cancel = true;
+    for (auto [id, count] : gains.record("items"))
+        options.chips.push_back(HubKit::chip_of(picture_of(id), fmt("×%d", count.whole()), ShopLogic::item_name(id), true));
+    for (auto [id, amount] : gains.record("resources"))
+        options.chips.push_back(HubKit::chip_of("res." + id, "+" + fmt_num(amount.real()), tr("res." + id)));
+    NeonDialog::confirm(from.top(), std::move(options));
 }
 
 void choices(Node& in, const std::vector<Choice>& all, const Text& chosen, const std::function<void(const Text&)>& pick) {

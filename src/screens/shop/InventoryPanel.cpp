@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Visible.h"
+#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -196,27 +197,21 @@ void InventoryPanel::press(const Text& id) {
     else choose(id, all);
 }
 
-// The panel is made anew when the window turns; what is chosen then does nothing.
 void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets, size_t first) {
     const bool orbit = mode_of(id) == "orbit";
-    HubWidgets::Confirm::Spec spec;
-    spec.icon = "shop." + id;
-    spec.title = ShopLogic::item_name(id);
-    spec.sub = tr(shortens_tasks(id) ? "hubb.inv.choose_task" : orbit ? "hubb.inv.choose_orbit" : "hubb.inv.choose_system");
-
-    auto add = [&](const Text& name, const std::function<void(InventoryPanel&)>& act) {
-        HubWidgets::Confirm::Choice choice;
-        choice.text = name;
-        choice.act = [panel = Handle<InventoryPanel>(this), act] {
-            if (panel) panel->later([panel, act] { act(*panel); });
-        };
-        spec.choices.push_back(choice);
-    };
+    NeonDialog::Options options;
+    options.icon = "shop." + id;
+    options.title = ShopLogic::item_name(id);
+    options.text = tr(shortens_tasks(id) ? "hubb.inv.choose_task" : orbit ? "hubb.inv.choose_orbit" : "hubb.inv.choose_system");
     const size_t end = std::min(targets.size(), first + PAGE);
-    for (size_t i = first; i < end; ++i)
-        add(targets[i].name, [id, where = targets[i].where](InventoryPanel& panel) { panel.use_on(id, where); });
-    if (end < targets.size()) add(tr("ui.radial.more"), [id, targets, end](InventoryPanel& panel) { panel.choose(id, targets, end); });
-    HubWidgets::Confirm::open(*this, spec);
+    for (size_t i = first; i < end; ++i) options.buttons.push_back({text::number(i), targets[i].name});
+    if (end < targets.size()) options.buttons.push_back({"more", tr("ui.radial.more")});
+    options.buttons.push_back({"cancel", tr("ui.cancel")});
+    NeonDialog::confirm(top(), std::move(options)).closed.connect(this, [this, id, targets, end](const Text& choice) {
+        int64_t index = 0;
+        if (choice == "more") choose(id, targets, end);
+        else if (text::read_whole(choice, index)) use_on(id, targets[size_t(index)].where);
+    });
 }
 
 void InventoryPanel::use_on(const Text& id, const Record& where) {

@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Visible.h"
+#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
@@ -178,25 +179,23 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
 // --- what players do
 
 void ShopPanel::ask(const Text& id) {
-    HubWidgets::Confirm::Spec spec;
-    spec.icon = "shop." + id;
-    spec.title = ShopLogic::item_name(id);
-    spec.sub = tr("hubb.shop.confirm");
-    spec.lines = {ShopLogic::describe(id)};
+    NeonDialog::Options options;
+    options.icon = "shop." + id;
+    options.title = ShopLogic::item_name(id);
+    options.text = tr("hubb.shop.confirm") + "\n" + ShopLogic::describe(id);
     for (const Pay pay : {Pay::DarkMatter, Pay::Resources}) {
         const Record cost = ShopLogic::price(id, pay);
         if (cost.empty()) continue;
-        HubWidgets::Confirm::Choice choice;
-        choice.text = pay == Pay::DarkMatter ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
+        const bool dark = pay == Pay::DarkMatter;
         const Text refused = ShopLogic::check_buy(id, pay);
-        choice.enabled = refused.empty();
-        if (!refused.empty() && refused != "funds") spec.note = GoodsView::reason(refused);
-        choice.act = [panel = Handle<ShopPanel>(this), id, pay] {
-            if (panel) panel->buy(id, pay);            // it is made anew when the window turns
-        };
-        spec.choices.push_back(choice);
+        const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
+        options.buttons.push_back({dark ? "dark" : "resources", price, "primary", refused.empty()});
+        if (!refused.empty() && refused != "funds") options.text = options.text + "\n" + GoodsView::reason(refused);
     }
-    HubWidgets::Confirm::open(*this, spec);
+    options.buttons.push_back({"cancel", tr("ui.cancel")});
+    NeonDialog::confirm(top(), std::move(options)).closed.connect(this, [this, id](const Text& choice) {
+        if (choice != "cancel") buy(id, choice == "dark" ? Pay::DarkMatter : Pay::Resources);
+    });
 }
 
 void ShopPanel::buy(const Text& id, Pay pay) {
