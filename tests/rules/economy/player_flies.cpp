@@ -4,6 +4,7 @@
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/battle/ReconLogic.h"
+#include "rules/battle/ScoutLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/control/CaptureLogic.h"
 #include "rules/core/Clock.h"
@@ -24,6 +25,7 @@
 #include "rules/pirates/PirateLogic.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/research/AncientLogic.h"
+#include "rules/system/OrbitalSurvey.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
@@ -61,6 +63,14 @@ int64_t new_system(int64_t here, bool far) {
         least = away;
     }
     return best;
+}
+
+// Where robbers sit again, else one after another: there is always something left to look into.
+int64_t old_system(int64_t trip) {
+    const List visited = Sim::state().record("galaxy").list("visited");
+    for (Value system : visited)
+        if (!FactionLogic::presence(system.whole()).empty() && GalaxyLogic::can_travel(system.whole()).empty()) return system.whole();
+    return visited.at(trip % int64_t(visited.size())).whole(-1);
 }
 
 int64_t landmark(const Text& name) {
@@ -154,6 +164,7 @@ void Player::expand() {
         int64_t goal = asks_for("landmark_visited") ? landmark(asked().text("name")) : MissionAim::star_of(asked());
         if (goal < 0) goal = prey();
         if (goal < 0 || !GalaxyLogic::can_travel(goal).empty()) goal = new_system(here, ++trips_ % 3 == 0);
+        if (goal < 0 && habits_.wants_everything) goal = old_system(trips_);
         GalaxyLogic::start_travel(goal);
         travelled_at_ = Clock::base_seconds();
     }
@@ -167,6 +178,8 @@ void Player::survey() {
         NativesLogic::start_study(here, body);
         MoonLogic::start_survey(here, body);
         SurveyLogic::start_deep(here, body);
+        OrbitalSurvey::start(here, body);
+        ScoutLogic::send(here, body);
         SurveyLogic::start_bio(here, body);
         for (Text policy : PEACE)
             if (!NativesLogic::start_policy(here, body, policy).empty()) break;
