@@ -41,6 +41,7 @@
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
+#include "screens/tutorial/TourOverlay.h"
 
 namespace {
 
@@ -248,6 +249,10 @@ bool MainScreen::close_wheel() {
 }
 
 bool MainScreen::go_back() {
+    if (auto* tour = stage().first_visible<TourOverlay>()) {
+        tour->skip();
+        return true;
+    }
     if (!modal_open() && close_wheel()) return true;
 
     Text target = DesktopInput::back_target(current_, false, modal_open(), Screens::parents());

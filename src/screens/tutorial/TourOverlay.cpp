@@ -48,6 +48,7 @@ void TourOverlay::build() {
     skip_->pressed.connect(this, [this] { skip(); });
     next_->pressed.connect(this, [this] { next(); });
     enter_step();
+    later([this] { step(0); });                        // in its place before it is seen
     UiKit::fade(*this, 0, 1);
 }
 

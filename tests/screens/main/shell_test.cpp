@@ -117,6 +117,17 @@ TEST_F(Shell, TheWayInIsSeenAtOnceInEveryWindow) {
     }
 }
 
+TEST_F(Shell, TheWayBackEndsTheTour) {
+    start();
+    robot->press(*with_text<NeonButton>("New game"));
+    robot->seconds(2);
+    ASSERT_TRUE(robot->find<TourOverlay>());
+    robot->key(Keys::Back);
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<TourOverlay>());
+    EXPECT_EQ(main->current_screen(), "system");
+}
+
 TEST_F(Shell, TheStripLeadsToTheNextStep) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start", "--screen=colony"));
