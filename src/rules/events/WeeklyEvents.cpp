@@ -82,17 +82,16 @@ Record state() {
 }
 
 // {index, points, reward} and whether it is done and claimed.
-Record entry(int64_t index, const Record& of, bool done, const List& claimed) {
-    return {{"index", index}, {"points", of.whole("points")}, {"reward", Prosperity::grown(of.record("reward"))}, {"done", done}, {"claimed", claimed.has(index)}};
+Tier entry(size_t index, const Record& of, bool done, const List& claimed) {
+    return {int64_t(index), of.whole("points"), Prosperity::grown(of.record("reward")), done, claimed.has(int64_t(index))};
 }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.
-bool take(Key list, int64_t index, Key claimed) {
-    Record entry = progress().list(list).at(index).record();
-    if (!entry.flag("done") || entry.flag("claimed")) return false;
+template <class Entry> bool take(const std::vector<Entry>& entries, int64_t index, Key claimed) {
+    if (index < 0 || index >= int64_t(entries.size()) || !entries[size_t(index)].ready()) return false;
 
     state().list(claimed).append(index);
-    Rewards::pay(entry.record("reward"));
+    Rewards::pay(entries[size_t(index)].reward);
     Sim::state_changed("weekly");
     return true;
 }
@@ -148,42 +147,35 @@ double value(const Text& kind) {
     return Sim::started() ? std::max(double(figure->now()) - state().record("base").real(kind), 0.0) : 0;
 }
 
-Record progress() {
-    int64_t points = 0, total = 0;
-    List goals, tiers;
-    Record week = state();
-    if (week.empty()) return {{"points", 0}, {"total_points", 0}, {"goals", goals}, {"tiers", tiers}};
+Progress progress() {
+    const Record week = state();
+    if (week.empty()) return {};
 
+    Progress now;
     for (Record goal : event().list("goals")) {
-        double reached = value(goal.text("kind")), target = goal.real("target");
-        Record shown = entry(int64_t(goals.size()), goal, reached >= target, week.list("claimed"));
-        shown.set("kind", goal.text("kind"));
-        shown.set("value", reached);
-        shown.set("target", target);
-        goals.append(shown);
-        total += goal.whole("points");
-        if (shown.flag("done")) points += goal.whole("points");
+        const double reached = value(goal.text("kind")), target = goal.real("target");
+        now.goals.push_back({entry(now.goals.size(), goal, reached >= target, week.list("claimed")), goal.text("kind"), reached, target});
+        now.total_points += now.goals.back().points;
+        if (now.goals.back().done) now.points += now.goals.back().points;
     }
     for (Record tier : catalogue()().list("tiers"))
-        tiers.append(entry(int64_t(tiers.size()), tier, points >= tier.whole("points"), week.list("tiers")));
-    return {{"points", points}, {"total_points", total}, {"goals", goals}, {"tiers", tiers}};
+        now.tiers.push_back(entry(now.tiers.size(), tier, now.points >= tier.whole("points"), week.list("tiers")));
+    return now;
 }
 
 
 bool claim(int64_t goal) {
-    if (!take("goals", goal, "claimed")) return false;
+    if (!take(progress().goals, goal, "claimed")) return false;
     MissionLogic::set_flag("weekly_claimed_once");     // also for a mission that asks in a later week
     return true;
 }
 
-bool claim_tier(int64_t tier) { return take("tiers", tier, "tiers"); }
+bool claim_tier(int64_t tier) { return take(progress().tiers, tier, "tiers"); }
 
 int64_t claimable_count() {
-    Record now = progress();
-    int64_t waiting = 0;
-    for (const char* list : {"goals", "tiers"})
-        for (Record entry : now.list(list)) waiting += entry.flag("done") && !entry.flag("claimed");
-    return waiting;
+    const Progress now = progress();
+    auto ready = [](const Tier& entry) { return entry.ready(); };
+    return std::count_if(now.goals.begin(), now.goals.end(), ready) + std::count_if(now.tiers.begin(), now.tiers.end(), ready);
 }
 
 }

@@ -25,7 +25,23 @@ Text modifier_text(const Text& name, double value);    // "Ship build time −25
 // Goals: some are reported, the others are the growth of a figure of the game since the week began.
 void track(const Text& kind, double amount = 1);
 double value(const Text& kind);
-Record progress();                         // {points, total_points, goals, tiers}
+struct Tier {
+    int64_t index = 0, points = 0;
+    Record reward;
+    bool done = false, claimed = false;
+
+    bool ready() const { return done && !claimed; }
+};
+struct Goal : Tier {
+    Text kind;
+    double value = 0, target = 0;
+};
+struct Progress {
+    int64_t points = 0, total_points = 0;
+    std::vector<Goal> goals;
+    std::vector<Tier> tiers;
+};
+Progress progress();
 
 // Rewards, for the goal or tier at this place.
 bool claim(int64_t goal);

@@ -1,5 +1,6 @@
 // The week's custom: which rules it bends, its goals, and what their points bring.
 #pragma once
+#include "rules/events/WeeklyEvents.h"
 #include "screens/hub/TermPanel.h"
 
 class WeeklyPanel : public Fluent<WeeklyPanel, TermPanel> {
@@ -11,6 +12,6 @@ protected:
 private:
     void add_banner(const Record& event);
     void add_customs(const Record& customs);
-    void add_goals(const List& goals);
-    void add_tiers(const Record& progress);
+    void add_goals(const std::vector<WeeklyEvents::Goal>& goals);
+    void add_tiers(const WeeklyEvents::Progress& progress);
 };

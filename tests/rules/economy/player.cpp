@@ -163,16 +163,16 @@ void Player::earn() {
 }
 
 void Player::follow_week() {
-    const Record progress = WeeklyEvents::progress();
+    const WeeklyEvents::Progress progress = WeeklyEvents::progress();
     if (const int64_t week = WeeklyEvents::current().whole("starts_at"); std::exchange(week_, week) != week) {
         diary.weekly_goals += goals_;
         diary.weekly_done += goals_done_;
     }
-    goals_ = int64_t(progress.list("goals").size());
+    goals_ = int64_t(progress.goals.size());
     goals_done_ = 0;
-    for (Record goal : progress.list("goals")) goals_done_ += goal.flag("done");
+    for (const WeeklyEvents::Goal& goal : progress.goals) goals_done_ += goal.done;
     for (int64_t i = 0; i < goals_; ++i) WeeklyEvents::claim(i);
-    for (int64_t i = 0; i < int64_t(progress.list("tiers").size()); ++i) WeeklyEvents::claim_tier(i);
+    for (int64_t i = 0; i < int64_t(progress.tiers.size()); ++i) WeeklyEvents::claim_tier(i);
 }
 
 void Player::meet() {

@@ -65,11 +65,11 @@ struct Weeks : testing::Test {
     }
 
     static void reach_all_goals() {
-        for (Record goal : WeeklyEvents::progress().list("goals")) {
-            Text kind = goal.text("kind");
-            double missing = goal.real("target") - WeeklyEvents::value(kind);
+        for (const auto& goal : WeeklyEvents::progress().goals) {
+            const Text& kind = goal.kind;
+            const double missing = goal.target - WeeklyEvents::value(kind);
             for (int i = 0; i < missing; ++i) do_once(kind);
-            EXPECT_EQ(WeeklyEvents::value(kind), goal.real("target")) << kind.c_str();
+            EXPECT_EQ(WeeklyEvents::value(kind), goal.target) << kind.c_str();
         }
     }
     // How many goals and tiers paid.
@@ -93,9 +93,9 @@ TEST_F(Weeks, EachGoalCanBeReachedAndAllPayOnce) {
         go_to(week, 7 * 24 - 1);
         reach_all_goals();
         restart();
-        Record progress = WeeklyEvents::progress();
-        int64_t waiting = int64_t(progress.list("goals").size() + progress.list("tiers").size());
-        EXPECT_EQ(progress.whole("points"), progress.whole("total_points"));
+        const WeeklyEvents::Progress progress = WeeklyEvents::progress();
+        int64_t waiting = int64_t(progress.goals.size() + progress.tiers.size());
+        EXPECT_EQ(progress.points, progress.total_points);
         EXPECT_EQ(WeeklyEvents::claimable_count(), waiting) << "the last evening";
 
         Owner listener;
