@@ -316,23 +316,14 @@ List upcoming(int64_t limit) {
 }
 
 
-Record summary() {
+Outlook outlook() {
     if (!Sim::started()) return {};
     const Text colony = best_colony();
-    Record stats = ts().record("stats");
-    return {{"day", day()},
-            {"band", band(band_day(day()))},
-            {"per_day", raids_per_day(day())},
-            {"fleet", FactionLogic::fleet_power()},
-            {"garrison", garrison_def(colony)},
-            {"merc", FactionLogic::merc_defense()},
-            {"power", defense_power(colony)},
-            {"next", upcoming(1).at(0).record()},
-            {"grace_left", grace_left()},
-            {"won", stats.whole("won")},
-            {"lost", stats.whole("lost")},
-            {"shield", ShopLogic::shield_active()},
-            {"colony", colony}};
+    const Record stats = ts().record("stats");
+    return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).empty(),
+            .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
+            .power = defense_power(colony), .next = upcoming(1).at(0).record(), .won = stats.whole("won"), .lost = stats.whole("lost"),
+            .shield = ShopLogic::shield_active()};
 }
 
 }

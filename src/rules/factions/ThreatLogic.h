@@ -27,7 +27,15 @@ bool tech_ok(const Text& id);
 Record plan_for(const Record& slot);                   // {fid, colony, system, r}
 int64_t advance();                                     // fired raids
 List upcoming(int64_t limit = 3);
-Record summary();
+struct Outlook {
+    int64_t day = 0, per_day = 0;                      // raids a day
+    bool calm = true;                                  // nobody comes on the first day
+    double fleet = 0, garrison = 0, mercenaries = 0, power = 0;    // `power` is what all of it comes to in battle
+    Record next;                                       // as `upcoming` tells
+    int64_t won = 0, lost = 0;
+    bool shield = false;
+};
+Outlook outlook();
 
 // Defence, strength and fleets.
 double garrison_def(const Text& colony_key);

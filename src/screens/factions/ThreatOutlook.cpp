@@ -6,7 +6,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubDash.h"
@@ -41,21 +40,20 @@ void ThreatOutlook::tick() {
 
 // Times run by themselves.
 Text ThreatOutlook::signature() const {
-    const Record now = ThreatLogic::summary(), next = now.record("next");
-    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(next), now.real("grace_left") > 0);
-    for (const char* key : {"day", "per_day", "won", "lost", "shield"}) parts.append(now.get(key));
-    for (const char* key : {"fleet", "garrison", "merc", "power"}) parts.append(nearest_whole(now.real(key)));
-    for (const char* key : {"fid", "system", "t", "elite"}) parts.append(next.get(key));
+    const ThreatLogic::Outlook now = ThreatLogic::outlook();
+    List parts = List::of(nearest_whole(10 * FactionLogic::threat(system())), is_announced(now.next), ThreatLogic::in_grace(), now.day, now.per_day,
+                          now.won, now.lost, now.shield);
+    for (double strength : {now.fleet, now.garrison, now.mercenaries, now.power}) parts.append(nearest_whole(strength));
+    for (const char* key : {"fid", "system", "t", "elite"}) parts.append(now.next.get(key));
     return canonical(parts);
 }
 
 void ThreatOutlook::fill() {
-    const Record now = ThreatLogic::summary();
-    const bool calm = now.record("band").empty();
+    const ThreatLogic::Outlook now = ThreatLogic::outlook();
     auto& card = HubWidgets::card(*this, {}, 0.3f);
     card.tooltip(fmt(tr("ui.threat.offline"), to_whole(ThreatLogic::cfg().real("offline_h", 8)))).pointer(Pointer::Pass);
-    HubWidgets::sec(card, tr("ui.threat.title"), calm ? Text() : fmt(tr("hubb.thr.day"), now.whole("day"), now.whole("per_day")));
-    if (calm) HubWidgets::lbl(card, tr("ui.threat.day1"), Role::Caption, MUTED);
+    HubWidgets::sec(card, tr("ui.threat.title"), now.calm ? Text() : fmt(tr("hubb.thr.day"), now.day, now.per_day));
+    if (now.calm) HubWidgets::lbl(card, tr("ui.threat.day1"), Role::Caption, MUTED);
     auto& halves = card.add<HubWidgets::AutoGrid>(HALF, 2, 14.0f);
     add_danger(HubWidgets::hbox(halves, 12), now);
     add_strengths(HubWidgets::vbox(halves, 8), now);
@@ -63,12 +61,12 @@ void ThreatOutlook::fill() {
     HubWidgets::lbl(card, tr("ui.threat.reward"), Role::Caption, MUTED);
 }
 
-void ThreatOutlook::add_danger(Node& row, const Record& now) {
+void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
     const double threat = FactionLogic::threat(system());
     auto& here = row.add<HubKit::Ring>(RING, threat >= HIGH ? RED : threat >= WORRYING ? ORANGE : NEON_BLUE).expand_x(0).center_y();
     here.ratio(threat / MOST_THREAT).value(fmt("%.1f", threat)).caption(tr("hubb.thr.level")).dim(threat <= NOTHING);
 
-    const Record next = now.record("next");
+    const Record& next = now.next;
     const bool known = !next.text("fid").empty(), announced = is_announced(next);
     auto& clock = row.add<HubKit::Ring>(RING, announced ? RED : NEON_BLUE).expand_x(0).center_y().caption(tr("hubb.thr.next")).dim(!known);
     auto& words = HubWidgets::vbox(row, 2).center_y();
@@ -89,22 +87,25 @@ void ThreatOutlook::add_danger(Node& row, const Record& now) {
     });
 }
 
-void ThreatOutlook::add_strengths(Node& column, const Record& now) {
-    const double own = now.real("power"), raid = now.record("next").real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
+void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now) {
+    const double own = now.power, raid = now.next.real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
     column.add<HubWidgets::Bar>(tr("hubb.thr.def"), strength(own), own / scale).expand_x();
     column.add<HubWidgets::Bar>(tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim").expand_x();
 }
 
-void ThreatOutlook::add_tags(Node& column, const Record& now) {
+void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {
     auto& tags = HubWidgets::flow(column);
-    for (auto [icon, key, caption] : {std::tuple{"ship", "fleet", "hubb.thr.fleet"}, {"shield", "garrison", "hubb.thr.garrison"},
-                                      {"sword", "merc", "hubb.thr.merc"}, {"check", "won", "hubb.thr.repelled"}, {"warning", "lost", "hubb.thr.missed"}})
-        HubWidgets::tag(tags, icon, strength(now.real(key)), tr(caption), now.real(key) <= 0 || Text(key) == "lost" ? "dim" : "");
-    if (now.real("grace_left") > 0) {
+    auto add = [&](const char* icon, double value, const char* caption) { HubWidgets::tag(tags, icon, strength(value), tr(caption), value <= 0 ? "dim" : ""); };
+    add("ship", now.fleet, "hubb.thr.fleet");
+    add("shield", now.garrison, "hubb.thr.garrison");
+    add("sword", now.mercenaries, "hubb.thr.merc");
+    add("check", double(now.won), "hubb.thr.repelled");
+    HubWidgets::tag(tags, "warning", text::number(now.lost), tr("hubb.thr.missed"), "dim");
+    if (ThreatLogic::in_grace()) {
         auto& grace = HubWidgets::tag(tags, "shield", {}, tr("hubb.thr.grace"), "lit");
         live([&grace] { grace.value(HubWidgets::dur(ThreatLogic::grace_left())); });
     }
-    if (now.flag("shield")) {
+    if (now.shield) {
         auto& shutters = HubWidgets::tag(tags, "shield_planet", {}, tr("hubb.thr.shield"), "lit");
         live([&shutters] { shutters.value(HubWidgets::dur(ShopLogic::effect_remaining(ShopLogic::SHIELD_PLANET))); });
     }

@@ -72,7 +72,7 @@ void look_at_holdings() {
 }
 
 void look_at_threats() {
-    ThreatLogic::summary();
+    ThreatLogic::outlook();
     ThreatLogic::upcoming(5);
     FactionLogic::offers();
     FactionLogic::glyph_message(3);
