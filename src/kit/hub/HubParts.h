@@ -1,5 +1,6 @@
 // The small widgets of the hub kit: each shows one value or can be pressed.
 #pragma once
+#include "base/numbers.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Chip.h"
 #include "platform/layout/Containers.h"

@@ -1,5 +1,6 @@
 #include "screens/colony/build/BuildPanel.h"
 
+#include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ResourceCostLedger.h"
