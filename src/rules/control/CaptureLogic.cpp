@@ -182,8 +182,9 @@ bool cancel(int64_t system, int64_t body, const Text& reason) {
 void advance() {
     for (auto [key, value] : section()) {
         Record capture = value.record();
-        int64_t system = capture.whole("system"), body = capture.whole("index");
-        if (!VessaOrbit::is_orbiting(system, body)) cancel(system, body, "lost_orbit");
+        int64_t system = capture.whole("system", -1), body = capture.whole("index", -1);
+        if (!(key == key_for(system, body))) section().erase(key);         // damaged: all other worlds would wait for it
+        else if (!VessaOrbit::is_orbiting(system, body)) cancel(system, body, "lost_orbit");
     }
 }
 

@@ -101,3 +101,10 @@ TEST_F(Capture, AFailedFoundingIsPaidBackInFull) {
     EXPECT_TRUE(section().empty());
     EXPECT_EQ(Sim::get_resource("metal"), 1000);
 }
+
+TEST_F(Capture, ADamagedOneKeepsNobodyWaiting) {
+    int64_t ore = below("b_iron");
+    section().set("0:9", Record{{"task", 999}});
+    advance();
+    EXPECT_EQ(check_capture(0, ore), "");
+}
