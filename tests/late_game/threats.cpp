@@ -50,6 +50,7 @@ void threaten(Random& random) {
     CyberLogic::advance();
     CyberLogic::section().set("next_at", Clock::base_seconds());
     CyberLogic::section().set("level", 9);
+    CyberLogic::section().set("lore_seen", true);
     ThreatLogic::advance();
 }
 
