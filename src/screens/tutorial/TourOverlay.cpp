@@ -5,6 +5,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "platform/tree/Stage.h"
 #include "rules/tutorial/TipLogic.h"
 
 #include <cmath>
@@ -25,6 +26,30 @@ constexpr Stop STOPS[] = {
 };
 constexpr int COUNT = int(std::size(STOPS));
 
+// Glows round what the card speaks of; by itself, so that its pulse leaves the dimmed rest alone.
+class TourFrame : public Fluent<TourFrame> {
+public:
+    static constexpr float REACH = 6;                  // beyond what it frames
+
+    TourFrame() { pointer(Pointer::Ignore); }
+
+protected:
+    void step(double dt) override {
+        clock_ += dt;
+        if (!UiKit::reduce_motion() && stage().beats()) redraw();
+    }
+
+    void draw(Canvas& canvas) override {
+        const Rect hole = area().grown(-REACH);
+        const float pulse = UiKit::reduce_motion() ? 1 : 0.65f + 0.35f * float(std::sin(4 * clock_));
+        canvas.rect_outline(hole.grown(2), palette::NEON_BLUE.with_alpha(0.25f * pulse), 6);
+        canvas.rect_outline(hole, palette::NEON_BLUE.with_alpha(0.6f + 0.4f * pulse), 2);
+    }
+
+private:
+    double clock_ = 0;
+};
+
 }
 
 
@@ -35,6 +60,7 @@ TourOverlay::~TourOverlay() { TipLogic::tour_active = false; }
 void TourOverlay::build() {
     TipLogic::tour_active = true;
     origin_ = Navigator::current()->current_screen();
+    frame_ = &add<TourFrame>();
     card_ = &add<NeonPanel>(palette::NEON_BLUE).floating(true).fill_alpha(0.92f).white_tick(false);
     auto& column = card_->add<Column>(8);
     counter_ = &column.add<Label>().style({UiKit::FONT_MONO, UiKit::readable(12), palette::MUTED});
@@ -100,14 +126,16 @@ Rect TourOverlay::target() const {
 }
 
 // The target is looked up anew each frame: screens slide in, and layouts change.
-void TourOverlay::step(double dt) {
-    clock_ += dt;
+void TourOverlay::step(double) {
     bool waits = Navigator::current()->modal_open();
     visible(!waits);
     if (waits || done_) return;
 
-    target_ = target();
+    const Rect before = std::exchange(target_, target());
     place_card();
+    if (target_ == before) return;
+    const Rect hole = target_.clipped(area());
+    frame_->visible(hole.w > 0).rect(hole.grown(TourFrame::REACH));
     redraw();
 }
 
@@ -128,8 +156,4 @@ void TourOverlay::draw(Canvas& canvas) {
     canvas.rect({0, hole.bottom(), width(), height() - hole.bottom()}, dim);
     canvas.rect({0, hole.y, hole.x, hole.h}, dim);
     canvas.rect({hole.right(), hole.y, width() - hole.right(), hole.h}, dim);
-
-    float pulse = UiKit::reduce_motion() ? 1 : 0.65f + 0.35f * float(std::sin(4 * clock_));
-    canvas.rect_outline(hole.grown(2), palette::NEON_BLUE.with_alpha(0.25f * pulse), 6);
-    canvas.rect_outline(hole, palette::NEON_BLUE.with_alpha(0.6f + 0.4f * pulse), 2);
 }

@@ -29,9 +29,9 @@ private:
     Handle<Node> shell_;
     Text origin_;
     int step_ = 0;
-    double clock_ = 0;
     bool done_ = false;
     Rect target_;
+    Handle<Node> frame_;
     Handle<NeonPanel> card_;
     Handle<Label> counter_, text_;
     Handle<NeonButton> skip_, next_;
