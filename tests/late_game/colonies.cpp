@@ -47,7 +47,7 @@ void found(int64_t system, int64_t body, const Text& body_id, Random& random) {
                                        {"system", system},
                                        {"body_index", body},
                                        {"body_id", body_id},
-                                       {"name", Data::display_name(body_id)},
+                                       {"name", ColonyLogic::body_info(system, body).text("name", Data::display_name(body_id))},
                                        {"role", ColonyLogic::role(body_id)},
                                        {"habitable", ColonyLogic::is_habitable(body_id)},
                                        {"control", PlanetControl::control_class(system, body)},
