@@ -131,10 +131,10 @@ void TourOverlay::step(double) {
     visible(!waits);
     if (waits || done_) return;
 
-    const Rect before = std::exchange(target_, target());
+    target_ = target();
     place_card();
-    if (target_ == before) return;
     const Rect hole = target_.clipped(area());
+    if (std::exchange(hole_, hole) == hole) return;
     frame_->visible(hole.w > 0).rect(hole.grown(TourFrame::REACH));
     redraw();
 }
@@ -149,11 +149,10 @@ void TourOverlay::place_card() {
 
 void TourOverlay::draw(Canvas& canvas) {
     const Colour dim = palette::GRAPHITE.with_alpha(0.72f);
-    Rect hole = target_.clipped(area());
-    if (hole.w <= 0) return canvas.rect(area(), dim);
+    if (hole_.w <= 0) return canvas.rect(area(), dim);
 
-    canvas.rect({0, 0, width(), hole.y}, dim);
-    canvas.rect({0, hole.bottom(), width(), height() - hole.bottom()}, dim);
-    canvas.rect({0, hole.y, hole.x, hole.h}, dim);
-    canvas.rect({hole.right(), hole.y, width() - hole.right(), hole.h}, dim);
+    canvas.rect({0, 0, width(), hole_.y}, dim);
+    canvas.rect({0, hole_.bottom(), width(), height() - hole_.bottom()}, dim);
+    canvas.rect({0, hole_.y, hole_.x, hole_.h}, dim);
+    canvas.rect({hole_.right(), hole_.y, width() - hole_.right(), hole_.h}, dim);
 }

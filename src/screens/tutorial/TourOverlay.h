@@ -30,7 +30,7 @@ private:
     Text origin_;
     int step_ = 0;
     bool done_ = false;
-    Rect target_;
+    Rect target_, hole_;                               // hole: what of it is not dimmed
     Handle<Node> frame_;
     Handle<NeonPanel> card_;
     Handle<Label> counter_, text_;
