@@ -13,19 +13,19 @@ constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;      
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
 constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 180;   // then each raid has one raider more
 constexpr float ABREAST[] = {0, -0.03f, 0.03f}, ROW = 0.025f;                       // how a group comes
-constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STATION = 0.19f, TURRET_REACH = 0.34f;
+constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STRONGHOLD = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
 constexpr float REPAIR_TIME = 3, JAM_TIME = 5;                                      // seconds that a raid costs harvester and relay
 constexpr float REACH = 0.26f, REACH_BY_RANK = 0.025f, REACH_OF_BEACON = 0.12f;
 constexpr float DAMAGE = 6, RELOAD = 0.6f, RELOAD_BY_RANK = 0.06f, TRACE = 0.16f, LONG_TRACE = 0.25f;
 constexpr float BLAST = 0.085f, VEIL = 0.2f, VEILED_SPEED = 0.55f, FOUNDRY = 0.22f, FOUNDRY_RATE = 0.8f, BREACHING = 18;
-constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 2;               // of a supply mission
+constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 8;               // of a supply mission
 
 void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
 
 float reload(const Field& f, float base) { return (base - RELOAD_BY_RANK * float(f.command)) * f.army_bonuses.cycle; }
 
-void trace(Field& f, Vec2 from, Vec2 to, float life = TRACE, const Text& kind = {}) {
+void trace(Field& f, Vec2 from, Vec2 to, float life, const Text& kind = {}) {
     f.streaks.push_back({from, to, life, kind, ++f.last_shot});
 }
 
@@ -44,7 +44,18 @@ void mend_headquarters(Field& f, float amount) {
     if (f.base_hp > 0) f.base_hp = std::min(f.base_hp + amount, 100.0f);
 }
 
-void hit_station(Field& f, float damage) { f.station_hp = std::max(f.station_hp - damage, 0.0f); }
+// The far end of the field, if a mission asks to bring it down: the hostile station, or the node of a rival.
+Vec2 stronghold(const Field& f) { return f.supply ? SupplyLane::NODE : Field::GATE; }
+
+bool can_storm(const Field& f, Vec2 from) {
+    const float left = f.supply ? f.supply->node_hp : f.mission == "siege" ? f.station_hp : 0;
+    return left > 0 && from.distance(stronghold(f)) <= NEAR_STRONGHOLD;
+}
+
+void storm(Field& f, float damage) {
+    if (f.supply) f.supply->damage_node(damage);
+    else f.station_hp = std::max(f.station_hp - damage, 0.0f);
+}
 
 void count_kill(Field& f) {
     ++f.intercepted;
@@ -98,19 +109,23 @@ void move_raider(const Field& f, Field::Hostile& raider, Vec2 target, float dt) 
 // Of the escort and of the workshop's vehicle.
 float fire_reach(const Field& f) { return REACH + REACH_BY_RANK * float(f.scout_rank) + (f.beacon ? REACH_OF_BEACON : 0); }
 
+void fire(Field& f, Vec2 from, Vec2 to) {
+    f.feedback("shot");
+    trace(f, from, to, TRACE);
+    f.cooldown = reload(f, RELOAD);
+}
+
 // Escort and turret share their fire: the one who is near enough shoots. False when nobody is.
 bool shoot(Field& f, Field::Hostile& raider) {
     const bool guard = f.guard.distance(raider.pos) < fire_reach(f);
     if (!guard && !(f.turret_done && Field::TURRET.distance(raider.pos) < TURRET_REACH)) return false;
-    f.feedback("shot");
+    fire(f, guard ? f.guard : Field::TURRET, raider.pos);
     raider.hp -= DAMAGE;
-    trace(f, guard ? f.guard : Field::TURRET, raider.pos);
-    f.cooldown = reload(f, RELOAD);
     return true;
 }
 
-// The newest raider moves first and is shot at first.
-void advance_raiders(Field& f, float dt) {
+// The newest raider moves first and is shot at first. True when nobody was, and escort and turret could still fire.
+bool advance_raiders(Field& f, float dt) {
     bool ready = f.cooldown <= 0;
     for (size_t i = f.hostiles.size(); i-- > 0;) {
         Field::Hostile& raider = f.hostiles[i];
@@ -124,11 +139,35 @@ void advance_raiders(Field& f, float dt) {
         if (!arrived) count_kill(f);
         f.hostiles.erase(f.hostiles.begin() + ptrdiff_t(i));
     }
-    if (!ready || f.mission != "siege" || f.guard.distance(Field::GATE) > NEAR_STATION) return;
-    f.feedback("shot");
-    hit_station(f, DAMAGE);
-    trace(f, f.guard, Field::GATE);
-    f.cooldown = reload(f, RELOAD);
+    return ready;
+}
+
+
+bool is_seen(const Field& f, Vec2 point) { return f.guard.distance(point) <= IN_SIGHT || f.fog.sees(point); }
+
+// The rival's collector comes before the light vehicle. False when neither is near enough.
+bool shoot_rival(Field& f, SupplyLane& lane) {
+    const float reach = fire_reach(f) * f.army_bonuses.sight;
+    auto can_hit = [&](Vec2 at) { return f.guard.distance(at) < reach && is_seen(f, at); };
+    if (lane.collector_alive && can_hit(lane.pos)) {
+        fire(f, f.guard, lane.pos);
+        lane.damage_collector(DAMAGE);
+        if (!lane.collector_alive) f.feedback("destruction");
+    } else if (lane.light_alive && can_hit(lane.light_pos)) {
+        fire(f, f.guard, lane.light_pos);
+        lane.damage_light(DAMAGE);
+        if (!lane.light_alive) f.feedback("destruction");
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// What the escort does between raids.
+void attack(Field& f) {
+    if ((f.supply && shoot_rival(f, *f.supply)) || !can_storm(f, f.guard)) return;
+    fire(f, f.guard, stronghold(f));
+    storm(f, DAMAGE);
 }
 
 
@@ -158,14 +197,13 @@ void fire_reserve(Field& f, float dt) {
     if (f.reserve_cooldown > 0) return;
 
     const FieldOrders::Vehicle& vehicle = FieldOrders::vehicle_of(f.reserve_role);
-    const bool siege = f.mission == "siege" && f.reserve.distance(Field::GATE) <= NEAR_STATION && f.station_hp > 0;
-    const bool breaching = siege && f.reserve_role == "quorum", heavy = f.reserve_role == "support";
+    const bool near = can_storm(f, f.reserve), breaching = near && f.reserve_role == "quorum", heavy = f.reserve_role == "support";
     Field::Hostile* target = breaching ? nullptr : reserve_target(f);
-    if (!target && !siege) return;
+    if (!target && !near) return;
 
-    const Vec2 aim = target ? target->pos : Field::GATE;
+    const Vec2 aim = target ? target->pos : stronghold(f);
     if (target) blast(f, *target, vehicle);
-    else hit_station(f, breaching ? BREACHING : float(vehicle.damage));
+    else storm(f, breaching ? BREACHING : float(vehicle.damage));
     f.feedback(heavy ? "support-shot" : "shot");
     trace(f, f.reserve, aim, heavy ? LONG_TRACE : TRACE, f.reserve_role);
     f.reserve_cooldown = reload(f, vehicle.cooldown);
@@ -177,53 +215,20 @@ void advance_raids(Field& f, float dt) {
     begin_raid(f);
     age_traces(f, dt);
     count_down(f.cooldown, dt);
-    advance_raiders(f, dt);
+    if (advance_raiders(f, dt)) attack(f);
     if (!f.reserve_ready) return;
     if (f.reserve_role == "foundry" && f.reserve.distance(Field::BASE) <= FOUNDRY) mend_headquarters(f, FOUNDRY_RATE * dt);
     fire_reserve(f, dt);
 }
 
 
-bool is_seen(const Field& f, Vec2 point) { return f.guard.distance(point) <= IN_SIGHT || f.fog.sees(point); }
-
-// The escort fires at the collector before the light vehicle, and at the node when neither is there.
-bool shoot_rival(Field& f, SupplyLane& lane) {
-    const float reach = fire_reach(f) * f.army_bonuses.sight;
-    auto can_hit = [&](Vec2 at) { return f.guard.distance(at) < reach && is_seen(f, at); };
-    if (lane.collector_alive && can_hit(lane.pos)) {
-        trace(f, f.guard, lane.pos);
-        lane.damage_collector(DAMAGE);
-    } else if (lane.light_alive && can_hit(lane.light_pos)) {
-        trace(f, f.guard, lane.light_pos);
-        lane.damage_light(DAMAGE);
-    } else if (lane.node_hp > 0 && f.guard.distance(SupplyLane::NODE) <= NEAR_STATION) {
-        if (is_seen(f, SupplyLane::NODE)) trace(f, f.guard, SupplyLane::NODE);
-        lane.damage_node(DAMAGE);
-    } else {
-        return false;
-    }
-    return true;
-}
-
-// Who leaves the relay to the rival is shelled from there.
-void suffer_pressure(Field& f, const SupplyLane& lane, float dt) {
-    if (!lane.contests_relay() || lane.intercepts > 0 || f.guard.distance(Field::RELAY) <= RELIEVED) return;
+void suffer_pressure(Field& f, float dt) {
+    if (!under_pressure(f)) return;
     if ((f.supply_pain += dt) < PRESSURE_TIME) return;
     f.supply_pain = 0;
     if (f.shielded()) return;
     hit_headquarters(f);
     f.feedback("hit");
-}
-
-void advance_duel(Field& f, SupplyLane& lane, float dt) {
-    age_traces(f, dt);
-    count_down(f.cooldown, dt);
-    if (f.cooldown <= 0 && shoot_rival(f, lane)) {
-        f.feedback("shot");
-        f.cooldown = reload(f, RELOAD);
-        if (!lane.collector_alive) f.feedback("destruction");
-    }
-    suffer_pressure(f, lane, dt);
 }
 
 }
@@ -233,8 +238,8 @@ float raid_speed(const Text& kind) { return kind == "supply" ? 0.1f : 0.047f; }
 
 void advance(Field& f, float dt) {
     count_down(f.relay_delay, dt);
-    if (f.supply) advance_duel(f, *f.supply, dt);
-    else advance_raids(f, dt);
+    advance_raids(f, dt);
+    suffer_pressure(f, dt);
     if (f.support == "repair") mend_headquarters(f, REPAIR_RATE * dt);
 }
 
@@ -249,8 +254,13 @@ void notice_rival(Field& f) {
     f.voice({"convoy_spotted", 40, "surface_supply"});
 }
 
+// Whoever leaves the relay to the rival, until a first convoy is stopped.
+bool under_pressure(const Field& f) {
+    return f.supply && f.supply->contests_relay() && f.supply->intercepts < 1 && f.guard.distance(Field::RELAY) > RELIEVED;
+}
+
 bool relay_contested(const Field& f) {
-    if (f.supply) return f.supply->contests_relay();
+    if (f.supply && f.supply->contests_relay()) return true;
     return std::any_of(f.hostiles.begin(), f.hostiles.end(), [](const Field::Hostile& raider) { return raider.pos.distance(Field::RELAY) < NEAR_RELAY; });
 }
 

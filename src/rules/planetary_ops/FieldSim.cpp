@@ -14,7 +14,7 @@ constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "
 constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
 
 // A siege ends with the station; a duel over supplies has a second way.
-constexpr Goal GOALS[] = {{"relay", 480}, {"convoy", 0, 60}, {"hold", 600}, {"relief", 0, 60, 2}, {"siege"}, {"accord", 480, 10}, {"supply", 8}};
+constexpr Goal GOALS[] = {{"relay", 480}, {"convoy", 0, 60}, {"hold", 600}, {"relief", 0, 60, 2}, {"siege"}, {"accord", 480, 10}, {"supply", 480}};
 
 constexpr float LONGEST_STEP = 0.1f;
 constexpr float ENGINEER_SPEED = 0.118f, GUARD_SPEED = 0.15f;

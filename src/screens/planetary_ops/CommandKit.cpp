@@ -57,6 +57,7 @@ static Texture stop_sign() {
 Texture icon(const Text& order) {
     static const Texture stop = stop_sign();
     if (order == "halt") return stop;
+    if (order == "supply_act") return FieldArt::get().collector.cell(0);
     static const std::map<Text, int> CELLS = {
         {"turret", 0}, {"relay", 1}, {"workshop", 2}, {"train", 3}, {"mine", 4}, {"reserve_d2", 5}, {"defend", 6}, {"intercept", 7}, {"secure", 8},
         {"special", 9}, {"specialist", 9}, {"camera", 10}, {"build", 11}, {"harvester", 12}, {"engineer", 13}, {"guard", 14}, {"reserve", 15},

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "rules/planetary_ops/FieldCombat.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -24,7 +25,7 @@ Goal relay_goal(const Field& f) {
     const float share = f.captured / float(hold);
     if (f.supply) {
         const float node = f.supply->node_hp / Field::Lane::NODE_HP;
-        return {fmt(tr("surface.field.supply"), held, hold, whole_up(100 * node)), std::max(share, 1 - node), LIME};
+        return {fmt(tr("surface.field.supply"), fmt_time(held), fmt_time(hold), whole_up(100 * node)), std::max(share, 1 - node), LIME};
     }
     if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
     if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
@@ -77,6 +78,7 @@ Goal goal(const Field& f) {
 }
 
 Message latest(const Field& f) {
+    if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, "assault"};
     if (f.raid_announced) return raid(f);
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};

@@ -259,7 +259,7 @@ void FieldScreen::add_unit(Node& row, const Text& id, int key) {
 void FieldScreen::add_order(Node& orders, const Text& id) {
     auto& button = orders.add<Button>();
     const bool phone = UiKit::is_phone();
-    CommandKit::button(button).icon(CommandKit::icon(id == "supply_act" ? Text("intercept") : id), 30, 3).icon_above(true);
+    CommandKit::button(button).icon(CommandKit::icon(id), 30, 3).icon_above(true);
     if (phone) button.text_style(small_letters()).expand_x();
     if (phone && id == "special") button.wrap();       // its price must be read
     else if (phone) button.shorten();
@@ -307,7 +307,8 @@ void FieldScreen::refresh_orders() {
     const Text& unit = f.selection;
     const bool fights = unit == "guard" || unit == "reserve", drives = fights || unit == "harvester";
     show_order("build", unit == "engineer", true, tr("surface.build.title"));
-    show_order("camera", f.drone_state != "docked" && !f.ended, true, tr("surface.cam.title"));
+    const bool crowded = fights && f.supply;           // a duel has one order more, and no room for another row
+    show_order("camera", f.drone_state != "docked" && !f.ended && !crowded, true, tr("surface.cam.title"));
     show_order("mine", unit == "harvester", !f.mining, tr("surface.order.mine"));
     show_order("halt", drives, unit != "harvester" || f.mining, tr("surface.order.halt"));
     const int limit = int(Worlds::VESSA_RESERVE_LIMIT), left = limit - f.reserved_d2;
@@ -315,9 +316,9 @@ void FieldScreen::refresh_orders() {
                left <= 0 ? fmt(tr("surface.order.reserve_full"), limit) : f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left));
     show_order("train", unit == "engineer" && f.workshop_done && !f.reserve_ready, true,
                f.training ? fmt(tr("surface.order.assembly"), FieldNews::whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
-    show_order("defend", fights && !f.supply, true, tr("surface.order.defend"));
-    show_order("intercept", fights && !f.supply, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
-    show_order("secure", fights && !f.supply, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
+    show_order("defend", fights, true, tr("surface.order.defend"));
+    show_order("intercept", fights, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
+    show_order("secure", fights, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
     show_order("supply_act", fights && f.supply, true, f.supply ? FieldNews::supply_order(f) : Text());
     show_special();
 }

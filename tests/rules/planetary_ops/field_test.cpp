@@ -37,8 +37,11 @@ Field quiet(const Text& mission = "relay", const Record& more = {}) {
 TEST(Sorties, ACarefulPlayerWinsEveryMissionOnEveryWorldWhateverHisPace) {
     for (const char* mission : players::MISSIONS)
         for (int biome = 0; biome < 7; ++biome)
-            for (int64_t seed = 0; seed < samples(1, 40); ++seed)
-                EXPECT_EQ(players::play({mission, biome, {}, seed}, players::careful).outcome(), "victory") << mission << " " << biome << " " << seed;
+            for (int64_t seed = 0; seed < samples(1, 40); ++seed) {
+                const players::Story story = players::play({mission, biome, {}, seed}, players::careful);
+                EXPECT_EQ(story.outcome(), "victory") << mission << " " << biome << " " << seed;
+                EXPECT_GT(story.field->elapsed, 180) << mission << ": no way to a first victory is a short cut";
+            }
 }
 
 // The escort alone holds for a few minutes, but raids grow.
@@ -167,6 +170,18 @@ TEST(Field, GuardAndTurretShareTheirFireAndTheWorkshopsVehicleHasItsOwn) {
     f.reserve = f.reserve_target = f.guard = f.guard_target = Field::GATE + Vec2{-0.1f, 0};
     run(f, FRAME);
     EXPECT_EQ(f.station_hp, Field::STATION_HP - 6 - 18);
+
+    f = quiet("supply");
+    f.supply->maint_spent = true;
+    f.supply->collector_alive = false;
+    f.reserve_ready = true;
+    f.reserve_role = "quorum";
+    f.reserve = f.reserve_target = f.guard = f.guard_target = SupplyLane::NODE + Vec2{-0.1f, 0};
+    f.hostiles = {{Field::RELAY, 1}};
+    run(f, FRAME);
+    EXPECT_TRUE(f.hostiles.empty()) << "raiders first";
+    run(f, 0.7);
+    EXPECT_EQ(f.supply->node_hp, SupplyLane::NODE_HP - 6 - 18);
 }
 
 TEST(Field, AHeadquartersThatFallsInTheMomentOfVictoryHasFallen) {

@@ -52,8 +52,8 @@ TEST(SupplyLane, TheNodeIsRepairedOnceAndNothingIsBuiltWithoutIt) {
     EXPECT_EQ(lane.node_hp, SupplyLane::NODE_HP) << "mended at once";
     EXPECT_EQ(lane.spent, 4);
     lane.damage_node(6);
-    EXPECT_EQ(lane.node_hp, 30);
-    lane.damage_node(40);
+    EXPECT_EQ(lane.node_hp, SupplyLane::NODE_HP - 6);
+    lane.damage_node(SupplyLane::NODE_HP);
     lane.advance(60);
     EXPECT_EQ(lane.stance, "down");
     EXPECT_EQ(lane.gate_state(), "closed");
