@@ -62,7 +62,7 @@ private:
 
 // A landing that goes on keeps the choices with which it began.
 DossierPage::DossierPage(const Record& dossier, const Deployment::Choices& choices)
-    : Fluent(dossier), sortie_(Sortie::read(dossier.text("key"))), choices_(sortie_.empty() ? choices : Deployment::choices_of(sortie_)) {}
+    : Fluent(dossier), closed_(Worlds::describe(dossier.whole("system_index"), dossier.whole("body_index")).empty()), sortie_(Sortie::read(dossier.text("key"))), choices_(sortie_.empty() ? choices : Deployment::choices_of(sortie_)) {}
 
 void DossierPage::fill_head(Node& column) {
     const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
@@ -79,6 +79,7 @@ void DossierPage::fill_head(Node& column) {
     if (dossier_.text("native_kind") == "ruins") text(column, tr("surface.ui.ruins"), SOFT);
     if (dossier_.flag("own_colony")) text(column, tr("surface.ui.own_colony"), SOFT);
     if (dossier_.flag("campaign_completed")) text(column, fmt(tr("surface.ui.overseer"), tr("side." + dossier_.text("charter", "joint"))), GOLD);
+    if (closed_) text(column, tr("surface.ui.no_landing"), RED, 17);
     column.add<Node>().min_height(room_for_sky());
 }
 
@@ -99,7 +100,7 @@ void DossierPage::fill(Node& panes) {
 
 void DossierPage::fill_footer(Node& row) {
     auto& go = button(row, tr(underway() ? "surface.ui.resume" : "surface.ui.deploy"), true);
-    go.expand_x(UiKit::is_phone() ? 1.3f : 1.0f);
+    go.enabled(!closed_ || underway()).expand_x(UiKit::is_phone() ? 1.3f : 1.0f);
     go.pressed.connect(this, [this] { deploy_asked(); });
     auto& back = button(row, tr("surface.ui.leave"));
     back.expand_x();
@@ -143,6 +144,7 @@ void DossierPage::add_supply(Node& in) {
 }
 
 void DossierPage::add_prize(Node& in) {
+    text(in, tr("surface.ui.field_refinery"), SOFT, 14);
     auto& row = in.add<Row>(12);
     const Text trophy = dossier_.text("preview_trophy");
     if (!trophy.empty() && !dossier_.list("trophies").has(trophy)) row.add<TextureRect>(OperationArt::trophy(trophy)).min_size(88, 88).center_y();
@@ -181,6 +183,7 @@ void DossierPage::add_authority(Node& in) {
         for (const auto& [id, side] : sides) choice(row, chosen, id, tr("side." + side)).expand_x();
     };
     if (dossier_.flag("contested")) ask(tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.text("council")}, {"vessa", "vessa"}});
+    else text(in, tr("surface.ui.assistance"), SOFT, 14);
     if (dossier_.whole("chapter") == 5 && !dossier_.flag("campaign_completed"))
         ask(tr("surface.ui.charter_choice"), choices_.charter, {{"quorum", "quorum"}, {"rotation", "rotation"}, {"joint", "joint"}});
 }
@@ -215,7 +218,8 @@ void DossierPage::add_archive(Node& in) {
 void DossierPage::research(const Text& branch) {
     if (!Worlds::research(branch)) return;
     const Record now = Worlds::describe(dossier_.whole("system_index"), dossier_.whole("body_index"));
-    if (!now.empty()) dossier_ = now;
+    closed_ = now.empty();
+    if (!closed_) dossier_ = now;
     refresh();
 }
 

@@ -30,6 +30,7 @@ private:
     void add_archive(Node& in);
     void add_research(Node& in);
 
+    bool closed_;                                      // the world has lost its dossier since it was opened
     Record sortie_;                                    // that goes on down there, or none
     Deployment::Choices choices_;
     bool archive_open_ = false;
