@@ -28,12 +28,15 @@ Chip& tag(Node& in, const Text& icon, const Text& value, const Text& caption, co
 }
 
 void reward_chips(Node& in, const Record& reward, bool lit) {
-    auto chip = [&](const Text& icon, const Text& text) { tag(in, has_icon(icon) ? icon : Text("gift"), text, {}, lit ? "gold" : ""); };
+    auto chip = [&](const Text& icon, const Text& text, const Text& caption = {}) -> Chip& {
+        return tag(in, has_icon(icon) ? icon : Text("gift"), text, caption, lit ? "gold" : "");
+    };
     auto amount = [](const Value& value) { return "+" + fmt_num(value.real()); };
-    for (auto [id, value] : reward.record("resources")) chip("res." + id, amount(value));
-    if (reward.has("science")) chip("res.science", amount(reward.get("science")));
-    for (auto [id, value] : reward.record("materials")) chip("res." + id, amount(value));
-    for (auto [id, count] : reward.record("items")) chip("shop.gift_box", fmt("×%d", count.whole()));
+    auto stock = [&](const Text& id, const Value& value) { chip("res." + id, amount(value)).tooltip(tr("res." + id)); };
+    for (auto [id, value] : reward.record("resources")) stock(id, value);
+    if (reward.has("science")) stock("science", reward.get("science"));
+    for (auto [id, value] : reward.record("materials")) stock(id, value);
+    for (auto [id, count] : reward.record("items")) chip("shop." + id, fmt("×%d", count.whole()), tr("shop.item." + id));
 }
 
 DrawnButton::DrawnButton() {

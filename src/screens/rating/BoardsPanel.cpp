@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t TOP = 50;
 constexpr int ENTERING = 9;
-constexpr float ROW = 54;
+constexpr float ROW = 54, LEAST_LIST = 210, MOST_LIST = 560, BELOW = 16;
 constexpr double REFRESH_SECONDS = 60;
 
 // As the player left it, until the program ends.
@@ -156,6 +156,7 @@ BoardsPanel::BoardsPanel(float least_list) : Fluent(std::round(u(10))), least_li
 
 void BoardsPanel::build() {
     fill();
+    if (auto* page = above<Scroll>()) page->range_changed.connect(this, [this] { later_once("fit", [this] { fit_list(); }); });
     every(REFRESH_SECONDS, [this] {
         if (visible_in_tree() && list_->value().y < 1) fill_list();        // who reads further down is left in peace
     });
@@ -229,4 +230,14 @@ void BoardsPanel::fill_list() {
         auto& shown = rows.add<BoardRow>(row, false);
         if (place++ < ENTERING) shown.enter(place - 1);
     }
+}
+
+// Within a page that scrolls it is as high as leaves the player's own place in sight.
+void BoardsPanel::fit_list() {
+    auto* page = above<Scroll>();
+    if (!page || !list_) return;
+
+    const Rect list = list_->rect_in(*page), all = rect_in(*page);
+    const float above = list.y + page->value().y, below = all.bottom() - list.bottom() + u(BELOW);
+    list_->min_height(std::round(std::clamp(page->page().y - above - below, u(LEAST_LIST), u(MOST_LIST))));
 }

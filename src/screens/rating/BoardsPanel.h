@@ -17,6 +17,7 @@ private:
     void add_groups();
     void add_head();
     void fill_list();
+    void fit_list();
     void choose(const Text& board);
 
     float least_list_;

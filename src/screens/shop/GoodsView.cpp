@@ -12,6 +12,20 @@ namespace {
 
 constexpr float PICTURE = 60;
 
+// What costs more dark matter is rarer, and has a ring of its own colour.
+struct Rarity {
+    double most;
+    Colour colour;
+};
+constexpr Rarity RARITIES[] = {{3, palette::MUTED}, {8, palette::COSMIC}, {15, palette::CYAN}, {30, palette::LILAC}};
+
+Colour rarity_colour(const Text& id) {
+    const double price = ShopLogic::price(id, ShopLogic::Pay::DarkMatter).real("dark_matter");
+    for (const Rarity& rarity : RARITIES)
+        if (price <= rarity.most) return rarity.colour;
+    return palette::ORANGE;
+}
+
 Text picture_of(const Text& id) { return "shop." + ShopLogic::item(id).text("id"); }
 
 }
@@ -24,7 +38,7 @@ Text reason(const Text& code) { return tr_or("shop.reason." + code, tr("shop.rea
 Column& card(Node& in, const Text& id, const Text& count) {
     auto& column = HubWidgets::card(in);
     auto& row = HubWidgets::hbox(column, 12);
-    row.add<HubWidgets::Glyph>(picture_of(id), PICTURE);
+    row.add<HubWidgets::Glyph>(picture_of(id), PICTURE).accent(rarity_colour(id));
     auto& texts = HubWidgets::vbox(row, 4);
     HubWidgets::title(texts, ShopLogic::item_name(id) + (count.empty() ? Text() : "  " + count), Role::Body).wrap();
     HubWidgets::lbl(texts, ShopLogic::describe(id), Role::Caption, HubKit::TEXT_SOFT);

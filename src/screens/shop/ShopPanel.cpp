@@ -170,9 +170,11 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
     HubWidgets::cost_tags(prices, resources);
 
     const bool possible = can_buy(id);
+    const Text refused = possible ? Text() : ShopLogic::check_buy(id, Pay::DarkMatter);
+    if (!possible && refused != "funds") HubWidgets::lbl(card, GoodsView::reason(refused), Role::Caption, palette::MUTED);
     auto& button = HubWidgets::btn(card, tr("hubb.shop.buy"), {}, possible, true).enabled(possible);
     button.name("buy:" + id);
-    if (!possible) button.tooltip(GoodsView::reason(ShopLogic::check_buy(id, Pay::DarkMatter)));
+    if (!possible) button.tooltip(GoodsView::reason(refused));
     button.pressed.connect(this, [this, id] { ask(id); });
 }
 

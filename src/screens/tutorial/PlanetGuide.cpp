@@ -70,7 +70,7 @@ void PlanetGuide::fill() {
     frame.all_borders(1).all_radii(u(8)).all_margins(1);
     Vec2 size = wide ? Vec2{clamp(0.4f * width(), 200.0f, 400.0f), clamp(0.5f * height(), 130.0f, 280.0f)}
                      : Vec2{0, clamp(0.3f * height(), 120.0f, 420.0f)};
-    row.add<Panel>(frame).min_size(size.x, size.y).add<TextureRect>(Texture::load(fmt("scenes/%s.webp", shown.scene)), PictureFit::Cover);
+    row.add<Panel>(frame).min_size(size.x, size.y).clip(true, u(8)).add<TextureRect>(Texture::load(fmt("scenes/%s.webp", shown.scene)), PictureFit::Cover);
 
     auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest
     auto& head = words.add<Row>(u(10));
