@@ -109,6 +109,7 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
     if (now.real("work") < 1 && now.real("pop") >= std::min(beds, food) - 1) more_of(food < beds ? FOOD : BEDS);
 
     if (asks_for("building") && asked().has("id")) wishes.push_back({asked().text("id")});
+    if (asks_for("defense_ready")) wishes.push_back({"turret"});
     const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
     const Text& id = step.building;
     if (step.raises()) wishes.push_back({id, step.at});

@@ -192,6 +192,7 @@ void Player::build_ships() {
     for (int64_t tier = AsteroidLogic::MAX_TIER; tier > 0; --tier)
         if (AsteroidLogic::harvesters() < 2) AsteroidLogic::build_harvester(tier);
     if (asks_for("fleet_role")) FleetLogic::start_build(FleetAdvice::best_of(asked().list("roles").at(0)));
+    if (asks_for("fleet_healthy")) FleetLogic::start_build(FleetAdvice::best_of("scout"));
     const double purse = habits_.wants_everything ? 0.6 : 0.35;
     for (int64_t n = 0; n < (habits_.wants_everything ? 4 : 1); ++n) {
         const Text ship = FleetAdvice::next_ship().ship;
