@@ -54,11 +54,11 @@ FigureGroup general() {
     Group group("general", "ui.leaderboard");
     double total = metric("power_total");
     group.row("power", fmt(total));
+    for (const char* id : {"power_tech", "power_economy", "power_military"}) group.number(id, metric(id), share(metric(id), total));
     if (active()) {
         group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
         group.place(BoardsLogic::player_rank("power_total"), BoardsLogic::participants(BoardsLogic::WORLD));
     }
-    for (const char* id : {"power_tech", "power_economy", "power_military"}) group.number(id, metric(id), share(metric(id), total));
     group.level("vessa_level", double(in_game(main_vessa_level())));
     group.row("vessas", digits(double(VessaFleetLogic::count())));
     group.number("population", double(Sim::state().record("ship").whole("population")));

@@ -10,9 +10,11 @@
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
+#include "rules/npc/NpcLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/hub/HubPanel.h"
+#include "screens/npc/NpcPortrait.h"
 #include "screens/story/ChapterReader.h"
 
 using HubKit::u;
@@ -20,13 +22,20 @@ using HubWidgets::Role;
 
 namespace {
 
-constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, FACE = 44, BUTTON = 48;
+constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, GLYPH = 44, FACE = 56, BUTTON = 48;
 constexpr int VOICE_PRIORITY = 25;
 
 Text title_of(const Record& chapter) { return tr(chapter.text("title_key")); }
 
 // Counted over all acts, from 1.
 int64_t number_of(const Record& chapter) { return StoryLogic::chapters().find(chapter) + 1; }
+
+// Two who speak as one have no face.
+void add_speaker(Node& in, const Text& speaker) {
+    const Record who = NpcLogic::get_npc(speaker);
+    if (who.missing()) in.add<HubWidgets::Glyph>(StoryLogic::portrait(speaker), GLYPH).center_y();
+    else in.add<NpcPortrait>().min_size(u(FACE), u(1.12f * FACE)).center_y().show_npc(who);
+}
 
 }
 
@@ -78,7 +87,7 @@ void StoryPanel::show_top() {
 void StoryPanel::add_ending() {
     Record ending = StoryLogic::ending_def(StoryLogic::ending());
     auto& row = HubWidgets::card(*this, {}, 0.7f).add<Row>(u(14));
-    row.add<HubKit::Glyph>("ach.crown", FACE).ring(false).align_y(Align::Begin);
+    row.add<HubKit::Glyph>("ach.crown", GLYPH).ring(false).align_y(Align::Begin);
     auto& column = row.add<Column>(u(6)).expand_x();
     HubWidgets::sec(column, tr("story.ui.ending"));
     HubWidgets::title(column, tr(ending.text("name_key")), Role::H2);
@@ -102,7 +111,7 @@ void StoryPanel::add_current() {
 
 void StoryPanel::add_head(Node& card, const Record& chapter) {
     auto& row = card.add<Row>(u(12));
-    if (!chapter.missing()) row.add<HubWidgets::Glyph>(StoryLogic::portrait(chapter.text("speaker")), FACE).center_y();
+    if (!chapter.missing()) add_speaker(row, chapter.text("speaker"));
 
     int64_t number = StoryLogic::chapter(), total = StoryLogic::total();
     auto& words = row.add<Column>(u(2)).expand_x().center_y();
@@ -114,7 +123,7 @@ void StoryPanel::add_head(Node& card, const Record& chapter) {
         HubWidgets::lbl(words, ChapterReader::speaker_of(chapter), Role::Caption, HubKit::TEXT_SOFT);
     }
     double share = double(number) / double(std::max<int64_t>(total, 1));
-    row.add<HubKit::Ring>().value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
+    row.add<HubKit::Ring>(68.0f).value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
 }
 
 void StoryPanel::add_objective(Node& card) {
