@@ -12,6 +12,9 @@ PACKAGES=(
     fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk
 )
 
+# Reads stories aloud. The game does without.
+SPEECH_PACKAGES=(speech-dispatcher speech-dispatcher-espeak-ng)
+
 as_root() {
     if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
 }

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "kit/widgets/HoverTip.h"
 #include "platform/delivery/Delivery.h"
+#include "platform/sound/Speech.h"
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "platform/window/Window.h"
@@ -120,6 +121,8 @@ int main([[maybe_unused]] int count, char** arguments) {
     Loc::locale_changed.connect(device::speak);
     Loc::start(device::language());
     if (Text locale = DebugArgs::value("--locale="); !locale.empty()) Loc::set_locale(locale);
+
+    speech::use_program("speech-dispatcher");
 
     Stage stage;
     Window window(stage, window_options());

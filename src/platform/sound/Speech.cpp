@@ -1,5 +1,7 @@
 #include "platform/sound/Speech.h"
 
+#include <utility>
+
 #ifdef __EMSCRIPTEN__
 #include "base/text.h"
 #include <cstdlib>
@@ -42,14 +44,30 @@ void system_stop() {
 }
 
 #else
+#include "platform/sound/SpeechService.h"
 
 namespace {
 
-std::vector<Text> system_voices(const Text&) { return {}; }
+std::string program;
 
-void system_speak(const Text&, const Text&, float, float, float) {}
+SpeechService& service() {
+    static SpeechService one(program);
+    return one;
+}
 
-void system_stop() {}
+std::vector<Text> system_voices(const Text& language) {
+    if (program.empty()) return {};
+    const std::vector<std::string> names = service().voices(language.view());
+    return {names.begin(), names.end()};
+}
+
+void system_speak(const Text& text, const Text& voice, float volume, float pitch, float rate) {
+    if (!program.empty()) service().speak({std::string(text.view()), std::string(voice.view()), volume, pitch, rate});
+}
+
+void system_stop() {
+    if (!program.empty()) service().stop();
+}
 
 #endif
 
@@ -58,6 +76,12 @@ std::function<void(const Text&)> listener;
 
 }
 
+
+void speech::use_program([[maybe_unused]] std::string name) {
+#ifndef __EMSCRIPTEN__
+    program = std::move(name);
+#endif
+}
 
 std::vector<Text> speech::voices(const Text& language) { return pretended.empty() ? system_voices(language) : pretended; }
 

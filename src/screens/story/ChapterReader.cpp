@@ -126,7 +126,7 @@ void ChapterReader::add_text() {
     read_ = &add_button(aloud, "story.legend.tts", "ReadAloud");
     read_->pressed.connect(this, [this] { read_aloud(); });
     find_narrator();
-    every(1, [this] { find_narrator(); });             // browsers load their voices after the first question
+    every(1, [this] { find_narrator(); });             // the system lists its voices after the first question
 
     auto& buttons = column.add<Row>(u(10));
     back_ = &add_button(buttons, "story.legend.previous", "Back");
@@ -224,7 +224,9 @@ void ChapterReader::find_narrator() {
             narrator_ = voice;
             break;
         }
+    if (read_->visible() == !narrator_.empty()) return;
     read_->visible(!narrator_.empty());
+    resized();
 }
 
 void ChapterReader::read_aloud() {
