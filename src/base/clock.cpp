@@ -28,10 +28,19 @@ int64_t milliseconds_since_start() {
 
 const int64_t started = milliseconds_since_start();
 
+// The player may travel, or change the setting, while the game runs. Looking costs a file, and whole lists ask at once.
+void look_at_zone() {
+    constexpr int64_t KNOWN = 1000;
+    static int64_t looked = -KNOWN;
+    if (milliseconds_since_start() - looked < KNOWN) return;
+    looked = milliseconds_since_start();
+    tzset();
+}
+
 int64_t zone_minutes_at(double unix_seconds) {
     if (pretended_zone) return *pretended_zone;
 
-    tzset();   // the player may have travelled, or changed the setting, since the last call
+    look_at_zone();
     time_t moment = time_t(clamp(unix_seconds, EARLIEST, LATEST));
     tm local{};
     localtime_r(&moment, &local);

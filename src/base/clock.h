@@ -6,7 +6,7 @@ namespace wall {
 
 double now();                                          // Unix seconds
 int64_t milliseconds();                                // since the program began
-int64_t zone_minutes();                                // of the local time to UTC, read anew at each call
+int64_t zone_minutes();                                // of the local time to UTC, looked up anew each second
 
 void pretend(double unix_seconds);                     // tests: stand still at this moment
 void pretend_zone(int64_t minutes);
