@@ -18,6 +18,7 @@
 #include "rules/core/Sim.h"
 #include "rules/mind/BotMind.h"
 #include "rules/profile/AvatarLogic.h"
+#include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/chat/FriendsPanel.h"
@@ -34,9 +35,12 @@ Screens::Offer offer("chat", [] { return Owned<Node>(new ChatScreen); });
 constexpr float LEFT = 300, RIGHT = 320, GAP = 10;
 constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;
 
-struct Channel { const char *id, *icon; Colour colour; };
-constexpr Channel CHANNELS[] = {{"global", "earth", CYAN}, {"galaxy", "galaxy", LILAC}, {"region", "pin", LIME},
+struct Channel { const char *id, *icon; Colour colour; bool of_players = false; };
+constexpr Channel CHANNELS[] = {{"global", "earth", CYAN}, {"galaxy", "galaxy", LILAC, true}, {"region", "pin", LIME, true},
                                 {"united", "united", ORANGE}, {"system", "journal", COSMIC_SMALL}, {"friends", "users", MAGENTA}};
+
+// The game's own captains talk in the first: without other players nobody would ever answer in some.
+bool is_open(const Channel& channel) { return !channel.of_players || Net::mp::active() || !ChatLogic::is_silent(channel.id); }
 
 const Channel& entry_of(const Text& id) {
     for (const Channel& channel : CHANNELS)
@@ -46,7 +50,11 @@ const Channel& entry_of(const Text& id) {
 
 Text name_of(const Text& id) { return tr(id == "friends" ? Text("social.friends.title") : "ui.chat.ch." + id); }
 
-int64_t unread_in(const Text& channel) { return channel == "friends" ? int64_t(SocialLogic::incoming().size()) : ChatLogic::unread(channel); }
+// On phones the letters lie with the friends.
+int64_t unread_in(const Text& channel, bool with_letters) {
+    if (channel != "friends") return ChatLogic::unread(channel);
+    return int64_t(SocialLogic::incoming().size()) + (with_letters ? SocialLogic::unread_total() : 0);
+}
 
 List on_watch() {
     List awake;
@@ -77,7 +85,7 @@ void draw_lamplight(Canvas& canvas, Vec2 size) {
 class ChannelTab : public Fluent<ChannelTab, HubKit::DrawnButton> {
 public:
     ChannelTab(const Channel& channel, bool upright)
-        : channel_(channel), label_(name_of(channel.id)), upright_(upright), unread_(unread_in(channel.id)) {
+        : channel_(channel), label_(name_of(channel.id)), upright_(upright), unread_(unread_in(channel.id, upright)) {
         accessible(label_);
     }
     ChannelTab& chosen(bool chosen) {
@@ -197,7 +205,7 @@ void ChatScreen::fill() {
 // Made anew when somebody has come, gone or written.
 void ChatScreen::fill_sides() {
     List unread;
-    for (const Channel& channel : CHANNELS) unread.append(unread_in(channel.id));
+    for (const Channel& channel : CHANNELS) unread.append(unread_in(channel.id, !wide()));
     if (channels_ && is_new("channels", unread)) add_channels(*channels_, !wide());
     if (threads_ && is_new("threads", SocialLogic::dm_threads())) add_threads(*threads_);
     if (!watch_) return;
@@ -217,6 +225,7 @@ void ChatScreen::add_channels(Node& in, bool upright) {
     in.free_children();
     auto& list = in.add<Box>(!upright, std::round(u(2)));
     for (const Channel& channel : CHANNELS) {
+        if (!is_open(channel)) continue;
         auto& tab = list.add<ChannelTab>(channel, upright).chosen(peer_.empty() && channel_ == channel.id).expand_x().name(channel.id);
         tab.pressed.connect(this, [this, id = Text(channel.id)] { open_channel(id); });
     }

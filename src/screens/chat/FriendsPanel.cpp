@@ -22,7 +22,7 @@ constexpr double TYPING = 0.8;                         // seconds without a new 
 
 Text wait_text(double seconds) {
     if (seconds < 60) return tr("social.eta.soon");
-    return seconds < 3600 ? fmt(tr("social.eta.min"), int(seconds / 60)) : fmt(tr("social.eta.hour"), int(seconds / 3600));
+    return seconds < 3600 ? fmt(tr("social.eta.min"), int(std::ceil(seconds / 60))) : fmt(tr("social.eta.hour"), int(std::ceil(seconds / 3600)));
 }
 
 }

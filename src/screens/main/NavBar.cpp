@@ -258,9 +258,6 @@ void NavBar::build() {
 void NavBar::resized() { fit(); }
 
 void NavBar::translated() {
-    every(LETTERS_SECONDS, [this] {
-        if (auto* chat = dynamic_cast<BridgeTab*>(tab("chat"))) chat->unread(SocialLogic::unread_total());
-    });
     fit();
     refresh_orbs();
 }

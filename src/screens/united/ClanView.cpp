@@ -173,7 +173,9 @@ void ClanView::add_guests(Node& in) {
     }
 }
 
+// What lies in it is told by a backend. A clan of this game alone has no common pantry.
 void ClanView::add_treasury(Node& in) {
+    if (UnitedLogic::is_local()) return;
     auto& column = ClanLook::add_panel(in, colour_).add<Column>(std::round(u(10)));
     ClanLook::add_heading(column, tr("ui.united.treasury"), colour_);
     auto& grid = column.add<Grid>(4, std::round(u(8)));
