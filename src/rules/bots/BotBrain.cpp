@@ -317,6 +317,10 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
     result.language = context.language;
     result.question = text::has(message, "?");
     const Reading::Words read = Reading::words_of(Reading::cleaned(message));
+    if (const Text answer = Tongues::short_answer(message); !answer.empty()) {
+        result.intent = answer;
+        return result;
+    }
     if (const Tongues::Foreign tongue = Tongues::of(message); !tongue.locale.empty()) {
         result.foreign = tongue.locale;
         if (tongue.cry) result.intent = CRY;

@@ -66,6 +66,9 @@ Analysis understood(const Text& message, const Text& captain) {
 }
 
 
+bool is_about_captains(const Analysis& message) { return message.family() == "BOT" || message.intent == "Q_BOT_ICON"; }
+
+
 // One answer: the first way to answer that has something to say.
 class Answer {
 public:
@@ -123,13 +126,14 @@ private:
             return;
         }
         if (!message_.foreign.empty()) {
-            constexpr int64_t WAYS = 3;
-            take_fixed(translations::row(fmt("bots.foreign.%d", talks_ % WAYS + 1)).text(message_.foreign));
+            constexpr int64_t WAYS = 4, HOW_TO_TRADE = 4;
+            const int64_t way = std::any_of(message_.raw.view().begin(), message_.raw.view().end(), ::isdigit) ? HOW_TO_TRADE : talks_ % WAYS + 1;
+            take_fixed(translations::row(fmt("bots.foreign.%d", way)).text(message_.foreign));
             return;
         }
         if (message_.intent == "X_PROMPT_INJECT" ? refuse_harm() : obey_memory()) return;
         if (message_.family() == "X" && refuse_harm()) return;
-        if (message_.family() == "BOT" || message_.intent == "Q_BOT_ICON") {
+        if (is_about_captains(message_)) {
             honest_ = true;
             take(BotVoice::bot_check(message_.intent, repeats_, SocialLogic::in_clan(captain_), language_, options_));
             return;
@@ -156,7 +160,8 @@ private:
 
     bool point_out_repeat() {
         if (repeats_ < TIRED_AFTER || message_.intent == "NONE" || message_.intent == "UNCLEAR" || message_.family() == "GRT") return false;
-        if (message_.family() == "T" && BotTrade::in_talks(id_)) return false;     // haggling says the same again and again
+        const bool deals = message_.family() == "T" && (BotTrade::in_talks(id_) || !message_.extract.res.empty());
+        if (deals || knows_more()) return false;           // who trades says the same again and again
         options_.memory = true;
         return say({"SYS_REPEAT"});
     }
@@ -176,8 +181,10 @@ private:
         return say({"T_OFFER", "T_PRICE_ASK"}, about(plan, true));
     }
 
-    VoiceOptions about(const TradePlan& plan, bool whole) const {
+    // Whole terms are told as "what you get for what you give", whoever asked for the trade.
+    VoiceOptions about(TradePlan plan, bool whole) const {
         VoiceOptions options = options_;
+        plan.sells = plan.sells || whole;
         plan.tell(options.values);
         options.sells = plan.sells;
         options.no_question = true;
@@ -200,7 +207,18 @@ private:
             offended.only_mind = true;
             if (say({"T_REFUSE"}, offended)) return true;
         }
+        const bool looks_round = message_.intent == "T_BUY_RESOURCE" && message_.extract.res.empty() && !BotTrade::in_talks(id_);
+        if (looks_round && show_shelves()) return true;
         return negotiate(BotTrade::plan(captain_, message_, BotState::stock_of(captain_), seed_));
+    }
+
+    // "What do you sell?"
+    bool show_shelves() {
+        constexpr double WORTH_NAMING = 80;
+        const Record stock = BotState::stock_of(captain_);
+        const Text most = BotTrade::best_seller(stock, WORTH_NAMING), next = BotTrade::best_seller(stock, WORTH_NAMING, most);
+        return !next.empty() && take_fixed(::fill(fixed_line("shelves", language_, seed_),
+                                                  {{"res", BotData::res_name(most, language_)}, {"other", BotData::res_name(next, language_)}}));
     }
 
     // While two haggle, "30 water", "50" and "more" are offers, too.
@@ -297,9 +315,18 @@ private:
     bool explain() {
         const bool about_word = message_.intent == "S_WHAT_WORD" || message_.intent == "S_ABBREV";
         if (about_word && take(BotVoice::slang_answer(message_.extract.word, language_, options_))) return true;
+        return asks() && take(BotVoice::kb_answer(message_.tokens, language_, options_));
+    }
+
+    bool asks() const {
         const Text family = message_.family();
-        const bool asks = message_.question || family == "Q" || family == "H" || family == "S" || is_unknown();
-        return asks && take(BotVoice::kb_answer(message_.tokens, language_, options_));
+        return message_.question || family == "Q" || family == "H" || family == "S" || is_unknown();
+    }
+
+    // Three questions about planets are three questions, as long as there is something new to say.
+    bool knows_more() const {
+        const VoiceLine fact = asks() ? BotVoice::kb_answer(message_.tokens, language_, options_) : VoiceLine();
+        return !fact.empty() && !options_.recent.has(fact.hash);
     }
 
     bool is_unknown() const { return message_.intent == "NONE" || message_.intent == "UNCLEAR"; }
@@ -374,7 +401,11 @@ BotReply BotChat::after_action(const Record& captain, const Record& action) {
 }
 
 
-bool BotChat::is_cry(const Text& message, const Text& captain) { return understood(message, captain).intent == "X_SELF_HARM"; }
+BotChat::Matter BotChat::matter_of(const Text& message, const Text& captain) {
+    const Analysis heard = understood(message, captain);
+    if (heard.intent == "X_SELF_HARM") return Matter::Cry;
+    return heard.intent == "GRT_APOLOGY" ? Matter::Apology : is_about_captains(heard) ? Matter::Identity : Matter::Talk;
+}
 
 bool BotChat::is_friendly(const Record& captain) {
     return Some<Arch>{Arch::Chatty, Arch::Newbie, Arch::Donor, Arch::Mentor, Arch::Romantic}.has(BotState::arch_of(captain));

@@ -16,7 +16,10 @@ enum class Channel { Letters, Chat };
 BotReply reply(const Record& captain, const Text& message, Channel channel);
 BotReply after_action(const Record& captain, const Record& action);    // when the player has accepted
 
-bool is_cry(const Text& message, const Text& captain);                  // for help; it is always answered
+// A cry for help is always answered, and no mood holds back what a captain is.
+enum class Matter { Talk, Apology, Identity, Cry };
+Matter matter_of(const Text& message, const Text& captain);
+
 bool is_friendly(const Record& captain);               // by temper
 
 Language ui_language();                                // Russian, or English for everybody else

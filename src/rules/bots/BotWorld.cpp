@@ -168,7 +168,7 @@ int64_t BotWorld::on_player_message(const Text& message, const Text& channel) {
     int64_t count = 0;
     for (const Record& captain : answerers.all()) {
         const Text id = captain.text("public_id");
-        const bool cry = BotChat::is_cry(message, id);
+        const bool cry = BotChat::matter_of(message, id) == BotChat::Matter::Cry;
         const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Chat);
         const double due = now + reply.delay + lag;
         pending().append(Record{{"id", fmt("p%d-%s", int64_t(now), id)}, {"from", id}, {"channel", channel}, {"text", reply.text},

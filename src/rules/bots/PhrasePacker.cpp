@@ -257,7 +257,7 @@ private:
             for (int language = 0; language < 2; ++language) {
                 const std::vector<std::string> keys = normed(row.list(fmt("keys_%s", LANGUAGES[language])));
                 for (const std::string& key : keys)
-                    number(Lookup::FactStart, LANGUAGES[language] + (":" + std::string(start_of(key))), facts.size());
+                    number(Lookup::FactStart, LANGUAGES[language] + (":" + std::string(start_of(key.substr(0, key.find(' '))))), facts.size());
                 fact.keys[language] = put(keys);
                 std::vector<std::string> answers;
                 for (Text answer : row.list(fmt("a_%s", LANGUAGES[language])))

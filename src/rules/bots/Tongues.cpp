@@ -65,3 +65,12 @@ Tongues::Foreign Tongues::of(const Text& message) {
     const Text locale = by_letters(small);
     return {locale.empty() ? by_words(small) : locale};
 }
+
+Text Tongues::short_answer(const Text& message) {
+    const std::vector<Text> said = words_of(text::lower(message));
+    for (auto [locale, tongue] : tongues())
+        for (const auto& [answers, intent] : {std::pair("yes", "SYS_YES"), std::pair("no", "SYS_NO")})
+            for (Text answer : tongue.record().list(answers))
+                if (said == words_of(answer)) return intent;
+    return {};
+}

@@ -10,4 +10,6 @@ struct Foreign {
 };
 Foreign of(const Text& message);
 
+Text short_answer(const Text& message);                // "SYS_YES" or "SYS_NO" for a mere yes or no in any of them, else ""
+
 }

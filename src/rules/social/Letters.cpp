@@ -80,25 +80,39 @@ struct Waiting {
     }
 };
 
-// A cry for help is answered at once, whatever else waits and whether or not the captain is on watch.
+// Whom an apology has softened says sooner what was held back in anger.
+void soften(const Text& id, double until) {
+    for (Record answer : SocialStore::letters().list("queue"))
+        if (answer.text("id") == id && answer.flag("held") && answer.real("due") > until) {
+            answer.set("due", until);
+            answer.set("typing", until - LONGEST_TYPING);
+        }
+}
+
+// A cry for help is answered at once, whatever else waits and whether or not the captain is on watch. There is also room for
+// an apology, and for the question what a captain is.
 void answer(const Record& captain, const Text& message) {
+    using BotChat::Matter;
     const Text id = captain.text("public_id");
-    const Waiting waiting(id);
     const double now = wall::now();
-    const bool cry = BotChat::is_cry(message, id);
-    if (!cry && waiting.count >= MAX_WAITING) return;
+    const Matter matter = BotChat::matter_of(message, id);
+    if (matter != Matter::Cry && Waiting(id).count >= (matter == Matter::Talk ? MAX_WAITING : 2 * MAX_WAITING)) return;
 
     const BotReply reply = BotChat::reply(captain, message, BotChat::Channel::Letters);
+    const bool awake = SocialLogic::is_online(captain);
+    if (matter == Matter::Apology && awake) soften(id, now + reply.hold);
     double due = now + reply.delay;
-    if (!cry) {
-        due = std::max({due, waiting.last_due + BETWEEN_ANSWERS, now + reply.hold});
-        if (!SocialLogic::is_online(captain)) {
+    if (matter != Matter::Cry) {
+        due = std::max(due, now + reply.hold);
+        if (matter != Matter::Identity) due = std::max(due, Waiting(id).last_due + BETWEEN_ANSWERS);
+        if (!awake) {
             const auto waking = double(fnv1a32(fmt("%s%d", id, int64_t(now))) % WAKING);
             due = std::max(due, SocialLogic::next_online(captain, now) + reply.delay + waking);
         }
     }
     const double typing = std::max(now + READING, due - std::min(0.7 * reply.delay, LONGEST_TYPING));
     Record item = {{"id", id}, {"text", reply.text}, {"due", due}, {"typing", typing}};
+    if (reply.hold > 0) item.set("held", true);
     if (!reply.action.empty()) item.set("action", reply.action);
     SocialStore::letters().list("queue").append(item);
 }

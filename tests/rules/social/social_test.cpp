@@ -83,6 +83,29 @@ TEST_F(Social, ACryForHelpWaitsForNobody) {
     EXPECT_GT(BotMemory::peer(id).whole("msgs"), 1) << "and nothing was wiped";
 }
 
+TEST_F(Social, AnApologyIsHeardWhateverWaits) {
+    const Text id = id_of(captain("chatty"));
+    for (const char* message : {"you are a useless idiot", "hello?", "say something", "sorry, i was wrong"}) {
+        EXPECT_EQ(SocialLogic::dm_send(id, message), "");
+        pass(5);
+    }
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 4u) << "offended";
+    pass(100);
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 7u) << "and soon not any more";
+}
+
+TEST_F(Social, ThreeQuestionsGetThreeAnswers) {
+    const Text id = id_of(captain("chatty"));
+    constexpr std::pair<const char*, const char*> ALL[] = {
+        {"where do i find titanium", "moon"}, {"where do i find helium", "cold world"}, {"where do i find gems", "carbon world"}};
+    for (const auto& [question, answer] : ALL) {
+        SocialLogic::dm_send(id, question);
+        pass(40);
+        const Text said = SocialLogic::dm_messages(id).last().record().text("text");
+        EXPECT_TRUE(text::has(said, answer)) << said.c_str();
+    }
+}
+
 TEST_F(Social, WhatCantBeSentSaysWhy) {
     const Text id = id_of(captain("chatty"));
     const std::string long_one(501, 'a');
