@@ -113,6 +113,8 @@ void SpeedSheet::fit() {
     const Vec2 room = size() - Vec2{2 * EDGE, 2 * EDGE};
     const bool wide = room.x >= u(WIDE_FROM) && room.x > room.y && !done_;
     body_->upright(!wide);
+    Node& beside_rest = wide ? *dial_->parent() : *body_;                      // below the dial, or below the list
+    if (rest_->parent() != &beside_rest) rest_->move_to(beside_rest);
     const float across = std::min(room.x, u(wide ? WIDE : NARROW));
 
     // The list scrolls where the window has no room for all of it.
