@@ -51,6 +51,18 @@ TEST_F(Headquarters, SectionsAndTheWayBack) {
     EXPECT_EQ(hub->current_section(), "dash");
 }
 
+TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {
+    stage.resize({390, 844});
+    robot.seconds(1);
+    EXPECT_FALSE(robot.find("journal"));
+    ASSERT_TRUE(robot.press("More"));
+    robot.seconds(0.5);
+    EXPECT_TRUE(robot.find("journal"));
+    ASSERT_TRUE(robot.press("Show less"));
+    robot.seconds(0.5);
+    EXPECT_FALSE(robot.find("journal"));
+}
+
 TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
     hub->show_section("power");
     robot.seconds(1);

@@ -65,6 +65,8 @@ void HubRoom::refresh_step() {
     link_->accessible(step.text);
 }
 
+float HubRoom::content_height(float) { return u(UiKit::is_phone() ? 56 : 68); }
+
 // The picture ends where the button begins. On phones the caption runs over it and has to stay readable.
 void HubRoom::draw(Canvas& canvas) {
     const float end = link_->visible() ? link_->rect_in(*this).x - u(6) : width();

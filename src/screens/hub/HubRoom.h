@@ -12,7 +12,7 @@ public:
 
 protected:
     void build() override;
-    float content_height(float) override { return HubKit::u(68); }
+    float content_height(float) override;
     void draw(Canvas& canvas) override;
 
 private:

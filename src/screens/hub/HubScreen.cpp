@@ -78,7 +78,7 @@ static Screens::Offer offer("hub", [] { return Owned<Node>(new HubScreen); });
 void HubScreen::build() {
     unit_ = u(1);
     root_ = &add<Box>(false, GAP).cover();
-    phone_bar_ = &root_->add<Column>(4).expand_x().hide();
+    phone_bar_ = &root_->add<Row>(4).expand_x().hide();
     right_ = &root_->add<Column>(GAP).expand();
     add_navigation();
     add_content();
@@ -105,7 +105,7 @@ void HubScreen::add_navigation() {
         canvas.polygon(corners, colours);
     }).pointer(Pointer::Ignore);
 
-    more_ = &phone_bar_->add<HubWidgets::Btn>().expand_x();
+    more_ = &phone_bar_->add<HubWidgets::Btn>();
     more_->pressed.connect(this, [this] {
         expanded_ = !expanded_;
         sync_navigation(HubDash::badges());
@@ -287,8 +287,8 @@ void HubScreen::sync_navigation(const Record& badges) {
         group.head->visible(any && wide_ == 1);
     }
     Text label = tr(expanded_ ? "tips.ui.collapse" : "ui.radial.more");
-    more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(84), u(44));
-    more_->text(label);
+    more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(64), u(44));
+    more_->text(expanded_ ? Text("‹") : label).accessible(label);
 }
 
 void HubScreen::retitle() {

@@ -79,7 +79,8 @@ private:
     bool expanded_ = false;                            // the rail of a phone shows everything
 
     Handle<Box> root_, rail_;
-    Handle<Column> right_, phone_bar_, host_;
+    Handle<Column> right_, host_;
+    Handle<Row> phone_bar_;
     Handle<HubNavScroll> rail_scroll_;
     Handle<Scroll> scroll_;
     Handle<HubKit::GlassBox> top_;
