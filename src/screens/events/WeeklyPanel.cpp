@@ -4,7 +4,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
+#include "kit/hub/HubWidgets.h"
 #include "screens/hub/HubPanel.h"
 
 using namespace palette;
@@ -13,6 +13,7 @@ using HubKit::u;
 namespace {
 
 constexpr float READY = 0.55f;                         // how much a tier shines when it can be claimed
+constexpr float TIER = 230;                            // its least width
 const List MEDALS = List::of("ach.medal_bronze", "ach.medal_silver", "ach.medal_gold", "ach.medal_platinum", "ach.medal_diamond");
 
 // What a rebuild would change: whole steps of progress, but not the time.
@@ -107,6 +108,6 @@ void WeeklyPanel::add_tiers(const WeeklyEvents::Progress& progress) {
     }
     add<HubKit::SectionHeader>(tr("weekly.ui.tiers"), fmt("%d/%d", progress.points, progress.total_points));
     add<HubKit::Bar>(9.0f).marks(places, reached).ratio(points / total);
-    auto& cards = add<Row>(u(8)).upright(UiKit::is_phone()).expand_x();
+    auto& cards = add<HubWidgets::AutoGrid>(TIER, 4);
     for (const WeeklyEvents::Tier& tier : progress.tiers) add_tier(cards, tier);
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t TOP = 50;
 constexpr int ENTERING = 9;
-constexpr float ROW = 54, LEAST_LIST = 210, MOST_LIST = 560, BELOW = 16;
+constexpr float ROW = 54, LEAST_LIST = 210, BELOW = 16;
 constexpr double REFRESH_SECONDS = 60;
 
 // As the player left it, until the program ends.
@@ -152,7 +152,7 @@ private:
 }
 
 
-BoardsPanel::BoardsPanel(float least_list) : Fluent(std::round(u(10))), least_list_(least_list) { name("BoardsPanel"); }
+BoardsPanel::BoardsPanel() : Fluent(std::round(u(10))) { name("BoardsPanel"); }
 
 void BoardsPanel::build() {
     fill();
@@ -171,7 +171,7 @@ void BoardsPanel::fill() {
     add_scope();
     add_groups();
     add_head();
-    list_ = &add<Scroll>().expand_y().min_height(std::round(u(least_list_)));
+    list_ = &add<Scroll>().expand_y().min_height(std::round(u(LEAST_LIST)));
     own_ = &add<Column>();
     HubKit::note(*this, tr("boards.note"), MUTED);
     fill_list();
@@ -232,12 +232,12 @@ void BoardsPanel::fill_list() {
     }
 }
 
-// Within a page that scrolls it is as high as leaves the player's own place in sight.
+// As high as leaves the player's own place in sight.
 void BoardsPanel::fit_list() {
     auto* page = above<Scroll>();
     if (!page || !list_) return;
 
     const Rect list = list_->rect_in(*page), all = rect_in(*page);
     const float above = list.y + page->value().y, below = all.bottom() - list.bottom() + u(BELOW);
-    list_->min_height(std::round(std::clamp(page->page().y - above - below, u(LEAST_LIST), u(MOST_LIST))));
+    list_->min_height(std::round(std::max(page->page().y - above - below, u(LEAST_LIST))));
 }

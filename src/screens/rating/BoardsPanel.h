@@ -5,7 +5,7 @@
 
 class BoardsPanel : public Fluent<BoardsPanel, Column> {
 public:
-    explicit BoardsPanel(float least_list);            // how high the list is at least, in kit units
+    BoardsPanel();
 
 protected:
     void build() override;
@@ -20,7 +20,6 @@ private:
     void fit_list();
     void choose(const Text& board);
 
-    float least_list_;
     Handle<Scroll> list_;
     Handle<Column> own_;
 };

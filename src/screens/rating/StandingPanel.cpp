@@ -13,7 +13,6 @@ using HubKit::u;
 namespace {
 
 constexpr const char *LEAGUE = "league", *BOARDS = "boards";
-constexpr float LIST_IN_LOBBY = 170, LIST = 560;
 
 class StandingSheet : public Fluent<StandingSheet, LobbySheet> {
 public:
@@ -53,7 +52,7 @@ void StandingPanel::translated() {
 void StandingPanel::show(const Text& part) {
     choice_->current(part);
     room_->free_children();
-    const bool lobby = home_ == Home::Lobby;
-    if (part == BOARDS) room_->add<BoardsPanel>(lobby ? LIST_IN_LOBBY : LIST).expand_y();
-    else (lobby ? static_cast<Node&>(room_->add<Scroll>().expand_y()) : *room_).add<RatingPanel>();
+    Node& page = home_ == Home::Lobby ? static_cast<Node&>(room_->add<Scroll>().expand_y()) : *room_;
+    if (part == BOARDS) page.add<BoardsPanel>();
+    else page.add<RatingPanel>();
 }
