@@ -5,6 +5,7 @@
 #include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyLogic.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -61,6 +62,24 @@ TEST_F(Headquarters, OnPhonesTheOtherSectionsWaitBehindAButton) {
     ASSERT_TRUE(robot.press("Show less"));
     robot.seconds(0.5);
     EXPECT_FALSE(robot.find("journal"));
+}
+
+TEST_F(Headquarters, EverySectionFitsTheNarrowestPhone) {
+    stage.resize({360, 740});
+    for (Text task : DailyLogic::record().list("ids")) {                       // rewards stand beside buttons then
+        DailyLogic::record().record("best").set(task, 5000);
+        DailyLogic::claim(task);
+    }
+    for (const char* locale : {"es", "ru", "de"}) {
+        Loc::set_locale(locale);
+        stage.tell_all(Notice::Translated);
+        for (Text section : hub->sections()) {
+            hub->show_section(section, false);
+            robot.seconds(0.5);
+            EXPECT_LE(hub->find<NeonPanel>()->window_rect().right(), stage.size().x) << locale << " " << section.c_str();
+        }
+    }
+    Loc::set_locale("en");
 }
 
 TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/text.h"
+#include "kit/PhoneSizes.h"
 
 using namespace palette;
 
@@ -36,7 +37,10 @@ void reward_chips(Node& in, const Record& reward, bool lit) {
     for (auto [id, value] : reward.record("resources")) stock(id, value);
     if (reward.has("science")) stock("science", reward.get("science"));
     for (auto [id, value] : reward.record("materials")) stock(id, value);
-    for (auto [id, count] : reward.record("items")) chip("shop." + id, fmt("×%d", count.whole()), tr("shop.item." + id));
+    for (auto [id, count] : reward.record("items")) {
+        const Text name = tr("shop.item." + id);       // phones have no room for it
+        chip("shop." + id, fmt("×%d", count.whole()), UiKit::is_phone() ? Text() : name).tooltip(name);
+    }
 }
 
 DrawnButton::DrawnButton() {

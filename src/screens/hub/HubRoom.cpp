@@ -15,7 +15,7 @@ namespace {
 constexpr const char* ART = "assets/art/hub/hq_rooms.webp";
 constexpr Vec2 ART_CELL = {384, 192};
 constexpr double REVEAL_SECONDS = 0.65;
-constexpr float LOW_WINDOW = 600;
+constexpr float LOW_WINDOW = 600, NARROW_WINDOW = 1000;
 constexpr Colour SCAN = {0.36f, 0.82f, 1};
 
 }
@@ -54,7 +54,8 @@ void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const
 
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
-    const bool brief = UiKit::is_phone() || stage().size().y < LOW_WINDOW;      // there its title needs the room
+    const Vec2 window = stage().size();
+    const bool brief = UiKit::is_phone() || window.x < NARROW_WINDOW || window.y < LOW_WINDOW;     // there its title needs the room
     Text text = step.text.empty() ? Text() : brief ? Text("›") : step.text + "  ›";
     if (step.to == next_ && text == link_text_) return;
 
