@@ -120,7 +120,7 @@ Page lane("landing_rival_lane", [](Node& root) {
     f.guard_target = {0.58f, 0.33f};
     f.carrier = {0.27f, 0.58f};
     f.balance = 17;
-    f.supply.emplace().node_hp = 28;
+    f.supply.emplace().node_hp = 0.78f * SupplyLane::NODE_HP;
     screen_of(root, play, 5.5f);
 }, 1);
 
@@ -241,7 +241,7 @@ Page siege("landing_siege", [](Node& root) {
     f.guard = {0.60f, 0.28f};
     f.guard_target = {0.83f, 0.24f};
     f.carrier = {0.31f, 0.42f};
-    f.station_hp = 66;
+    f.station_hp = 0.66f * Field::STATION_HP;
     f.balance = 26;
     f.base_hp = 92;
     f.hostiles = {{{0.82f, 0.47f}, 8, "assault"}};

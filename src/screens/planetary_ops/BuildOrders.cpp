@@ -28,15 +28,15 @@ protected:
         const Colour fill = Colour::hex(lit ? 0xb9e96d : over ? 0x25668e : 0x1d5578), edge = Colour::hex(lit ? 0xc1df95 : 0x77bedb);
         const Colour ink = Colour::hex(lit ? 0x10220d : 0xf0f8ff);
         UiKit::draw_bevel_box(canvas, area(), fill, edge, 6, 1);
-        const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot, side = std::min(room * 1.14f, size().x - 10);
-        canvas.ellipse({size().x / 2, room * 0.82f}, side * 0.42f, side * 0.12f, Colour::hex(0x04121c, lit ? 0.28f : 0.40f));
+        const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot, side = std::min(room * 1.06f, size().x - 10);
+        canvas.ellipse({size().x / 2, room * 0.78f}, side * 0.42f, side * 0.12f, Colour::hex(0x04121c, lit ? 0.28f : 0.40f));
         if (vehicle_) {
             const Texture cell = FieldArt::drive("reserve", id_).cell(1, 0);
             const float wide = std::min(size().x - 12, room * 1.25f), high = wide * cell.size().y / cell.size().x;
             canvas.texture(cell, {(size().x - wide) / 2, room * 0.80f - 0.74f * high, wide, high});
         } else {
             const Texture cell = FieldArt::stages(id_).cell(19);
-            canvas.texture(cell, {(size().x - side) / 2, room * 0.84f - 0.76f * side, side, side});
+            canvas.texture(cell, {(size().x - side) / 2, room * 0.80f - 0.76f * side, side, side});
         }
         HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y - foot + 0.65f * letters}, tr("surface.item." + id_), letters, ink);
         HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED);

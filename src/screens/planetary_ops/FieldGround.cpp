@@ -116,7 +116,7 @@ void deposit(const FieldBrush& b) {
     if (!b.knows(Field::DEPOSIT)) return;
     b.lay(3, at, Vec2{1.5f, 0.76f} * b.span, 0.36f);
     b.stand(b.art.deposits.cell(b.field.biome), at + Vec2{0, 0.14f * b.span}, 1.15f * b.span);
-    if (b.sees(Field::DEPOSIT)) vein(b, false);
+    vein(b, !b.sees(Field::DEPOSIT));
     if (b.field.mining) b.canvas.dashed(b.at(Field::REFINERY), at, 6, GOLD.with_alpha(0.42f), 1.3f);
 }
 
