@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/Prosperity.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
@@ -163,7 +164,7 @@ Record rewards_of(const Biome& biome) {
     Record rewards;
     for (auto [id, amount] : biome.rewards) rewards.set(id, amount);
     if (section().list("trophies").has(biome.trophy)) rewards.add("science", SCIENCE_FOR_KNOWN_TROPHY);
-    return rewards;
+    return Prosperity::grown(rewards);
 }
 
 void tell_prize(Record dossier, const Biome& biome, bool won) {
