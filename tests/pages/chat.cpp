@@ -31,6 +31,7 @@ void room(Node& root, void (*then)(ChatScreen&), bool late = true) {
     if (late) late_game::build();
     else Sim::new_game(late_game::SEED);
     TipLogic::set_collapsed(true);
+    TipLogic::set_tour_done(true);
     CyberLegend::mark_seen(false);
     NpcEventLogic::set_next_at(1e9);
     DebugArgs::set(List::of("--no-start", "--screen=chat"));

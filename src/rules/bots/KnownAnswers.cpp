@@ -79,7 +79,7 @@ VoiceLine chosen(Run texts, const VoiceOptions& options) {
     std::vector<Text> all, fresh;
     for (uint32_t i = 0; i < texts.count; ++i) all.emplace_back(index.text(texts, i));
     for (const Text& text : all)
-        if (!options.recent.has(hash_text(text))) fresh.push_back(text);
+        if (!options.recent.has(hash_text(text)) && !options.recent_too.has(hash_text(text))) fresh.push_back(text);
     if (fresh.empty()) fresh = all;
     if (fresh.empty()) return {};
     std::stable_sort(fresh.begin(), fresh.end(), [](const Text& a, const Text& b) { return text::length(a) < text::length(b); });

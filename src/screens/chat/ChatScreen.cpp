@@ -179,6 +179,7 @@ void ChatScreen::live() {
 }
 
 void ChatScreen::follow() {
+    if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();
 }

@@ -42,18 +42,18 @@ void FriendsPanel::build() {
     settled_ = after(TYPING, [this] { SocialLogic::ask_around(query_); });
     list_ = &page.add<Scroll>().expand_y().add<Column>(std::round(u(6)));
     fill();
-    every(1, [this] { hear(); });
+    every(1, [this] { if (tell_news(*this)) fill(); });
     SocialNet::changed.connect(this, [this] { later_once("fill", [this] { fill(); }); });
 }
 
-void FriendsPanel::hear() {
+bool FriendsPanel::tell_news(Node& host) {
     const List notices = SocialLogic::take_notices();
     for (Record notice : notices) {
         const Text kind = notice.text("kind"), nick = SocialLogic::person(notice.text("id")).text("nick");
-        if (kind == "error") NeonToast::toast(*this, refusal_text(notice.text("code"), {"social.err"}), ORANGE);
-        else NeonToast::toast(*this, fmt(tr("social.req." + kind), nick), kind == "accepted" ? LIME : MUTED);
+        if (kind == "error") NeonToast::toast(host, refusal_text(notice.text("code"), {"social.err"}), ORANGE);
+        else NeonToast::toast(host, fmt(tr("social.req." + kind), nick), kind == "accepted" ? LIME : MUTED);
     }
-    if (!notices.empty()) fill();
+    return !notices.empty();
 }
 
 void FriendsPanel::fill() {

@@ -8,11 +8,12 @@ public:
 
     Signal<Text> write;                                // to whom
 
+    static bool tell_news(Node& host);                 // who has answered the player meanwhile, as toasts; whether anybody
+
 protected:
     void build() override;
 
 private:
-    void hear();                                       // who has answered meanwhile
     void fill();
     void add_found();
     void add_people();
