@@ -3,6 +3,7 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "screens/galaxy/MapView.h"
 #include "screens/galaxy/SunGlyph.h"
+#include "screens/system/map/MapHits.h"
 
 #include <limits>
 #include <map>
@@ -41,6 +42,7 @@ struct Chart {
     std::map<int64_t, Marker> markers;                 // by system
     std::vector<Wormhole> wormholes;
     std::map<int64_t, float> rings;                    // drawn around suns by others
+    MapSpot wheel;                                     // the open one: no name shines through it, none is cut by its plate
 
     int64_t current = 0, selected = -1;
     int64_t from = -1, to = -1;                        // of the trip; without a departure it is not drawn

@@ -171,6 +171,13 @@ void GalaxyMap::keep_clear(std::map<int64_t, float> rings) {
     if (names_) names_->redraw();
 }
 
+void GalaxyMap::make_room(const MapSpot& wheel) {
+    if (wheel == chart_.wheel) return;
+
+    chart_.wheel = wheel;
+    if (names_) names_->redraw();
+}
+
 void GalaxyMap::trip(int64_t from, int64_t to, double progress) {
     bool other_way = from != chart_.from || to != chart_.to;
     chart_.from = from;

@@ -34,6 +34,7 @@ public:
     ShipOnMap ship() const { return ship_on(chart_); }
     Node& names() { return *names_; }                  // the topmost layer; may be lifted above something else
     void keep_clear(std::map<int64_t, float> rings);   // of names: what others draw around suns
+    void make_room(const MapSpot& wheel);              // the same, for the open wheel
 
     Signal<int64_t> system_selected;                   // a tap on a sun, -1 on empty space
     Signal<> drawn;                                    // whatever follows the map draws itself again, too

@@ -329,7 +329,10 @@ void GalaxyScreen::arrive(const Record& task) {
 }
 
 void GalaxyScreen::step(double dt) {
-    if (visible_in_tree()) refresh_warp(dt);
+    if (!visible_in_tree()) return;
+
+    refresh_warp(dt);
+    map_->make_room(wheel_->covered().moved(-map_->position()));
 }
 
 void GalaxyScreen::refresh_warp(double dt) {

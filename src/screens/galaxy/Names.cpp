@@ -43,6 +43,7 @@ struct Table {
 
     void gather();
     void place_all();
+    Rect box_of(const Name& name, Vec2 baseline) const;
 
 private:
     void add_sun(int64_t index, Vec2 at);
@@ -50,7 +51,6 @@ private:
     void place(Name& name);
     float cost(const Name& name, const Rect& box) const;
     float covered(const Rect& box) const;              // by names that chose before
-    Rect box_of(const Name& name, Vec2 baseline) const;
 };
 
 bool is_named(const Chart& chart, int64_t index) {
@@ -106,6 +106,10 @@ Vec2 label_place(const Chart& chart, const Marker& marker, Vec2 at, float radius
     return {x, at.y + Markers::radius(chart, marker, radius) + chart.label_size + 4};
 }
 
+Rect label_room(const Chart& chart, const Marker& marker, Vec2 baseline) {
+    return {baseline.x, baseline.y - chart.label_size, FONT.width(Markers::label(marker), chart.label_size), 1.2f * chart.label_size};
+}
+
 void Table::gather() {
     for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
         Vec2 at = chart.place(i);
@@ -124,11 +128,10 @@ void Table::add_sun(int64_t index, Vec2 at) {
         ring = std::max(ring, Markers::reach(chart, marker->second, radius));
         float width = FONT.width(Markers::label(marker->second), chart.label_size);
         Vec2 label = label_place(chart, marker->second, at, radius, width);
-        auto room = [&] { return Rect{label.x, label.y - chart.label_size, width, 1.2f * chart.label_size}; };
         for (const Rect& other : taken)
-            if (room().overlaps(other)) label.y = other.bottom() + chart.label_size;
+            if (label_room(chart, marker->second, label).overlaps(other)) label.y = other.bottom() + chart.label_size;
         labels[index] = label;
-        if (shows_label(chart, index)) taken.push_back(room());
+        if (shows_label(chart, index)) taken.push_back(label_room(chart, marker->second, label));
     }
     float weight = index == chart.selected || index == chart.current ? 8 : sun.known ? 2.5f : 0.6f;
     obstacles.push_back({index, at, std::max(ring, radius + mark_around(chart, index)), sun.known, weight});
@@ -216,10 +219,12 @@ void draw_names(Canvas& canvas, const Chart& chart) {
     for (auto& [index, marker] : chart.markers) {
         if (!chart.on_view(index) || !shows_label(chart, index) || !chart.near_screen(chart.place(index), 40)) continue;
         const auto label = table.labels.find(index);
-        if (label != table.labels.end()) write(canvas, label->second, Markers::label(marker), chart.label_size, Markers::label_colour(marker), 0.9f);
+        if (label == table.labels.end() || chart.wheel.reaches(label_room(chart, marker, label->second))) continue;
+        write(canvas, label->second, Markers::label(marker), chart.label_size, Markers::label_colour(marker), 0.9f);
     }
     for (const Name& name : table.names) {
         const Sun& sun = chart.suns[size_t(name.sun)];
+        if (name.sun != chart.selected && chart.wheel.reaches(table.box_of(name, name.baseline))) continue;
         if (name.written) write(canvas, name.baseline, sun.name, chart.label_size, colour_of(chart, name.sun));
         if (sun.landmark) SunMarks::landmark(canvas, name.baseline - Vec2{7, 0.35f * chart.label_size}, chart.dim(name.sun));
         if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;

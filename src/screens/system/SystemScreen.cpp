@@ -30,7 +30,7 @@
 namespace {
 
 constexpr float EDGE = 12, TOP = 8, WIDEST_HEADER = 460, FOLDED_HEADER = 300, WIDEST_CARD = 420;
-constexpr float ZOOM_BUTTONS = 72, PLATE_HEIGHT = 110, PHONE_CARD = 0.6f;   // share of the height that a card may take
+constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PLATE_HEIGHT = 110, PHONE_CARD = 0.6f;   // share of the height that a card may take
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
@@ -346,7 +346,7 @@ void SystemScreen::fit() {
     bool phone = is_phone_layout(), flat_phone = !phone && height() / UiKit::px(1) < 600;
     float wide = phone ? width() - 2 * EDGE : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
     if (header_->folded()) wide = std::min(wide, std::max(FOLDED_HEADER, header_->name_width()));
-    header_->fit(wide, height());
+    header_->fit(wide, height() - 2 * TOP, phone);
     header_->rect({EDGE, TOP, wide, header_->least_height(wide)});
 
     float card = phone ? width() - 2 * EDGE : std::min(WIDEST_CARD, width() - 2 * EDGE);
@@ -370,7 +370,7 @@ void SystemScreen::fit_map() {
 // Below the header or beside it, whichever leaves more for ring and plate.
 Rect SystemScreen::room_for_wheels() const {
     const Rect header = header_->rect();
-    const float right = width() - TOP - ZOOM_BUTTONS, bottom = height() - TOP, banner = NexusView::banner(system_);
+    const float right = width() - TOP - std::max(ZOOM_BUTTONS, UiKit::px(ZOOM_BUTTON) + EDGE), bottom = height() - TOP, banner = NexusView::banner(system_);
     auto from = [&](float x, float y) { return Rect{x, y, std::max(right - x, 10.0f), std::max(bottom - y, 10.0f)}; };
     const Rect below = from(TOP, header.bottom() + TOP + banner), beside = from(header.right() + TOP, TOP + banner);
     auto fits = [](const Rect& room) { return std::min(room.w, room.h - PLATE_HEIGHT); };

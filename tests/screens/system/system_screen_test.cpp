@@ -166,6 +166,15 @@ TEST_F(SystemView, ArcsAreBuiltFromTheWindowAboutTheStar) {
     EXPECT_EQ(StarLogic::level(0), 1);
 }
 
+TEST_F(SystemView, ALaptopHasRoomForTheWaysAroundTheStar) {
+    stage.resize({1366, 530});                         // what the bars and the guide leave
+    robot.frames(3);
+    EXPECT_TRUE(screen->find("collector")->visible_in_tree());
+    stage.resize({1366, 280});
+    robot.frames(3);
+    EXPECT_FALSE(screen->find("collector")->visible_in_tree());
+}
+
 TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     SystemLogic::debug_mark_scanned(0);
     int64_t moon = 0;

@@ -32,7 +32,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float FRAME = 12;
+constexpr float FRAME = 12, ROW_GAP = 8;
 constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY = 0.04;
 
 float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
@@ -104,7 +104,7 @@ void SystemHeader::build_panel() {
     auto& column = add<Column>(6);
     title_ = &column.add<FoldRow>();
     title_->pressed.connect(this, [this] { fold(!folded()); });
-    body_ = &column.add<Column>(8);
+    body_ = &column.add<Column>(ROW_GAP);
     star_ = &body_->add<Label>().wrap();
     zone_ = &body_->add<Label>().wrap();
     UiKit::style_label(*star_, UiKit::Role::Body, WHITE);
@@ -165,13 +165,17 @@ void SystemHeader::show_influence() {
     star_scroll_->show();
 }
 
-void SystemHeader::fit(float width, float room) {
-    // With advice above it the card would leave no room for the map, or end below the screen on a phone that lies on its
-    // side. The star's wheel leads to the same places.
-    const bool cramped = room < 1.5f * width;
+// Above the map the card would leave no room for it, and beside it end below a phone that lies on its side. The star's
+// wheel leads to the same places.
+void SystemHeader::fit(float width, float room, bool above_map) {
+    if (!star_scroll_) return;
+
+    const float inner = width - 2 * FRAME;
+    const float hidden = dock_->visible() ? 0 : influence_->least_height(inner) + dock_->least_height(inner) + 2 * ROW_GAP;
+    const bool cramped = above_map ? room < 1.5f * width : least_height(width) + hidden > room;
     influence_->visible(!cramped);
     dock_->visible(!cramped);
-    if (star_scroll_) star_scroll_->min_height(std::min(star_panel_->least_height(width - 2 * FRAME), std::max(0.4f * room, 160.0f)));
+    star_scroll_->min_height(std::min(star_panel_->least_height(inner), std::max(0.4f * room, 160.0f)));
 }
 
 // Leads to what is built around the star.

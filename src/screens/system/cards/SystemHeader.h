@@ -19,7 +19,7 @@ public:
     void show_body(int64_t body);                      // what the star means for it; -1 for none
     void show_surface(const Record& dossier);          // the world whose ground is offered; empty for none
     void show_influence();                             // all that the star does
-    void fit(float width, float room);                 // the star's panel scrolls in what is left for it
+    void fit(float width, float room, bool above_map); // the star's panel scrolls in what is left for it
     void fold(bool folded);
     float name_width() const;                          // of the whole card, when it shows nothing else
     void only_name(bool on);                           // until the player unfolds it: a card needs the room

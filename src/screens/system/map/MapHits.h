@@ -15,6 +15,7 @@ struct MapSpot {
     friend bool operator==(const MapSpot&, const MapSpot&) = default;
     bool shown() const { return radius >= 0; }
     bool has(Vec2 point) const { return shown() && at.distance(point) <= radius; }
+    MapSpot moved(Vec2 by) const { return shown() ? MapSpot{at + by, radius, Rect(plate.position() + by, plate.size())} : *this; }
     bool reaches(const Rect& area) const {
         const Vec2 nearest = {clamp(at.x, area.x, area.right()), clamp(at.y, area.y, area.bottom())};
         return shown() && (nearest.distance(at) < radius || !area.clipped(plate).empty());
