@@ -85,8 +85,6 @@ private:
 
 
 NeonDialog& NeonDialog::confirm(Node& host, Options options) {
-    if (&host != &stage().root()) return host.add<NeonDialog>(std::move(options));
-
     auto& layer = host.add<Layer>(DIALOG_LAYER);
     auto& dialog = layer.add<NeonDialog>(std::move(options));
     dialog.layer_ = &layer;

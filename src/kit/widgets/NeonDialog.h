@@ -37,7 +37,7 @@ public:
         Texture art, art_sprite;
     };
 
-    // Above everything when the host is the root, else over the host.
+    // Above everything, wherever the host stands; it goes with the host.
     static NeonDialog& confirm(Node& host, Options options);
     // The answer always comes, "no" also when the host goes away.
     static void ask(Node& host, Options options, std::function<void(bool)> answer);
