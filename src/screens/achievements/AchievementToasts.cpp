@@ -18,11 +18,18 @@ using UiKit::px;
 namespace {
 
 constexpr int LAYER = 90;
-constexpr size_t PLACES = 2;
 constexpr double SECONDS = 4.6, LOOK_SECONDS = 0.5;
-constexpr float WIDEST = 430, HIGH = 94, BADGE = 64, INSET = 10, TOP = 64, GAP = 8, RADIUS = 16, DROP = 30, RISE = 16;
+constexpr float WIDEST = 430, HIGH = 94, BADGE = 64, INSET = 10, GAP = 8, RADIUS = 16, DROP = 30, RISE = 16;
 constexpr double SLIDE = 0.38, FADE_IN = 0.2, BURST = 0.9, LEAVE = 0.18;
 constexpr Colour NIGHT = {0.03f, 0.04f, 0.075f, 0.95f};
+
+// What guides the player stays in sight: below it where there is room, over the top bar on phones.
+size_t places() { return UiKit::is_phone() ? 1 : 2; }
+
+float top_of(Node& shell) {
+    Node* below = UiKit::is_phone() ? nullptr : shell.find("ToastTop");
+    return px(GAP) + (below ? below->window_rect().y : 0);
+}
 
 }
 
@@ -140,11 +147,11 @@ void AchievementToasts::show_next() {
     const float room = stage().size().x;               // its own width isn't known when the first card comes
     std::set<size_t> taken;
     for (Card* card : children<Card>()) taken.insert(card->place);
-    for (size_t place = 0; place < PLACES && !waiting_.empty(); ++place) {
+    for (size_t place = 0; place < places() && !waiting_.empty(); ++place) {
         if (taken.contains(place)) continue;
         const float wide = std::min(room - px(24), px(WIDEST)), high = px(HIGH);
         auto& card = add<Card>(waiting_.front(), place);
-        card.rect({std::round((room - wide) / 2), px(TOP) + float(place) * (high + px(GAP)), wide, high});
+        card.rect({std::round((room - wide) / 2), top_of(*parent()) + float(place) * (high + px(GAP)), wide, high});
         card.gone.connect(this, [this] { show_next(); });
         waiting_.pop_front();
     }

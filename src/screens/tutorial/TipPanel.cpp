@@ -91,6 +91,7 @@ void TipPanel::add_texts(Node& in) {
     fact_row_ = &fact_row;
 
     auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : row;
+    next_step_ = &line(foot, palette::CYAN).expand_x().center_y().hide();
     reward_ = &(phone ? foot : asides).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
     auto& go = foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
@@ -119,8 +120,12 @@ void TipPanel::show_page(const TipPages& pages, const Text& screen, const Missio
 
     mission_ = page->kind == TipPages::Page::Mission;
     Text key = mission_ ? MissionLogic::active_step().text("title_key") : page->id;
-    if (!(key == key_)) expanded_ = false;
+    if (!(key == key_)) {
+        expanded_ = read_ = false;
+        came_up_on_ = screen;
+    }
     key_ = key;
+    read_ |= !(screen == came_up_on_);
     const Action action = TipPanel::action(pages, screen, way);
     shortened_ = mission_ && action == Go && UiKit::is_phone() && !expanded_;   // the button leads there
     mission_ ? show_mission(way) : show_tip(page->id);
@@ -143,7 +148,7 @@ void TipPanel::show_mission(const MissionWay& way) {
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).record().text("name")}};
     Text hint = way.meanwhile;                         // what the step asks for is under way then
-    if (hint.empty() && !shortened_) hint = fill(tr(step.text("hint_key")), named);
+    if (hint.empty() && (!shortened_ || brief())) hint = fill(tr(step.text("hint_key")), named);
     show_texts(fill(tr(step.text("text_key")), named), hint, MissionLogic::reward_text(step), {});
 }
 
@@ -161,10 +166,15 @@ void TipPanel::show_tip(const Text& id) {
     show_texts(tr(tip.text("text_key")), {}, {}, fact);
 }
 
+// On phones the strip takes a fifth of the screen: who has read a step needs only what to do next.
+bool TipPanel::brief() const { return mission_ && read_ && !expanded_ && UiKit::is_phone(); }
+
 void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact) {
     text_->text(text).visible(!text.empty());
     hint_->text(hint).visible(!hint.empty());
-    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty());
+    next_step_->text(hint).visible(brief());
+    if (UiKit::is_phone()) row_->visible(!brief());
+    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty() && !brief());
     asides_->visible(!hint.empty() || (!reward.empty() && !UiKit::is_phone()));
     fact_->text(fact);
     fact_row_->visible(!fact.empty());
@@ -184,7 +194,7 @@ float TipPanel::fit(float width) {
     if (!scroll_) return 0;
 
     float spacing = UiKit::is_phone() || width < NARROW ? 0 : -2, size = UiKit::font_size(Role::Body);
-    for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
+    for (Label* label : {text_.get(), hint_.get(), next_step_.get(), fact_.get()}) label->line_spacing(spacing);
 
     float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
@@ -194,7 +204,7 @@ float TipPanel::fit(float width) {
     }
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
-    bool more = content > shown + 3;
+    bool more = content > shown + 3 || brief();
     more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
     Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
     more_->tooltip(tip).accessible(tip);

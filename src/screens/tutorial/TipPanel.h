@@ -32,15 +32,17 @@ private:
     void add_texts(Node& in);
     void show_mission(const MissionWay& way);
     void show_tip(const Text& id);
+    bool brief() const;
     void show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact);
     void expand(bool on);
     float text_limit(float content, float line) const;
 
     bool expanded_ = false, mission_ = false;
     bool shortened_ = false;                           // says less than it could
-    Text key_;
+    bool read_ = false;                                // the player has gone on since this page came up
+    Text key_, came_up_on_;
     Handle<Row> row_;
-    Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
+    Handle<Label> title_, counter_, text_, hint_, next_step_, reward_, fact_;
     Handle<NeonEmojiIcon> icon_;
     Handle<NpcPortrait> face_;
     Handle<Node> asides_, fact_row_;
