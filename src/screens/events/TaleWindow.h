@@ -10,12 +10,13 @@ class TaleWindow : public Fluent<TaleWindow> {
 public:
     // How far it may reach: its width, and how much of the height.
     struct Room {
-        float widest = 760, upright_height = 0.7f;
+        float widest = 760, upright_height = 0.86f;
     };
 
     TaleWindow(const Colour& accent, Room room);
 
     void close();                                      // once
+    static bool just_closed();                         // the player has had no minute of his own since
 
     static Text quoted(const Text& words);             // as the language writes speech
 
@@ -46,4 +47,6 @@ private:
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;
     Handle<Column> body_;
+
+    static int64_t last_closed_;                       // milliseconds
 };

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/IconLib.h"
+#include "kit/resources/ResourceCard.h"
 #include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
@@ -24,9 +25,11 @@
 #include "rules/profile/ProfileLogic.h"
 #include "screens/achievements/AchievementBadge.h"
 #include "screens/achievements/AchievementToasts.h"
+#include "screens/colony/build/BuildConfirm.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
 #include "screens/events/TaleWindow.h"
+#include "screens/journal/FindSheet.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/MenuBackdrop.h"
 #include "screens/main/ReturnSheet.h"
@@ -37,6 +40,7 @@
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/profile/LobbySheet.h"
+#include "screens/shop/SpeedSheet.h"
 #include "screens/system/map/MapWindow.h"
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
@@ -274,6 +278,8 @@ bool MainScreen::go_back() {
 bool MainScreen::modal_open() const {
     return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
            stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() || stage().first_visible<MapWindow>() ||
+           stage().first_visible<BuildConfirm>() || stage().first_visible<SpeedSheet>() || stage().first_visible<ResourceCard>() ||
+           stage().first_visible<StoragePanel>() || stage().first_visible<FindSheet>() ||
            stage().group_size("planetary_operation_overlay") > 0;
 }
 
@@ -296,7 +302,7 @@ void MainScreen::welcome_back() {
 
 // Whoever wants to speak to the player waits until he has settled in and nothing else is open.
 void MainScreen::check_encounters() {
-    if (greeting_ || !Sim::started() || !Sim::entered || !ColonyLogic::has_settled_in()) return;
+    if (greeting_ || !Sim::started() || !Sim::entered || !ColonyLogic::has_settled_in() || TaleWindow::just_closed()) return;
 
     if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });

@@ -77,9 +77,9 @@ void NpcEventDialog::add_choice(Node& in, const Record& choice, int64_t index) {
     auto& slot = in.add<Column>(5);
     Text refusal = block_reason(event_, choice);
     auto& button = slot.add<ChoiceButton>(tr(choice.text("label_key")), refusal.empty());
-    button.tooltip(hint_text(choice));
     button.pressed.connect(this, [this, index] { answer(choose(index)); });
     if (!refusal.empty()) {
+        button.tooltip(hint_text(choice));
         add_text(slot, refusal, 13, palette::MUTED);
         return;
     }
