@@ -146,8 +146,10 @@ Toast ToastHub::digest(const std::vector<const Group*>& groups) {
     Toast card{.icon = "info", .accent = palette::NEON_BLUE, .seconds = DIGEST_SECONDS, .priority = TIER_INFO};
     List labels;
     int64_t total = 0;
+    bool names_all = groups.size() <= MAX_DIGEST;
     for (const Group* group : groups) {
         total += group->count;
+        names_all &= group->data.title.empty() && group->lines.size() == 1;
         card.priority = std::max(*card.priority, group->tier);
         Text name = group->data.title.empty() ? group->lines[0].text : group->data.title;
         if (labels.size() < MAX_DIGEST) labels.append(counted(name, group->count));
@@ -155,7 +157,8 @@ Toast ToastHub::digest(const std::vector<const Group*>& groups) {
     int64_t left_out = int64_t(groups.size() - labels.size());
     if (left_out > 0) labels.append(fmt(tr("ui.notify.more"), left_out));
     card.title = fmt(tr("ui.notify.digest"), total);
-    card.text = text::join(labels, " · ") + "\n" + tr("ui.notify.see_log");
+    card.text = text::join(labels, " · ");
+    if (!names_all) card.text = card.text + "\n" + tr("ui.notify.see_log");
     return card;
 }
 

@@ -4,9 +4,12 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 #include "screens/daily/DailyWay.h"
 #include "screens/hub/HubPanel.h"
+
+#include <utility>
 
 using namespace palette;
 using HubKit::u;
@@ -84,7 +87,12 @@ void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
     HubKit::reward_chips(row.rewards(), task.reward, ready);
     if (task.claimed) row.state(tr("daily.ui.claimed"));
     if (!task.done) row.action(tr("rc.go"), [to = DailyWay::of(task)] { Navigator::go(to); }, false);
-    if (ready) row.action(tr("daily.ui.claim"), [id = task.id] { DailyLogic::claim(id); });
+    if (!ready) return;
+
+    row.action(tr("daily.ui.claim"), [id = task.id] { DailyLogic::claim(id); });
+    if (!std::exchange(led_, true)) row.later([&row] {
+        if (auto* page = row.above<Scroll>()) page->reveal(row);
+    });
 }
 
 void DailyPanel::add_bonus(const DailyLogic::Progress& today) {

@@ -15,4 +15,6 @@ private:
     void add_task(Node& in, const DailyLogic::Task& task);
     void add_bonus(const DailyLogic::Progress& today);
     bool low() const;                                  // the window has no room for a tall banner
+
+    bool led_ = false;                                 // to the first task that can be claimed
 };

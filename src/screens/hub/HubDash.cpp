@@ -497,6 +497,8 @@ Line now_action() {
     if (OrbitalLogic::exists(key)) return {};          // it works by itself
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
 
+    if (!OrbitalLogic::check_build(system, body).empty()) return {};       // nothing to do there yet
+
     Text fly = tr("ui.hubw.now.fly");
     return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .right = tr("orb.name"), .tone = "lit", .to = to};
 }

@@ -57,7 +57,8 @@ void BuildRec::refresh(const Text& colony) {
 
     const bool aside = is_aside(colony, step_);
     awaited_ = step_.kind == Step::Build && step_.building.empty() ? ColonyLogic::awaited_tech(colony) : Text();
-    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), awaited_)) return;
+    busy_ = (step_.raises() || step_.builds()) && ColonyLogic::slots_used(colony) >= ColonyLogic::slots_total(colony);
+    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), awaited_, busy_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));
     else fill_full(*list_);
@@ -119,7 +120,7 @@ void BuildRec::fill_full(Node& column) {
 
     auto& buttons = column.add<Flow>(8);
     auto& act = button(buttons, advice.button, advice.emoji, NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
-    act.name("do");
+    act.name("do").enabled(!busy_);
     act.pressed.connect(this, [this] { do_pressed(step_); });
     if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
     if (!awaited_.empty()) {
@@ -129,6 +130,7 @@ void BuildRec::fill_full(Node& column) {
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));
     later.pressed.connect(this, [this] { put_aside(true); });
+    if (busy_) line(column, tr("b156.lock.slots"), Role::Caption, palette::MUTED);
 }
 
 void BuildRec::fill_bar(Node& row) {

@@ -39,5 +39,6 @@ private:
     Shown shown_;
     Text awaited_;                                     // a tech, where only research goes on from here
     Step step_;
+    bool busy_ = false;                                // no crew is free for it
     Handle<Column> list_;
 };
