@@ -20,7 +20,9 @@ constexpr float DASH = 54, DASH_GAP = 6, OUTLINE = 4;
 constexpr float SCALE = 1.04f, GROWTH = 0.07f, DRIFT_X = 0.025f, DRIFT_Y = 0.012f;
 
 // Shares of the window. Wide: text at the left, pictures at the right; else pictures above the text.
-constexpr float SHADE_END = 0.56f, SHADE_FADE = 0.74f, PICTURE_HEIGHT = 0.62f;
+constexpr float SHADE_END = 0.44f, SHADE_FADE = 0.62f, PICTURE_HEIGHT = 0.62f, TEXT_TOP = 0.24f;
+constexpr float LOW = 700;                             // a window where the text needs all of the height
+constexpr float LETTERS = 0.031f, SMALLEST = 24, LARGEST = 40;      // of a paragraph: by the height of a wide window
 
 Vec2 drift(int page, float eased) {
     return {(page % 2 ? -DRIFT_X : DRIFT_X) * eased, (page % 3 ? -DRIFT_Y : DRIFT_Y) * eased};
@@ -106,7 +108,8 @@ void LegendWindow::resized() {
 
     wide_ = window.x > 1.05f * window.y;
     const float m = clamp(0.06f * std::min(window.x, window.y), 16.0f, 56.0f);
-    if (wide_) column_->rect({m, 1.4f * m, 0.5f * window.x - 1.3f * m, window.y - 2.4f * m});
+    const float top = window.y < LOW ? 1.4f * m : TEXT_TOP * window.y;
+    if (wide_) column_->rect({m, top, SHADE_END * window.x - 1.8f * m, window.y - top - m});
     else column_->rect({0.8f * m, 0.5f * window.y, window.x - 1.6f * m, 0.5f * window.y - 0.9f * m});
 
     const Vec2 skip = skip_->minimum_size();
@@ -168,7 +171,7 @@ void LegendWindow::show_paragraph() {
 void LegendWindow::fit_paragraph() {
     if (!paragraph_) return;
 
-    const float letters = wide_ ? std::max(HubKit::fs(24), 24.0f) : std::max(HubKit::fs(19), 19.0f);
+    const float letters = wide_ ? std::max(HubKit::fs(24), clamp(LETTERS * height(), SMALLEST, LARGEST)) : std::max(HubKit::fs(19), 19.0f);
     TextStyle style = {UiKit::FONT_REGULAR, letters, story_.text};
     style.outline = story_.ink.with_alpha(0.9f);
     style.outline_size = OUTLINE;

@@ -39,7 +39,7 @@ const Section SECTIONS[] = {
     {"dash", "star", {0, 0}},  {"power", "bolt", {1, 0}},  {"daily", "flag", {1, 1}},      {"weekly", "calendar", {2, 1}},
     {"story", "book", {0, 2}}, {"factions", "pirate", {2, 0}}, {"star", "sun", {0, 1}},    {"shop", "cart", {2, 2}},
     {"inventory", "crate", {0, 3}}, {"rating", "trophy", {1, 3}}, {"npc", "users", {2, 3}}, {"journal", "telescope", {1, 2}},
-    {"stats", "trophy", {1, 0}},                       // strength has the same picture
+    {"stats", "trophy", {0, 4}},
 };
 
 struct GroupOf { const char *id, *sections; };

@@ -121,8 +121,8 @@ Text TechBranch::icon(const Text& branch) {
 Text TechBranch::name(const Text& branch) { return tr("ui.tech.branch." + branch); }
 
 Texture TechBranch::picture(const Text& branch) {
-    static const List cells = List::of("mil", "eng", "res", "spc", "bio", "cyb", "sec", "cos", "biocode", "control");
-    int64_t cell = branch == "army" ? 0 : cells.find(branch);
+    static const List cells = List::of("army", "eng", "res", "spc", "bio", "cyb", "sec", "cos", "biocode", "mil", "control");
+    const int64_t cell = cells.find(branch);
     return cell < 0 ? Texture() : cell_of("assets/art/hub/research.webp", {512, 204}, 3, cell);
 }
 
