@@ -1,6 +1,7 @@
 #include "screens/system/SystemScreen.h"
 
 #include "base/clock.h"
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -261,7 +262,21 @@ void SystemScreen::refresh_card() {
     if (seen) card_->show_body(system_, selected_);
     if (anew) UiKit::fade_in(*card_);
     fit();
+    if (anew) after_frames(2, [this] { uncover_world(); });        // the card knows its height by then
     point_out_next_step();
+}
+
+// The card must not hide the world that it tells of.
+void SystemScreen::uncover_world() {
+    constexpr float AROUND = 30;
+    const MapSpot world = map_->body_screen(selected_);
+    if (!card_->visible() || !world.shown() || map_->bodies().at(selected_).record().text("kind") == "belt") return;
+
+    const Rect card = card_->rect(), header = header_->rect();
+    const Rect free = is_phone_layout() ? Rect(0, header.bottom(), width(), card.y - header.bottom()) : Rect(0, 0, card.x, height());
+    const float edge = std::min(world.radius + AROUND, std::min(free.w, free.h) / 2);
+    const Vec2 seen = {clamp(world.at.x, free.x + edge, free.right() - edge), clamp(world.at.y, free.y + edge, free.bottom() - edge)};
+    if (seen.distance(world.at) > 1) map_->follow_at(selected_, seen);
 }
 
 void SystemScreen::point_out_next_step() {

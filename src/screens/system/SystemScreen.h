@@ -42,6 +42,7 @@ private:
     void follow_wish();
     void refresh();
     void refresh_card();
+    void uncover_world();
     void refresh_surfaces();
     void go_to_surface();
     void show_surface();

@@ -115,6 +115,23 @@ TEST_F(SystemView, WheelAndCardTakeTurns) {
     EXPECT_FALSE(card->visible());
 }
 
+TEST_F(SystemView, ACardHidesNeitherItsWorldNorItsButton) {
+    SystemLogic::debug_mark_scanned(0);
+    for (Vec2 window : {Vec2{1100, 540}, Vec2{585, 820}}) {
+        stage.resize(window);
+        for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
+            if (map->bodies().at(body).record().text("kind") != "planet") continue;
+            screen->select(body);
+            wheel->activate("details");
+            robot.seconds(3);
+            auto* card = screen->find<BodyCard>();
+            ASSERT_TRUE(card->visible());
+            EXPECT_FALSE(card->rect().has(map->body_screen(body).at)) << body << " in " << window.x;
+            EXPECT_LE(screen->find("Look")->window_rect().bottom(), screen->height()) << body << " in " << window.x;
+        }
+    }
+}
+
 TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
     screen->open_card("body", "3:1");
     pass(1);

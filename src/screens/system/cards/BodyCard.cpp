@@ -24,7 +24,8 @@ using namespace palette;
 
 namespace {
 
-constexpr float SCENE_HEIGHT = 150, BAR = 10, FRAME = 24;   // beside the scroll bar; what the panel keeps around its content
+constexpr float SCENE_HEIGHT = 150, LEAST_SCENE = 70, GAP = 8;
+constexpr float BAR = 10, FRAME = 24;                   // beside the scroll bar; what the panel keeps around its content
 
 Text progress_text(const char* key, const Record& task) {
     Text left = Clock::format_duration(Clock::task_remaining(task));
@@ -43,10 +44,10 @@ BodyCard::BodyCard() : Fluent(CYAN) { name("BodyCard").fill_alpha(0.92f).floatin
 
 void BodyCard::build_panel() {
     scroll_ = &add<Scroll>();
-    auto& column = scroll_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(8);
+    auto& column = scroll_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(GAP);
     column_ = &column;
     column.when(Notice::MinimumChanged).connect(this, [this] { content_changed_size(); });
-    scene_ = &column.add<SceneArt>().min_height(SCENE_HEIGHT);
+    scene_ = &column.add<SceneArt>().min_height(0);
     name_ = &column.add<Label>().wrap();
     class_ = &column.add<Label>().wrap();
     UiKit::glow_text(*name_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
@@ -135,9 +136,18 @@ void BodyCard::show_facts(const Record& body) {
     WorldFacts::fill_hazards(*hazards_, entry);
 }
 
+// The picture takes what the facts and the button leave: on small screens they come first.
 float BodyCard::fit(float width, float room) {
-    float content = column_ ? column_->least_height(width - FRAME - BAR) : 0, seen = std::min(content, room - FRAME);
-    if (scroll_) scroll_->min_height(seen);
+    if (!column_) return FRAME;
+
+    room -= FRAME;
+    float content = column_->least_height(width - FRAME - BAR) - (scene_->visible() ? scene_height_ + GAP : 0);
+    const float spare = std::min(room - content - GAP, SCENE_HEIGHT);
+    scene_height_ = spare < LEAST_SCENE ? 0 : spare;
+    scene_->min_height(scene_height_).visible(scene_->has_picture() && scene_height_ > 0);
+    if (scene_->visible()) content += scene_height_ + GAP;
+    const float seen = std::min(content, room);
+    scroll_->min_height(seen);
     return seen + FRAME;
 }
 

@@ -35,6 +35,7 @@ private:
     void refresh_evolution();
 
     int64_t system_ = 0, body_ = -1;
+    float scene_height_ = 0;
     Handle<SceneArt> scene_;
     Handle<Label> name_, class_, orbit_, hint_, devour_text_, evolve_text_;
     Handle<Node> facts_;
