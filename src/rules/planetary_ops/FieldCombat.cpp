@@ -12,6 +12,7 @@ namespace {
 constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
 constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 180;   // then each raid has one raider more
+constexpr int ALARM_EVERY = 5;                                                      // raids, once they never pause
 constexpr float ABREAST[] = {0, -0.03f, 0.03f}, ROW = 0.025f;                       // how a group comes
 constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STRONGHOLD = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
@@ -67,7 +68,7 @@ void announce_raid(Field& f) {
     const float warning = (f.loadout == "survey" ? SURVEYED_WARNING : WARNING) + WARNING_BY_RANK * float(f.scout_rank);
     if (f.raid_announced || f.wave_timer > warning) return;
     f.raid_announced = true;
-    f.feedback("warning");
+    if (!never_pauses(f) || f.raids_launched % ALARM_EVERY == 0) f.feedback("warning");
     if (f.raids_launched == 0) f.voice({"hostiles_inbound", 75, "surface_warning"});
 }
 
@@ -253,6 +254,8 @@ void notice_rival(Field& f) {
     lane.convoy_voice = lane.trips + 1;
     f.voice({"convoy_spotted", 40, "surface_supply"});
 }
+
+bool never_pauses(const Field& f) { return f.elapsed >= GROWTH_FROM; }
 
 // Whoever leaves the relay to the rival, until a first convoy is stopped.
 bool under_pressure(const Field& f) {

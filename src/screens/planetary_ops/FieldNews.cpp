@@ -79,13 +79,14 @@ Goal goal(const Field& f) {
 
 Message latest(const Field& f) {
     if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, "assault"};
-    if (f.raid_announced) return raid(f);
+    if (f.raid_announced && !FieldCombat::never_pauses(f)) return raid(f);
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
     if (f.selection == "engineer" && !f.job.empty()) return {construction(f), CYAN};
     if (f.selection == "engineer" && f.drone_state == "return") return {tr("surface.cam.return"), CYAN};
     if (f.selection == "rival" && f.supply) return {tr("surface.rival.name") + " · " + tr("surface.rival." + f.supply->phase), PLUM};
     if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
+    if (f.raid_announced) return raid(f);
     if (f.supply && (f.selection == "guard" || f.selection == "reserve")) return {name(f, f.selection) + " · " + supply_order(f)};
     return {hint(f)};
 }
