@@ -82,6 +82,17 @@ TEST_F(ShopSections, BuyingAsksHowToPay) {
     EXPECT_FALSE(robot.find<HubWidgets::Btn>("buy:haste_1h")->enabled());
 }
 
+TEST_F(ShopSections, WhatIsGoneForTodaySaysSo) {
+    Sim::add_resource("dark_matter", 20);
+    for (int i = 0; i < 2; ++i) ShopLogic::buy("skip_build_15m", ShopLogic::Pay::DarkMatter);
+    open("shop");
+    auto* buy = robot.find<HubWidgets::Btn>("buy:skip_build_15m");
+    EXPECT_FALSE(buy->enabled());
+    const std::vector<Label*> lines = buy->parent()->children<Label>();
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(lines[0]->text(), "Gone for today. More at 00:00 UTC");
+}
+
 TEST(GiftCodeField, GroupsLettersAndTellsWhatCameOfThem) {
     wall::pretend(1.9e9);
     Sim::new_game(7);
