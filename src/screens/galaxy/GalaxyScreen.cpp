@@ -112,7 +112,8 @@ void GalaxyScreen::resized() {
 
     bool narrow = width() < NARROW;
     card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
-    card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(height() - ABOVE_DETAILS, LEAST_DETAILS));
+    const float room = height() - GAP - tool_height() - BELOW_TOOLS;
+    card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(room - ABOVE_DETAILS, LEAST_DETAILS));
     universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));
     lay_out_card();
     refresh_toolbar();

@@ -7,6 +7,7 @@
 #include "rules/core/Clock.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/MegaLogic.h"
 #include "screens/fuel/FuelPick.h"
 #include "screens/galaxy/SpaceActions.h"
 #include "screens/mega/MegaPanel.h"
@@ -19,7 +20,7 @@ using UiKit::readable;
 namespace {
 
 constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
-constexpr float WIDEST_CHIP = 345;
+constexpr float WIDEST_CHIP = 345, BAR = 10;           // beside the scroll bar
 
 void switch_payment() {
     const List& modes = FuelLogic::PAY_MODES;
@@ -62,7 +63,7 @@ void SystemCard::build_panel() {
 
     chips_row_ = &column.add<Flow>(6);
     details_ = &column.add<Details>();
-    auto& details = details_->add<Column>(12);
+    auto& details = details_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(12);
     structure_ = &details.add<MegaPanel>();
     structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
     site_ = &details.add<NexusPanel>();
@@ -85,6 +86,7 @@ void SystemCard::show_system(const SystemFacts& facts) {
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
     pirates_->set_system(facts.index);
+    put_own_first(facts.index);
     details_->visible(structure_->visible() || site_->visible() || pirates_->visible());
 
     bool blocked = facts.blocked();
@@ -101,6 +103,15 @@ void SystemCard::show_system(const SystemFacts& facts) {
     actions_->show_system(facts.index);
     fuel_->refresh();
     if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
+}
+
+// What this system has comes before the list of structures elsewhere.
+void SystemCard::put_own_first(int64_t system) {
+    const bool structure = MegaLogic::is_known(MegaLogic::at_system(system).text("id"));
+    if (structure == std::exchange(structure_first_, structure)) return;
+    if (structure) site_->next_to(*structure_);
+    pirates_->next_to(*site_);
+    if (!structure) structure_->next_to(*pirates_);
 }
 
 void SystemCard::details_at_most(float height) { details_->at_most(height); }

@@ -38,6 +38,7 @@ private:
     std::vector<Entry> chips_of(const SystemFacts& facts) const;
     void add_way_chips(std::vector<Entry>& chips, const SystemFacts& facts) const;
     void show_chips(const std::vector<Entry>& chips);
+    void put_own_first(int64_t system);
 
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;
@@ -51,4 +52,5 @@ private:
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;
     std::vector<Entry> shown_chips_;
+    bool structure_first_ = true;
 };
