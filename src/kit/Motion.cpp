@@ -111,6 +111,15 @@ int tween_budget() { return MAX_TWEENS - int(live().size()); }
 
 bool ornaments_move() { return stage().beats() && stage().untouched() < READS_AFTER && !reduce_motion(); }
 
+bool OrnamentTime::passes(const Node& node, double dt) {
+    constexpr double LONGEST_STEP = 0.25;
+    waited_ += dt;
+    if (!ornaments_move() || !node.visible_in_tree()) return false;
+
+    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
+    return true;
+}
+
 bool is_weak() { return device::phone() || Perf::is_lite() || DebugArgs::has("--bg-weak"); }
 
 bool reduce_motion() {

@@ -31,6 +31,16 @@ int tween_budget();
 constexpr double READS_AFTER = 4;                      // seconds without a touch
 bool ornaments_move();
 
+// The time of an ornament. It goes on where it stopped.
+class OrnamentTime {
+public:
+    bool passes(const Node& node, double dt);          // in its step; false while it rests
+    operator double() const { return time_; }
+
+private:
+    double time_ = 0, waited_ = 0;
+};
+
 bool is_weak();                                        // phones, and devices whose pictures take long
 bool reduce_motion();
 void set_reduce_motion(bool on);                       // kept in the saved game, when there is one

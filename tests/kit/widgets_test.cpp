@@ -9,6 +9,7 @@
 #include "kit/resources/ResourceCard.h"
 #include "kit/resources/ResourceCostLedger.h"
 #include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonTab.h"
@@ -81,7 +82,7 @@ TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
 TEST_F(Widgets, IconsStandBesideTheirTextFromTheFirstFrame) {
     auto& button = root.add<NeonButton>("Launch").emoji("rocket").size({240, 48});
     robot.frames(1);
-    EXPECT_GT(button.find<NeonEmojiIcon>()->rect().x, 40);
+    EXPECT_GT(button.find<NeonIcon>()->rect().x, 40);
 }
 
 TEST_F(Widgets, OnlySixteenThingsMoveAtOnceAndAllArrive) {

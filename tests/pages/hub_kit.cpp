@@ -18,7 +18,6 @@ void values(Node& page) {
     chip(chips, "bolt", "2888", "Power", true);
     chip(chips, "shield", "12", "Calm");
     chip(chips, "crate", "0", "Empty", false, true);
-    chips.add<HubKit::Badge>().count(4);
     for (const char* tone : {"", "lit", "gold", "rose", "dim"}) tag(chips, "energy", "320", "stock", tone);
     HubKit::reward_chips(chips, {{"resources", Record{{"metal", 1500}}}, {"science", 40}, {"items", Record{{"box", 2}}}}, true);
     cost_tags(chips, {{"metal", 1500}, {"water", 12345}}, "-");
@@ -31,10 +30,10 @@ void values(Node& page) {
     rings.add<HubKit::Ring>().value("72").caption("Calm").ratio(0.72);
     rings.add<HubKit::RingStat>(74.0f, palette::ORANGE).value("9310").caption("Long caption").ratio(0.35);
     rings.add<HubKit::Ring>().value("0").caption("Nothing").dim(true);
-    column.add<HubKit::Bar>(8.0f).ratio(0.55).marks({0.2f, 0.5f, 1}, {true, true});
-    column.add<HubKit::Bar>(8.0f).ratio(1);
-    column.add<Bar>("Shields", "320 / 500", 0.64).line(0.8f);
-    column.add<Bar>("Hull", "12 %", 0.12, "rose");
+    column.add<NeonProgress>(palette::NEON_BLUE, 8.0f).value(0.55).marks({0.2f, 0.5f, 1}, {true, true});
+    column.add<NeonProgress>(palette::NEON_BLUE, 8.0f).value(1);
+    bar(column, "Shields", "320 / 500", 0.64).line(0.8f);
+    bar(column, "Hull", "12 %", 0.12, "rose");
 }
 
 void buttons(Node& page) {
@@ -42,12 +41,10 @@ void buttons(Node& page) {
     auto& row = flow(column);
     btn(row, "Resting", "gear");
     btn(row, "Primary", "rocket", true);
-    btn(row, "Chosen").chosen(true);
+    btn(row, "Chosen").active(true);
     btn(row, "Disabled", "lock").enabled(false);
-    btn(row, "", "gear").icon_only(true);
+    btn(row, "", "gear");
     cta(btn(row, "Next", "flag"));
-    row.add<HubKit::MiniBtn>("Mini", "gift");
-    row.add<HubKit::MiniBtn>("Lit").lit(true);
     HubKit::claim_button(row, "Claim", {}, "gift");
     column.add<HubKit::Seg>().items({{"a", "All", "all", "", false}, {"b", "Boosters", "", "", false},
                                            {"c", "Later", "", "", true}}).current("a");

@@ -2,6 +2,7 @@
 #include "kit/Type.h"
 #include "kit/pictures/UiBackground.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonMeter.h"
 #include "kit/widgets/NeonPanel.h"
@@ -70,10 +71,10 @@ void meters(Column& list) {
     row.adopt(NeonMeter::threat(4));
     row.adopt(NeonMeter::tier(3));
     row.adopt(NeonMeter::dot("warn"));
-    list.add<NeonProgress>(palette::CYAN, NeonProgress::Normal).value(0.6);
-    list.add<NeonProgress>(palette::LILAC, NeonProgress::Large).label("48 %", NeonProgress::LabelPlace::Inside).value(0.48);
-    list.add<NeonProgress>(palette::ORANGE, NeonProgress::Normal).range(0, 3000).time_left(754).value(900);
-    list.add<NeonProgress>(palette::ORANGE, NeonProgress::Normal).value(1);
+    list.add<NeonProgress>(palette::CYAN, 8.0f).value(0.6);
+    list.add<NeonProgress>(palette::LILAC, 10.0f).caption("Hull").amount("48 %").value(0.48);
+    list.add<NeonProgress>(palette::ORANGE, 8.0f).range(0, 3000).time_left(754).value(900);
+    list.add<NeonProgress>(palette::ORANGE, 8.0f).value(1);
     auto& tabs = list.add<Flow>(6);
     tabs.add<NeonTab>("star", "Stars", "3/12").active(true);
     tabs.add<NeonTab>("planet", "Worlds", "7/45");
@@ -93,7 +94,7 @@ void texts(Column& list) {
 
 void emoji(Column& list) {
     auto& flow = list.add<Flow>(6).expand();
-    for (Text id : NeonEmoji::ids()) flow.add<NeonEmojiIcon>(id, 30.0f);
+    for (Text id : NeonEmoji::ids()) flow.add<NeonIcon>(id, 30.0f).animated();
 }
 
 template <bool held> void kit(Node& root) {

@@ -24,12 +24,12 @@ Grid& sheet(Node& root) {
 
 void emoji(Node& root) {
     auto& grid = sheet(root);
-    for (Text id : NeonEmoji::ids()) cell(grid, id).add<NeonEmojiIcon>(id, 48.0f, false);
+    for (Text id : NeonEmoji::ids()) cell(grid, id).add<NeonIcon>(id, 48.0f);
 }
 
 void icons(Node& root) {
     auto& grid = sheet(root);
-    for (Text id : NeonIcon::ids()) cell(grid, id).add<NeonIcon>(id, palette::CYAN, 48.0f);
+    for (Text id : NeonIcon::ids()) cell(grid, id).add<NeonIcon>(id, 48.0f).colour(palette::CYAN);
 }
 
 void small(Node& root) {
@@ -37,9 +37,9 @@ void small(Node& root) {
     auto& column = root.add<Margin>(16).cover().add<Column>(16);
     for (float side : {16.0f, 24.0f}) {
         auto& first = column.add<Flow>(8);
-        for (Text id : NeonEmoji::ids()) first.add<NeonEmojiIcon>(id, side, false);
+        for (Text id : NeonEmoji::ids()) first.add<NeonIcon>(id, side);
         auto& second = column.add<Flow>(8);
-        for (Text id : NeonIcon::ids()) second.add<NeonIcon>(id, palette::CYAN, side);
+        for (Text id : NeonIcon::ids()) second.add<NeonIcon>(id, side).colour(palette::CYAN);
     }
 }
 

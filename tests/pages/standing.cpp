@@ -73,7 +73,7 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                      auto& hub = section(root, true, "shop");
                      ShopLogic::claim_daily();
                      ShopLogic::buy("plasma_cask", ShopLogic::Pay::DarkMatter);
-                     hub.after(0.6, [&hub] { hub.find<HubWidgets::Btn>("plasma")->press(); });
+                     hub.after(0.6, [&hub] { hub.find<NeonButton>("plasma")->press(); });
                  }, 2},
                 {"shop_late", [](Node& root) { section(root, true, "shop"); }, 2}};
 

@@ -24,7 +24,7 @@ void panel(Node& root, int64_t chapters, const Text& press = {}) {
     auto& hub = root.add<Margin>(10, 72, 10, 78).cover().add<HubScreen>();
     hub.show_section("story");
     hub.after_frames(4, [&hub, press] {
-        if (auto* button = hub.find<HubKit::MiniBtn>(press)) button->press();
+        if (auto* button = hub.find<NeonButton>(press)) button->press();
     });
 }
 

@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "base/translate.h"
 #include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonProgress.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"

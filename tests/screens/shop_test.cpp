@@ -71,7 +71,7 @@ TEST_F(ShopSections, AHandInTheBagLeadsToTheTaskItHelps) {
 TEST_F(ShopSections, BuyingAsksHowToPay) {
     Sim::add_resource("dark_matter", 20);
     open("shop");
-    auto* buy = robot.find<HubWidgets::Btn>("buy:haste_1h");
+    auto* buy = robot.find<NeonButton>("buy:haste_1h");
     ASSERT_TRUE(buy);
     buy->press();                                      // it may lie below the edge of the window
     robot.seconds(1);
@@ -79,14 +79,14 @@ TEST_F(ShopSections, BuyingAsksHowToPay) {
     robot.seconds(1);
     EXPECT_EQ(ShopLogic::owned("haste_1h"), 1);
     EXPECT_EQ(ShopLogic::dark_matter(), 2);
-    EXPECT_FALSE(robot.find<HubWidgets::Btn>("buy:haste_1h")->enabled());
+    EXPECT_FALSE(robot.find<NeonButton>("buy:haste_1h")->enabled());
 }
 
 TEST_F(ShopSections, WhatIsGoneForTodaySaysSo) {
     Sim::add_resource("dark_matter", 20);
     for (int i = 0; i < 2; ++i) ShopLogic::buy("skip_build_15m", ShopLogic::Pay::DarkMatter);
     open("shop");
-    auto* buy = robot.find<HubWidgets::Btn>("buy:skip_build_15m");
+    auto* buy = robot.find<NeonButton>("buy:skip_build_15m");
     EXPECT_FALSE(buy->enabled());
     const std::vector<Label*> lines = buy->parent()->children<Label>();
     ASSERT_EQ(lines.size(), 1u);

@@ -18,6 +18,19 @@ constexpr Vec2 BACKDROP_CELL = {256, 128};
 constexpr float TAG_GAP = 5, SIDE = 12;
 constexpr double FLASH_SECONDS = 0.26;
 
+// What a card says in one word. It is drawn with the card, as its place depends on the texts beside it.
+void draw_tag(Canvas& canvas, const Rect& rect, const ActionCard::Label& tag, const Texture& picture = {}, const Font& font = UiKit::FONT_DISPLAY) {
+    const float side = std::min(rect.h - u(8), u(16)), cy = rect.center().y;
+    const bool dim = tag.tone == "dim";
+    const Tone colours = tone_colors(tag.tone);
+    const Rect place = {rect.x + u(3), cy - side / 2, side, side};
+    if (tag.icon.empty()) draw_icon(canvas, "diamond", place.grown(-0.2f * side), colours.icon.with_alpha(dim ? 0.5f : 1), dim ? 0 : 0.7f);
+    else draw_glyph(canvas, tag.icon, picture, place, colours.icon, 0.7f, dim);
+    draw_text(canvas, font, place.right() + u(4), cy, tag.text, fs(12), colours.text);
+}
+
+float tag_width(const Text& text, const Font& font = UiKit::FONT_DISPLAY) { return u(26) + font.width(text, fs(12)); }
+
 }
 
 // --- tiles
@@ -55,8 +68,8 @@ void Tile::draw(Canvas& canvas) {
     canvas.text(font, {(width() - font.width(label_, size)) / 2, height() - u(8)}, label_, size, colour);
     light_bar(canvas, plate, radius, level_);
     if (badge_ <= 0) return;
-    float count_size = std::max(std::round(u(10)), 9.0f), wide = counter_w(badge_text(badge_), count_size);
-    draw_counter(canvas, {width() - u(5) - wide, u(4), wide, std::round(u(15))}, badge_text(badge_), count_size);
+    const Text count = badge_text(badge_);
+    draw_text(canvas, UiKit::FONT_MONO, width() - u(7) - UiKit::FONT_MONO.width(count, fs(10)), u(12), count, fs(10), CYAN);
 }
 
 // --- cards of a list
@@ -87,7 +100,7 @@ std::vector<ActionCard::Placed> ActionCard::placed(float width) const {
 
     float high = std::round(u(24)), left = u(SIDE), x = left, y = std::round(u(row_height_)) - u(4);
     for (const Label& tag : tags_) {
-        float wide = pill_w(tag.text, fs(12));
+        float wide = tag_width(tag.text);
         if (x > left && x + wide > width - left) {
             x = left;
             y += high + u(TAG_GAP);
@@ -123,15 +136,14 @@ void ActionCard::draw(Canvas& canvas) {
     draw_text(canvas, UiKit::FONT_DISPLAY, x, cy - rise, ellipsize(UiKit::FONT_DISPLAY, title_, size, room), size, colour);
     for (size_t i = 0; i < below.size(); ++i)
         draw_text(canvas, UiKit::FONT_REGULAR, x, cy - rise + 0.7f * small + 0.62f * size + 1.15f * small * float(i), below[i], small, MUTED);
-    for (const Placed& tag : placed(width())) draw_pill(canvas, tag.rect, tag.tag->text, fs(12), tag.tag->tone);
+    for (const Placed& tag : placed(width())) draw_tag(canvas, tag.rect, *tag.tag);
 }
 
 float ActionCard::draw_right(Canvas& canvas, float cy) const {
     float pad = u(SIDE);
     if (!tag_.text.empty()) {
-        float wide = pill_w(tag_.text, fs(12), UiKit::FONT_MONO) + u(4), high = std::round(u(24));
-        draw_pill(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_.text, fs(12), tag_.tone, tag_.icon, tag_picture_,
-                  UiKit::FONT_MONO);
+        float wide = tag_width(tag_.text, UiKit::FONT_MONO) + u(4), high = std::round(u(24));
+        draw_tag(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_, tag_picture_, UiKit::FONT_MONO);
         return wide;
     }
     if (!arrow_) return 0;
@@ -222,7 +234,7 @@ void NavItem::draw_row(Canvas& canvas, const Rect& plate) const {
         rounded(canvas, {plate.x + 1, plate.y + u(7), wide, plate.h - u(14)}, rovideze(2).with_alpha(level_), std::floor(wide / 2),
                 NEON_BLUE.with_alpha(0.5f * level_), std::floor(u(5)));
     }
-    draw_badge(canvas, width() - u(9), cy);
+    if (badge_ > 0) draw_unread(canvas, {width() - u(9), cy}, badge_, Align::End);
 }
 
 void NavItem::draw_tile(Canvas& canvas, const Rect& plate) const {
@@ -238,17 +250,7 @@ void NavItem::draw_tile(Canvas& canvas, const Rect& plate) const {
         rounded(canvas, {plate.x + u(12), plate.bottom() - 1 - high, plate.w - u(24), high}, rovideze(2).with_alpha(level_),
                 std::floor(high / 2));
     }
-    draw_badge(canvas, width() - u(4), u(13));
-}
-
-void NavItem::draw_badge(Canvas& canvas, float right, float cy) const {
-    if (badge_ <= 0) return;
-
-    Text text = badge_text(badge_);
-    float high = std::round(u(18)), wide = std::max(high, UiKit::FONT_MONO.width(text, fs(11)) + u(10));
-    Rect capsule = {right - wide, cy - high / 2, wide, high};
-    rounded(canvas, capsule, NEON_LIME, high / 2, NEON_LIME.with_alpha(0.28f), u(4));
-    draw_centered(canvas, UiKit::FONT_MONO, capsule.center(), text, fs(11), GRAPHITE);
+    if (badge_ > 0) draw_unread(canvas, {width() - u(4), u(13)}, badge_, Align::End);
 }
 
 NavGroupHead& NavGroupHead::text(const Text& text) {
@@ -295,9 +297,9 @@ SectionHeader& SectionHeader::count(const Text& count) {
     return *this;
 }
 
-MiniBtn& SectionHeader::action(const Text& text, std::function<void()> press, const Text& icon) {
+NeonButton& SectionHeader::action(const Text& text, std::function<void()> press, const Text& icon) {
     if (button_) button_->free();
-    button_ = &add<MiniBtn>(text, icon);
+    button_ = &btn(*this, text, icon);
     if (press) button_->pressed.connect(&*button_, std::move(press));
     return *button_;
 }
@@ -312,7 +314,7 @@ ProgressRow::ProgressRow(const Text& title, double ratio, const Text& value) : F
     title_ = &label(head, title, 14).wrap().expand_x();
     value_ = &label(head, value, 13, CYAN, true);
     value_->visible(!value.empty());
-    bar_ = &column.add<Bar>(7.0f).ratio(ratio);
+    bar_ = &column.add<NeonProgress>(NEON_BLUE, 7.0f).value(ratio);
     rewards_ = &column.add<Flow>(u(5), u(4)).hide();
     side_ = &row.add<Column>(u(4)).justify(Align::Center).hide();
 }
@@ -323,7 +325,7 @@ Button& ProgressRow::action(const Text& text, std::function<void()> press, bool 
     if (action_) action_->free();
     side_->show();
     if (primary) action_ = &claim_button(*side_, text, press);
-    else action_ = &side_->add<MiniBtn>(text);
+    else action_ = &btn(*side_, text);
     if (!primary && press) action_->pressed.connect(&*action_, std::move(press));
     action_->min_width(std::max(u(116), primary ? u(120) : 0));
     return *action_;
@@ -343,11 +345,11 @@ void ProgressRow::draw(Canvas& canvas) {
 EmptyState::EmptyState(const Text& icon, const Text& text, const Text& hint, const Text& button, std::function<void()> press)
     : Fluent(u(8)) {
     justify(Align::Center).expand_x().pointer(Pointer::Ignore);
-    add<Glyph>(icon, 52.0f).ring(false).center_x();
+    add<NeonIcon>(icon, u(52)).center_x();
     label(*this, text, 15).font(UiKit::FONT_DISPLAY).wrap().text_align(Align::Center).expand_x();
     if (!hint.empty()) label(*this, hint, 13, TEXT_SOFT).wrap().text_align(Align::Center).expand_x();
     if (button.empty()) return;
-    auto& act = add<MiniBtn>(button).center_x();
+    auto& act = btn(*this, button).center_x();
     if (press) act.pressed.connect(&act, std::move(press));
 }
 

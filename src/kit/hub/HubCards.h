@@ -88,7 +88,6 @@ private:
     void draw_picture(Canvas& canvas, const Rect& plate) const;
     void draw_row(Canvas& canvas, const Rect& plate) const;
     void draw_tile(Canvas& canvas, const Rect& plate) const;
-    void draw_badge(Canvas& canvas, float right, float cy) const;
     Colour accent() const;
     Colour text_colour() const;
 
@@ -122,7 +121,7 @@ public:
     explicit SectionHeader(const Text& title = {}, const Text& count = {});
     SectionHeader& title(const Text& title);
     SectionHeader& count(const Text& count);
-    MiniBtn& action(const Text& text, std::function<void()> press, const Text& icon = {});
+    NeonButton& action(const Text& text, std::function<void()> press, const Text& icon = {});
 
 protected:
     void build() override;
@@ -131,7 +130,7 @@ private:
     Text title_, count_;
     Handle<::Label> title_label_;
     Handle<Chip> tag_;
-    Handle<MiniBtn> button_;
+    Handle<NeonButton> button_;
 };
 
 // A goal: title and value over a bar, its rewards, and what can be done about it.
@@ -139,7 +138,7 @@ class ProgressRow : public Fluent<ProgressRow, Margin> {
 public:
     explicit ProgressRow(const Text& title = {}, double ratio = 0, const Text& value = {});
     ProgressRow& title(const Text& title) { title_->text(title); return *this; }
-    ProgressRow& ratio(double ratio) { bar_->ratio(ratio); return *this; }
+    ProgressRow& ratio(double ratio) { bar_->value(ratio); return *this; }
     ProgressRow& value(const Text& value) { value_->text(value).visible(!value.empty()); return *this; }
     ProgressRow& done(bool done) { bar_->accent(rovideze(done ? 2 : 1)); return *this; }
     ProgressRow& lit(bool lit) { return redraw_with(lit_, lit); }
@@ -153,7 +152,7 @@ protected:
 private:
     bool lit_ = false;
     Handle<::Label> title_, value_, state_;
-    Handle<Bar> bar_;
+    Handle<NeonProgress> bar_;
     Handle<Flow> rewards_;
     Handle<Column> side_;
     Handle<Button> action_;

@@ -124,27 +124,6 @@ void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Re
     draw_icon(canvas, id, rect, colour.with_alpha(alpha), dim ? 0 : glow);
 }
 
-void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon) {
-    float side = std::min(rect.h - u(4), u(12)), cy = rect.center().y;
-    draw_icon(canvas, icon, {rect.x, cy - side / 2, side, side}, rovideze(2), 0.8f);
-    draw_text(canvas, UiKit::FONT_MONO, rect.x + side + u(2), cy, text, size, CYAN);
-}
-
-float counter_w(const Text& text, float size) { return u(14) + UiKit::FONT_MONO.width(text, size); }
-
-void draw_pill(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& tone, const Text& icon, const Texture& picture,
-               const Font& font) {
-    float x = rect.x + u(3), cy = rect.center().y, side = std::min(rect.h - u(8), u(16));
-    bool dim = tone == "dim";
-    Tone colours = tone_colors(tone);
-    Rect place = {x, cy - side / 2, side, side};
-    if (icon.empty()) draw_icon(canvas, "diamond", place.grown(-0.2f * side), colours.icon.with_alpha(dim ? 0.5f : 1), dim ? 0 : 0.7f);
-    else draw_glyph(canvas, icon, picture, place, colours.icon, 0.7f, dim);
-    draw_text(canvas, font, x + side + u(4), cy, text, size, colours.text);
-}
-
-float pill_w(const Text& text, float size, const Font& font) { return u(26) + font.width(text, size); }
-
 // --- texts
 
 float draw_text(Canvas& canvas, const Font& font, float x, float cy, const Text& text, float size, const Colour& colour) {
@@ -166,15 +145,12 @@ Text ellipsize(const Font& font, const Text& text, float size, float room) {
 
 Text badge_text(int64_t count) { return count < 100 ? fmt("%d", count) : Text("99+"); }
 
-float draw_unread(Canvas& canvas, Vec2 center, int64_t count) {
+void draw_unread(Canvas& canvas, Vec2 at, int64_t count, Align align) {
     const Text text = badge_text(count);
-    const float size = fs(11), height = u(18), width = std::max(UiKit::FONT_MONO.width(text, size) + u(10), height);
-    StyleBox capsule;
-    capsule.fill = palette::NEON_LIME;
-    capsule.all_radii(height / 2);
-    canvas.box(capsule, {center.x - width / 2, center.y - height / 2, width, height});
-    draw_centered(canvas, UiKit::FONT_MONO, center, text, size, palette::GRAPHITE);
-    return width;
+    const float size = fs(11), height = std::round(u(18)), width = std::max(UiKit::FONT_MONO.width(text, size) + u(10), height);
+    const Rect capsule = {align == Align::End ? at.x - width : at.x - width / 2, at.y - height / 2, width, height};
+    rounded(canvas, capsule, NEON_LIME, height / 2);
+    draw_centered(canvas, UiKit::FONT_MONO, capsule.center(), text, size, GRAPHITE);
 }
 
 // --- made in one call
@@ -189,10 +165,22 @@ Label& note(Node& in, const Text& text, const Colour& colour) {
     return UiKit::style_label(in.add<Label>(text).wrap().expand_x(), UiKit::Role::Body, colour).font_size(fs(13));
 }
 
-NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press, const Text& emoji) {
-    auto& button = in.add<NeonButton>(text, NeonButton::Primary, NEON_LIME);
-    button.least_height(std::round(u(40))).text_size(fs(14)).min_width(u(120));
-    if (!emoji.empty()) button.emoji(emoji, u(18));
+// A lone sign, such as "‹", stands for an icon and is as large as one.
+NeonButton& btn(Node& in, const Text& text, const Text& icon, bool primary, bool expand) {
+    const float high = std::round(std::max(u(40), 38.0f));
+    auto& button = in.add<NeonButton>(text, primary ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
+    button.cut(8).text_size(text::length(text) == 1 ? u(20) : fs(14)).least_height(high).min_width(high).side_room(u(14) - 12).accessible(text);
+    if (!icon.empty()) button.emoji(icon, u(18));
+    return expand ? button.expand_x() : button;
+}
+
+NeonButton& cta(NeonButton& button) {
+    UiKit::set_cta(&button.variant(NeonButton::Primary));
+    return button;
+}
+
+NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press, const Text& icon) {
+    auto& button = btn(in, text, icon, true).accent(NEON_LIME).min_width(u(120));
     if (press) button.pressed.connect(&button, std::move(press));
     return button;
 }

@@ -1,6 +1,8 @@
 // The kit of the headquarters and of all panels that look like it: sizes that follow the window, panes of dark glass
 // with a bar of light, icons and texts. HubParts.h has the small widgets, HubCards.h cards, rows and navigation;
 // HubWidgets.h builds whole panels in few lines.
+//
+// All screens share one button (NeonButton), one icon (NeonIcon), one bar (NeonProgress) and one chip (Chip).
 #pragma once
 #include "kit/Motion.h"
 #include "kit/Type.h"
@@ -40,11 +42,6 @@ bool has_icon(const Text& id);                         // painted or drawn
 void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour = palette::NEON_BLUE, float glow = 0.6f);
 void draw_glyph(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour = palette::NEON_BLUE,
                 float glow = 0.6f, bool dim = false);  // the picture, else the line icon; resources keep their own colours
-void draw_counter(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& icon = "dot");
-float counter_w(const Text& text, float size);
-void draw_pill(Canvas& canvas, const Rect& rect, const Text& text, float size, const Text& tone = "base", const Text& icon = {},
-               const Texture& picture = {}, const Font& font = UiKit::FONT_DISPLAY);
-float pill_w(const Text& text, float size, const Font& font = UiKit::FONT_DISPLAY);
 
 
 // Texts on one line, centred on `cy`.
@@ -53,12 +50,14 @@ void draw_centered(Canvas& canvas, const Font& font, Vec2 center, const Text& te
 float fit_size(const Font& font, const Text& text, float size, float room, float least = 9);
 Text ellipsize(const Font& font, const Text& text, float size, float room);
 Text badge_text(int64_t count);                        // "99+" from a hundred on
-float draw_unread(Canvas& canvas, Vec2 center, int64_t count);         // how much is new; its width
+void draw_unread(Canvas& canvas, Vec2 at, int64_t count, Align align = Align::Center);     // how much is new
 
 
 // Made in one call, as children of `in`.
 Label& label(Node& in, const Text& text, float size = 13, const Colour& colour = palette::WHITE, bool mono = false);
 Label& note(Node& in, const Text& text, const Colour& colour = TEXT_SOFT);         // breaks into lines
-NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press = {}, const Text& emoji = {});
+NeonButton& btn(Node& in, const Text& text = {}, const Text& icon = {}, bool primary = false, bool expand = false);
+NeonButton& cta(NeonButton& button);                   // the one thing to do next
+NeonButton& claim_button(Node& in, const Text& text, std::function<void()> press = {}, const Text& icon = {});
 
 }

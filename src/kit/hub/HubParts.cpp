@@ -49,117 +49,7 @@ DrawnButton::DrawnButton() {
     went_up.connect(this, [this] { UiKit::press(*this, false); });
 }
 
-// --- icons
-
-Glyph::Glyph(const Text& icon, float side) : icon_(has_icon(icon) ? icon : Text("star")), picture_(painted(icon)) {
-    min_size(u(side), u(side)).center_y().pointer(Pointer::Ignore);
-}
-
-void Glyph::draw(Canvas& canvas) {
-    float side = std::min(width(), height());
-    const Vec2 center = area().center();
-    if (ring_) {
-        canvas.disc(center, side / 2 - 1, Colour(0.02f, 0.05f, 0.12f, 0.9f));
-        canvas.circle(center, side / 2 - 1, accent_.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
-        side *= 0.6f;
-    }
-    draw_glyph(canvas, icon_, picture_, {center - Vec2{side, side} / 2, Vec2{side, side}}, accent_, 0.5f, dim_);
-}
-
-Badge::Badge(const Text& icon) : icon_(icon) {
-    pointer(Pointer::Pass);
-    hide();
-}
-
-Badge& Badge::count(int64_t count) {
-    if (count != count_) {
-        count_ = count;
-        content_changed();
-        redraw();
-    }
-    return visible(count > 0);
-}
-
-float Badge::content_width() {
-    float height = content_height(0);
-    return std::ceil(std::max(height, UiKit::FONT_MONO.width(fmt("%d", count_), fs(11)) + u(7) + height - u(6)));
-}
-
-void Badge::draw(Canvas& canvas) {
-    float side = content_height(0) - u(6), cy = height() / 2;
-    draw_icon(canvas, icon_, {u(2), cy - side / 2, side, side}, NEON_LIME, 0.8f);
-    draw_text(canvas, UiKit::FONT_MONO, u(5) + side, cy, fmt("%d", count_), fs(11), NEON_LIME);
-}
-
-// --- bars and rings
-
-Bar::Bar(float thickness) : thickness_(thickness) { pointer(Pointer::Ignore); }
-
-Bar::Bar(const Text& caption, const Text& value, double ratio, const Text& tone) : Bar(6) {
-    caption_ = caption;
-    value_ = value;
-    if (!tone.empty()) accent_ = tone_colors(tone).icon;
-    expand_x().ratio(ratio).dim(tone == "dim").lime_on_full(false);
-}
-
-Bar& Bar::marks(std::vector<float> places, std::vector<bool> done) {
-    marks_ = std::move(places);
-    done_ = std::move(done);
-    content_changed();
-    redraw();
-    return *this;
-}
-
-float Bar::content_height(float) {
-    if (!caption_.empty()) return u(32);
-    return std::round(marks_.empty() ? u(thickness_) : std::max(u(thickness_), u(18)));
-}
-
-void Bar::draw(Canvas& canvas) {
-    float thick = std::round(u(thickness_));
-    Rect track = {0, caption_.empty() ? (height() - thick) / 2 : height() - thick - 1, width(), thick};
-    StyleBox box;
-    box.fill = TRACK;
-    box.border = LINE.with_alpha(0.9f);
-    canvas.box(box.all_borders(1).all_radii(2), track);
-    draw_fill(canvas, track);
-    draw_marks(canvas);
-    if (!caption_.empty()) draw_texts(canvas, track.y - u(6));
-    if (line_ < 0) return;
-    const float x = clamp(width() * line_, 1.0f, std::max(1.0f, width() - 1));
-    canvas.line({x, track.y - 2}, {x, track.bottom() + 2}, WHITE.with_alpha(0.85f), 1.5f);
-}
-
-void Bar::draw_texts(Canvas& canvas, float baseline) const {
-    const float size = fs(12), value = UiKit::FONT_MONO.width(value_, size + 1);
-    const float fitting = fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - value - u(10));
-    canvas.text(UiKit::FONT_DISPLAY, {0, baseline}, caption_, fitting, MUTED);
-    canvas.text(UiKit::FONT_MONO, {width() - value, baseline}, value_, size + 1, dim_ ? MUTED : WHITE);
-}
-
-void Bar::draw_fill(Canvas& canvas, const Rect& track) {
-    float share = share_;
-    if (share <= 0.004f) return;
-
-    Colour colour = share >= 0.999f && !dim_ && lime_on_full_ ? NEON_LIME : accent_;
-    Rect fill = track;
-    fill.w = std::max(track.h, track.w * share);
-    rounded(canvas, fill, colour.with_alpha(dim_ ? 0.55f : 1), 2, colour.with_alpha(dim_ ? 0 : 0.38f), dim_ ? 0 : std::floor(u(5)));
-    if (track.h < 6) return;
-    float half = track.h / 2, y = track.y + 1.5f;
-    canvas.line({half, y}, {std::max(fill.w - half, half), y}, WHITE.with_alpha(0.28f));
-}
-
-void Bar::draw_marks(Canvas& canvas) {
-    const float radius = u(6.5);
-    for (size_t i = 0; i < marks_.size(); ++i) {
-        bool done = i < done_.size() && done_[i];
-        float x = clamp(width() * marks_[i], radius + 1, std::max(radius + 1, width() - radius - 1)), y = height() / 2;
-        Vec2 diamond[] = {{x, y - radius}, {x + radius, y}, {x, y + radius}, {x - radius, y}};
-        canvas.polygon(diamond, done ? CYAN : Colour(0.03f, 0.06f, 0.13f));
-        canvas.polyline(diamond, done ? rovideze(2) : MUTED.with_alpha(0.7f), 1.3f, true);
-    }
-}
+// --- rings
 
 Ring::Ring(float diameter, const Colour& colour) : diameter_(diameter), value_("0"), colour_(colour) { expand_x().pointer(Pointer::Pass); }
 
@@ -268,23 +158,6 @@ void Pill::draw(Canvas& canvas) {
     }
     if (lit_) light_bar(canvas, area(), radius, 0.8f);
     if (has_focus()) canvas.rect_outline(area().grown(-u(3)), WHITE, std::max(1.0f, u(1.2)));
-}
-
-MiniBtn::MiniBtn(const Text& label, const Text& icon) : label_(label), icon_(icon), picture_(tex(icon)) { accessible(label); }
-
-float MiniBtn::inner_width() const { return UiKit::FONT_DISPLAY.width(label_, fs(13)) + (icon_.empty() ? 0 : u(21)); }
-
-float MiniBtn::content_width() { return std::ceil(std::max(u(64), u(28) + inner_width())); }
-
-void MiniBtn::draw(Canvas& canvas) {
-    Rect plate = area().grown(-1);
-    glass(canvas, plate, lit_ && enabled() ? 0.7f : 0, hover(), plate.h / 2);
-    float x = (width() - inner_width()) / 2, cy = height() / 2, side = u(16);
-    if (!icon_.empty()) {
-        draw_glyph(canvas, icon_, picture_, {x, cy - side / 2, side, side}, rovideze(2), 0.5f, !enabled());
-        x += u(21);
-    }
-    draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, label_, fs(13), enabled() ? WHITE : MUTED);
 }
 
 Seg::Seg() { expand_x(); }

@@ -3,6 +3,8 @@
 #include "base/numbers.h"
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/NeonIcon.h"
+#include "kit/widgets/NeonProgress.h"
 #include "platform/layout/Containers.h"
 
 namespace HubKit {
@@ -26,72 +28,6 @@ protected:
     float content_height(float) override { return 0; }
 };
 
-
-// An icon, in a ring unless told otherwise. The painted picture, or the line icon where there is none.
-class Glyph : public Fluent<Glyph> {
-public:
-    explicit Glyph(const Text& icon = "star", float side = 24);        // in kit units
-    Glyph& ring(bool ring) { return redraw_with(ring_, ring); }
-    Glyph& dim(bool dim) { return redraw_with(dim_, dim); }
-    Glyph& accent(const Colour& accent) { return redraw_with(accent_, accent); }
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    Text icon_;
-    Texture picture_;
-    bool dim_ = false, ring_ = true;
-    Colour accent_ = palette::NEON_BLUE;
-};
-
-// How much waits to be taken. Hidden at 0.
-class Badge : public Fluent<Badge> {
-public:
-    explicit Badge(const Text& icon = "dot");
-    Badge& count(int64_t count);
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return fs(11) + u(8); }
-    void draw(Canvas& canvas) override;
-
-private:
-    Text icon_;
-    int64_t count_ = 0;
-};
-
-// Progress, with diamonds for the steps on the way. It may say above what it measures.
-class Bar : public Fluent<Bar> {
-public:
-    explicit Bar(float thickness = 8);
-    Bar(const Text& caption, const Text& value, double ratio = 0, const Text& tone = {});      // tones are those of tags
-    Bar& value(const Text& value) { return redraw_with(value_, value); }
-    Bar& ratio(double ratio) { share_.to(*this, float(clamp(ratio, 0.0, 1.0)), UiKit::T_COUNT); return *this; }
-    Bar& accent(const Colour& accent) { return redraw_with(accent_, accent); }
-    Bar& dim(bool dim) { return redraw_with(dim_, dim); }
-    Bar& lime_on_full(bool lime) { return redraw_with(lime_on_full_, lime); }
-    Bar& marks(std::vector<float> places, std::vector<bool> done);
-    Bar& line(float at) { return redraw_with(line_, at); }             // across it; below 0: none
-
-protected:
-    float content_width() override { return u(40); }
-    float content_height(float width) override;
-    void draw(Canvas& canvas) override;
-
-private:
-    void draw_texts(Canvas& canvas, float baseline) const;
-    void draw_fill(Canvas& canvas, const Rect& track);
-    void draw_marks(Canvas& canvas);
-
-    float thickness_, line_ = -1;
-    Text caption_, value_;
-    UiKit::Gliding share_;
-    Colour accent_ = palette::NEON_BLUE;
-    bool dim_ = false, lime_on_full_ = true;
-    std::vector<float> marks_;
-    std::vector<bool> done_;
-};
 
 // A round gauge with its value inside and a caption below. Side by side they share the width.
 class Ring : public Fluent<Ring> {
@@ -165,27 +101,6 @@ protected:
 
 private:
     bool aubergine_, lit_ = false;
-};
-
-// A small capsule to press.
-class MiniBtn : public Fluent<MiniBtn, DrawnButton> {
-public:
-    explicit MiniBtn(const Text& label = {}, const Text& icon = {});
-    MiniBtn& label(const Text& label) { accessible(label); return refit_with(label_, label); }
-    MiniBtn& icon(const Text& id) { picture_ = tex(id); return refit_with(icon_, id); }
-    MiniBtn& lit(bool lit) { return redraw_with(lit_, lit); }
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return std::round(u(40)); }
-    void draw(Canvas& canvas) override;
-
-private:
-    float inner_width() const;
-
-    Text label_, icon_;
-    Texture picture_;
-    bool lit_ = false;
 };
 
 // One of several. The owner answers `picked` and sets the current one.

@@ -5,8 +5,6 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/pictures/IconLib.h"
-#include "kit/widgets/NeonEmoji.h"
-#include "kit/widgets/NeonIcon.h"
 #include "rules/core/Clock.h"
 
 using namespace palette;
@@ -15,11 +13,6 @@ using HubKit::rovideze;
 namespace HubWidgets {
 
 namespace {
-
-void draw_icon(Canvas& canvas, const Text& id, const Texture& picture, const Rect& rect, const Colour& colour, float glow) {
-    if (picture) return canvas.texture(picture, rect, {1, 1, 1, colour.a});
-    HubKit::draw_icon(canvas, NeonIcon::has(id) || text::has(id, ".") ? id : Text("star"), rect, colour, glow);
-}
 
 // Some lists are empty for a good reason; their icon tells which.
 Text hint_for(const Text& icon, const Text& head) {
@@ -54,6 +47,11 @@ HubKit::SectionHeader& sec(Node& in, const Text& title, const Text& count) { ret
 
 // --- values
 
+NeonProgress& bar(Node& in, const Text& caption, const Text& amount, double ratio, const Text& tone) {
+    auto& bar = in.add<NeonProgress>(tone.empty() ? NEON_BLUE : HubKit::tone_colors(tone).icon);
+    return bar.caption(caption).amount(amount).value(ratio).dim(tone == "dim").lime_on_full(false).expand_x();
+}
+
 HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text& caption, double ratio, bool lit) {
     return in.add<HubKit::StatCard>(icon, value, caption, ratio).lit(lit);
 }
@@ -83,77 +81,8 @@ void empty(Node& in, const Text& icon, const Text& head, const Text& about, cons
     if (!advice.empty()) lbl(column, advice, Role::Body, NEON_LIME.mix(WHITE, 0.35f)).text_align(Align::Center);
 }
 
-// --- buttons
-
-Btn& btn(Node& in, const Text& text, const Text& icon, bool primary, bool expand) {
-    auto& button = in.add<Btn>(text, icon, primary);
-    return expand ? button.expand_x() : button;
-}
-
-Btn& cta(Btn& button) {
-    button.primary(true);
-    UiKit::set_cta(&button);
-    return button;
-}
-
 void cascade(Node* host) {
     if (host && host->in_tree()) UiKit::cascade(*host);
-}
-
-Btn::Btn(const Text& text, const Text& icon, bool primary) : label_(text), icon_(icon), picture_(HubKit::painted(icon)), primary_(primary) {
-    accessible(text);
-}
-
-Btn& Btn::text(const Text& text) {
-    if (text == label_) return *this;
-
-    label_ = text;
-    accessible(text);
-    content_changed();
-    redraw();
-    return *this;
-}
-
-// A lone sign, such as "‹", stands for an icon and is as large as one.
-float Btn::text_size() const { return text::length(label_) == 1 ? u(20) : std::max(fs(Role::Body) - 1, 12.0f); }
-
-float Btn::content_width() {
-    if (icon_only_) return content_height(0);
-    float icon = icon_.empty() ? 0 : u(18) + (label_.empty() ? 0 : u(6));
-    return std::ceil(u(28) + icon + UiKit::FONT_DISPLAY.width(label_, text_size()));
-}
-
-StyleBox Btn::plate() const {
-    StyleBox box;
-    auto look = [&](const Colour& fill, const Colour& border, const Colour& glow = {0, 0, 0, 0}, float size = 0) {
-        box.fill = fill;
-        box.border = border;
-        box.glow = glow;
-        box.glow_size = u(size);
-    };
-    float lit = 0.35f + 0.5f * hover();
-    Colour next = NEON_LIME.with_alpha(0.3f + 0.16f * hover()).mix({0.02f, 0.05f, 0.02f, 0.9f}, 0.35f);
-    Colour main = NEON_BLUE.with_alpha(0.42f + 0.2f * hover()), bright = rovideze(2).with_alpha(0.95f);
-    if (primary_ && enabled() && UiKit::is_cta(*this)) look(next, NEON_LIME.with_alpha(0.95f), NEON_LIME.with_alpha(0.3f), 7);
-    else if (primary_ && enabled()) look(main, bright, NEON_BLUE.with_alpha(0.38f), 7);
-    else if (!enabled()) look(HubKit::GLASS.with_alpha(0.55f), HubKit::EDGE.with_alpha(0.5f));
-    else if (chosen_) look(NEON_BLUE.with_alpha(0.28f), bright, NEON_BLUE.with_alpha(0.3f), 5);
-    else look(HubKit::GLASS.mix(HubKit::GLASS_ON, lit), HubKit::EDGE.mix(NEON_BLUE.with_alpha(0.95f), lit));
-    return box.all_borders(1).all_radii(std::floor(std::min(0.32f * height(), u(11))));
-}
-
-void Btn::draw(Canvas& canvas) {
-    canvas.box(plate(), area().grown(-0.5f));
-
-    const Font& font = UiKit::FONT_DISPLAY;
-    float side = icon_.empty() ? 0 : u(18), gap = side > 0 && !label_.empty() && !icon_only_ ? u(6) : 0;
-    float size = HubKit::fit_size(font, label_, text_size(), width() - side - gap - u(16));
-    float x = (width() - side - gap - (icon_only_ ? 0 : font.width(label_, size))) / 2, cy = height() / 2;
-    if (side > 0) {
-        Colour colour = primary_ ? WHITE : rovideze(2);
-        draw_icon(canvas, icon_, picture_, {x, cy - side / 2, side, side}, colour.with_alpha(enabled() ? 1 : 0.45f), enabled() ? 0.4f : 0);
-    }
-    if (!icon_only_) HubKit::draw_text(canvas, font, x + side + gap, cy, label_, size, enabled() ? WHITE : MUTED.with_alpha(0.65f));
 }
 
 // --- cards

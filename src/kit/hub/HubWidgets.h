@@ -12,11 +12,10 @@ namespace HubWidgets {
 
 inline constexpr Colour GOLD = palette::ORANGE;        // warns
 inline constexpr Colour ROSE = palette::RED;           // danger
-using HubKit::Bar, HubKit::Glyph, HubKit::chip, HubKit::tag, HubKit::u;
+using HubKit::btn, HubKit::chip, HubKit::cta, HubKit::tag, HubKit::u;
 using UiKit::Role;
 
 class AutoGrid;
-class Btn;
 class Card;
 
 
@@ -32,6 +31,7 @@ HubKit::SectionHeader& sec(Node& in, const Text& title, const Text& count = {});
 
 // Values.
 HubKit::StatCard& stat(Node& in, const Text& icon, const Text& value, const Text& caption, double ratio = -1, bool lit = false);
+NeonProgress& bar(Node& in, const Text& caption, const Text& amount, double ratio = 0, const Text& tone = {});    // tones are those of tags
 void cost_tags(Node& in, const Record& cost, const Text& sign = {});
 
 
@@ -43,9 +43,6 @@ Column& card(Node& in, const Text& tone = {}, float lit = 0);          // the co
 void empty(Node& in, const Text& icon, const Text& head, const Text& about = {}, const Text& hint = {});
 
 
-// Buttons.
-Btn& btn(Node& in, const Text& text, const Text& icon = {}, bool primary = false, bool expand = false);
-Btn& cta(Btn& button);                                 // the one thing to do next
 void cascade(Node* host);                              // its children come in one after another
 
 
@@ -69,31 +66,6 @@ private:
     float lit_ = 0;
     Text tone_;
     bool interactive_ = false, held_ = false;
-};
-
-class Btn : public Fluent<Btn, HubKit::DrawnButton>, public CallToAction {
-public:
-    explicit Btn(const Text& text = {}, const Text& icon = {}, bool primary = false);
-    Btn& text(const Text& text);
-    Btn& icon(const Text& id) { picture_ = HubKit::painted(id); return refit_with(icon_, id); }
-    Btn& primary(bool primary) { return redraw_with(primary_, primary); }
-    Btn& chosen(bool chosen) { return redraw_with(chosen_, chosen); } // of several, such as a filter
-    Btn& icon_only(bool only) { return refit_with(icon_only_, only); }
-
-    void cta_changed() override { redraw(); }
-
-protected:
-    float content_width() override;
-    float content_height(float) override { return std::max(u(40), 38.0f); }
-    void draw(Canvas& canvas) override;
-
-private:
-    float text_size() const;
-    StyleBox plate() const;
-
-    Text label_, icon_;
-    Texture picture_;
-    bool primary_ = false, chosen_ = false, icon_only_ = false;
 };
 
 class Pips : public Fluent<Pips> {

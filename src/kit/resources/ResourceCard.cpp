@@ -11,6 +11,8 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
@@ -127,7 +129,7 @@ void ResourceCard::add_header(bool hidden) {
     const bool dark = resource_ == "dark_matter";
     const Texture art = hidden ? Texture() : dark ? DossierArt::resource(resource_) : CosmicAtlas::material(resource_);
     if (art) header_->add<TextureRect>(art).min_size(dark ? Vec2{112, 64} : Vec2{side, side}).center_y();
-    else header_->add<NeonEmojiIcon>(known_icon(StorageLogic::icon(resource_)), side, false).center_y().opacity(hidden ? 0.45f : 1);
+    else header_->add<NeonIcon>(known_icon(StorageLogic::icon(resource_)), side).center_y().opacity(hidden ? 0.45f : 1);
     auto& titles = header_->add<Column>(0).expand_x().center_y();
     auto& title = write(titles, hidden ? Text("???") : StorageLogic::name_of(resource_), 21, palette::WHITE);
     UiKit::glow_text(title, StorageLogic::color(resource_).mix(palette::CYAN, 0.4f), 0.6f);
@@ -183,7 +185,7 @@ void ResourceCard::add_row(Node& list, const Record& entry) {
     box.border = palette::LINE.mix(palette::NEON_BLUE, 0.3f).with_alpha(0.9f);
     box.all_borders(1).all_radii(10).all_margins(8);
     auto& row = list.add<Panel>(box).pointer(Pointer::Pass).add<Row>(8);
-    row.add<NeonEmojiIcon>(known_icon(entry.text("icon")), UiKit::on_phone(24, 24), false).center_y();
+    row.add<NeonIcon>(known_icon(entry.text("icon")), UiKit::on_phone(24, 24)).center_y();
     auto& texts = row.add<Column>(2).expand_x().center_y();
     write(texts, entry.text("title"), 14, palette::WHITE, UiKit::FONT_BOLD);
     if (Text text = entry.text("text"); !text.empty()) write(texts, text, 12, palette::MUTED);

@@ -8,6 +8,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/DossierArt.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/ResSources.h"
@@ -97,7 +98,7 @@ void ResourceCostLedger::Band::add_identity(Node& row, float k) {
     if (const Texture art = DossierArt::resource(item_.id))
         row.add<TextureRect>(art, PictureFit::Cover).min_size(36 * k, 36 * k).center_y();
     else
-        row.add<Margin>(5.5f * k, 0).center_y().add<NeonEmojiIcon>(item_.icon, 25 * k, false);   // as wide as the pictures
+        row.add<Margin>(5.5f * k, 0).center_y().add<NeonIcon>(item_.icon, 25 * k);   // as wide as the pictures
     write(row, item_.name, letters_, PALE).wrap().expand_x();
 }
 

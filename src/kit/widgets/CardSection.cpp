@@ -71,11 +71,7 @@ Label& CardSection::add_caption(const Text& text) {
 }
 
 NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {
-    auto& box = place().add<Column>(3);
-    auto& row = box.add<Row>(8);
-    row.add<Label>(caption).font_size(readable(13)).colour(MUTED).shorten().expand_x();
-    row.add<Label>(value).name("Value").font(UiKit::FONT_MONO).font_size(readable(13)).colour(WHITE);
-    return box.add<NeonProgress>(colour, NeonProgress::Thin).value(ratio);
+    return place().add<NeonProgress>(colour).caption(caption).amount(value).value(ratio);
 }
 
 Chip& CardSection::add_tag(Flow& tags, const Tag& tag) {

@@ -13,7 +13,8 @@ constexpr double SETTLED = 2.5;                        // tabs chosen while the 
 constexpr double SHINE_TIME = 0.7;
 constexpr float NO_TOUCH = -1, EMOJI_TO_TEXT = 1.25f;
 
-int plate_variant(NeonButton::Variant variant, bool enabled) {
+int plate_variant(NeonButton::Variant variant, bool enabled, bool active) {
+    if (variant == NeonButton::Ghost && active) variant = NeonButton::Primary;
     bool plain = variant == NeonButton::Ghost || (!enabled && variant != NeonButton::Tab);
     return plain ? 1 : int(variant) + 1;
 }
@@ -37,7 +38,7 @@ NeonButton& NeonButton::emoji(const Text& id, float size, float dy) {
     if (emoji_) emoji_->free();
     emoji_size_ = size;
     emoji_dy_ = dy;
-    if (!id.empty()) emoji_ = &adopt_internal(make<NeonEmojiIcon>(id, size));
+    if (!id.empty()) emoji_ = &adopt_internal(make<NeonIcon>(id, size)).animated();
     fit_emoji();
     return *this;
 }
@@ -94,7 +95,7 @@ void NeonButton::sync() {
     send("accent", !enabled ? palette::MUTED.with_alpha(0.8f) : next_step ? palette::NEON_LIME : accent_);
     send("cut", cut_);
     send("corners", corners_);
-    send("variant", plate_variant(variant_, enabled));
+    send("variant", plate_variant(variant_, enabled, active_));
     send("fill_alpha", 0.8f);
     send("glow", enabled ? 0.9f : 0.15f);
     send("tint", 0.18f);

@@ -4,7 +4,7 @@
 #include "kit/Cascades.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
-#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/widgets/Button.h"
 
 class NeonButton : public Fluent<NeonButton, Button>, public CallToAction {
@@ -21,7 +21,8 @@ public:
     NeonButton& text_size(float size) { text_size_ = size; size_text(); return *this; } // that of running text unless told
     NeonButton& least_height(float height);            // 48 unless told
     NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
-    NeonButton& active(bool active);                   // the chosen tab
+    NeonButton& side_room(float room) { return refit_with(side_room_, room); }                 // more of it, left and right of the text
+    NeonButton& active(bool active);                   // the chosen one of several
     bool active() const { return active_; }
 
     Signal<bool> active_changed;
@@ -29,6 +30,7 @@ public:
     void cta_changed() override;
 
 protected:
+    float content_width() override { return Button::content_width() + 2 * side_room_; }
     void build() override;
     void draw(Canvas& canvas) override;
     void step(double dt) override;
@@ -56,12 +58,12 @@ private:
 
     Variant variant_;
     Colour accent_;
-    float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0;
+    float cut_ = 12, least_height_ = 48, emoji_size_ = 22, emoji_dy_ = 0, text_size_ = 0, side_room_ = 0;
     int corners_ = UiKit::CUT_DIAG;
     bool shine_ = true, active_ = false, was_enabled_ = true, ringed_ = false;
     UiKit::Gliding hover_, press_, selection_, ripple_, flash_;
     Handle<PlateBackdrop> plate_;
-    Handle<NeonEmojiIcon> emoji_;
+    Handle<NeonIcon> emoji_;
     Vec2 touch_ = {-1, -1};
     double clock_ = 0, next_shine_ = 0, shine_time_ = -1;
 };

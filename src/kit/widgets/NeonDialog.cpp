@@ -12,6 +12,7 @@
 #include "kit/resources/ResourceCard.h"
 #include "kit/widgets/HoldButton.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/RichText.h"
@@ -163,8 +164,8 @@ void NeonDialog::fill(Node& column) {
 
 void NeonDialog::add_head(Node& column) {
     auto& head = column.add<Row>(10);
-    if (NeonEmoji::has(options_.icon)) head.add<NeonEmojiIcon>(options_.icon, 26.0f, false).center_y();
-    else if (HubKit::painted(options_.icon)) head.add<HubKit::Glyph>(options_.icon, 48.0f);
+    if (NeonEmoji::has(options_.icon)) head.add<NeonIcon>(options_.icon, 26.0f).center_y();
+    else if (HubKit::painted(options_.icon)) head.add<NeonIcon>(options_.icon, HubKit::u(48)).ring();
     UiKit::style_header(head.add<Label>(options_.title).wrap().expand());
 
     column.add<Drawing>([accent = accent_](Canvas& canvas, Vec2 size) {

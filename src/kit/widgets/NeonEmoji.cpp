@@ -136,28 +136,3 @@ List NeonEmoji::validate() {
     }
     return faults;
 }
-
-
-namespace {
-
-constexpr double LONGEST_STEP = 0.2;                   // it goes on where it stopped
-
-}
-
-NeonEmojiIcon::NeonEmojiIcon(const Text& emoji, float size, bool animate) : emoji_(emoji), animate_(animate) {
-    pointer(Pointer::Ignore).min_size(size, size);
-    settle();
-}
-
-void NeonEmojiIcon::settle() { steps(animate_ && !NeonEmoji::is_image(emoji_)); }
-
-void NeonEmojiIcon::step(double dt) {
-    waited_ += dt;
-    if (!UiKit::ornaments_move() || !visible_in_tree()) return;
-    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
-    redraw();
-}
-
-void NeonEmojiIcon::draw(Canvas& canvas) {
-    NeonEmoji::draw(canvas, emoji_, area(), time_, animate_ && !UiKit::reduce_motion(), glow_);
-}

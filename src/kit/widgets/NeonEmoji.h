@@ -3,7 +3,6 @@
 #pragma once
 #include "kit/Strokes.h"
 #include "platform/canvas/Canvas.h"
-#include "platform/tree/Node.h"
 
 namespace NeonEmoji {
 
@@ -16,26 +15,3 @@ List strokes(const Text& id);
 List validate();                                       // what is wrong with the table; empty when it is sound
 
 }
-
-// Shows one emoji and keeps it moving.
-class NeonEmojiIcon : public Fluent<NeonEmojiIcon> {
-public:
-    explicit NeonEmojiIcon(const Text& emoji = "star", float size = 28, bool animate = true);
-
-    const Text& emoji() const { return emoji_; }
-    NeonEmojiIcon& emoji(const Text& id) { emoji_ = id; settle(); redraw(); return *this; }
-    NeonEmojiIcon& animated(bool animate) { animate_ = animate; settle(); redraw(); return *this; }
-    NeonEmojiIcon& glow(float glow) { return redraw_with(glow_, glow); }
-
-protected:
-    void draw(Canvas& canvas) override;
-    void step(double dt) override;
-
-private:
-    void settle();
-
-    Text emoji_;
-    bool animate_;
-    float glow_ = 1;
-    double time_ = 0, waited_ = 0;
-};

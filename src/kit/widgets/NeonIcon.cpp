@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "kit/Motion.h"
 #include "kit/Type.h"
+#include "kit/hub/HubKit.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Perf.h"
@@ -91,17 +92,43 @@ List NeonIcon::validate() {
     return faults;
 }
 
-NeonIcon::NeonIcon(const Text& icon, const Colour& colour, float size) : icon_(icon), colour_(colour) {
+// --- the widget
+
+NeonIcon::NeonIcon(const Text& icon, float size) {
     pointer(Pointer::Ignore).min_size(size, size).center_y();
-    steps(false);
+    this->icon(icon);
 }
 
+NeonIcon& NeonIcon::icon(const Text& id) {
+    icon_ = HubKit::has_icon(id) ? id : Text("star");
+    picture_ = HubKit::painted(id);
+    settle();
+    redraw();
+    return *this;
+}
+
+NeonIcon& NeonIcon::animated(bool animated) {
+    animated_ = animated;
+    settle();
+    return *this;
+}
+
+void NeonIcon::settle() { steps(animated_ && !picture_ && NeonEmoji::has(icon_)); }
+
 void NeonIcon::step(double dt) {
-    time_ += dt;
-    if (stage().beats() && !UiKit::reduce_motion() && !Perf::is_lite() && visible_in_tree()) redraw();
+    if (time_.passes(*this, dt)) redraw();
 }
 
 void NeonIcon::draw(Canvas& canvas) {
-    bool breathes = pulse_ && !UiKit::reduce_motion() && !Perf::is_lite();
-    draw_icon(canvas, icon_, area(), colour_, breathes ? glow_ * (0.75f + 0.25f * std::sin(3 * float(time_))) : glow_);
+    const Colour colour = colour_.a > 0 ? colour_ : palette::NEON_BLUE;
+    const Vec2 center = area().center();
+    float side = std::min(width(), height());
+    if (ring_) {
+        canvas.disc(center, side / 2 - 1, Colour(0.02f, 0.05f, 0.12f, 0.9f));
+        canvas.circle(center, side / 2 - 1, colour.with_alpha(dim_ ? 0.3f : 0.75f), 1.2f);
+        side *= 0.6f;
+    }
+    const Rect place = {center - Vec2{side, side} / 2, Vec2{side, side}};
+    if (!picture_ && !dim_ && colour_.a == 0 && NeonEmoji::has(icon_)) return NeonEmoji::draw(canvas, icon_, place, time_, animated_ && !UiKit::reduce_motion());
+    HubKit::draw_glyph(canvas, icon_, picture_, place, colour, 0.5f, dim_);
 }

@@ -1,9 +1,9 @@
-// Line icons in any colour: those of the table, words that stand for them, and the strokes of every emoji.
-// As a widget it shows one, whose glow may breathe.
+// The icon of every screen: the painted picture of its id, else its lines, in their own colours unless one is given.
+// Its functions draw the lines alone: those of the table, words that stand for them, and the strokes of every emoji.
 #pragma once
 #include "base/palette.h"
 #include "kit/Strokes.h"
-#include "platform/tree/Node.h"
+#include "kit/Motion.h"
 
 class NeonIcon : public Fluent<NeonIcon> {
 public:
@@ -16,21 +16,25 @@ public:
     static bool narrow(const Node& node);              // its window is no wider than 420
     static List validate();
 
-    explicit NeonIcon(const Text& icon = "dot", const Colour& colour = palette::CYAN, float size = 18);
+    explicit NeonIcon(const Text& icon = "star", float size = 24);
 
-    NeonIcon& icon(const Text& id) { return redraw_with(icon_, id); }
-    NeonIcon& colour(const Colour& colour) { return redraw_with(colour_, colour); }
-    NeonIcon& glow(float glow) { return redraw_with(glow_, glow); }
-    NeonIcon& pulse(bool pulse) { steps(pulse); return redraw_with(pulse_, pulse); }
+    const Text& icon() const { return icon_; }
+    NeonIcon& icon(const Text& id);
+    NeonIcon& colour(const Colour& colour) { return redraw_with(colour_, colour); }            // of lines and ring
+    NeonIcon& ring(bool ring = true) { return redraw_with(ring_, ring); }
+    NeonIcon& dim(bool dim) { return redraw_with(dim_, dim); }
+    NeonIcon& animated(bool animated = true);          // lines that can move do so
 
 protected:
     void draw(Canvas& canvas) override;
     void step(double dt) override;
 
 private:
+    void settle();
+
     Text icon_;
-    Colour colour_;
-    float glow_ = 1;
-    bool pulse_ = false;
-    double time_ = 0;
+    Texture picture_;
+    Colour colour_ = {0, 0, 0, 0};
+    bool ring_ = false, dim_ = false, animated_ = false;
+    UiKit::OrnamentTime time_;
 };

@@ -3,44 +3,33 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/short_texts.h"
-#include "kit/Shapes.h"
-#include "kit/Type.h"
+#include "kit/hub/HubKit.h"
 #include "platform/tree/Stage.h"
+
+using namespace palette;
+using HubKit::fs, HubKit::u;
 
 namespace {
 
-constexpr double SWEEP_T = 0.9;
-constexpr double FULL = 0.999;
+constexpr double SWEEP_T = 0.9, FULL = 0.999;
+constexpr float TEXT = 12, MARK = 6.5f;
 
 }
 
-struct NeonProgress::Bar {
-    Rect track, inner, fill;
-    Text label;
-    float label_size = 10, label_room = 0;
-};
-
-NeonProgress::NeonProgress(const Colour& accent, Variant variant) : accent_(accent), variant_(variant) {
-    min_height(height_for(variant));
-    steps(false);
-}
-
-float NeonProgress::height_for(Variant variant) { return variant == Thin ? 4 : variant == Large ? 18 : 10; }
-
-NeonProgress& NeonProgress::label(const Text& text, LabelPlace place) {
-    if (text == label_ && place == place_) return *this;
-
-    label_ = text;
-    place_ = place;
-    redraw();
-    return *this;
+NeonProgress::NeonProgress(const Colour& accent, float thickness) : accent_(accent), thickness_(thickness) {
+    pointer(Pointer::Ignore).steps(false);
 }
 
 NeonProgress& NeonProgress::time_left(double seconds) {
-    const Text before = timed_ ? label_shown() : Text();
-    timed_ = true;
-    time_left_ = seconds;
-    if (label_shown() != before) redraw();
+    if (time_.empty()) content_changed();
+    return redraw_with(time_, fmt_time(seconds));
+}
+
+NeonProgress& NeonProgress::marks(std::vector<float> places, std::vector<bool> done) {
+    marks_ = std::move(places);
+    done_ = std::move(done);
+    content_changed();
+    redraw();
     return *this;
 }
 
@@ -88,7 +77,7 @@ void NeonProgress::notified(Notice notice) {
 }
 
 bool NeonProgress::in_progress() const {
-    return sheen_ && ratio() > 0 && ratio() < 1 && visible_in_tree() && !UiKit::reduce_motion();
+    return !dim_ && ratio() > 0 && ratio() < 1 && visible_in_tree() && !UiKit::reduce_motion();
 }
 
 void NeonProgress::arm_sheen() {
@@ -113,66 +102,56 @@ void NeonProgress::step(double dt) {
     redraw();
 }
 
-Text NeonProgress::label_shown() const {
-    if (!timed_) return place_ == LabelPlace::None ? Text() : label_;
-    return fmt_time(time_left_ >= 0 ? time_left_ : std::max(most_ - value_, 0.0));
-}
+// --- drawing
 
-Colour NeonProgress::fill_colour() const {
-    return shown_ >= FULL && !timed_ && most_ > least_ ? palette::NEON_LIME : accent_;
+float NeonProgress::content_width() { return u(40); }
+
+float NeonProgress::content_height(float) {
+    if (!caption_.empty()) return std::round(fs(TEXT) + u(12 + thickness_));
+    return std::round(std::max({u(thickness_), marks_.empty() ? 0 : u(18), time_.empty() ? 0 : fs(TEXT)}));
 }
 
 void NeonProgress::draw(Canvas& canvas) {
     drawn_ = shown_;
-    float high = height();
-    Bar bar;
-    bar.label = label_shown();
-    if (variant_ == Large) bar.label_size = clamp(std::round(0.72f * high), 9.0f, 14.0f);
-    bool beside = place_ == LabelPlace::Right || (timed_ && place_ == LabelPlace::None);
-    if (!bar.label.empty() && beside) {
-        bar.label_size = std::max(bar.label_size, 11.0f);
-        bar.label_room = UiKit::FONT_MONO.width(bar.label, bar.label_size) + 8;
-    }
-    bar.track = {0, 0, std::max(width() - bar.label_room, 20.0f), high};
-    bar.inner = variant_ == Thin ? bar.track : bar.track.grown(-1);
-    bar.fill = bar.inner;
-    bar.fill.w = std::max(bar.inner.w * shown_, 1.0f);
-
-    float corner = variant_ == Thin ? 0 : std::min(cut_, high / 2);
-    std::vector<Vec2> outline;
-    if (corner > 0.5f) canvas.polygon(outline = UiKit::chamfer(bar.track, corner), palette::GRAPHITE.with_alpha(0.95f));
-    else canvas.rect(bar.track, palette::GRAPHITE.with_alpha(0.95f));
-    if (shown_ > 0) draw_fill(canvas, bar);
-
-    if (variant_ == Thin) {
-        canvas.rect_outline(bar.track, palette::LINE.with_alpha(0.5f));
-    } else {
-        int segments = std::max(int(bar.inner.w / (variant_ == Normal ? 7 : 9)), 4);
-        for (int i = 1; i < segments; ++i) {
-            float x = bar.inner.x + bar.inner.w * float(i) / float(segments);
-            canvas.line({x, bar.inner.y}, {x, bar.inner.bottom()}, palette::GRAPHITE, 1.5f);
-        }
-        Colour edge = ratio() >= 1 ? fill_colour().with_alpha(0.9f) : palette::LINE;
-        if (!outline.empty()) canvas.polyline(outline, edge, 1, true);
-    }
-    if (!bar.label.empty()) draw_label(canvas, bar);
+    const float thick = std::round(u(thickness_)), time = time_.empty() ? 0 : UiKit::FONT_MONO.width(time_, fs(TEXT)) + u(8);
+    const float top = caption_.empty() ? (height() - thick) / 2 : height() - thick - 1;
+    const Rect track = {0, top, std::max(width() - time, 1.0f), thick};
+    StyleBox box;
+    box.fill = HubKit::TRACK;
+    box.border = LINE.with_alpha(0.9f);
+    canvas.box(box.all_borders(1).all_radii(2), track);
+    draw_fill(canvas, track);
+    draw_marks(canvas, track);
+    if (!caption_.empty()) draw_texts(canvas, track.y - u(6));
+    if (time > 0) HubKit::draw_text(canvas, UiKit::FONT_MONO, track.right() + u(8), track.center().y, time_, fs(TEXT), WHITE);
+    if (line_ < 0) return;
+    const float x = clamp(track.w * line_, 1.0f, std::max(1.0f, track.w - 1));
+    canvas.line({x, track.y - 2}, {x, track.bottom() + 2}, WHITE.with_alpha(0.85f), 1.5f);
 }
 
-void NeonProgress::draw_fill(Canvas& canvas, const Bar& bar) {
-    Colour colour = fill_colour();
-    const Rect& fill = bar.fill;
-    canvas.rect(fill, colour.with_alpha(variant_ == Thin ? 0.9f : 0.55f));
-    if (variant_ != Thin) canvas.rect({fill.x, fill.y, fill.w, fill.h * 0.45f}, colour.with_alpha(0.42f));
+void NeonProgress::draw_texts(Canvas& canvas, float baseline) const {
+    const float size = fs(TEXT), amount = UiKit::FONT_MONO.width(amount_, size + 1);
+    const float fitting = HubKit::fit_size(UiKit::FONT_DISPLAY, caption_, size, width() - amount - u(10));
+    canvas.text(UiKit::FONT_DISPLAY, {0, baseline}, caption_, fitting, MUTED);
+    canvas.text(UiKit::FONT_MONO, {width() - amount, baseline}, amount_, size + 1, dim_ ? MUTED : WHITE);
+}
+
+void NeonProgress::draw_fill(Canvas& canvas, const Rect& track) const {
+    const float share = shown_;
+    if (share <= 0.004f) return;
+
+    const Colour colour = share >= FULL && !dim_ && lime_on_full_ && time_.empty() ? NEON_LIME : accent_;
+    Rect fill = track;
+    fill.w = std::max(track.h, track.w * share);
+    HubKit::rounded(canvas, fill, colour.with_alpha(dim_ ? 0.55f : 1), 2, colour.with_alpha(dim_ ? 0 : 0.38f), dim_ ? 0 : std::floor(u(5)));
     if (sweep_ >= 0 && fill.w > 12) draw_sheen(canvas, fill);
     if (flash_ > 0) canvas.rect(fill, Colour{1, 1, 1, 0.45f * float(flash_)});
-    canvas.line({fill.right(), fill.y}, {fill.right(), fill.bottom()}, {1, 1, 1, 0.85f});
-    if (variant_ != Thin) {
-        float below = height() + 0.5f;
-        UiKit::draw_glow_line(canvas, {fill.x, below}, {fill.right(), below}, colour, 1, 0.5f);
-    }
+    if (track.h < 6) return;
+    const float half = track.h / 2, y = track.y + 1.5f;
+    canvas.line({half, y}, {std::max(fill.w - half, half), y}, WHITE.with_alpha(0.28f));
 }
 
-void NeonProgress::draw_sheen(Canvas& canvas, const Rect& fill) {
+void NeonProgress::draw_sheen(Canvas& canvas, const Rect& fill) const {
     float band = clamp(0.35f * fill.w, 14.0f, 70.0f), sweep = float(sweep_);
     float center = float(lerp(double(fill.x - band), double(fill.right() + 0.2f * band), sweep_));
     float left = std::max(center - band / 2, fill.x), right = std::min(center + band / 2, fill.right());
@@ -187,15 +166,13 @@ void NeonProgress::draw_sheen(Canvas& canvas, const Rect& fill) {
     canvas.polygon(falling, down);
 }
 
-void NeonProgress::draw_label(Canvas& canvas, const Bar& bar) {
-    Vec2 at = {0, height() / 2 + 0.36f * bar.label_size};
-    if (bar.label_room > 0) {
-        at.x = bar.track.w + 8;
-        canvas.text(UiKit::FONT_MONO, at, bar.label, bar.label_size, {1, 1, 1, 0.9f}, Align::Begin, bar.label_room);
-    } else {
-        const Align align = timed_ ? Align::End : Align::Center;
-        const float room = bar.track.w - (timed_ ? 6 : 0);
-        canvas.text_outline(UiKit::FONT_MONO, at, bar.label, bar.label_size, 3, palette::GRAPHITE.with_alpha(0.75f), align, room);
-        canvas.text(UiKit::FONT_MONO, at, bar.label, bar.label_size, {1, 1, 1, 0.95f}, align, room);
+void NeonProgress::draw_marks(Canvas& canvas, const Rect& track) const {
+    const float radius = u(MARK), y = track.center().y;
+    for (size_t i = 0; i < marks_.size(); ++i) {
+        const bool done = i < done_.size() && done_[i];
+        const float x = clamp(track.w * marks_[i], radius + 1, std::max(radius + 1, track.w - radius - 1));
+        const Vec2 diamond[] = {{x, y - radius}, {x + radius, y}, {x, y + radius}, {x - radius, y}};
+        canvas.polygon(diamond, done ? CYAN : Colour(0.03f, 0.06f, 0.13f));
+        canvas.polyline(diamond, done ? HubKit::rovideze(2) : MUTED.with_alpha(0.7f), 1.3f, true);
     }
 }

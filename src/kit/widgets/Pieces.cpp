@@ -5,6 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/NeonIcon.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
@@ -71,7 +72,7 @@ void Pieces::condition(Node& to, const Text& text, bool met, const Record& link,
         return;
     }
     auto& row = to.add<Row>(8);
-    row.add<NeonEmojiIcon>(met ? "check" : "lock", 18.0f, false).center_y();
+    row.add<NeonIcon>(met ? "check" : "lock", 18.0f).center_y();
     Pieces::line(row, text, UiKit::Role::Body, met ? palette::CYAN : palette::ORANGE).expand_x();
 }
 

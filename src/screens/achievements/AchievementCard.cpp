@@ -116,7 +116,7 @@ void AchievementCard::add_portrait(Node& in, bool wide) {
          14, colour, UiKit::FONT_REGULAR);
     line(::fill(tr("ach.ui.pts_of"), {{"a", earned}, {"b", all}}), 13, MUTED, UiKit::FONT_MONO);
     if (now.done) return;
-    in.add<HubKit::Bar>(6.0f).ratio(std::min(now.value / std::max(now.need, 1.0), 1.0)).accent(colour);
+    in.add<NeonProgress>(colour).value(std::min(now.value / std::max(now.need, 1.0), 1.0));
     line(fmt("%s / %s", fmt_num(now.value), fmt_num(now.need)), 13, WHITE, UiKit::FONT_MONO);
 }
 

@@ -90,7 +90,7 @@ void AchievementPanel::fill_summary() {
     HubKit::label(points, ::fill(tr("ach.ui.points"), {{"max", fmt_num(double(sum.points_max))}}), 14, MUTED).align_y(Align::End);
     HubKit::label(words, ::fill(tr("ach.ui.got_n"), {{"a", sum.done}, {"b", sum.total}}), 13, HubKit::TEXT_SOFT);
     HubKit::label(words, ::fill(tr("ach.ui.tiers_n"), {{"a", sum.tiers_done}, {"b", sum.tiers_total}}), 13, HubKit::TEXT_SOFT);
-    words.add<HubKit::Bar>(6.0f).ratio(double(sum.tiers_done) / double(std::max<int64_t>(sum.tiers_total, 1))).accent(CYAN);
+    words.add<NeonProgress>(CYAN).value(double(sum.tiers_done) / double(std::max<int64_t>(sum.tiers_total, 1)));
     auto& title = words.add<Row>(u(10));
     const Text shown = worn.empty() ? tr("ach.ui.title_none") : AchievementLogic::title_text(worn);
     HubKit::label(title, shown, 15, worn.empty() ? MUTED : LILAC.lightened(0.35f)).font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();

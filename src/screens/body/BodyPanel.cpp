@@ -94,7 +94,7 @@ void BodyPanel::add_facts(Node& column) {
     };
     numbers_ = &column.add<Flow>(6);
     auto& life = column.add<Row>(6);
-    life.add<NeonIcon>("dna", MUTED, 18).center_y();
+    life.add<NeonIcon>("dna", 18).colour(MUTED).center_y();
     title(life, "ui.body.habitability").center_y();
     habitability_ = &column.add<StarRating>().align_x(Align::Begin);
     title(column, "ui.body.hazards");
@@ -109,7 +109,7 @@ void BodyPanel::add_scan(Node& column) {
     scan_->name("ScanKind").pressed.connect(this, [this] {
         if (Sim::started() && !BodyLogic::start_scan(kind_id_).empty()) refresh_scan();
     });
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Large);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE, 10.0f);
     status_ = &column.add<Label>().wrap();
     UiKit::style_label(*status_, UiKit::Role::Caption, MUTED);
     survey_hint_ = &column.add<Label>().wrap();
@@ -200,7 +200,7 @@ void BodyPanel::show_scan(const Record& task, bool scanned) {
 
     done_->visible(scanned).free_children();
     if (!scanned) return;
-    done_->add<NeonIcon>("check", LIME, 18).center_y();
+    done_->add<NeonIcon>("check", 18).colour(LIME).center_y();
     UiKit::style_label(done_->add<Label>(tr("ui.body.scanned")), UiKit::Role::Body, LIME).center_y();
     done_->add<Chip>(fmt(tr("ui.body.reward"), science), LIME, "science");
 }

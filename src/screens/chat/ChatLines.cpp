@@ -95,7 +95,7 @@ void ChatLine::draw(Canvas& canvas) {
 void LogLine::build() {
     auto& row = add<Row>(std::round(u(10)));
     const std::optional<Toast> known = LogToasts::toast_for(entry_);   // icon and colour are those of its toast
-    row.add<HubWidgets::Glyph>(known ? known->icon : Text("journal"), 34.0f).accent(known ? known->accent : MUTED).center_y();
+    row.add<NeonIcon>(known ? known->icon : Text("journal"), u(34)).ring().colour(known ? known->accent : MUTED).center_y();
     HubKit::label(row, Sim::log_text(entry_), 15).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
     HubKit::label(row, ChatTime::clock(entry_.real("t")), 11, MUTED, true).center_y();
     if (VoiceVariants::has_key(entry_.text("key"))) row.add<VoiceButton>(entry_.text("key")).center_y();

@@ -310,17 +310,17 @@ void ChatScreen::add_room(Node& in) {
 void ChatScreen::add_head(Node& in) {
     auto& row = in.add<Row>(std::round(u(10)));
     if (!peer_.empty()) {
-        if (!wide()) row.add<HubWidgets::Btn>("‹").center_y().name("Back").pressed.connect(this, [this] { open_peer(""); });
+        if (!wide()) HubWidgets::btn(row, "‹").center_y().name("Back").pressed.connect(this, [this] { open_peer(""); });
         PersonRow::Look look = PersonRow::of(peer());
         look.line = fmt("%s · %s", peer().text("server_name"), peer().text("title"));
         row.add<PersonRow>(look, 48.0f).expand_x();
-        auto& more = row.add<HubWidgets::Btn>("⋯").center_y().tooltip(tr("ui.radial.more"));
+        auto& more = HubWidgets::btn(row, "⋯").center_y().tooltip(tr("ui.radial.more"));
         more.pressed.connect(this, [this, &more] { open_menu({}, more.window_rect()); });
         return;
     }
     const List awake = on_watch();
     const Channel& channel = entry_of(channel_);
-    row.add<HubWidgets::Glyph>(channel.icon, 42.0f).accent(channel.colour).center_y();
+    row.add<NeonIcon>(channel.icon, u(42)).ring().colour(channel.colour).center_y();
     auto& words = row.add<Column>(std::round(u(1))).expand_x().center_y();
     UiKit::glow_text(HubKit::label(words, name_of(channel_), 21, channel.colour.mix(WHITE, 0.35f)).font(UiKit::FONT_DISPLAY).shorten(),
                      channel.colour, 0.5f);

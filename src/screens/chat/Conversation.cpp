@@ -125,7 +125,7 @@ void Conversation::add_fate(const Record& message) {
     row.spacer();
     const bool failed = message.text("state") == "failed";
     HubKit::label(row, tr(failed ? "social.dm.failed" : "social.dm.sending"), 12, failed ? palette::RED : palette::MUTED).center_y();
-    if (failed) row.add<HubWidgets::Btn>(tr("social.dm.retry")).pressed.connect(this, [this, id = message.text("id")] {
+    if (failed) HubWidgets::btn(row, tr("social.dm.retry")).pressed.connect(this, [this, id = message.text("id")] {
         SocialLogic::dm_retry(peer_, id);
         later_once("refresh", [this] { refresh(); });
     });

@@ -77,7 +77,7 @@ void FriendsPanel::add_found() {
         const Text id = person.text("public_id"), nick = person.text("nick");
         auto& answers = add_row(person);
         if (person.flag("friend") || person.flag("blocked") || SocialLogic::has_request(id)) continue;
-        auto& add = answers.add<HubWidgets::Btn>(tr("social.friends.add"), "plus", true).expand_x().name("Add");
+        auto& add = HubWidgets::btn(answers, tr("social.friends.add"), "plus", true).expand_x().name("Add");
         add.pressed.connect(this, [this, id, nick] { tell(SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), nick)); });
     }
 }
@@ -96,7 +96,7 @@ void FriendsPanel::add_people() {
     add_friends(friends);
     if (!blocked.empty()) HubWidgets::sec(*list_, tr("social.friends.tab.blocked"));
     for (Record person : blocked)
-        add_row(person).add<HubWidgets::Btn>(tr("social.friends.unblock")).expand_x()
+        HubWidgets::btn(add_row(person), tr("social.friends.unblock")).expand_x()
             .pressed.connect(this, [this, id = person.text("public_id")] {
                 SocialLogic::unblock(id);
                 tell("");
@@ -108,9 +108,9 @@ void FriendsPanel::add_people() {
 void FriendsPanel::add_request(const Record& person) {
     const Text id = person.text("public_id");
     auto& answers = add_row(person);
-    answers.add<HubWidgets::Btn>(tr("social.friends.accept"), "check", true).expand_x()
+    HubWidgets::btn(answers, tr("social.friends.accept"), "check", true).expand_x()
         .pressed.connect(this, [this, id] { tell(SocialLogic::accept_request(id)); });
-    answers.add<HubWidgets::Btn>(tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] {
+    HubWidgets::btn(answers, tr("social.friends.decline")).expand_x().pressed.connect(this, [this, id] {
         SocialLogic::decline_request(id);
         tell("");
     });
@@ -120,7 +120,7 @@ void FriendsPanel::add_request(const Record& person) {
 void FriendsPanel::add_waiting(const Record& person) {
     Record waiting = person;
     if (person.real("due") > 0) waiting.set("about", fmt(tr("social.friends.answer_in"), wait_text(person.real("due") - wall::now())));
-    add_row(waiting).add<HubWidgets::Btn>(tr("social.friends.withdraw")).expand_x()
+    HubWidgets::btn(add_row(waiting), tr("social.friends.withdraw")).expand_x()
         .pressed.connect(this, [this, id = person.text("public_id")] {
             SocialLogic::cancel_request(id);
             tell("");

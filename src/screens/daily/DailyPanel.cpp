@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/layout/Scroll.h"
 #include "platform/tree/Stage.h"
 #include "screens/daily/DailyWay.h"
@@ -58,7 +59,7 @@ void DailyPanel::show() {
 void DailyPanel::add_banner(int64_t claimed, int64_t total) {
     Text done = fmt(tr("daily.ui.done"), claimed, total);
     auto& row = add<HubKit::GlassBox>(12.0f).expand_x().add<Row>(u(12)).center_y();
-    row.add<HubKit::Glyph>("hub.goal", low() ? 32.0f : 48.0f).ring(false);
+    row.add<NeonIcon>("hub.goal", u(low() ? 32 : 48));
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
     heading(texts, tr("daily.ui.title"), 18);
     add_time(texts);
@@ -74,7 +75,7 @@ void DailyPanel::add_block(const DailyLogic::Block& block) {
     bool all = done == total;
     auto& card = add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(u(8));
     auto& head = card.add<Row>(u(8));
-    head.add<HubKit::Glyph>(block.icon).ring(false).dim(!all);
+    head.add<NeonIcon>(block.icon, u(24)).dim(!all);
     heading(head, tr("daily.block." + block.id), 15, all ? WHITE : CYAN).center_y();
     HubKit::tag(head, {}, fmt("%d/%d", done, total), {}, all ? "lit" : "dim").center_y();
     for (const DailyLogic::Task& task : block.tasks) add_task(card, task);
@@ -98,7 +99,7 @@ void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
 void DailyPanel::add_bonus(const DailyLogic::Progress& today) {
     const bool ready = today.bonus_ready, taken = today.bonus_claimed;
     auto& row = add<HubKit::GlassBox>(12.0f, ready ? READY : 0.0f).expand_x().add<Row>(u(12));
-    row.add<HubKit::Glyph>("shop.gift_box", 44.0f).ring(false).dim(!ready && !taken);
+    row.add<NeonIcon>("shop.gift_box", u(44)).dim(!ready && !taken);
     auto& texts = row.add<Column>(u(5)).expand_x().center_y();
     heading(texts, tr("daily.ui.bonus"), 15);
     HubKit::label(texts, fmt(tr("daily.ui.bonus_hint"), today.claimed, today.total), 12, HubKit::TEXT_SOFT).wrap();

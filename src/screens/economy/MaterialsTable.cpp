@@ -184,7 +184,7 @@ void MaterialsTable::add_alloy(const Text& id) {
 void MaterialsTable::add_recipe(Node& in, const Text& id) {
     Text time = time_text(MaterialsLogic::craft_seconds(id));
     words(in, fmt("%s: %s · %s %s", tr("ui.mat.recipe"), recipe_text(id), tr("ui.mat.time"), time), 12, HubKit::TEXT_SOFT).wrap();
-    if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN, NeonProgress::Thin).min_height(10)});
+    if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN)});
 }
 
 // One, ten, or as many as can be paid for; the time says how long the workshop is taken.

@@ -80,7 +80,7 @@ void StoragePanel::fill_window() {
 void StoragePanel::add_head(Node& column) {
     auto& head = column.add<Row>(UiKit::touchable(8));
     UiKit::style_header(head.add<Label>(capitals(tr("ui.stor.title"))).shorten().expand_x());
-    auto& close = head.add<HubWidgets::Btn>("", "close").min_size(UiKit::touchable(44), UiKit::touchable(44));
+    auto& close = HubWidgets::btn(head, "", "close").min_size(UiKit::touchable(44), UiKit::touchable(44));
     close.tooltip(tr("ui.stor.close")).accessible(tr("ui.stor.close"));
     close.pressed.connect(this, [this] { close_panel(); });
     capacity_ = &HubKit::label(column, "", TEXT);
@@ -194,7 +194,7 @@ StorageRow::StorageRow(const Text& resource) : resource_(resource) {
 void StorageRow::build() {
     auto& column = add<Column>(UiKit::touchable(5));
     auto& head = column.add<Row>(UiKit::touchable(8));
-    head.add<HubKit::Glyph>(StorageLogic::icon(resource_), 22.0f).ring(false);
+    head.add<NeonIcon>(StorageLogic::icon(resource_), HubKit::u(22));
     HubKit::label(head, StorageLogic::name_of(resource_), 14).shorten().expand_x();
     amount_ = &HubKit::label(head, "", TEXT, WHITE, true);
 

@@ -50,7 +50,7 @@ void EventDialog::translated() {
 void EventDialog::add_head(Node& body, const char* kicker) {
     Colour accent = EventLogic::accent_for(event_);
     auto& head = body.add<Row>(12);
-    head.add<HubWidgets::Glyph>(EventLogic::emoji_for(event_), GLYPH).accent(accent).center_y();
+    head.add<NeonIcon>(EventLogic::emoji_for(event_), HubKit::u(GLYPH)).ring().colour(accent).center_y();
     auto& words = head.add<Column>(2).expand_x().center_y();
     UiKit::style_label(words.add<Label>(capitals(tr(kicker))), UiKit::Role::Caption, accent.with_alpha(0.9f));
     auto& title = words.add<Label>(tr(event_.text("title_key"))).wrap();
@@ -75,7 +75,7 @@ void EventDialog::tell_event(Node& body) {
     add_text(body, tr("ui.choice.possible"), 13, palette::MUTED);
     auto& list = body.add<Column>(12);
     for (Record choice : event_.list("choices")) add_choice(list, choice);
-    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).pressed.connect(this, [this] { pass(); });
+    if (!any_open(event_)) HubWidgets::btn(list, tr("ui.eventsui.next"), "ui.ok", false, true).name("Onward").pressed.connect(this, [this] { pass(); });
     come_in(list);
 }
 
@@ -125,5 +125,5 @@ void EventDialog::tell_outcome(Node& body) {
         add_change(changes, "res." + id, nearest_whole(delta.real()), tr("res." + id));
     come_in(changes);
     if (!outcome_->follow_up.empty()) add_text(body, tr("ui.eventsui.followup"), 14, EventLogic::accent_for(event_), 0.2f);
-    HubWidgets::cta(HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true)).pressed.connect(this, [this] { close(); });
+    HubWidgets::cta(HubWidgets::btn(body, tr("ui.eventsui.next"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
 }

@@ -75,7 +75,7 @@ void WeeklyPanel::show() {
 
 void WeeklyPanel::add_banner(const Record& event) {
     auto& row = add<HubKit::GlassBox>(12.0f, 0.4f, true).expand_x().add<Row>(u(12)).center_y();
-    row.add<NeonEmojiIcon>(event.record("art").text("emoji", "star"), u(52)).center_y();
+    row.add<NeonIcon>(event.record("art").text("emoji", "star"), u(52)).animated().center_y();
     auto& texts = row.add<Column>(u(3)).expand_x().center_y();
     HubKit::label(texts, fmt(tr("weekly.ui.week"), event.whole("index") + 1), 12, MUTED);
     HubKit::label(texts, tr(event.text("name_key")), 20).font(UiKit::FONT_DISPLAY).wrap();
@@ -107,7 +107,7 @@ void WeeklyPanel::add_tiers(const WeeklyEvents::Progress& progress) {
         reached.push_back(tier.done);
     }
     add<HubKit::SectionHeader>(tr("weekly.ui.tiers"), fmt("%d/%d", progress.points, progress.total_points));
-    add<HubKit::Bar>(9.0f).marks(places, reached).ratio(points / total);
+    add<NeonProgress>(NEON_BLUE, 9.0f).marks(places, reached).value(points / total);
     auto& cards = add<HubWidgets::AutoGrid>(TIER, 4);
     for (const WeeklyEvents::Tier& tier : progress.tiers) add_tier(cards, tier);
 }

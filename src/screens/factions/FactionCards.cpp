@@ -76,7 +76,7 @@ void FactionCards::add_faction(Node& cards, const Record& present) {
     HubWidgets::lbl(column, tr("fac." + id + ".lore"), Role::Caption, MUTED);
 
     const int64_t strength = present.whole("strength");
-    column.add<HubWidgets::Bar>(tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "").expand_x();
+    HubWidgets::bar(column, tr("hubb.fac.strength"), fmt("%d/%d", strength, STRONGEST), double(strength) / STRONGEST, hostile && strength >= STRONG ? "rose" : "");
     HubWidgets::lbl(column, last_raid(id), Role::Caption, MUTED);
     if (present.text("kind") == "biomorph") add_swarm(column);
     add_state(column, present);
@@ -94,7 +94,7 @@ void FactionCards::add_relations(Node& column, const Record& present) {
 // Where it grows, the Guardians leave their signs.
 void FactionCards::add_swarm(Node& column) {
     const double level = FactionLogic::infest(system());
-    column.add<HubWidgets::Bar>(tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "").expand_x();
+    HubWidgets::bar(column, tr("hubb.fac.infest"), fmt("%d%%", nearest_whole(level)), level / ALL_INFESTED, level >= BAD_INFESTATION ? "gold" : "");
     if (level >= FactionLogic::INFEST_MIN)
         HubWidgets::title(column, FactionLogic::glyph_message(system()), Role::Title, CYAN).wrap(Wrap::None).text_align(Align::Center);
     HubWidgets::lbl(column, tr("ui.fac.no_contact"), Role::Caption, MUTED);
@@ -112,8 +112,8 @@ void FactionCards::add_state(Node& column, const Record& present) {
     for (const char* kind : WORK) {
         const Record task = FactionLogic::active_task(kind, system(), id);
         if (task.empty()) continue;
-        auto& bar = column.add<HubWidgets::Bar>(tr(fmt("hubb.fac.task.%s", kind)), Text()).expand_x();
-        live([&bar, task] { bar.ratio(Clock::task_progress(task)).value(HubWidgets::dur(Clock::task_remaining(task))); });
+        auto& bar = HubWidgets::bar(column, tr(fmt("hubb.fac.task.%s", kind)), Text());
+        live([&bar, task] { bar.value(Clock::task_progress(task)).amount(HubWidgets::dur(Clock::task_remaining(task))); });
     }
 }
 

@@ -72,8 +72,8 @@ void StrikeCards::add_base(Node& cards, const Record& base) {
     add_loot(column, base);
 
     if (const Record task = running_strike(faction); !task.empty()) {
-        auto& bar = column.add<HubWidgets::Bar>(tr("hubb.retal.running"), Text()).expand_x();
-        return live([&bar, task] { bar.ratio(Clock::task_progress(task)).value(HubWidgets::dur(Clock::task_remaining(task))); });
+        auto& bar = HubWidgets::bar(column, tr("hubb.retal.running"), Text());
+        return live([&bar, task] { bar.value(Clock::task_progress(task)).amount(HubWidgets::dur(Clock::task_remaining(task))); });
     }
     if (is_within_reach(base)) {
         column.add<BattleForecast>(ReconLogic::strike_forecast_known(faction));

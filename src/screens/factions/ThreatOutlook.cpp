@@ -89,8 +89,8 @@ void ThreatOutlook::add_danger(Node& row, const ThreatLogic::Outlook& now) {
 
 void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now) {
     const double own = now.power, raid = now.next.real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
-    column.add<HubWidgets::Bar>(tr("hubb.thr.def"), strength(own), own / scale).expand_x();
-    column.add<HubWidgets::Bar>(tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim").expand_x();
+    HubWidgets::bar(column, tr("hubb.thr.def"), strength(own), own / scale);
+    HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim");
 }
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {

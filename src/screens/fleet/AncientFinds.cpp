@@ -42,7 +42,7 @@ void AncientFinds::add_find(const Record& find) {
         line(column, fill(tr("p3.obj.done"), {{"v", Price::text(find.record("reward"))}}), Role::Body, CYAN);
         return;
     }
-    column.add<NeonProgress>(CYAN, NeonProgress::Thin).visible(state == "chain");
+    column.add<NeonProgress>(CYAN).visible(state == "chain");
     if (code == "resources") line(column, tr("p3.obj.err.resources"), Role::Caption, ORANGE);
     const Record price = {{"t", Clock::format_duration(AncientLogic::chain_seconds())}, {"e", AncientLogic::chain_cost().whole("energy")}};
     const Text label = state == "chain" ? tr("p3.obj.running") : fill(tr("p3.obj.start"), price);

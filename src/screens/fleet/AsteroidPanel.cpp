@@ -208,7 +208,7 @@ void AsteroidPanel::add_order(Column& card, const Goal& goal) {
         auto& row = card.add<Row>(10);
         auto& words = row.add<Column>(3).expand_x().center_y();
         UiKit::style_label(words.add<Label>().shorten(), Role::Caption, CYAN);
-        words.add<NeonProgress>(CYAN, NeonProgress::Thin);
+        words.add<NeonProgress>(CYAN);
         row.add<TaskBoost>(true).center_y();
         work_.push_back({goal, &row});
         return;

@@ -34,7 +34,7 @@ void CommandStrip::build() {
     title_ = &UiKit::style_label(row.add<Label>().shorten(), Role::Caption, MUTED);
     title_->expand_x().center_y();
     value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
-    bar_ = &add<HubKit::Bar>().lime_on_full(false);
+    bar_ = &add<NeonProgress>(NEON_BLUE, 8.0f).lime_on_full(false);
     ReqLink::tap(*title_, [this] { toggle(POINTS); });
     chips_ = &add<Flow>(6);
     about_ = &Pieces::line(*this, {}, Role::Caption, HubKit::TEXT_SOFT);
@@ -47,7 +47,7 @@ void CommandStrip::refresh() {
     const int64_t used = FleetLogic::cp_used(), most = std::max<int64_t>(FleetLogic::cp_max(), 1);
     title_->text(tr("p2.cp.title")).tooltip(tr("p2.cp.hint"));
     value_->text(fill(tr("p2.cp.value"), {{"used", used}, {"max", most}})).colour(used > 0 ? WHITE : MUTED);
-    bar_->accent(used >= most ? ORANGE : NEON_BLUE).ratio(std::min(double(used) / double(most), 1.0));
+    bar_->accent(used >= most ? ORANGE : NEON_BLUE).value(std::min(double(used) / double(most), 1.0));
     show_notes();
 }
 

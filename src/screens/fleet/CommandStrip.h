@@ -24,6 +24,6 @@ private:
     Text open_;                                        // the icon of the note that is explained
     Shown shown_;
     Handle<Label> title_, value_, about_;
-    Handle<HubKit::Bar> bar_;
+    Handle<NeonProgress> bar_;
     Handle<Flow> chips_;
 };

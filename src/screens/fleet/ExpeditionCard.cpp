@@ -88,7 +88,7 @@ void ExpeditionCard::add_facts(Node& column, const Record& target) {
 void ExpeditionCard::add_odds(Node& column, const Record& target, const Record& weights) {
     auto paint = [weights](Canvas& canvas, Vec2 size) { draw_odds(canvas, size, weights); };
     column.add<Drawing>(paint).min_height(STRIP);
-    auto& toggle = column.add<HubKit::MiniBtn>(tr(odds_open_ ? "p3.exp.odds_hide" : "p3.exp.odds_show")).name("Odds").align_x(Align::Begin);
+    auto& toggle = HubKit::btn(column, tr(odds_open_ ? "p3.exp.odds_hide" : "p3.exp.odds_show")).name("Odds").align_x(Align::Begin);
     toggle.pressed.connect(this, [this] { odds_toggled(); });
     if (!odds_open_) return;
 

@@ -134,7 +134,7 @@ void ExpeditionList::fill_active() {
         line(row, fmt("%s · %s", entry.record("target").text("code"), ExpeditionCard::group_text(entry.record("ships"))));
         row.add<Voyage>(entry.record("ships"));
         UiKit::style_label(row.add<Label>().name("Time"), Role::Caption, CYAN);
-        row.add<NeonProgress>(CYAN, NeonProgress::Thin);
+        row.add<NeonProgress>(CYAN);
         trips_.push_back({task, &row});
     }
 }

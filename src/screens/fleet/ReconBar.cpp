@@ -79,7 +79,7 @@ void ReconBar::add_report() {
 
 void ReconBar::add_flight() {
     line(*this, {}, Role::Caption, CYAN).name("Flight");
-    add<NeonProgress>(NEON_BLUE, NeonProgress::Thin);
+    add<NeonProgress>(NEON_BLUE);
     follow_flight();
 }
 

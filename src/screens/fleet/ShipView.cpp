@@ -13,7 +13,6 @@ namespace {
 
 constexpr float NUMBER = 13, FAR = 0.4f, FIRST_OUTLINE = 0.35f, CHEVRON = 6, BETWEEN_CHEVRONS = 5;
 constexpr Colour ENGINES = Colour::hex(0x8fe4ff);
-constexpr double LONGEST_STEP = 0.25;                  // seconds
 constexpr double SMALLEST_STEP = 0.004;                // of progress that anybody can see
 
 }
@@ -34,10 +33,7 @@ ShipView& ShipView::building(double progress) {
 
 // Ships that can fly rise and sink a little, each in its own time, and their engines flicker.
 void ShipView::step(double dt) {
-    waited_ += dt;
-    if (far_ || progress_ < 1 || !UiKit::ornaments_move() || !visible_in_tree()) return;
-    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
-    redraw();
+    if (!far_ && progress_ >= 1 && time_.passes(*this, dt)) redraw();
 }
 
 void ShipView::draw(Canvas& canvas) {

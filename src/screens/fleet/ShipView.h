@@ -2,7 +2,7 @@
 // carry a number of ships and the chevrons of their best veterans.
 #pragma once
 #include "base/palette.h"
-#include "platform/tree/Node.h"
+#include "kit/Motion.h"
 
 class ShipView : public Fluent<ShipView> {
 public:
@@ -21,7 +21,8 @@ private:
 
     Text ship_;
     int64_t count_, rank_;
-    double progress_ = 1, time_ = 0, waited_ = 0;
+    double progress_ = 1;
+    UiKit::OrnamentTime time_;
     bool far_ = false;
     Texture picture_;
     Colour glow_;

@@ -58,7 +58,7 @@ void YardQueue::add_line(const Text& ship, int64_t count) {
     const Text name = ShipTexts::name(ship);
     UiKit::style_label(words.add<Label>(count > 1 ? fmt("%s ×%d", name, count) : name).shorten(), Role::Body);
     UiKit::style_label(words.add<Label>().name("Time").shorten(), Role::Caption, CYAN);
-    words.add<NeonProgress>(CYAN, NeonProgress::Thin);
+    words.add<NeonProgress>(CYAN);
     row.add<TaskBoost>(true).center_y();
 }
 

@@ -36,7 +36,7 @@ void add_galaxy(Column& list, const Text& id, bool on_view, const std::function<
     button.pressed.connect(choose);
 
     auto& row = button.add<Margin>(14, 8).cover().pointer(Pointer::Ignore).add<Row>(12);
-    if (!info.open) row.add<NeonIcon>("lock", palette::MUTED, 20).center_y();
+    if (!info.open) row.add<NeonIcon>("lock", 20).colour(palette::MUTED).center_y();
     auto& texts = row.add<Column>(3).expand_x().center_y();
     Text name = tr(GalaxyGen::galaxy_def(id).text("name_key"));
     if (info.current) name = name + "  ·  " + tr("ui.galaxy.here");

@@ -70,7 +70,7 @@ private:
     Handle<Column> body_;
     Handle<DashLines> lines_;
     Handle<Row> screens_;
-    Handle<HubWidgets::Btn> boost_;
+    Handle<NeonButton> boost_;
     Handle<Node> boost_room_;
     std::vector<Made> made_;
 };

@@ -22,13 +22,13 @@ constexpr Colour SCAN = {0.36f, 0.82f, 1};
 
 void HubRoom::build() {
     auto& row = add<Row>(u(10)).cover();
-    back_ = &row.add<HubWidgets::Btn>("‹").min_size(u(42), u(44)).center_y();
+    back_ = &HubKit::btn(row, "‹").min_size(u(42), u(44)).center_y();
     back_->pressed.connect(this, [this] { go_back(); });
 
     auto& texts = row.add<Column>(2).expand_x().center_y();
     title_ = &HubWidgets::title(texts, "", Role::H2).wrap(Wrap::None).shorten();
     caption_ = &HubWidgets::lbl(texts, "", Role::Caption, HubKit::TEXT_SOFT).lines_at_most(2);
-    link_ = &row.add<HubWidgets::Btn>().center_y().hide();
+    link_ = &HubKit::btn(row).center_y().hide();
     link_->pressed.connect(this, [this] { Navigator::go(Destination(next_)); });
     link_->when(Notice::Resized).connect(this, [this] { redraw(); });
 }
@@ -62,7 +62,7 @@ void HubRoom::refresh_step() {
     next_ = step.to;
     link_text_ = text;
     link_->visible(!step.to.empty() && !step.text.empty()).tooltip(step.text);
-    link_->text(text);
+    link_->text_size(brief ? u(20) : HubKit::fs(14)).text(text);
     link_->accessible(step.text);
 }
 

@@ -21,5 +21,5 @@ private:
     Texture picture_;
     UiKit::Gliding shown_ = 1;
     Handle<Label> title_, caption_;
-    Handle<HubWidgets::Btn> back_, link_;
+    Handle<NeonButton> back_, link_;
 };

@@ -105,7 +105,7 @@ void HubScreen::add_navigation() {
         canvas.polygon(corners, colours);
     }).pointer(Pointer::Ignore);
 
-    more_ = &phone_bar_->add<HubWidgets::Btn>();
+    more_ = &HubKit::btn(*phone_bar_);
     more_->pressed.connect(this, [this] {
         expanded_ = !expanded_;
         sync_navigation(HubDash::badges());

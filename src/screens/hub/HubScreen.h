@@ -86,6 +86,6 @@ private:
     Handle<HubKit::GlassBox> top_;
     Handle<HubSummary> summary_;
     Handle<HubRoom> room_;
-    Handle<HubWidgets::Btn> more_;
+    Handle<NeonButton> more_;
     Handle<Drawing> shade_;
 };

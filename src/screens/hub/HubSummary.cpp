@@ -38,7 +38,7 @@ void HubSummary::add_rank() {
     row.add<DashBanner>("rank", 1.0f).min_size(u(68), u(36)).center_y();
     auto& texts = row.add<Column>(3).expand_x().center_y();
     rank_ = &texts.add<Label>().font(UiKit::FONT_DISPLAY).colour(palette::WHITE).shorten();
-    progress_ = &texts.add<HubKit::Bar>(6.0f);
+    progress_ = &texts.add<NeonProgress>(palette::NEON_BLUE);
     next_ = &texts.add<Label>().colour(HubKit::TEXT_SOFT).shorten();
 }
 
@@ -50,7 +50,7 @@ void HubSummary::add_chips() {
     auto& inside = pill_->add<Margin>(u(10), 0, u(8), 0).add<Row>(u(7));
     inside.add<DashBanner>("weekly", 1.0f).min_width(u(48));
     week_ = &inside.add<Label>().colour(palette::WHITE).expand_x().center_y().pointer(Pointer::Ignore);
-    badge_ = &inside.add<HubKit::Badge>("gift").center_y();
+    gifts_ = &inside.add<Chip>().center_y();
     pill_->focus(Focus::All).name("Week");
     pill_->pressed.connect(this, [this] { week_pressed(); });
 }
@@ -80,7 +80,7 @@ void HubSummary::refresh_rank(double total) {
     int64_t rank = PowerLogic::rank_index(total), ranks = int64_t(PowerLogic::RANKS.size());
     Text name = capitals(tr("power.rank." + PowerLogic::rank_id(total)));
     rank_->text(UiKit::is_phone() ? name : fmt("%s · %d/%d", name, rank + 1, ranks)).tooltip(tr("ui.hub3.rank_tip"));
-    progress_->ratio(PowerLogic::rank_progress(total));
+    progress_->value(PowerLogic::rank_progress(total));
     if (rank + 1 >= ranks) {
         next_->text(tr("ui.hq.rank_max"));
         return;
@@ -94,7 +94,7 @@ void HubSummary::refresh_week(int64_t rewards) {
     pill_->visible(!event.empty());
     Text name = event.empty() ? Text() : tr(event.text("name_key")), left = HubDash::fmt_left(WeeklyEvents::time_left());
     Text whole = fmt(tr("ui.hub3.week"), name, left);
-    badge_->count(rewards).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
+    gifts_->content(HubKit::tag_of("gift", fmt("%d", rewards), {}, "gold")).visible(rewards > 0).tooltip(fmt(tr("ui.hub3.rewards"), rewards));
     pill_->lit(rewards > 0).tooltip(whole).accessible(whole);
 
     // As wide as its text, but never most of the line.

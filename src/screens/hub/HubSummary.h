@@ -21,8 +21,8 @@ private:
     void refresh_week(int64_t rewards);
 
     Handle<Label> rank_, next_, week_;
-    Handle<HubKit::Bar> progress_;
+    Handle<NeonProgress> progress_;
     Handle<Chip> power_, doctrine_;
     Handle<HubKit::Pill> pill_;
-    Handle<HubKit::Badge> badge_;
+    Handle<Chip> gifts_;
 };

@@ -177,8 +177,8 @@ void JournalPanel::show_kinds() {
 
     for (const JournalLogic::KindOfFind& kind : kinds_) {
         const Text name = tr_or(kind.name_key, tr("jrnui.kind_fallback"));
-        auto& chip = kind_row_->add<HubWidgets::Btn>(fmt("%s  %d/%d", name, kind.found, kind.total));
-        chip.chosen(kind.id == kind_).opacity(kind.found > 0 ? 1 : DIM).name(kind.id);
+        auto& chip = HubWidgets::btn(*kind_row_, fmt("%s  %d/%d", name, kind.found, kind.total));
+        chip.active(kind.id == kind_).opacity(kind.found > 0 ? 1 : DIM).name(kind.id);
         chip.pressed.connect(this, [this, id = kind.id] { pick_kind(id); });
     }
 }
@@ -227,7 +227,7 @@ void JournalPanel::turn_to(const Text& category, const Text& mode) {
 
 void JournalPanel::pick_kind(const Text& id) {
     kind_ = id == kind_ ? Text() : id;
-    for (auto* chip : kind_row_->children<HubWidgets::Btn>()) chip->chosen(chip->name() == kind_);
+    for (auto* chip : kind_row_->children<NeonButton>()) chip->active(chip->name() == kind_);
     show_cards();
 }
 

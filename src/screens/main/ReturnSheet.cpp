@@ -36,7 +36,7 @@ void ReturnSheet::build() {
 
 void ReturnSheet::add_line(const Absence::Line& line) {
     auto& row = content->add<HubKit::Pressable>().min_height(u(HIGH)).add<Row>(u(12));
-    row.add<NeonEmojiIcon>(line.icon, u(ICON)).center_y();
+    row.add<NeonIcon>(line.icon, u(ICON)).animated().center_y();
     HubKit::label(row, line.text, 15, line.lost ? RED.lightened(0.35f) : WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
     HubKit::label(row, "›", 18, CYAN).center_y();
     static_cast<HubKit::Pressable*>(row.parent())->pressed.connect(this, [this, line] {

@@ -35,7 +35,7 @@ WeekChip::WeekChip() : Fluent(Text(), Ghost, palette::NEON_BLUE) { cut(20).least
 
 void WeekChip::build() {
     NeonButton::build();
-    icon_ = &add<NeonEmojiIcon>("calendar", SMALL.icon, false).pointer(Pointer::Ignore).name("Icon");
+    icon_ = &add<NeonIcon>("calendar", SMALL.icon).pointer(Pointer::Ignore).name("Icon");
     label_ = &add<Label>().line_spacing(-3).pointer(Pointer::Ignore);
 }
 
@@ -57,7 +57,7 @@ void WeekChip::refresh(bool room) {
     Text short_name = ::shorten(UiKit::FONT_BOLD, WIDE.font, name, WIDE.label_width());
     label_->text(wide ? fmt("%s\n%s", short_name, left) : text::split(left, " ").front());
     const bool reward = WeeklyEvents::claimable_count() > 0;
-    icon_->emoji(reward ? "gift" : "calendar");
+    icon_->icon(reward ? "gift" : "calendar");
     accent(reward ? palette::LIME : palette::NEON_BLUE);
     tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left)).accessible(name);
 }

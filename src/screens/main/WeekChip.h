@@ -1,6 +1,7 @@
 // The week's event in the top bar: its name and how long it lasts, or only the time where there is little room.
 #pragma once
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonIcon.h"
 
 class WeekChip : public Fluent<WeekChip, NeonButton> {
 public:
@@ -15,5 +16,5 @@ private:
     void place(bool wide);
 
     Handle<Label> label_;
-    Handle<NeonEmojiIcon> icon_;
+    Handle<NeonIcon> icon_;
 };

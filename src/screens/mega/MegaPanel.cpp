@@ -158,6 +158,5 @@ void MegaPanel::follow_battle() {
     Record here = battle_ ? object() : Record();
     Record task = here.empty() ? Record() : MegaLogic::assault_task_of(here.text("id"));
     if (task.empty()) return;
-    battle_->value(Clock::task_progress(task));
-    battle_->parent()->find<Label>("Value")->text(Clock::format_duration(Clock::task_remaining(task)));
+    battle_->value(Clock::task_progress(task)).amount(Clock::format_duration(Clock::task_remaining(task)));
 }

@@ -2,6 +2,7 @@
 // are known.
 #pragma once
 #include "kit/widgets/CardSection.h"
+#include "kit/widgets/NeonProgress.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:

@@ -48,7 +48,7 @@ void FirstContactDialog::add_content(Node& in) {
     add_text(in, entry_.line, 17).line_spacing(3);
     add_text(in, tr(closed ? "npc.ui.explain.leave" : "fc.hint"), 13, palette::MUTED);
     for (const FirstContactLogic::Option& option : options) add_option(in, option);
-    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).pressed.connect(this, [this] { put_off(); });
+    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, [this] { put_off(); });
 }
 
 void FirstContactDialog::add_option(Node& in, const FirstContactLogic::Option& option) {
@@ -84,5 +84,5 @@ void FirstContactDialog::tell_result(Node& in) {
     add_costs(changes, result_.cost);
     if (int64_t relation = result_.rep + result_.mood; relation != 0) add_change(changes, "faction", relation, tr("npc.ui.relation"));
     if (result_.science > 0) add_change(changes, "res.science", result_.science, tr("res.science"));
-    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).pressed.connect(this, [this] { close(); });
+    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
 }

@@ -70,7 +70,7 @@ void NpcEventDialog::add_content(Node& in) {
     add_text(in, body_text(event_), 17).line_spacing(3);
     if (!choices.empty()) add_text(in, tr(closed ? "npc.ui.explain.leave" : "npc.ui.explain.choose"), 13, palette::MUTED);
     for (int64_t i = 0; i < int64_t(choices.size()); ++i) add_choice(in, choices.at(i), i);
-    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).pressed.connect(this, [this] { answer(walk_away()); });
+    if (closed) HubWidgets::btn(in, tr("npc.lbl.ignore"), {}, false, true).name("Onward").pressed.connect(this, [this] { answer(walk_away()); });
 }
 
 void NpcEventDialog::add_choice(Node& in, const Record& choice, int64_t index) {
@@ -119,5 +119,5 @@ void NpcEventDialog::tell_result(Node& in) {
     add_text(in, result_.text, 17).line_spacing(3);
     if (!result_.mind_line.empty()) add_text(in, quoted(result_.mind_line), 14, palette::MUTED, 0.2f);
     add_changes(in.add<Flow>(6), result_.applied);
-    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).pressed.connect(this, [this] { close(); });
+    HubWidgets::cta(HubWidgets::btn(in, tr("npc.ui.close"), "ui.ok", true, true)).name("Onward").pressed.connect(this, [this] { close(); });
 }

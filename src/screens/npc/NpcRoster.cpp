@@ -41,8 +41,8 @@ void add_standing(Node& in, const Text& npc) {
     static constexpr const char* TONES[] = {"rose", "gold", "dim", "", ""};
     const int64_t relation = NpcLogic::relation(npc);
     const double ratio = double(relation - NpcLogic::REL_MIN) / double(NpcLogic::REL_MAX - NpcLogic::REL_MIN);
-    in.add<Bar>(NpcLogic::relation_text(npc), fmt("%+d", relation), ratio, TONES[size_t(NpcLogic::relation_band(relation))])
-        .line(0.5f).expand_x();
+    bar(in, NpcLogic::relation_text(npc), fmt("%+d", relation), ratio, TONES[size_t(NpcLogic::relation_band(relation))])
+        .line(0.5f);
 }
 
 void add_encounters(Node& in, const Text& npc) {
@@ -154,7 +154,7 @@ void NpcRoster::show_count() {
 void NpcRoster::show_races() {
     auto& row = flow(*body_);
     auto add_race = [&](const Text& race, const Text& name) {
-        btn(row, name).chosen(race == race_).name("race:" + race).pressed.connect(this, [this, race] { filter(race); });
+        btn(row, name).active(race == race_).name("race:" + race).pressed.connect(this, [this, race] { filter(race); });
     };
     add_race({}, tr("npc.ui.roster.all"));
     for (Text race : NpcLogic::races()) add_race(race, fmt("%s %d", NpcLogic::race_text(race), NpcLogic::met_count(race)));

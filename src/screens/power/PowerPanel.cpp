@@ -107,7 +107,7 @@ void PowerPanel::add_total(Node& top) {
     caption_ = &HubKit::label(column, "", 11, MUTED).text_align(Align::Center);
     total_ = &HubKit::label(column, "0", 30, CYAN, true).text_align(Align::Center);
     rank_ = &HubKit::label(column, "", 15).font(UiKit::FONT_DISPLAY).text_align(Align::Center).shorten();
-    progress_ = &column.add<HubKit::Bar>(8.0f);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f);
     rank_note_ = &HubKit::label(column, "", 12, MUTED).wrap().text_align(Align::Center);
 }
 
@@ -175,7 +175,7 @@ void PowerPanel::show_rank(const Record& scores) {
     int64_t rank = scores.whole("rank_index"), ranks = int64_t(PowerLogic::RANKS.size());
     total_->text(fmt_num(total));
     rank_->text(capitals(fmt("%s · %d/%d", tr("power.rank." + scores.text("rank")), rank + 1, ranks)));
-    progress_->ratio(PowerLogic::rank_progress(total));
+    progress_->value(PowerLogic::rank_progress(total));
     if (rank + 1 >= ranks) {
         rank_note_->text(tr("ui.v5hub.power.max_rank"));
         return;

@@ -45,7 +45,7 @@ private:
     std::array<bool, KINDS> open_ = {};
     Handle<Box> top_, doctrines_;
     Handle<Label> title_, caption_, total_, rank_, rank_note_, note_;
-    Handle<HubKit::Bar> progress_;
+    Handle<NeonProgress> progress_;
     Handle<HubKit::SectionHeader> doctrine_header_, factor_header_;
     Handle<Column> factors_;
     Shown scores_shown_, factors_shown_;

@@ -287,7 +287,7 @@ void Lobby::add_captain(Node& in) {
     if (const Text title = AchievementLogic::title_id(); !title.empty())
         words(column, AchievementLogic::title_text(title), UiKit::FONT_DISPLAY, fs(14), LILAC.lightened(0.35f)).wrap();
     const Text world = fmt(tr("lobby.world.label"), ProfileLogic::server_name(ProfileLogic::server_id()));
-    auto& change = column.add<HubKit::MiniBtn>(world, "planet").align_x(Align::Begin).name("World");
+    auto& change = HubWidgets::btn(column, world, "planet").align_x(Align::Begin).name("World");
     change.pressed.connect(this, [this] { add<WorldSheet>(); });
 }
 

@@ -21,10 +21,10 @@ void LobbySheet::build() {
     panel_ = &room.add<NeonPanel>(NEON_BLUE).padding(22).fill_alpha(0.86f);
     auto& column = panel_->add<Column>(std::round(u(12)));
     auto& head = column.add<Row>(std::round(u(10)));
-    if (!icon_.empty()) head.add<HubWidgets::Glyph>(icon_, 38.0f).center_y();
+    if (!icon_.empty()) head.add<NeonIcon>(icon_, u(38)).ring().center_y();
     heading_ = &HubKit::label(head, title_, 21).font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();
     UiKit::glow_text(*heading_, NEON_BLUE, 0.5f).colour(WHITE);
-    auto& cross = head.add<HubWidgets::Btn>("", "close").icon_only(true).center_y().accessible(tr("tips.ui.close"));
+    auto& cross = HubWidgets::btn(head, "", "close").center_y().accessible(tr("tips.ui.close"));
     cross.pressed.connect(this, [this] { close(); });
     content = &column.add<Column>(std::round(u(10))).expand_y();
     UiKit::pop_in(*panel_);

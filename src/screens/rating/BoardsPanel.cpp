@@ -31,39 +31,6 @@ constexpr Medal MEDALS[] = {{Colour::hex(0xfff0b0), Colour::hex(0xe6b645), Colou
                             {Colour::hex(0xf6f8fc), Colour::hex(0xaab5c8), Colour::hex(0x526078)},
                             {Colour::hex(0xf7c6a0), Colour::hex(0xc97b3c), Colour::hex(0x683716)}};
 
-// A group or a board to choose.
-class BoardTab : public Fluent<BoardTab, HubKit::DrawnButton> {
-public:
-    BoardTab(const Text& text, const Text& icon, bool selected, bool big)
-        : text_(text), icon_(icon), selected_(selected), big_(big) {
-        accessible(text);
-    }
-
-protected:
-    float content_width() override { return std::ceil(UiKit::FONT_DISPLAY.width(text_, size()) + u(icon_.empty() ? 22 : 42)); }
-    float content_height(float) override { return std::round(u(big_ ? 40 : 36)); }
-
-    void draw(Canvas& canvas) override {
-        const Colour fill = selected_ ? NEON_BLUE.with_alpha(0.28f) : hover() > 0 ? NEON_BLUE.with_alpha(0.1f) : HubKit::GLASS;
-        UiKit::draw_bevel_box(canvas, area().grown(-0.5f), fill, selected_ ? HubKit::rovideze(2) : HubKit::EDGE, u(6), 1,
-                              selected_ ? 0.5f : 0);
-        float x = (width() - content_width()) / 2 + u(11);
-        if (!icon_.empty()) {
-            HubKit::draw_icon(canvas, icon_, {x, height() / 2 - u(8), u(16), u(16)},
-                              HubKit::rovideze(2).with_alpha(selected_ ? 1 : 0.55f), 0.6f);
-            x += u(20);
-        }
-        HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, height() / 2, text_, size(), selected_ ? WHITE : MUTED);
-        if (selected_) HubKit::light_bar(canvas, area(), u(6), 0.9f);
-    }
-
-private:
-    float size() const { return fs(big_ ? 13 : 12); }
-
-    Text text_, icon_;
-    bool selected_, big_;
-};
-
 class BoardRow : public Fluent<BoardRow> {
 public:
     BoardRow(const BoardsLogic::Row& row, bool pinned) : row_(row), pinned_(pinned) { pointer(Pointer::Ignore).accessible(row.nick); }
@@ -199,13 +166,13 @@ void BoardsPanel::add_groups() {
     auto& groups = scroll.add<Row>(std::round(u(6)));
     for (Record group : BoardsLogic::groups()) {
         const Text id = group.text("id");
-        auto& tab = groups.add<BoardTab>(tr("boards.group." + id), group.text("icon"), id == current, false).expand_x();
+        auto& tab = HubWidgets::btn(groups, tr("boards.group." + id), group.text("icon")).active(id == current).expand_x();
         tab.pressed.connect(this, [this, id] { choose(BoardsLogic::boards_of(id).at(0).text()); });
         if (id == current) scroll.later([&scroll, &tab] { scroll.reveal(tab); });
     }
     auto& chips = add<Flow>(std::round(u(6)));
     for (Text id : BoardsLogic::boards_of(current))
-        chips.add<BoardTab>(tr("boards.name." + id), "", id == last_board, true).name(id).pressed.connect(this, [this, id] { choose(id); });
+        HubWidgets::btn(chips, tr("boards.name." + id)).active(id == last_board).name(id).pressed.connect(this, [this, id] { choose(id); });
 }
 
 void BoardsPanel::choose(const Text& board) {
@@ -215,7 +182,7 @@ void BoardsPanel::choose(const Text& board) {
 
 void BoardsPanel::add_head() {
     auto& row = add<Row>(std::round(u(10)));
-    row.add<HubWidgets::Glyph>(BoardsLogic::board(last_board).text("icon"), 34.0f).center_y();
+    row.add<NeonIcon>(BoardsLogic::board(last_board).text("icon"), u(34)).ring().center_y();
     HubKit::label(row, tr("boards.desc." + last_board), 14, WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
 }
 

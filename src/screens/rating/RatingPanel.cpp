@@ -245,7 +245,7 @@ void RatingPanel::add_player(Node& in, const Entry& me) {
     HubKit::label(who, me.name, 19, Avatars::name_colour(AvatarLogic::current())).font(UiKit::FONT_DISPLAY).shorten();
     HubKit::label(who, tr("rating.league." + league.id) + " · " + fmt(tr("rating.rank_of"), league.rank, league.size), 14, HubKit::TEXT_SOFT).shorten();
     HubKit::label(head, fmt_num(double(me.score)), 22, CYAN, true).center_y();
-    words.add<HubKit::Bar>(9.0f).ratio(league.progress).accent(NEON_BLUE.mix(CYAN, 0.175f * float(league.index)));
+    words.add<NeonProgress>(NEON_BLUE.mix(CYAN, 0.175f * float(league.index)), 9.0f).value(league.progress);
     const Text way = top ? tr("rating.max_league") : fmt(tr("rating.next_league"), tr("rating.league." + league.next_id), nearest_whole(100 * league.progress));
     HubKit::label(words, way, 13, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
     add_reward(words);

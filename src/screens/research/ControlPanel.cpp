@@ -81,7 +81,7 @@ void ControlPanel::add_ship(const Record& vessa, int64_t system) {
     Record home = GalaxyGen::ensure().at(system);
     line.add<ScaledLabel>(13, MUTED).shorten().text(home.text("name")).expand_x();
     line.add<ScaledLabel>(13, room ? CYAN : ORANGE, UiKit::FONT_MONO).text(fmt("%d / %d", used, limit));
-    auto& bar = card.add<NeonProgress>(room ? NEON_BLUE : ORANGE, NeonProgress::Thin).min_height(6 * u);
+    auto& bar = card.add<NeonProgress>(room ? NEON_BLUE : ORANGE);
     bar.range(0, double(std::max(limit, int64_t(1)))).value(double(used));
 }
 

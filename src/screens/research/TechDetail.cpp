@@ -69,7 +69,7 @@ void TechDetail::build_panel() {
 
 void TechDetail::add_head(Node& column) {
     auto& head = column.add<Row>(8);
-    icon_ = &head.add<NeonEmojiIcon>("star", 26.0f).center_y();
+    icon_ = &head.add<NeonIcon>("star", 26.0f).animated().center_y();
     name_ = &head.add<ScaledLabel>(19, WHITE, UiKit::FONT_DISPLAY);
     name_->wrap().expand();
 
@@ -88,8 +88,7 @@ void TechDetail::add_head(Node& column) {
 void TechDetail::add_action(Node& column) {
     time_ = &column.add<ScaledLabel>(13, MUTED);
     time_->wrap();
-    progress_ = &column.add<NeonProgress>(NEON_BLUE, NeonProgress::Normal).range(0, 100);
-    progress_->min_height(10);
+    progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f).range(0, 100);
     start_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("research").name("Start");
     start_->pressed.connect(this, [this] { start(); });
 
@@ -125,7 +124,7 @@ void TechDetail::show_tech(const Text& id, const Text& branch_shown) {
 void TechDetail::show_head(const Record& node, const TechFacts& facts) {
     Text branch = node.text("branch");
     icon_->min_size(26 * scale_.unit(), 26 * scale_.unit());
-    icon_->emoji(facts.hidden() ? Text("lock") : TechBranch::icon(branch));
+    icon_->icon(facts.hidden() ? Text("lock") : TechBranch::icon(branch));
     name_->text(TechTexts::name(id_));
     UiKit::glow_text(*name_, CYAN, 0.45f);
 
@@ -154,7 +153,7 @@ void TechDetail::show_price(const TechFacts& facts) {
 void TechDetail::show_action(const TechFacts& facts) {
     bool ready = facts.state == State::Available, waits = facts.state == State::Poor || facts.state == State::Locked;
     progress_->visible(facts.state == State::Running);
-    progress_->min_height(10 * scale_.unit()).value(facts.progress * 100);
+    progress_->value(facts.progress * 100);
 
     start_->visible(ready || waits);
     start_->text(tr("ui.start")).enabled(ready);

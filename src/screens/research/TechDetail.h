@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/resources/ResourceCostLedger.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/widgets/Picture.h"
@@ -34,7 +35,7 @@ private:
 
     Text id_;
     TextScale scale_;
-    Handle<NeonEmojiIcon> icon_;
+    Handle<NeonIcon> icon_;
     Handle<ScaledLabel> name_, tag_, status_, time_, reason_, missing_, about_, effects_;
     Handle<TextureRect> picture_;
     Handle<Drawing> dot_;

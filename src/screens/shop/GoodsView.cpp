@@ -38,7 +38,7 @@ Text reason(const Text& code) { return tr_or("shop.reason." + code, tr("shop.rea
 Column& card(Node& in, const Text& id, const Text& count) {
     auto& column = HubWidgets::card(in);
     auto& row = HubWidgets::hbox(column, 12);
-    row.add<HubWidgets::Glyph>(picture_of(id), PICTURE).accent(rarity_colour(id));
+    row.add<NeonIcon>(picture_of(id), HubKit::u(PICTURE)).ring().colour(rarity_colour(id));
     auto& texts = HubWidgets::vbox(row, 4);
     HubWidgets::title(texts, ShopLogic::item_name(id) + (count.empty() ? Text() : "  " + count), Role::Body).wrap();
     HubWidgets::lbl(texts, ShopLogic::describe(id), Role::Caption, HubKit::TEXT_SOFT);
@@ -61,7 +61,7 @@ void show_gains(Node& from, const Text& icon, const Text& title, const Record& g
 void choices(Node& in, const std::vector<Choice>& all, const Text& chosen, const std::function<void(const Text&)>& pick) {
     auto& row = HubWidgets::flow(in);
     for (const Choice& one : all) {
-        auto& button = HubWidgets::btn(row, one.text).chosen(one.id == chosen);
+        auto& button = HubWidgets::btn(row, one.text).active(one.id == chosen);
         button.name(one.id);
         button.pressed.connect(&button, [id = one.id, pick] { pick(id); });
     }

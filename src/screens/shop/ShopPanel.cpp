@@ -91,7 +91,7 @@ void ShopPanel::follow_time() {
 
 void ShopPanel::add_find() {
     auto& row = HubWidgets::hbox(HubWidgets::card(*this, {}, 0.4f), 12);
-    row.add<HubWidgets::Glyph>("shop.gift_box", 48.0f).center_y();
+    row.add<NeonIcon>("shop.gift_box", u(48)).ring().center_y();
     auto& texts = HubWidgets::vbox(row, 2).center_y();
     HubWidgets::title(texts, tr("hubb.shop.daily"), Role::Title);
     const bool ready = ShopLogic::check_daily().empty();
@@ -119,7 +119,7 @@ void ShopPanel::add_allowances(const List& goods) {
     }
     if (capped) {
         const double spent = ShopLogic::capped_spent(), most = std::max(ShopLogic::capped_most(), 1.0);
-        add<HubWidgets::Bar>(tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "" : "gold")
+        HubWidgets::bar(*this, tr("hubb.shop.cap_dm"), fmt("%d / %d", spent, most), spent / most, spent < most ? "" : "gold")
             .tooltip(fmt(tr("e.shop.cap_dm"), spent, most));
     }
     if (!grouped) return;
@@ -127,8 +127,8 @@ void ShopPanel::add_allowances(const List& goods) {
     auto& bars = add<HubWidgets::AutoGrid>(150.0f, 6);
     for (auto [group, rules] : ShopLogic::catalogue()().record("task_groups")) {
         const double left = TaskSpeedUps::speed_left(group);
-        bars.add<HubWidgets::Bar>(tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
-                                  left > 0 ? "" : "dim").expand_x();
+        HubWidgets::bar(bars, tr("shop.grp." + group), HubWidgets::dur(left), left / std::max(TaskSpeedUps::speed_most(), 1.0),
+                                  left > 0 ? "" : "dim");
     }
 }
 
@@ -148,7 +148,7 @@ void ShopPanel::add_shelves(const List& goods) {
 // Coats are tried on before they are bought.
 void ShopPanel::add_wardrobe() {
     auto& row = HubWidgets::hbox(HubWidgets::card(*this, {}, 0.4f), 12);
-    row.add<HubWidgets::Glyph>("shop.gift", 48.0f).center_y();
+    row.add<NeonIcon>("shop.gift", u(48)).ring().center_y();
     HubWidgets::title(row, tr("ui.v5.vessa.skin")).center_y();
     auto& open = HubWidgets::cta(HubWidgets::btn(row, tr("ui.v5.vessa.skin_hint")).center_y());
     open.name("Wardrobe");

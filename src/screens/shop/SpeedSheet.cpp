@@ -75,7 +75,7 @@ void SpeedSheet::build() {
     body_ = &column.add<Row>(u(14));
     auto& left = body_->add<Column>(u(10)).expand_x();
     dial_ = &left.add<Chronometer>();
-    rest_ = &left.add<HubKit::MiniBtn>();
+    rest_ = &HubWidgets::btn(left);
     rest_->pressed.connect(this, [this] {
         expanded_ = !expanded_;
         refresh();
@@ -198,7 +198,7 @@ std::vector<const SpeedSheet::Plan*> SpeedSheet::shown_plans() {
 
 void SpeedSheet::show_rest(size_t count) {
     rest_->visible(count > 0);
-    rest_->label(fmt("%s  %s%s%d", expanded_ ? "▾" : "▸", tr("shop.inv_title"), BETWEEN, count));
+    rest_->text(fmt("%s  %s%s%d", expanded_ ? "▾" : "▸", tr("shop.inv_title"), BETWEEN, count));
 }
 
 void SpeedSheet::show_cards(const std::vector<const Plan*>& plans) {

@@ -53,5 +53,5 @@ private:
     Handle<Scroll> list_;
     Handle<Column> cards_;
     Handle<Chronometer> dial_;
-    Handle<HubKit::MiniBtn> rest_;
+    Handle<NeonButton> rest_;
 };

@@ -138,7 +138,7 @@ void StarInfluencePanel::fill_factors() {
     for (const Factor& factor : FACTORS) {
         const Verdict verdict = judge(factor, factors.real(factor.id, factor.id == std::string_view("flare") ? 0 : 1));
         auto& row = HubWidgets::hbox(HubWidgets::card(grid));
-        row.add<HubWidgets::Glyph>(factor.icon).dim(verdict.tone == "dim");
+        row.add<NeonIcon>(factor.icon, HubKit::u(24)).ring().dim(verdict.tone == "dim");
         auto& texts = row.add<Column>(2);
         texts.expand_x().center_y();
         HubWidgets::lbl(texts, tr(fmt("ui.starinf.f.%s", factor.id)));

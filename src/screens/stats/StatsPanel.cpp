@@ -92,7 +92,7 @@ void StatsPanel::add_group(const StatsLogic::FigureGroup& group) {
     Colour accent = accent_of(key);
     auto& card = grid_->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(u(2));
     auto& head = card.add<Row>(u(8));
-    head.add<HubWidgets::Glyph>(group.icon, ICON).ring(false).accent(accent).center_y();
+    head.add<NeonIcon>(group.icon, u(ICON)).colour(accent).center_y();
     HubKit::label(head, capitals(tr("stats.group." + key)), 13, accent).font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 1)).shorten().expand_x().center_y();
     add_rule(card, accent);
     for (const auto& [id, value, ratio] : group.rows)

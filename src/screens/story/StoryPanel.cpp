@@ -33,7 +33,7 @@ int64_t number_of(const Record& chapter) { return StoryLogic::chapters().find(ch
 // Two who speak as one have no face.
 void add_speaker(Node& in, const Text& speaker) {
     const Record who = NpcLogic::get_npc(speaker);
-    if (who.missing()) in.add<HubWidgets::Glyph>(StoryLogic::portrait(speaker), GLYPH).center_y();
+    if (who.missing()) in.add<NeonIcon>(StoryLogic::portrait(speaker), u(GLYPH)).ring().center_y();
     else in.add<NpcPortrait>().min_size(u(FACE), u(1.12f * FACE)).center_y().show_npc(who);
 }
 
@@ -87,7 +87,7 @@ void StoryPanel::show_top() {
 void StoryPanel::add_ending() {
     Record ending = StoryLogic::ending_def(StoryLogic::ending());
     auto& row = HubWidgets::card(*this, {}, 0.7f).add<Row>(u(14));
-    row.add<HubKit::Glyph>("ach.crown", GLYPH).ring(false).align_y(Align::Begin);
+    row.add<NeonIcon>("ach.crown", u(GLYPH)).align_y(Align::Begin);
     auto& column = row.add<Column>(u(6)).expand_x();
     HubWidgets::sec(column, tr("story.ui.ending"));
     HubWidgets::title(column, tr(ending.text("name_key")), Role::H2);
@@ -104,7 +104,7 @@ void StoryPanel::add_current() {
     Text id = chapter.text("id");
     auto& actions = card.add<Flow>(u(8));
     Text label = tr(open_.flag(id) ? "ui.v5hub.story.hide" : "ui.v5hub.story.read");
-    actions.add<HubKit::MiniBtn>(label, "shop.story_book").name("Read").pressed.connect(this, [this, id] { unfold(id); });
+    HubWidgets::btn(actions, label, "shop.story_book").name("Read").pressed.connect(this, [this, id] { unfold(id); });
     add_reward(actions, id);
     if (open_.flag(id)) add_body(*this, chapter, false);
 }
@@ -135,7 +135,7 @@ void StoryPanel::add_objective(Node& card) {
     Text act = tr(StoryLogic::act_def(next.text("act")).text("name_key"));
     HubWidgets::sec(card, tr("story.ui.objective"), fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act));
     hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
-    way_ = &card.add<HubKit::Bar>();
+    way_ = &card.add<NeonProgress>(palette::NEON_BLUE, 8.0f);
     ready_ = &HubWidgets::lbl(card, tr("story.ui.ready"), Role::Body, palette::NEON_LIME);
     show_objective();
 }
@@ -148,7 +148,7 @@ void StoryPanel::show_objective() {
     Text hint = StoryLogic::objective_hint();
     StoryLogic::Progress progress = StoryLogic::cond_progress(next.record("unlock"));
     hint_->text(hint).visible(!hint.empty());
-    way_->ratio(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
+    way_->value(progress.have / std::max(progress.need, 1.0)).visible(progress.need > 1);
     ready_->visible(StoryLogic::check_advance());
 }
 
@@ -213,7 +213,7 @@ void StoryPanel::add_art(Node& in, const Record& chapter) {
     Text clip = ChapterReader::voice_of(chapter);
     if (clip.empty()) return;
     Text label = fmt(tr("story.ui.listen_en"), ChapterReader::speaker_of(chapter));
-    auto& listen = column.add<HubKit::MiniBtn>(label, "ui.play").name("ChapterVoice");
+    auto& listen = HubWidgets::btn(column, label, "ui.play").name("ChapterVoice");
     listen.pressed.connect(this, [clip] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
 }
 

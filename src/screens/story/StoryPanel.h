@@ -32,5 +32,5 @@ private:
     Record open_;                                      // the chapters that are unfolded
     Shown shown_;                                      // what the panel was built from
     Handle<Label> hint_, ready_;
-    Handle<HubKit::Bar> way_;
+    Handle<NeonProgress> way_;
 };

@@ -41,7 +41,7 @@ void add_fact(Node& in, const Text& fact) {
     box.all_margins(u(10));
     auto& column = in.add<Panel>(box).add<Column>(u(4));
     auto& head = column.add<Row>(u(6));
-    head.add<HubKit::Glyph>("telescope", 18.0f).ring(false).accent(LILAC_SMALL);
+    head.add<NeonIcon>("telescope", u(18)).colour(LILAC_SMALL);
     HubKit::label(head, capitals(tr("tips.ui.real_title")), 13, LILAC_SMALL).font(UiKit::FONT_DISPLAY).center_y();
     HubKit::label(column, fact, 14, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap();
 }
@@ -122,9 +122,9 @@ void CodexSheet::add_tabs() {
     List categories = Codex::CATEGORIES.shallow_copy();
     categories.insert(0, "");
     for (Text category : categories)
-        tabs_->add<HubWidgets::Btn>(name_of(category)).chosen(category == category_).name(category).pressed.connect(this, [this, category] {
+        HubWidgets::btn(*tabs_, name_of(category)).active(category == category_).name(category).pressed.connect(this, [this, category] {
             category_ = category;
-            for (auto* tab : tabs_->children<HubWidgets::Btn>()) tab->chosen(tab->name() == category);
+            for (auto* tab : tabs_->children<NeonButton>()) tab->active(tab->name() == category);
             show_entries();
         });
 }

@@ -74,7 +74,7 @@ void PlanetGuide::fill() {
 
     auto& words = row.add<Column>(u(8)).expand_x().min_height(wide ? 0 : u(TEXT));      // so that the buttons rest
     auto& head = words.add<Row>(u(10));
-    head.add<NeonEmojiIcon>(shown.icon, u(34)).center_y();
+    head.add<NeonIcon>(shown.icon, u(34)).animated().center_y();
     HubKit::label(head, tr(fmt("tips.types.%s.name", shown.id)), 20, accent.lightened(0.3f)).font(UiKit::FONT_DISPLAY).wrap().expand_x().center_y();
     HubKit::label(words, tr(fmt("tips.types.%s.text", shown.id)), 16, WHITE.with_alpha(0.92f)).font(UiKit::FONT_REGULAR).wrap().line_spacing(4);
 

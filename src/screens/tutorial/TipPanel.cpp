@@ -3,6 +3,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Stage.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/missions/MissionAim.h"
@@ -51,7 +52,7 @@ void TipPanel::add_head(Node& in) {
         const float face = UiKit::touchable(FACE_PHONE);
         face_ = &head.add<NpcPortrait>().min_size(face, 1.12f * face).center_y().pointer(Pointer::Pass);
     }
-    icon_ = &head.add<NeonEmojiIcon>("info", UiKit::touchable(ICON)).center_y();
+    icon_ = &head.add<NeonIcon>("info", UiKit::touchable(ICON)).animated().center_y();
     auto& title = head.add<Label>().wrap().expand_x().center_y();
     title.style({UiKit::font_tracked(UiKit::FONT_DISPLAY, 1), UiKit::font_size(Role::Caption) + UiKit::touchable(1), palette::CYAN});
     title_ = &title;
@@ -156,7 +157,7 @@ void TipPanel::show_tip(const Text& id) {
     Record tip = TipLogic::tip(id);
     face_->hide();
     icon_->show();
-    icon_->emoji(tip.text("icon", "info"));
+    icon_->icon(tip.text("icon", "info"));
     Colour accent = TipLogic::accent(tip);
     bool warns = accent == palette::ORANGE || accent == palette::RED;
     title_->text(capitals(tr(tip.text("title_key")))).colour(warns ? accent : palette::CYAN);

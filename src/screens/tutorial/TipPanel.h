@@ -1,6 +1,7 @@
 // One page of guidance, opened: who speaks, what he says, what to do, what it brings, and the button that leads there.
 #pragma once
 #include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
 #include "screens/missions/MissionWay.h"
@@ -43,7 +44,7 @@ private:
     Text key_, came_up_on_;
     Handle<Row> row_;
     Handle<Label> title_, counter_, text_, hint_, next_step_, reward_, fact_;
-    Handle<NeonEmojiIcon> icon_;
+    Handle<NeonIcon> icon_;
     Handle<NpcPortrait> face_;
     Handle<Node> asides_, fact_row_;
     Handle<SignButton> more_, previous_, next_;

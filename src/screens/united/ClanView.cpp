@@ -146,11 +146,11 @@ void ClanView::add_member(Node& in, const Record& member) {
     if (wide_ && muted) row.add<TagChip>(tr("ui.mod.muted_badge"), RED, "mute").center_y();
     if (wide_) row.add<TagChip>(rank, look.icon_colour).center_y();
     if (UnitedLogic::check_mute(nick).empty()) {
-        auto& mute = row.add<HubWidgets::Btn>("", "mute").icon_only(true).center_y().tooltip(tr("ui.mod.mute_title")).name("Mute");
+        auto& mute = HubWidgets::btn(row, "", "mute").center_y().tooltip(tr("ui.mod.mute_title")).name("Mute");
         mute.pressed.connect(this, [this, nick, &mute] { choose_silence(nick, mute); });
     }
     if (!UnitedLogic::can("set_role") || nick == UnitedLogic::my_nick() || member.text("role") == "leader") return;
-    auto& assign = row.add<HubWidgets::Btn>(tr("ui.united.assign")).center_y().name("Role");
+    auto& assign = HubWidgets::btn(row, tr("ui.united.assign")).center_y().name("Role");
     assign.pressed.connect(this, [this, nick, &assign] { choose_role(nick, assign); });
 }
 
@@ -166,7 +166,7 @@ void ClanView::add_guests(Node& in) {
     for (Record person : guests) {
         auto& row = in.add<Row>(std::round(u(8))).expand_x();
         row.add<PersonRow>(PersonRow::of(person), 46.0f).expand_x();
-        auto& invite = row.add<HubWidgets::Btn>(tr("ui.united.invite"), wide_ ? "mail" : "", true).center_y().name("Invite");
+        auto& invite = HubWidgets::btn(row, tr("ui.united.invite"), wide_ ? "mail" : "", true).center_y().name("Invite");
         invite.pressed.connect(this, [this, id = person.text("public_id"), nick = person.text("nick")] {
             ClanLook::tell(*this, UnitedLogic::invite(id), fmt(tr("ui.united.seated"), nick), colour_);
         });

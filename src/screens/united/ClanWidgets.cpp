@@ -74,7 +74,7 @@ EmblemFrame::EmblemFrame(float frame, float icon, int seats) : frame_(std::round
 }
 
 void EmblemFrame::build() {
-    picture_ = &add<NeonEmojiIcon>(emblem_, icon_);
+    picture_ = &add<NeonIcon>(emblem_, icon_).animated();
     resized();
 }
 
@@ -84,7 +84,7 @@ void EmblemFrame::resized() {
 
 EmblemFrame& EmblemFrame::emblem(const Text& id) {
     emblem_ = id;
-    if (picture_) picture_->emoji(id);
+    if (picture_) picture_->icon(id);
     return *this;
 }
 

@@ -62,7 +62,7 @@ private:
     int seats_, taken_ = 1;
     Text emblem_ = "united";
     Colour accent_ = palette::NEON_BLUE;
-    Handle<NeonEmojiIcon> picture_;
+    Handle<NeonIcon> picture_;
 };
 
 class Swatch : public Fluent<Swatch, HubKit::DrawnButton> {

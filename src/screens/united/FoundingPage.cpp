@@ -6,6 +6,7 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
+#include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
@@ -69,10 +70,10 @@ protected:
     void build() override {
         auto& column = add<Margin>(std::round(u(14)), std::round(u(12))).add<Column>(std::round(u(6)));
         auto& head = column.add<Row>(std::round(u(8)));
-        head.add<HubWidgets::Glyph>(seal_of(government_.text("id")), 34.0f).accent(accent_).center_y();
+        head.add<NeonIcon>(seal_of(government_.text("id")), u(34)).ring().colour(accent_).center_y();
         HubKit::label(head, tr(government_.text("name_key")), 17, accent_.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).wrap()
             .expand_x().center_y();
-        check_ = &head.add<HubKit::Glyph>("check", 20.0f).ring(false).accent(WHITE);
+        check_ = &head.add<NeonIcon>("check", u(20)).colour(WHITE);
         HubKit::label(column, tr(government_.text("desc_key")), 14).font(UiKit::FONT_REGULAR).wrap();
         column.spacer();
         ClanLook::add_terms(column, government_, 13);
@@ -90,7 +91,7 @@ private:
     Record government_;
     Colour accent_;
     UiKit::Gliding level_;
-    Handle<HubKit::Glyph> check_;
+    Handle<NeonIcon> check_;
 };
 
 }

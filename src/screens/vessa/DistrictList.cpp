@@ -64,7 +64,7 @@ protected:
         name(id_);
         auto& column = add<Column>(6);
         auto& head = column.add<Row>(10);
-        head.add<HubKit::Glyph>(icon_, 26.0f).ring(false).center_y();
+        head.add<NeonIcon>(icon_, HubKit::u(26)).center_y();
         auto& words = head.add<Column>(2).expand_x().center_y();
         UiKit::style_label(words.add<Label>(tr("district." + id_)).shorten(), Role::Title);
         auto& line = words.add<Row>(8);
@@ -77,7 +77,7 @@ protected:
 
         cost_ = &column.add<CostChips>();
         state_ = &Pieces::line(column, {}, Role::Caption, MUTED);
-        progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+        progress_ = &column.add<NeonProgress>(CYAN);
     }
 
 private:

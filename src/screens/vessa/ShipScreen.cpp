@@ -28,7 +28,7 @@ constexpr float GAP = 8, RADIUS = 12, PADDING = 14;
 constexpr float PHONE_SHAPE = 1.5f;                    // shows all of her
 constexpr float PICTURE_SHARE = 0.9f;                  // of the room that the panels have
 constexpr float MENU_RADIUS = 96, MENU_EDGE = 148;
-constexpr double SCROLL_SECONDS = 0.3, LONGEST_STEP = 0.25;
+constexpr double SCROLL_SECONDS = 0.3;
 constexpr float SPARE = 1.035f;                        // so that no corner shows while the picture sways
 constexpr const char *ART = "assets/art/orbit/vessa.webp", *FIRST_NAME = "Весса";
 
@@ -86,9 +86,7 @@ void ShipScreen::add_picture() {
 
 // She sways, with all that is round her.
 void ShipScreen::step(double dt) {
-    waited_ += dt;
-    if (!UiKit::ornaments_move() || !visible_in_tree() || wardrobe_) return;
-    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
+    if (wardrobe_ || !time_.passes(*this, dt)) return;
     VessaHullArt::ride(*painting_, time_);
     painting_->scale(painting_->scale() * SPARE);
 }

@@ -1,6 +1,7 @@
 // The mothership's screen: how she looks from outside, and beside it all that is done aboard: her next level, the deck, the
 // materials in her hold with the workshop, and the districts.
 #pragma once
+#include "kit/Motion.h"
 #include "kit/Navigator.h"
 #include "platform/layout/Containers.h"
 #include "platform/layout/Scroll.h"
@@ -29,7 +30,7 @@ private:
     void open_wardrobe(const Text& tab);
     void scroll_to(const Node& panel);
 
-    double time_ = 0, waited_ = 0;
+    UiKit::OrnamentTime time_;
     Handle<Box> page_;
     Handle<Node> picture_, deck_;
     Handle<TextureRect> painting_;

@@ -121,7 +121,7 @@ void SisterCard::add_head(Node& column) {
     chips.add<Chip>(fmt("%s %d", tr("ui.vessa.level"), VessaFleetLogic::level_of(vessa_)), NEON_BLUE);
     if (vessa.flag("main")) chips.add<Chip>(tr("vessa.ui.main"), CYAN, "crown");
     state_ = &chips.add<Chip>(SisterTexts::state(vessa), MUTED);
-    if (vessa.text("state") == "building" || vessa.text("state") == "moving") work_ = &words.add<NeonProgress>(NEON_BLUE, NeonProgress::Thin).expand_x();
+    if (vessa.text("state") == "building" || vessa.text("state") == "moving") work_ = &words.add<NeonProgress>(NEON_BLUE).expand_x();
     if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) {
         const int64_t used = ControlLogic::used(home);
         chips.add<Chip>(fmt("%d/%d", used, ControlLogic::limit_for_level(VessaFleetLogic::level_of(vessa_))), used > 0 ? CYAN : MUTED, "planet");

@@ -75,7 +75,7 @@ void SkinInfo::add_words(const Colour& light) {
 void SkinInfo::add_price() {
     const Text code = SkinLogic::check_buy(kind_, id_);
     if (code == "trophy") {
-        add<NeonProgress>(CYAN, NeonProgress::Thin).range(0, double(std::max<int64_t>(SkinLogic::trophy_need(id_), 1))).value(SkinLogic::trophy_value(id_));
+        add<NeonProgress>(CYAN).range(0, double(std::max<int64_t>(SkinLogic::trophy_need(id_), 1))).value(SkinLogic::trophy_value(id_));
         return;
     }
     if (!code.empty() && code != "funds") return;

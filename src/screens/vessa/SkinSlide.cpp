@@ -18,7 +18,6 @@ namespace {
 constexpr int TIERS = 5;
 constexpr float STRIP = 0.2f;                          // of the height, for the tiers
 constexpr float CUT = 18, LEAST_LETTERS = 11, MOST_LETTERS = 16;
-constexpr double LONGEST_STEP = 0.25;
 
 float letters_in(Vec2 card) { return clamp(0.034f * std::min(card.x, card.y), LEAST_LETTERS, MOST_LETTERS); }
 
@@ -70,9 +69,7 @@ SkinSlide& SkinSlide::nearness(float share) {
 
 // Ships ride at anchor.
 void SkinSlide::step(double dt) {
-    waited_ += dt;
-    if (!UiKit::ornaments_move() || !visible_in_tree()) return;
-    time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
+    if (!time_.passes(*this, dt)) return;
     if (coming_) redraw();
     else VessaHullArt::ride(*ship_, time_);
 }

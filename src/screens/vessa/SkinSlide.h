@@ -1,6 +1,6 @@
 // A card of the wardrobe: the Vessa in one of her coats, or a line of ships with its five tiers below the largest.
 #pragma once
-#include "platform/tree/Node.h"
+#include "kit/Motion.h"
 
 class TextureRect;
 
@@ -26,7 +26,7 @@ private:
     Text kind_, id_;
     bool coming_;
     float nearness_ = 0;
-    double time_ = 0, waited_ = 0;
+    UiKit::OrnamentTime time_;
     std::vector<Texture> tiers_;
     Handle<TextureRect> ship_;
 };

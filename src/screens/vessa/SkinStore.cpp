@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
@@ -63,7 +64,7 @@ void SkinStore::add_head(Node& page) {
     back.pressed.connect(this, [this] { close(); });
     title_ = &UiKit::style_header(head.add<Label>().shorten(), Role::H2, CYAN).expand_x().center_y();
     auto& owned = head.add<Row>(6).center_y().tooltip(tr("mat.dark_matter"));
-    owned.add<NeonEmojiIcon>("blackhole", 24.0f, false).center_y();
+    owned.add<NeonIcon>("blackhole", 24.0f).center_y();
     balance_ = &UiKit::style_label(owned.add<Label>().center_y(), Role::Title, LILAC);
 }
 

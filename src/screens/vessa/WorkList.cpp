@@ -32,7 +32,7 @@ void WorkList::add_line(const Record& task) {
     auto& row = add<Row>(10);
     auto& words = row.add<Column>(3).expand_x().center_y();
     UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Body);
-    words.add<NeonProgress>(palette::CYAN, NeonProgress::Thin);
+    words.add<NeonProgress>(palette::CYAN);
     row.add<TaskBoost>().center_y().bind_task(task);
     lines_.push_back({task.whole("id"), &row});
 }

@@ -69,7 +69,8 @@ protected:
             Node* answer = nullptr;
             for (ChoiceButton* choice : stage.all<ChoiceButton>())
                 if (!answer && choice->visible_in_tree() && choice->enabled()) answer = choice;
-            if (!answer) answer = robot.find<HubWidgets::Btn>();
+            if (!answer) answer = robot.find<NeonButton>("Onward");
+            if (!answer) answer = robot.find<NeonButton>("Understood");
             if (!press(answer)) break;
             robot.seconds(1);
         }

@@ -377,7 +377,7 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
     EXPECT_FALSE(robot->find<ChoiceButton>()) << "what came of it";
-    robot->press(*robot->find<HubWidgets::Btn>());
+    robot->press(*robot->find<NeonButton>("Onward"));
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
 }
@@ -482,7 +482,7 @@ TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
     EXPECT_FALSE(NpcEventLogic::has_pending());
-    robot->press(*robot->find<HubWidgets::Btn>());
+    robot->press(*robot->find<NeonButton>("Onward"));
     robot->seconds(2);
     EXPECT_FALSE(robot->find<NpcEventDialog>());
     EXPECT_TRUE(robot->find<FirstContactDialog>());

@@ -45,7 +45,7 @@ void BuildNext::fill_stage(Node& column) {
     const int64_t count = std::max<int64_t>(needs.count, 1);
     const double built = double(std::min(needs.have, count)) / double(count), known = !needs.tech.empty() && needs.tech_ok;
     line(column, fill(tr("build.next.until"), stage(needs.level)));
-    column.add<NeonProgress>(palette::CYAN, NeonProgress::Thin).value((built + known) / (needs.tech.empty() ? 1 : 2));
+    column.add<NeonProgress>(palette::CYAN).value((built + known) / (needs.tech.empty() ? 1 : 2));
 
     auto& chips = column.add<Flow>(6);
     auto condition = [&](const Text& text, bool met) { chips.add<Chip>(text, met ? palette::CYAN : palette::ORANGE, met ? "check" : "lock"); };

@@ -87,7 +87,7 @@ void ColonyHeader::fill_stats(Node& column) {
     add("shield", tr("colony.ui.defense"), fmt_num(defense), -1, false, defense <= 0);
     add("crate", tr("col.stat.storage"), "+" + fmt_num(stats_.real("storage")), -1);
 
-    if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE, NeonProgress::Thin).value(eff);
+    if (eff < FULL) column.add<NeonProgress>(eff < 0.5 ? palette::RED : palette::ORANGE).value(eff);
     List short_of;
     if (eff < FULL) short_of.append(fmt("%s %d%%", tr("colony.ui.efficiency"), std::round(100 * eff)) + " · " + tr("colonyui.eff_low"));
     if (work < FULL) short_of.append(tr("colonyui.work_low"));

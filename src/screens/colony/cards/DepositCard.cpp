@@ -79,7 +79,7 @@ void DepositCard::add_deposit(Node& grid, const Text& resource, const Record& st
     auto& head = cell.add<Row>(6);
     line(head, (low ? "! " : "") + name, Role::Body, colour).expand_x();
     UiKit::style_label(head.add<Label>(endless ? Text("∞") : fmt("%d%%", std::round(100 * share))), Role::Mono, colour);
-    cell.add<NeonProgress>(colour, NeonProgress::Thin).value(share);
+    cell.add<NeonProgress>(colour).value(share);
     line(cell, pace(colony_, resource, stats), Role::Caption, palette::MUTED);
     const Text amounts = fmt(tr("ui.ux3.dep_tip"), name, fmt_num(ColonyLogic::deposit_left(colony_, resource)), fmt_num(ColonyLogic::deposit_total(colony_, resource)));
     cell.tooltip(endless ? name : amounts);

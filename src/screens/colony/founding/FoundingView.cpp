@@ -4,6 +4,8 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
+#include "kit/widgets/NeonEmoji.h"
+#include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
@@ -124,7 +126,7 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     auto& panel = column.add<NeonPanel>(palette::CYAN).glow(0.4f).white_tick(false).padding(18);
     auto& row = panel.add<Row>(12);
     row.upright_below(480);
-    row.add<NeonEmojiIcon>("scan", UiKit::touchable(40)).center_y();
+    row.add<NeonIcon>("scan", UiKit::touchable(40)).animated().center_y();
     auto& about = row.add<Column>(4).expand_x();
     line(about, any ? ::fill(tr("colonyv5.unknown_n"), {{"n", unseen}}) : tr("colonyv5.scan_first"), Role::Title);
     line(about, tr("colonyv5.scan_hint"), Role::Body, palette::MUTED);

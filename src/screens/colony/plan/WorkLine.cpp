@@ -7,7 +7,7 @@
 
 void WorkLine::build() {
     time_ = &UiKit::style_label(add<Label>(), UiKit::Role::Mono, palette::CYAN);
-    bar_ = &add<NeonProgress>(palette::CYAN, NeonProgress::Thin);
+    bar_ = &add<NeonProgress>(palette::CYAN);
     every(0.25, [this] { refresh(); });
     refresh();
 }

@@ -36,7 +36,7 @@ void LevelCard::build() {
     for (const Line& line : offer_.lines) add_line(line.text, line.colour);
     if (!offer_.price.empty()) price_ = &column.add<CostChips>();
 
-    progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+    progress_ = &column.add<NeonProgress>(CYAN);
     if (!offer_.act.empty()) {
         button_ = &column.add<NeonButton>(offer_.act, offer_.allowed ? NeonButton::Primary : NeonButton::Ghost, CYAN);
         Pieces::for_touch(*button_, 40).enabled(offer_.allowed).name(offer_.id);

@@ -90,7 +90,7 @@ void MoonPanel::build() {
         MoonLogic::start_survey(system_, body_);
         refresh();
     });
-    progress_ = &add<NeonProgress>(CYAN, NeonProgress::Thin);
+    progress_ = &add<NeonProgress>(CYAN);
     composition_ = &add<RichText>();
     composition_->style(UiKit::text_style(UiKit::Role::Caption));
     auto& slots = add<Row>(10);

@@ -47,7 +47,7 @@ void SurveyReport::build() {
         OrbitalSurvey::start(system_, body_);
         refresh();
     });
-    progress_ = &add<NeonProgress>(CYAN, NeonProgress::Thin);
+    progress_ = &add<NeonProgress>(CYAN);
     hint_ = &add<Label>().wrap();
     UiKit::style_label(*hint_, UiKit::Role::Caption, MUTED);
     report_ = &add<Column>(16);

@@ -125,7 +125,7 @@ void SystemHeader::add_scan(Node& column) {
     waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
     scan_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
-    progress_ = &column.add<NeonProgress>(CYAN, NeonProgress::Thin);
+    progress_ = &column.add<NeonProgress>(CYAN);
 }
 
 void SystemHeader::add_star(Node& column) {
