@@ -5,6 +5,7 @@
 #include "rules/battle/Battle.h"
 #include "rules/battle/battle_terms.h"
 #include "rules/core/Sim.h"
+#include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
@@ -150,7 +151,7 @@ Record player_opts(const Record& fleet, const Text& side, int64_t enemy_recon) {
     double retreat = FleetLogic::effect("auto_retreat");
     if (retreat >= 1 || (retreat <= 0 && FleetLogic::node_done("cyb_shipmind"))) retreat = RETREAT_DEFAULT;
     return {{"player", side},
-            {"mods", Record{{"atk", FleetLogic::effect("fleet_atk")},
+            {"mods", Record{{"atk", (1 + FleetLogic::effect("fleet_atk")) * PowerLogic::mult("attack") - 1},
                             {"hull", FleetLogic::effect("fleet_hull")},
                             {"shield", clamp(FleetLogic::effect("fleet_shield"), 0.0, MAX_SHIELD)},
                             {"ranks", ranks}}},

@@ -1,3 +1,4 @@
+#include "rules/battle/BattleLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "tests/rules/economy/game.h"
 
@@ -8,6 +9,7 @@ TEST_F(ColonyGame, ADoctrineBindsForSixHours) {
     hold("energy", 700);
     EXPECT_EQ(check_doctrine("balanced"), "same");
     EXPECT_TRUE(set_doctrine("economy"));
+    EXPECT_DOUBLE_EQ(BattleLogic::player_opts({}, "attacker").record("mods").real("atk"), -0.25) << "fleets feel it in battle";
     EXPECT_DOUBLE_EQ(mult("yield"), 1.25);
     EXPECT_EQ(check_doctrine("military"), "cooldown");
     pass(6 * 3600);
