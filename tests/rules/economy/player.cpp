@@ -94,6 +94,8 @@ void Player::look_in() {
     fight();
     expand();
     if (ColonyLogic::keys().empty()) return;
+    if (StorageLogic::fill("metal") < 0.3)
+        for (Text colony : ColonyLogic::keys()) ColonyLogic::start_scan(colony);   // before Science finds another use for the price
     research();
     void (Player::*const works[])() = {&Player::tend_all, &Player::build_ships, &Player::improve_vessa,
                                        &Player::build_in_space};
@@ -143,7 +145,7 @@ void Player::procure(const Record& cost) {
 void Player::earn() {
     MissionLogic::ack();
     while (MissionLogic::evaluate()) MissionLogic::ack();
-    if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine("economy");
+    if (asks_for("doctrine_chosen")) PowerLogic::set_doctrine(habits_.course);
     for (Record chapter : StoryLogic::chapters()) {
         const Text id = chapter.text("id");
         if (StoryLogic::choice_pending(id))

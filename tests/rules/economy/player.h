@@ -15,6 +15,7 @@ struct Habits {
     double lasting, between_looks;   // minutes
     int64_t days_a_week;
     bool wants_everything;   // else one thing after another
+    const char* course;      // economy, or arms for who can't be there when raiders come
 };
 
 // A building to put up, or one to raise.

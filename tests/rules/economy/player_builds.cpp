@@ -121,7 +121,6 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
 }
 
 void Player::tend(const Text& colony) {
-    if (StorageLogic::fill("metal") < 0.3) ColonyLogic::start_scan(colony);     // else Science has better uses for the price
     while (ColonyLogic::slots_used(colony) < ColonyLogic::slots_total(colony)) {
         Outcome outcome = Outcome::Hopeless;
         for (const Wish& wish : wishes_for(colony))
