@@ -250,7 +250,7 @@ void notice_rival(Field& f) {
     if (lane.seen_now) lane.last_seen = lane.pos;
     else if (lane.light_alive && is_seen(f, lane.light_pos)) lane.last_seen = lane.light_pos;
 
-    if (!lane.seen_now || lane.cargo <= 0 || lane.convoy_voice == lane.trips + 1) return;
+    if (!lane.seen_now || lane.cargo <= 0 || lane.intercepts > 0 || lane.convoy_voice == lane.trips + 1) return;
     lane.convoy_voice = lane.trips + 1;
     f.voice({"convoy_spotted", 40, "surface_supply"});
 }

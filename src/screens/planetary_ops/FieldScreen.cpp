@@ -259,7 +259,8 @@ void FieldScreen::add_unit(Node& row, const Text& id, int key) {
 void FieldScreen::add_order(Node& orders, const Text& id) {
     auto& button = orders.add<Button>();
     const bool phone = UiKit::is_phone();
-    CommandKit::button(button).icon(CommandKit::icon(id), 30, 3).icon_above(true);
+    const float wide = id == "supply_act" ? 37.5f : 30;    // a machine is wider than a sign
+    CommandKit::button(button).icon(CommandKit::icon(id), wide, 3).icon_above(true);
     if (phone) button.text_style(small_letters()).expand_x();
     if (phone && id == "special") button.wrap();       // its price must be read
     else if (phone) button.shorten();
