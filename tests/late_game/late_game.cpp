@@ -1,5 +1,7 @@
 #include "tests/late_game/late_game.h"
 
+#include "base/catalogue.h"
+
 #include <map>
 #include <string>
 
@@ -27,6 +29,7 @@ void build(int64_t seed) {
         Random random(hash_text(place.second) ^ seed);   // a part that draws more leaves the others as they were
         build(random);
     }
+    reset_caches();                                    // what was worked out while there was only half of it
 }
 
 }
