@@ -93,14 +93,25 @@ MissionAim new_colony(const Record& asked) {
     return body < 0 ? MissionAim{"galaxy"} : world(here(), body);
 }
 
+// The nearest star that she can reach and has not seen yet; -1 for none.
+int64_t next_star() {
+    const List stars = GalaxyGen::ensure(), been = Sim::state().record("galaxy").list("visited");
+    int64_t best = -1;
+    double least = INFINITY;
+    for (Record star : stars) {
+        const int64_t index = star.whole("index");
+        const double away = GalaxyGen::distance_ly(stars.at(here()), star);
+        if (index == here() || been.has(index) || away >= least || !GalaxyLogic::check_route(index).empty()) continue;
+        best = index, least = away;
+    }
+    return best;
+}
+
 // Without a star in reach, the tech that carries the ship further.
 MissionAim flight(int64_t to = -1) {
-    bool reachable = to >= 0 && GalaxyLogic::check_route(to).empty();
-    if (to < 0)
-        for (Record system : GalaxyGen::ensure())
-            reachable = reachable || (system.whole("index") != here() && GalaxyLogic::check_route(system.whole("index")).empty());
+    if (to < 0) to = next_star();
     const int64_t next = GalaxyLogic::research_nav() + 1;
-    if (!reachable)
+    if (to < 0 || !GalaxyLogic::check_route(to).empty())
         for (Record node : ResearchLogic::techs())
             if (node.record("unlocks").whole("nav") == next) return tech(node.text("id"));
     return to < 0 ? MissionAim{"galaxy"} : MissionAim{"galaxy", "system", text::number(double(to))};

@@ -13,6 +13,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
+#include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/Shipyard.h"
 #include "screens/main/Screens.h"
@@ -115,13 +116,18 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
     else if (way == "info") show_ship(ship);
     if (way != "expedition") return;
 
-    yard_->show_tab(way);
-    scroll_->glide({0, 0}, SCROLL_SECONDS);
+    show_expeditions();
+}
+
+void FleetScreen::show_expeditions() {
+    yard_->show_tab("expedition");
+    after_frames(2, [this] { glide_to(*yard_->find<ExpeditionList>()); });
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "part" && yard_) {
         if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
+        else if (id == "expedition") show_expeditions();
         else yard_->show_tab(id);
         return true;
     }

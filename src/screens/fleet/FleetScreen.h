@@ -26,6 +26,7 @@ private:
     void glide_to(const Node& part);
     void show_ship(const Text& ship);
     void open_wheel(const Text& ship, Vec2 at);
+    void show_expeditions();
     void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;

@@ -29,6 +29,7 @@
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
 #include "screens/events/TaleWindow.h"
+#include "screens/fleet/ShipDossier.h"
 #include "screens/journal/FindSheet.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/MenuBackdrop.h"
@@ -279,7 +280,7 @@ bool MainScreen::modal_open() const {
     return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
            stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() || stage().first_visible<MapWindow>() ||
            stage().first_visible<BuildConfirm>() || stage().first_visible<SpeedSheet>() || stage().first_visible<ResourceCard>() ||
-           stage().first_visible<StoragePanel>() || stage().first_visible<FindSheet>() ||
+           stage().first_visible<StoragePanel>() || stage().first_visible<FindSheet>() || stage().first_visible<ShipDossier>() ||
            stage().group_size("planetary_operation_overlay") > 0;
 }
 
