@@ -14,6 +14,7 @@ protected:
 
     // Things without an orbit have a bearing of their own and stand clear of header and card.
     MapSpot berth(double bearing, float distance, float radius) const;   // the distance in shares of the shorter side
+    Vec2 beside_controls(Vec2 at, float radius) const; // a marker at the edge isn't hidden by the map's buttons
     Rect name_below(Canvas& canvas, const MapSpot& place, const Text& name, const Colour& colour) const;
 
     SystemMap& map() const { return *map_; }

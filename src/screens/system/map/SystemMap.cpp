@@ -440,6 +440,8 @@ float SystemMap::orbit_radius(int64_t body) const { return parts_->scene.has(bod
 
 Rect SystemMap::view_area() const { return parts_->scene.camera.view(); }
 
+Rect SystemMap::controls() const { return parts_->scene.controls; }
+
 bool SystemMap::beats() const { return parts_->due; }
 
 Node& SystemMap::star_layer() { return *parts_->star; }

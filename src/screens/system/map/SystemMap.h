@@ -75,6 +75,7 @@ public:
     float world_radius() const;                        // of the whole system, in the world
     float orbit_radius(int64_t body) const;            // in the world
     Rect view_area() const;
+    Rect controls() const;                             // the buttons for its zoom
     bool beats() const;                                // in this frame it draws itself anew: they do so together
     Node& star_layer();                                // what comes right after it lies above the star, below worlds.
                                                        // Who draws a sun of his own hides it

@@ -61,7 +61,8 @@ MapSpot WaveMarker::place_of(const Record& contact, int number) const {
     }
     const Rect view = map().view_area();
     auto inside = [](float v, float from, float to) { return clamp(v, from, std::max(from, to)); };
-    return {{inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)}, radius};
+    at = {inside(at.x, view.x + radius + 8, view.right() - radius - 8), inside(at.y, view.y + radius + 8, view.bottom() - radius - 30)};
+    return {beside_controls(at, radius), radius};
 }
 
 void WaveMarker::place_all(const List& contacts) {
