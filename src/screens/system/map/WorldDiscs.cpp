@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "platform/canvas/Material.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/body/BodyPresets.h"
 #include "rules/body/PlanetStyle.h"
@@ -16,6 +17,12 @@ namespace {
 constexpr double TURNS_JOIN = 8 * TAU, WEATHER_JOINS = 1000;
 constexpr float SMALLEST = 2;
 constexpr int PAINTED_AT_ONCE = 1;                     // a frame: each has to be read from a large page
+
+// Of kept pictures.
+constexpr float LARGEST = 640;                         // pixels
+constexpr float STRETCHED = 1.1f, TURNED = 0.1f;       // so much larger or smaller, or lit from elsewhere, is soon painted anew
+constexpr double SOON = 0.25, LATEST = 2;              // seconds
+constexpr double STEP = 1.5;                           // units that the ground may have turned by
 
 float light_strength(const Text& kind) {
     if (kind == "hole") return 0.6f;
@@ -83,6 +90,8 @@ void WorldDiscs::read(const MapScene& scene) {
         if (body.belt || body.devoured()) continue;
         globes_[i].shader = globe_shader(body.look, scene.star, scene.full_quality);
         globes_[i].disc = &add<ColourRect>().material(globes_[i].shader).pointer(Pointer::Ignore);
+        globes_[i].kept = &add<Snapshot>(Vec2{2, 2}).small_copies(false).pointer(Pointer::Ignore).hide();
+        globes_[i].kept->add<ColourRect>().material(globes_[i].shader).cover();
     }
 }
 
@@ -95,24 +104,66 @@ void WorldDiscs::follow(const MapScene& scene) {
         const MapBody& body = scene.bodies[i];
         float half = body.radius * body.look.extent;
         bool seen = body.mode == MoonMode::Full && body.radius >= SMALLEST && !body.devoured() && scene.in_view(body.at, 2 * half);
-        globe.disc->visible(seen);
+        globe.disc->visible(seen && scene.full_quality);
+        globe.kept->visible(seen && !scene.full_quality);
         if (!seen) continue;
 
-        globe.disc->rect({body.at - Vec2{half, half}, Vec2{half, half} * 2});
+        (scene.full_quality ? *globe.disc : *globe.kept).rect({body.at - Vec2{half, half}, Vec2{half, half} * 2});
         if (int known = body.scanned(); known != globe.known) {
             globe.known = known;
             globe.shader->set("known", known);
             globe.painted = false;
+            globe.side = 0;
         }
         if (globe.known && !globe.painted && to_paint-- > 0) {
             paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
             globe.painted = true;
+            globe.side = 0;
         }
-        globe.shader->set("quality", scene.full_quality ? 1 : 0);
-        globe.shader->set("town", body.town);
-        Vec2 light = scene.camera.star() - body.at;
-        globe.shader->set("light_dir", light.length() < 0.5f ? Vec2{-1, 0} : light.normalized());
-        globe.shader->set("rot", float(posmod(body.phase + scene.time * body.look.spin, TURNS_JOIN)));
-        globe.shader->set("t_anim", float(std::fmod(scene.time, WEATHER_JOINS)));
+        set_shader(globe, body, scene);
     }
+    if (!scene.full_quality) keep_oldest(scene);
+}
+
+void WorldDiscs::set_shader(Globe& globe, const MapBody& body, const MapScene& scene) {
+    globe.shader->set("quality", scene.full_quality ? 1 : 0);
+    globe.shader->set("town", body.town);
+    const Vec2 light = scene.camera.star() - body.at;
+    globe.light = light.length() < 0.5f ? Vec2{-1, 0} : light.normalized();
+    globe.shader->set("light_dir", globe.light);
+    globe.shader->set("rot", float(posmod(body.phase + scene.time * body.look.spin, TURNS_JOIN)));
+    globe.shader->set("t_anim", float(std::fmod(scene.time, WEATHER_JOINS)));
+}
+
+double WorldDiscs::age(const Globe& globe, const MapBody& body) {
+    const float side = globe.kept->width();
+    const bool differs = side > globe.side * STRETCHED || side * STRETCHED < globe.side || globe.light.distance(globe.kept_light) > TURNED;
+    const double turning = std::fabs(body.look.spin) * double(body.radius);
+    const double patience = differs ? SOON : clamp(STEP / std::max(turning, 1e-3), SOON, LATEST);
+    return (stage().seconds() - globe.kept_at) / patience;
+}
+
+void WorldDiscs::keep(Globe& globe) {
+    globe.side = globe.kept->width();
+    globe.kept_light = globe.light;
+    globe.kept_at = stage().seconds();
+    const float scale = stage().scale() * stage().density();
+    globe.kept->inner_size({globe.side, globe.side}, std::min(scale, LARGEST / globe.side)).render();
+}
+
+// What has changed is shown at once, and of the others one a frame.
+void WorldDiscs::keep_oldest(const MapScene& scene) {
+    Globe* oldest = nullptr;
+    double most = 1;
+    for (size_t i = 0; i < globes_.size() && i < scene.bodies.size(); ++i) {
+        Globe& globe = globes_[i];
+        if (!globe.kept || !globe.kept->visible()) continue;
+        if (globe.side <= 0) {
+            keep(globe);
+        } else if (const double age = WorldDiscs::age(globe, scene.bodies[i]); age >= most) {
+            oldest = &globe;
+            most = age;
+        }
+    }
+    if (oldest) keep(*oldest);
 }
