@@ -35,6 +35,7 @@ constexpr FontFile FILES[size_t(FaceId::Count)] = {
     {"opentype/noto", "NotoSansCJK-Bold.ttc", 2},
 };
 constexpr const char* INSTALLED_FONTS = "/usr/share/fonts/";
+constexpr std::string_view OF_LANGUAGE[] = {"ja", "ko", "zh"};     // by the number of the face in such a collection
 
 int arrived_faces = 0;
 
@@ -66,6 +67,8 @@ hb_position_t shaped_width(hb_font_t* font, char32_t left, char32_t right) {
 }
 
 
+Signal<> letters_came;
+
 FT_Library font_library() {
     static FT_Library made = [] {
         FT_Library fresh = nullptr;
@@ -92,11 +95,12 @@ void Face::open(FaceId id) {
     if (delivery::is_here(shipped)) return read(packaged::path(shipped), 0);
 
     awaited_ = true;
-    delivery::send_for(shipped, [this, shipped] {
+    delivery::send_for(shipped, [this, shipped, language = OF_LANGUAGE[font.face]] {
         awaited_ = false;
         read(packaged::path(shipped), 0);
         ++arrived_faces;
-        translations::locale_changed();                // every text is measured anew
+        // Views are built anew only for the game's own language: a foreign word must not end what a player is doing.
+        language == translations::locale().view() ? translations::locale_changed() : letters_came();
     });
 }
 

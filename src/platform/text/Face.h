@@ -1,5 +1,6 @@
 // One font file, read by its tables: everything in em, so that widths need no display and are never rounded.
 #pragma once
+#include "base/signal.h"
 #include "platform/text/Font.h"
 
 #include <cstdint>
@@ -38,6 +39,8 @@ private:
     float ascent_ = 0.97f, descent_ = 0.24f, em_ = 1000;
     bool opened_ = false, awaited_ = false, kerns_ = true;
 };
+
+extern Signal<> letters_came;                          // with a face: texts are to be measured anew
 
 // The face and glyph that show a character in a role: its own font first, then the fallbacks.
 struct FaceGlyph { FaceId face = FaceId::Symbols; uint32_t glyph = 0; };

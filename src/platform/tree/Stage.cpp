@@ -3,6 +3,7 @@
 
 #include "base/translate.h"
 #include "platform/layout/Layout.h"
+#include "platform/text/Face.h"
 #include "platform/tree/Extras.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/StageWork.h"
@@ -42,6 +43,7 @@ Stage::Stage() : work_(std::make_unique<Work>(*this)) {
         letters_changed();
         tell_all(Notice::Translated);
     });
+    letters_came.connect(this, [this] { letters_changed(); });
 }
 
 Stage::~Stage() {
