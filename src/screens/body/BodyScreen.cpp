@@ -92,6 +92,7 @@ void BodyScreen::add_picker() {
     picker_ = &add<Choice>().menu_style(UiKit::menu_style());
     picker_->colours(Button::State::Normal, box, WHITE).colours(Button::State::Hover, box, CYAN);
     picker_->text_style(UiKit::text_style(UiKit::Role::Body)).text_align(Align::Begin).shorten();
+    picker_->focus_box(UiKit::bevel_style({0, 0, 0, 0}, WHITE, 6, 2));
     picker_->chosen.connect(
         this, [this](int) { SystemLogic::select_body(SystemLogic::current_index(), picker_->value().whole()); });
 }

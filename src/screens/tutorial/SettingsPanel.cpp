@@ -175,7 +175,7 @@ void SettingsPanel::add_language() {
     language.items(std::move(items));
     if (!language.value(Loc::locale())) language.index(0);
     language.text_style(UiKit::text_style(UiKit::Role::Body));
-    language.menu_style(UiKit::menu_style());
+    language.menu_style(UiKit::menu_style()).focus_box(UiKit::bevel_style({0, 0, 0, 0}, palette::WHITE, 6, 2));
     language.chosen.connect(this, [this, &language] {
         later([code = language.value()] { Loc::set_locale(code); });
     });
