@@ -5,7 +5,7 @@
 // a second pack, while players look at the title. Of pictures and sounds that can wait the first pack holds a stub: for a
 // picture the head of an empty one of the same size. They come when they are asked for.
 //
-// All names but index.html change with what is in the files, so that browsers and servers may keep them for ever, and
+// All names but index.html and worker.js change with what is in the files, so that browsers and servers may keep them for ever, and
 // nobody ever gets halves of two versions.
 const {execFileSync} = require("child_process");
 const {createHash} = require("crypto");
@@ -18,7 +18,7 @@ const address = process.argv[4] || "";
 const site = path.join(build, "site");
 const FONTS = "/usr/share/fonts/";
 const TITLE_ART = "assets/art/keyart/load_04.webp";
-const PAGE = ["cover", "download", "storage", "tabs", "input", "start"];   // the page's scripts, in this order
+const PAGE = ["cover", "download", "storage", "tabs", "input", "offline", "start"];   // the page's scripts, in this order
 
 
 // What can wait until it is asked for: pictures, but for the Vessa, whose pixels code reads at once; and long sounds, since
@@ -171,7 +171,7 @@ function makeHanFonts() {
 
 // The site
 
-const names = new Set(["index.html"]);
+const names = new Set(["index.html", "worker.js"]);
 
 // Under a name that changes with the content.
 function put(name, bytes) {
@@ -262,6 +262,7 @@ const filled = {
 };
 const page = fs.readFileSync(path.join(__dirname, "index.html"), "utf8");
 fs.writeFileSync(path.join(site, "index.html"), page.replace(/\{([A-Z_]+)\}/g, (_, name) => filled[name]));
+fs.copyFileSync(path.join(__dirname, "worker.js"), path.join(site, "worker.js"));
 tidyUp();
 
 const sum = [...atStart, tables.en].reduce((all, name) => all + sizes[name], 0);

@@ -10,12 +10,14 @@ const TYPES = {".html": "text/html; charset=utf-8", ".js": "text/javascript", ".
 const POLICY = "default-src 'self'; script-src 'self' blob: 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; " +
     "img-src 'self' data: blob:; font-src data:; connect-src 'self' blob: data:; media-src 'self' blob:";
 
-// All names but index.html change with their content.
+// All other names change with their content.
+const STEADY_NAMES = ["index.html", "worker.js"];
+
 function headOf(file) {
     const isPage = path.basename(file) === "index.html";
     const head = {
         "Content-Type": TYPES[path.extname(file)] || "application/octet-stream",
-        "Cache-Control": isPage ? "no-cache" : "public, max-age=31536000, immutable",
+        "Cache-Control": STEADY_NAMES.includes(path.basename(file)) ? "no-cache" : "public, max-age=31536000, immutable",
         "Accept-Ranges": "bytes",
     };
     return isPage ? {...head, "Content-Security-Policy": POLICY} : head;

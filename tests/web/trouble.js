@@ -1,5 +1,5 @@
 // The game in a browser when things go wrong: node trouble.js SITE. Broken downloads, two tabs, storage that is full or
-// refused, reloads at any moment, a newer version on the server. Whatever happens, the player's game is there.
+// refused, reloads at any moment, no connection, a newer version on the server. Whatever happens, the player's game is there.
 "use strict";
 const fs = require("fs");
 const http = require("http");
@@ -14,9 +14,10 @@ const LONGEST = 12 * 60_000;
 const MONTH = 30 * 24 * 3600 * 1000;
 
 // As most servers are: no word on how long files may be kept. Breaks the first downloads off in the middle.
-const server = {folder: site, cuts: 0};
+const server = {folder: site, cuts: 0, gone: false};
 
 function serve(request, response) {
+    if (server.gone) return request.destroy();
     const plain = response.writeHead.bind(response);
     response.writeHead = (status, head = {}) => {
         const {"Cache-Control": control, ...rest} = head;
@@ -97,6 +98,16 @@ async function reloads(page) {
     expect(await seedOf(page) === seed, "reloads at any moment lose nothing");
 }
 
+async function noConnection(page) {
+    const seed = await seedOf(page);
+    await page.until(`caches.match(location.href).then(Boolean)`, PATIENCE, "a kept page");
+    server.gone = true;
+    await page.reload();
+    await enter(page);
+    expect(await seedOf(page) === seed, "without a connection it starts all the same");
+    server.gone = false;
+}
+
 async function aNewVersion(browser, address, page) {
     const seed = await seedOf(page), old = await page.evaluate("facts.version");
     await page.close();
@@ -146,6 +157,7 @@ async function main() {
         await fullStorage(page, address);
         await noOldCopies(page);
         await reloads(page);
+        await noConnection(page);
         await aNewVersion(browser, address, page);
         await refusedStorage(address);
     } catch (error) {

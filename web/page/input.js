@@ -75,6 +75,15 @@ function typing(on, x, y, height) {
     on ? typed.focus({preventScroll: true}) : typed.blur();
 }
 
+// The game chooses its field a frame after the touch, when some phones no longer show a keyboard. They do at the end of the
+// touch, and again where a player has put the keyboard away.
+window.addEventListener("touchend", () => {
+    if (!Module.isTyping) return;
+    const hidden = !window.visualViewport || visualViewport.height >= window.innerHeight;
+    if (hidden) typed.blur();
+    typed.focus({preventScroll: true});
+}, {capture: true});
+
 // In pieces that fit the game's events, never through the middle of a character.
 function type(text, composing) {
     for (let rest = [...text]; composing || rest.length; rest = rest.slice(7)) {

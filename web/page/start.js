@@ -128,6 +128,7 @@ async function start() {
     const [compiled, script, files, texts] = await Promise.all([module, code, pack, table]);
 
     Module.rest = uncovered.then(() => receive(rest)).then((answer) => answer.arrayBuffer()).then(unpack);
+    Module.rest.then(keepForOffline).catch((error) => console.warn("Not kept for a start without a connection:", error));
     Module.preRun.push(() => {
         unpack(files);
         FS.writeFile(`/i18n/${language}.csv`, new Uint8Array(texts));
