@@ -28,7 +28,7 @@ void values(Node& page) {
     stat(cards, "metal", "9310", "Metal", 0.2).dim(true);
     auto& rings = hbox(column);
     rings.add<HubKit::Ring>().value("72").caption("Calm").ratio(0.72);
-    rings.add<HubKit::RingStat>(74.0f, palette::ORANGE).value("9310").caption("Long caption").ratio(0.35);
+    rings.add<HubKit::Ring>(74.0f, palette::ORANGE).value("9310").caption("Long caption").ratio(0.35);
     rings.add<HubKit::Ring>().value("0").caption("Nothing").dim(true);
     column.add<NeonProgress>(palette::NEON_BLUE, 8.0f).value(0.55).marks({0.2f, 0.5f, 1}, {true, true});
     column.add<NeonProgress>(palette::NEON_BLUE, 8.0f).value(1);

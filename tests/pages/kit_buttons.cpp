@@ -4,7 +4,6 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
-#include "kit/widgets/NeonMeter.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonTab.h"
@@ -65,12 +64,6 @@ void buttons(Column& list, bool held) {
 }
 
 void meters(Column& list) {
-    auto& row = list.add<Row>(12);
-    row.adopt(NeonMeter::gauge(0.72, palette::CYAN));
-    row.adopt(NeonMeter::sparkline(List::of(1, 3, 2, 5, 4, 7, 8)));
-    row.adopt(NeonMeter::threat(4));
-    row.adopt(NeonMeter::tier(3));
-    row.adopt(NeonMeter::dot("warn"));
     list.add<NeonProgress>(palette::CYAN, 8.0f).value(0.6);
     list.add<NeonProgress>(palette::LILAC, 10.0f).caption("Hull").amount("48 %").value(0.48);
     list.add<NeonProgress>(palette::ORANGE, 8.0f).range(0, 3000).time_left(754).value(900);

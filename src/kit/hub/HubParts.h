@@ -51,10 +51,6 @@ private:
     bool dim_ = false;
 };
 
-struct RingStat : Fluent<RingStat, Ring> {
-    explicit RingStat(float diameter = 74, const Colour& colour = palette::NEON_BLUE) : Fluent(diameter, colour) {}
-};
-
 // A large value with icon, caption and, when wanted, a trend and a thin bar.
 class StatCard : public Fluent<StatCard> {
 public:

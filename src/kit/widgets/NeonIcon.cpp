@@ -57,17 +57,6 @@ void NeonIcon::draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const
     draw_strokes(canvas, shape, {rect.center(), side}, colour, {{width, 2.7f * width, 4.4f * width}, {1, 0.16f * glow, far}});
 }
 
-Colour NeonIcon::status_color(std::string_view status) {
-    List known = table().record("status").list(status);
-    Text name = known.at(0);
-    if (name == "LIME") return palette::LIME;
-    if (name == "ORANGE") return palette::ORANGE;
-    if (name == "RED") return palette::RED;
-    if (name == "MUTED") return palette::MUTED;
-    if (name == "MAGENTA") return palette::MAGENTA;
-    return palette::CYAN;
-}
-
 bool NeonIcon::narrow(const Node& node) {
     return node.in_tree() && (stage().size().x <= NARROW || stage().pixels().x <= NARROW);
 }

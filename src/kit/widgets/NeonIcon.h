@@ -12,7 +12,6 @@ public:
     static List ids();                                 // its own, without those words
     static const StrokeShape& shape(const Text& id);
     static void draw_icon(Canvas& canvas, const Text& id, const Rect& rect, const Colour& colour, float glow = 1);
-    static Colour status_color(std::string_view status);   // of words like "ok", "busy", "error"
     static bool narrow(const Node& node);              // its window is no wider than 420
     static List validate();
 

@@ -37,7 +37,7 @@ void TermPanel::refresh() {
 
 void TermPanel::add_time(Node& texts) { time_ = &HubKit::label(texts, "", 13, palette::CYAN).wrap(); }
 
-void TermPanel::add_ring(Node& row, float diameter) { ring_ = &row.add<HubKit::RingStat>(diameter).expand_x(0).center_y(); }
+void TermPanel::add_ring(Node& row, float diameter) { ring_ = &row.add<HubKit::Ring>(diameter).expand_x(0).center_y(); }
 
 void TermPanel::show_time() {
     if (!time_ || !ring_) return;

@@ -29,6 +29,6 @@ private:
     void show_time();
 
     Handle<Label> time_;
-    Handle<HubKit::RingStat> ring_;
+    Handle<HubKit::Ring> ring_;
     Shown shown_;
 };

@@ -98,7 +98,7 @@ void PowerPanel::add_rings(Node& top) {
     for (size_t i = 0; i < KINDS; ++i) {
         ring_buttons_[i] = &row.add<HubKit::Pressable>().expand_x();
         ring_buttons_[i]->pressed.connect(this, [this, i] { inspect(i); });
-        rings_[i] = &ring_buttons_[i]->add<HubKit::RingStat>(70.0f, HubKit::rovideze(int(i))).pointer(Pointer::Ignore);
+        rings_[i] = &ring_buttons_[i]->add<HubKit::Ring>(70.0f, HubKit::rovideze(int(i))).pointer(Pointer::Ignore);
     }
 }
 

@@ -38,7 +38,7 @@ private:
     void add_group(size_t kind, const List& factors, double scale);
     void inspect(size_t kind);
 
-    std::array<Handle<HubKit::RingStat>, KINDS> rings_;
+    std::array<Handle<HubKit::Ring>, KINDS> rings_;
     std::array<Handle<HubKit::Pressable>, KINDS> ring_buttons_;
     std::array<Handle<HubKit::ActionCard>, DOCTRINES> cards_;
     std::array<Handle<HubKit::ActionCard>, KINDS> heads_;

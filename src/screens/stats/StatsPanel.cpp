@@ -75,7 +75,7 @@ void StatsPanel::add_head(Node& in) {
     about_ = &HubKit::label(card, "", 12, MUTED).wrap();
     rings_ = &card.add<Row>(u(4));
     for (const auto& [key, value, ratio] : StatsLogic::rings())
-        rings_->add<HubKit::RingStat>(RING, accent_of(key)).caption(tr("stats.ring." + key)).value(value).ratio(ratio);
+        rings_->add<HubKit::Ring>(RING, accent_of(key)).caption(tr("stats.ring." + key)).value(value).ratio(ratio);
     show_player();
 }
 
@@ -103,7 +103,7 @@ void StatsPanel::refresh() {
     show_player();
     const std::vector<StatsLogic::Figure> rings = StatsLogic::rings();
     size_t place = 0;
-    for (auto* ring : rings_->children<HubKit::RingStat>()) {
+    for (auto* ring : rings_->children<HubKit::Ring>()) {
         const StatsLogic::Figure& now = rings.at(place++);
         ring->value(now.value).ratio(now.ratio);
     }

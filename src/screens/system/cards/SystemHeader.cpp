@@ -9,7 +9,6 @@
 #include "kit/Type.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
-#include "kit/widgets/NeonMeter.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
@@ -26,6 +25,7 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/star/StarInfluencePanel.h"
+#include "screens/system/cards/ThreatScale.h"
 #include "screens/system/cards/WorldFacts.h"
 
 using namespace palette;
@@ -135,8 +135,7 @@ void SystemHeader::add_star(Node& column) {
     threat_->pressed.connect(this, [] {
         Navigator::open_hub("factions");
     });
-    threat_level_ = &threat.adopt(NeonMeter::threat(1));
-    threat_level_->center_y();
+    threat_level_ = &threat.add<ThreatScale>().center_y();
 
     auto& influence = column.add<Flow>(6);
     influence_ = &influence;

@@ -3,8 +3,8 @@
 #include "kit/widgets/NeonPanel.h"
 
 class NeonButton;
-class NeonMeter;
 class NeonProgress;
+class ThreatScale;
 class Chip;
 class Scroll;
 class StarInfluencePanel;
@@ -54,7 +54,7 @@ private:
     Handle<Label> star_, zone_;
     Handle<Chip> status_;
     Handle<Chip> scouts_, waves_, threat_, energy_, life_, weather_;
-    Handle<NeonMeter> threat_level_;
+    Handle<ThreatScale> threat_level_;
     Handle<Node> threat_row_, influence_, dock_;
     Handle<Scroll> star_scroll_;
     Handle<StarInfluencePanel> star_panel_;
