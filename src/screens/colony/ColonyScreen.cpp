@@ -253,7 +253,7 @@ void ColonyScreen::refresh_selector() {
 }
 
 void ColonyScreen::refresh_plan() {
-    const Step step = ColonyLogic::advised_step(key_);
+    const Step step = BuildRec::step_for(key_);
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
         recommended = step.builds() ? ColonyLogic::auto_place(key_, step.building).at : step.at;

@@ -7,6 +7,7 @@
 #include "kit/widgets/Pieces.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/economy/Price.h"
+#include "rules/missions/MissionAim.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingIcon.h"
 
@@ -39,6 +40,13 @@ Text progress_line(const Text& colony) {
 }
 
 
+ColonyLogic::Step BuildRec::step_for(const Text& colony) {
+    const MissionAim aim = MissionAim::now();
+    const bool asked = aim.card == "building" && aim.id != ColonyLogic::CC_ID && ColonyLogic::building_code(colony, aim.id).empty();
+    if (asked && ColonyLogic::keys().at(0).text() == colony) return {.kind = Step::Build, .building = aim.id};
+    return ColonyLogic::advised_step(colony);
+}
+
 bool BuildRec::is_aside(const Text& colony, const Step& step) {
     const Record entry = store().record(colony);
     return entry.text("sig") == signature_of(step) && entry.real("until") > wall::now();
@@ -52,7 +60,7 @@ void BuildRec::build_panel() { list_ = &add<Column>(8); }
 
 void BuildRec::refresh(const Text& colony) {
     colony_ = colony;
-    step_ = ColonyLogic::advised_step(colony);
+    step_ = step_for(colony);
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);

@@ -11,6 +11,7 @@ public:
     BuildRec();
     void refresh(const Text& colony);
     bool has_something() const { return step_.kind != Step::None && step_.kind != Step::Max; }
+    static Step step_for(const Text& colony);          // what the mission asks for comes first where it can begin
     static bool is_aside(const Text& colony, const Step& step);
     void put_aside(bool aside);
 
