@@ -81,10 +81,21 @@ void show_battle(Node& root) {
     screen.after_frames(2, [&screen] { screen.find<NeonButton>("LastBattle")->press(); });
 }
 
+// Machines were too strong, and the fleet withdrew.
+void show_defeat(Node& root) {
+    late_game::build();
+    const Record machines = {{"cyber_glitch_drone", Record{{"n", 8}, {"atk", 900}, {"def", 300}, {"hull", 4000}, {"line", "light"}}}};
+    BattleLogic::fight(machines, "space", 5);
+    BattleLogic::annotate_last({{"source", "cyber"}, {"level", 9}, {"line", "light"}, {"target", "Glitch drone"}});
+    FleetScreen& screen = show(root);
+    screen.after_frames(2, [&screen] { screen.open_card("part", "battle"); });
+}
+
 Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }},
                 {"fleet_new", show_new},
                 {"fleet_work", show_work},
                 {"fleet_battle", show_battle},
+                {"fleet_defeat", show_defeat},
                 {"fleet_exp", show_expeditions},
                 {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }},
                 {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};

@@ -54,7 +54,7 @@ protected:
 
 TEST_F(BattleReportTest, TellsALostRaidFromTheColonysSide) {
     const std::string told = read(raid("attacker"));
-    for (const char* line : {"DEFEAT", "Siege · rounds: 1", "Raid: Biomorph Swarm", "Garrison ×1", "2 lost", "1 to the dock", "4 enemies out", "Taken from you: Metal 55\n"})
+    for (const char* line : {"DEFEAT", "Siege · rounds: 1", "Raid: Biomorph Swarm", "Garrison ×1", "2 lost", "1 to the dock", "4 enemies out", "Taken from you: Metal 55\n", "Best answer to heavy ships: "})
         EXPECT_TRUE(text::has(told, line)) << line << " is missing in\n" << told;
     EXPECT_FALSE(text::has(told, "Loot")) << "what the raiders won is no loot of the player";
 
@@ -68,7 +68,10 @@ TEST_F(BattleReportTest, TellsALostRaidFromTheColonysSide) {
 TEST_F(BattleReportTest, TellsWhatWasWonAndWhenNobodyFoughtYet) {
     const std::string won = read(raid("defender"));
     EXPECT_TRUE(text::has(won, "VICTORY") && text::has(won, "Loot: Metal 77")) << won;
+    EXPECT_FALSE(text::has(won, "Best answer")) << "winners need no advice";
+
     Record held = raid("draw");
+    EXPECT_TRUE(text::has(read(held), "Nobody won, and they got into the stores. This would have held the colony: Fortress")) << read(held);
     held.set("won", true);
     EXPECT_TRUE(text::has(read(held), "The colony held"));
     EXPECT_EQ(read({}), "No battle yet. Long may it last.\n");
@@ -77,5 +80,7 @@ TEST_F(BattleReportTest, TellsWhatWasWonAndWhenNobodyFoughtYet) {
 TEST_F(BattleReportTest, NamesEveryKindOfShip) {
     EXPECT_EQ(BattleTexts::ship_name("heavy_1"), tr("starfleet.ship.heavy_1.name"));
     EXPECT_EQ(BattleTexts::ship_name("raid_heavy_2"), fill(tr("battle5.unit.raid"), {{"line", "heavy ships"}, {"tier", 2}}));
+    EXPECT_EQ(BattleTexts::ship_name("pirate_boss_4"), "Pirates: flagship, tier 4");
+    EXPECT_EQ(BattleTexts::ship_name("cyber_mother_core_elite"), "Mother core");
     EXPECT_EQ(BattleTexts::ship_name("raid_heavy_x"), "Raid Heavy X");
 }

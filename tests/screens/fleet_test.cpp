@@ -4,12 +4,14 @@
 #include "base/translate.h"
 #include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
+#include "rules/battle/BattleLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
+#include "screens/fleet/BattleReport.h"
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/FleetScreen.h"
 #include "screens/fleet/ShipCard.h"
@@ -119,4 +121,15 @@ TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
     ASSERT_TRUE(screen->open_card("part", "expedition"));
     robot.frames(2);
     EXPECT_TRUE(screen->find<ExpeditionCard>());
+}
+
+TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {
+    FleetLogic::add_ships("heavy_1", 2);
+    BattleLogic::fight({{"pirate_agile_1", Record{{"n", 1}, {"atk", 1}, {"hull", 5}, {"line", "agile"}}}});
+    robot.frames(2);
+    ASSERT_FALSE(screen->find<BattleReport>());
+    ASSERT_TRUE(screen->open_card("part", "battle"));
+    robot.frames(3);
+    ASSERT_TRUE(screen->find<BattleReport>());
+    EXPECT_TRUE(screen->find<BattleReport>()->visible_in_tree());
 }

@@ -114,6 +114,14 @@ Text counter_line(const Record& foe_shares, const Text& kind = "space") {
     return best;
 }
 
+// Raiders are called "raid_heavy_2"; of machines the battle tells it; garrisons and leaders of pirates are heavy.
+Text line_in(const Record& battle, const Text& key) {
+    if (!FleetLogic::ship(key).empty()) return line_of(key);
+    for (const Text& part : text::split(key, "_"))
+        if (line_index(part) != OTHER) return part;
+    return battle.text("line", "heavy");
+}
+
 Record compare(const Armies& armies, const Terms& terms, Side me) {
     Side foe = foe_of(me);
     double own = power(armies[me], terms.kind, me), other = power(armies[foe], terms.kind, foe);
@@ -214,6 +222,14 @@ Record simulate(const Record& attacker, const Record& defender, const Text& kind
             {"avg_rounds", double(rounds) / double(runs)},
             {"avg_losses", Record{{"attacker", mean_of(armies[ATTACKER], attack.lost, runs)},
                                   {"defender", mean_of(armies[DEFENDER], defence.lost, runs)}}}};
+}
+
+Lesson lesson(const Record& battle, const Text& foe_side) {
+    Record shares;
+    for (const char* fate : {"survivors", "losses"})
+        for (auto [key, n] : battle.record(fate).record(foe_side))
+            shares.add(line_in(battle, key), n.real());
+    return {main_line(shares), counter_line(shares, battle.text("kind", "space"))};
 }
 
 Text verdict(double win_chance) {

@@ -36,6 +36,9 @@ void apply_result(const Record& result, const Text& side = "attacker", int64_t s
 void apply_losses(const Record& result, const Text& side = "attacker");
 Record record(const Record& result, const Text& side = "attacker", int64_t system = -1, const Record& extra = {});
 void annotate_last(const Record& extra);
+
+struct Lesson { Text foe, answer; };                   // lines of ships, empty when nobody can tell
+Lesson lesson(const Record& battle, const Text& foe_side);     // what would do better against them next time
 Record fight(const Record& enemy, const Text& kind = "space", int64_t seed = 0, bool as_attacker = true,
              int64_t system = -1, const Record& fleet = {}, int64_t enemy_recon = 0, bool apply = true);
 

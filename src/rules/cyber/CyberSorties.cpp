@@ -148,6 +148,7 @@ void clear_wave(Record state, int64_t level) {
 void report(Record state, const Record& contact, int64_t level, const Record& pay) {
     BattleLogic::annotate_last({{"source", "cyber"},
                                 {"level", level},
+                                {"line", contact.text("line")},
                                 {"target", tr("cyber.type." + contact.text("type") + ".name")},
                                 {"rewards", pay}});
     state.list("pending_reports").append(FleetLogic::section().record("last_battle").copy());

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/cyber/CyberLogic.h"
 #include "rules/fleet/FleetLogic.h"
@@ -145,7 +146,8 @@ void MachinesPanel::add_attack(Node& column, const Record& contact) {
         });
     });
     const Text below = refusal.empty() ? ObjectActions::sortie_times(contact) : refusal_text(refusal, {"cyber.err"});
-    HubWidgets::lbl(column, below, Role::Caption, refusal.empty() ? MUTED : ORANGE);
+    auto& line = HubWidgets::lbl(column, below, Role::Caption, refusal.empty() ? MUTED : ORANGE);
+    if (refusal == "no_fleet") ReqLink::bind_link(line, "fleet", "heavy");
 }
 
 void MachinesPanel::add_last_battle() {

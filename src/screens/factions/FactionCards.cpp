@@ -3,12 +3,14 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/npc/NpcPortrait.h"
 
@@ -35,6 +37,9 @@ Text last_raid(const Text& faction) {
             return fmt(tr(raid.flag("won") ? "hubb.fac.last_won" : "hubb.fac.last_lost"), PirateLogic::system_name(raid.whole("system")));
     return tr("hubb.fac.no_raids");
 }
+
+// Then its report can be read.
+bool is_last_battle_a_raid() { return FleetLogic::section().record("last_battle").text("source") == "raid"; }
 
 void add_face(Node& row, const Text& faction, float side) {
     row.add<NpcPortrait>().show_by_use(List::of(faction), hash_text(faction)).min_size(HubKit::u(side), HubKit::u(side)).center_y();
@@ -170,7 +175,7 @@ void FactionCards::add_deal(Node& column, const FactionDeals::Deal& deal) {
 
 Text RaidLog::signature() const {
     const List raids = FactionLogic::raid_log(RAIDS);
-    return raids.empty() ? Text() : canonical(raids);
+    return raids.empty() ? Text() : canonical(List::of(raids, is_last_battle_a_raid()));
 }
 
 void RaidLog::fill() {
@@ -183,4 +188,7 @@ void RaidLog::fill() {
         HubWidgets::lbl(row, fmt(tr(won ? "ui.fac.raid_won" : "ui.fac.raid_lost"), FactionLogic::name_of(raid.text("faction")), place), Role::Body, won ? WHITE : MUTED).center_y();
         HubWidgets::tag(row, won ? "check" : "warning", {}, tr(won ? "hubb.fac.won" : "hubb.fac.lost"), won ? "lit" : "gold").center_y();
     }
+    if (!is_last_battle_a_raid()) return;
+    auto& report = HubWidgets::btn(*this, tr("p2.battle.toggle"), "sword").name("BattleReport").expand_x(0).align_x(Align::Begin);
+    report.pressed.connect(this, [] { Navigator::go({"fleet", "part", "battle"}); });
 }

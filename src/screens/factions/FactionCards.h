@@ -25,7 +25,7 @@ private:
 // The last raids and how they ended.
 class RaidLog : public Fluent<RaidLog, CardSection> {
 protected:
-    bool concerns(const Text& section) const override { return section == "factions" || section == "all"; }
+    bool concerns(const Text& section) const override { return section == "factions" || section == "fleet" || section == "all"; }
     Text signature() const override;
     void fill() override;
 };

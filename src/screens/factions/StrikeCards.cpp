@@ -5,6 +5,7 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
@@ -116,7 +117,9 @@ void StrikeCards::add_orders(Node& column, const Text& faction) {
         if (reason.empty() && refusal != "window") reason = refusal;   // the tag above tells that
     }
     HubWidgets::tag(column, "clock", time, tr("hubb.retal.eta"), "dim").align_x(Align::Begin);
-    if (!reason.empty()) HubWidgets::lbl(column, refusal_text(reason, {"ui.retal.err"}), Role::Caption, ORANGE);
+    if (reason.empty()) return;
+    auto& line = HubWidgets::lbl(column, refusal_text(reason, {"ui.retal.err"}), Role::Caption, ORANGE);
+    if (reason == "no_fleet") ReqLink::bind_link(line, "fleet", "heavy");
 }
 
 void StrikeCards::strike(const Text& faction, double share) {

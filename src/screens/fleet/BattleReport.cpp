@@ -8,6 +8,8 @@
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "platform/widgets/Range.h"
+#include "rules/battle/BattleLogic.h"
+#include "rules/economy/ResSources.h"
 #include "screens/fleet/BattleTexts.h"
 
 #include <set>
@@ -81,6 +83,7 @@ void BattleReport::fill() {
     add_head();
     add_counts();
     add_marks();
+    add_lesson();
     add_sides();
     add_goods();
     add_rounds();
@@ -179,8 +182,22 @@ void BattleReport::add_goods() {
         if (const Text goods = BattleTexts::goods(battle_.record("debris").record(kind), 0); !goods.empty()) wreckage.append(goods);
     add_filled(*this, "p2.battle.debris", "res", text::join(wreckage, ", "), MUTED);
     if (outcome_ == Won) add_filled(*this, "p2.battle.loot", "res", BattleTexts::goods(battle_.record("loot")), CYAN);
-    add_filled(*this, "battle5.rewards", "v", BattleTexts::goods(battle_.record("rewards")), CYAN);
+    Record gained = battle_.record("rewards").copy();
+    for (auto [id, amount] : battle_.record("trophy")) gained.add(id, amount.real());      // what raiders had taken earlier
+    add_filled(*this, "battle5.rewards", "v", BattleTexts::goods(gained), CYAN);
     add_filled(*this, "battle5.stolen", "v", BattleTexts::goods(battle_.record("stolen")), MUTED);
+}
+
+// Whoever has not won wants to know what would have helped.
+void BattleReport::add_lesson() {
+    if (outcome_ == Won || battle_.flag("won")) return;
+    if (outcome_ == Draw && battle_.text("source") == "raid")
+        add_line(*this, "◆ " + ::fill(tr("battle5.not_held"), {{"name", ResSources::building_name("fortress")}}), Role::Body, ORANGE);
+
+    const BattleLogic::Lesson next = BattleLogic::lesson(battle_, foe_);
+    if (next.foe.empty() || next.answer.empty()) return;
+    const Record lines = {{"foe", tr("battle5.line." + next.foe)}, {"line", tr("battle5.line." + next.answer)}};
+    add_line(*this, "◆ " + ::fill(tr("battle5.advice"), lines), Role::Body, CYAN);
 }
 
 double BattleReport::strength(const Record& round, const Text& side) { return round.real(side + "_hp") + round.real(side + "_sh"); }

@@ -24,6 +24,7 @@ private:
     void add_side(Node& column, const Text& side) const;
     void add_ships(Node& column, const Text& side, const Text& key) const;
     void add_goods();
+    void add_lesson();
     void add_rounds();
     static double strength(const Record& round, const Text& side);
 

@@ -15,7 +15,7 @@ namespace BattleTexts {
 
 namespace {
 
-// "raid_heavy_3" are heavy raiders of the third tier.
+// "raid_heavy_3" are heavy raiders of the third tier, "pirate_boss_3" leads a lair.
 Text raider_name(const Text& key) {
     const auto parts = text::split(key, "_");
     int64_t tier = 0;
@@ -23,16 +23,26 @@ Text raider_name(const Text& key) {
 
     const Text &band = parts[0], &line = parts[1];
     const bool known = std::any_of(BattleLogic::LINES.begin(), BattleLogic::LINES.end(), [&](const char* name) { return line == name; });
-    if (!known || !(band == "raid" || band == "pirate")) return {};
+    if (!(known || line == "boss") || !(band == "raid" || band == "pirate")) return {};
     return fill(tr("battle5.unit." + band), {{"line", tr("battle5.line." + line)}, {"tier", tier}});
+}
+
+// "cyber_mother_core" or, among the elite, "cyber_mother_core_elite".
+Text machine_name(const Text& key) {
+    constexpr std::string_view BAND = "cyber_", ELITE = "_elite";
+    if (!text::starts(key, BAND)) return {};
+    std::string_view type = key.view().substr(BAND.size());
+    if (text::ends(key, ELITE)) type.remove_suffix(ELITE.size());
+    return tr_or("cyber.type." + Text(type) + ".name");
 }
 
 }
 
 Text ship_name(const Text& key) {
     if (key == "garrison") return tr("battle5.unit.garrison");
-    const Text raider = raider_name(key);
-    return raider.empty() ? ShipTexts::name(key) : raider;
+    for (const Text& name : {raider_name(key), machine_name(key)})
+        if (!name.empty()) return name;
+    return ShipTexts::name(key);
 }
 
 Text source(const Record& battle) {

@@ -128,6 +128,7 @@ bool FleetScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "part" && yard_) {
         if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
         else if (id == "expedition") show_expeditions();
+        else if (id == "battle") summary_->find<FleetSummary>()->open_battle();
         else yard_->show_tab(id);
         return true;
     }

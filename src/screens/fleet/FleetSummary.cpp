@@ -68,9 +68,9 @@ void FleetSummary::build() {
     gathered_ = &add<Chip>();
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
-        battle_open_ = !battle_open_;
+        if (!battle_open_) return open_battle();
+        battle_open_ = false;
         show_battle();
-        if (battle_open_) after_frames(2, [this] { scroll_to_battle(); });   // once it has its size
     });
     battle_ = &add<Column>();
 
@@ -125,6 +125,12 @@ void FleetSummary::fill_hangar() {
         open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(UiKit::touchable(BERTH_WIDE), UiKit::touchable(BERTH_HIGH));
         open.pressed.connect(this, [this, &open, ship = berth.ship] { ship_picked(ship, open.window_rect().center()); });
     }
+}
+
+void FleetSummary::open_battle() {
+    battle_open_ = true;
+    show_battle();
+    after_frames(2, [this] { scroll_to_battle(); });   // once it has its size
 }
 
 void FleetSummary::scroll_to_battle() {

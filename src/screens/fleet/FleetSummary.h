@@ -10,6 +10,8 @@ class FleetSummary : public Fluent<FleetSummary, Column> {
 public:
     FleetSummary();
 
+    void open_battle();                                // the report of the last one
+
     Signal<Text, Vec2> ship_picked;                    // and where, in the window
 
 protected:

@@ -7,6 +7,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
@@ -226,8 +227,15 @@ void PiratePanel::fill_assault(const Record& lair) {
             say(id, tr("pirates.lair.result.retreat"));
         });
     }
-    if (!refusal.empty()) add_caption(refusal_text(refusal, {"pirates.lair.err"}));
+    if (!refusal.empty()) add_way_out(refusal, lair);
     if (said_about_ == id && !said_.empty()) add_caption(said_).colour(CYAN);
+}
+
+// What stands in the way of an assault leads to where it can be changed.
+void PiratePanel::add_way_out(const Text& refusal, const Record& lair) {
+    auto& reason = add_caption(refusal_text(refusal, {"pirates.lair.err"}));
+    if (refusal == "away") ReqLink::bind_link(reason, "system", text::number(lair.whole("system")));
+    if (refusal == "no_fleet") ReqLink::bind_link(reason, "fleet", "heavy");
 }
 
 void PiratePanel::attack(const Text& lair) {

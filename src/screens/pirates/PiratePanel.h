@@ -28,6 +28,7 @@ private:
     void fill_answers(const Record& raid);
     void fill_lair(const Record& lair);
     void fill_assault(const Record& lair);
+    void add_way_out(const Text& refusal, const Record& lair);
     void fill_groups();
     void fill_history();
     void add_countdown(Flow& tags, const Tag& tag, std::function<double()> seconds);
