@@ -125,7 +125,9 @@ void BattleReport::add_marks() {
     if (battle_.text("first_strike") == own_) marks.append("◆ " + tr("p2.battle.first_strike"));
     if (retreat == own_) marks.append("◀ " + tr("p2.battle.retreat_you"));
     else if (!retreat.empty() && outcome_ == Draw) marks.append("◀ " + tr("p2.battle.retreat_att"));
-    if (!marks.empty()) add_line(*this, text::join(marks, "   "), Role::Body, CYAN);
+    if (marks.empty()) return;
+    auto& row = add<Flow>(14, 2);                      // none is torn from its sign where lines are short
+    for (const Value& mark : marks) UiKit::style_label(row.add<Label>(mark.text()), Role::Body, CYAN);
 }
 
 void BattleReport::add_sides() {
