@@ -20,6 +20,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
+#include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/shop/ShopLogic.h"
@@ -497,6 +498,7 @@ Line now_action() {
     if (OrbitalLogic::exists(key)) return {};          // it works by itself
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
 
+    if (MissionAim::now().screen == "galaxy") return mission_line();       // she is wanted elsewhere
     if (!OrbitalLogic::check_build(system, body).empty()) return {};       // nothing to do there yet
 
     Text fly = tr("ui.hubw.now.fly");

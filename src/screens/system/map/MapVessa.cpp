@@ -255,5 +255,8 @@ void MapVessa::draw_name(Canvas& canvas, const MapScene& scene, float opacity) c
     if (scene.camera.star().distance(at_ + Vec2{0, beside - size / 2}) < scene.star_radius + size) beside = beside < 0 ? below : above;
     const Text name = tr("ui.ship.default_name");
     const float half = UiKit::FONT_REGULAR.width(name, size) / 2 + 4;
-    draw_shadowed(canvas, {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside}, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
+    const Vec2 middle = {clamp(at_.x, half, std::max(scene.size.x - half, half)), at_.y + beside};
+    if (scene.wheel.reaches({middle.x - half, middle.y - size, 2 * half, size})) return;
+
+    draw_shadowed(canvas, middle, name, size, {0.75f, 0.9f, 1, 0.95f * opacity});
 }
