@@ -133,7 +133,9 @@ void StoryPanel::add_objective(Node& card) {
         return;
     }
     Text act = tr(StoryLogic::act_def(next.text("act")).text("name_key"));
-    HubWidgets::sec(card, tr("story.ui.objective"), fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act));
+    const Text chapter = fmt(tr("ui.v5hub.story.next"), StoryLogic::chapter() + 1, act);
+    if (UiKit::is_phone()) HubWidgets::sec(card, chapter);       // no room for both
+    else HubWidgets::sec(card, tr("story.ui.objective"), chapter);
     hint_ = &HubWidgets::lbl(card, {}, Role::Body, HubKit::TEXT_SOFT);
     way_ = &card.add<NeonProgress>(palette::NEON_BLUE, 8.0f);
     ready_ = &HubWidgets::lbl(card, tr("story.ui.ready"), Role::Body, palette::NEON_LIME);
