@@ -6,6 +6,8 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/input/Robot.h"
+#include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +56,14 @@ TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
         EXPECT_EQ(answers, std::vector<bool>{way.yes}) << way.name;
         EXPECT_FALSE(robot.find<NeonDialog>()) << way.name;
     }
+}
+
+TEST_F(Windows, QuestionsOfALongPageStandWhereThePlayerLooks) {
+    auto& page = screen.add<Scroll>().cover().add<Column>();
+    page.add<Node>().min_height(3000);
+    NeonDialog::ask(page, {.title = "Leave?", .ok = "Go"}, [](bool) {});
+    robot.seconds(0.4);
+    EXPECT_TRUE(robot.press("Go"));
 }
 
 TEST_F(Windows, WhatCannotBeUndoneMustBeHeld) {

@@ -12,6 +12,8 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/missions/MissionAim.h"
+#include "rules/missions/MissionLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -63,6 +65,8 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
 }
 
 Text PlanetMenu::first_step() const {
+    const MissionAim aim = MissionAim::now();
+    if (aim.card == "body" && aim.id == key_ && MissionLogic::active_step().record("condition").text("type") == "survey_deep") return "deep";
     if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
     return VessaOrbit::is_orbiting(system_, body_) ? "base" : "orbit";
 }
