@@ -25,6 +25,7 @@
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
+#include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
@@ -72,6 +73,12 @@ Line colony_work(const Record& order, Line line) {
     return line;
 }
 
+Line survey(const Text& name, const Text& world, Line line) {
+    line.text = joined({SystemGen::body(Place::of(world)).text("name"), tr(name)});
+    line.to = {"system", "body", world};
+    return line;
+}
+
 Line queue_line(const Waiting& item) {
     static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
     Text tech = item.task.record("payload").text("tech");
@@ -83,6 +90,8 @@ Line queue_line(const Waiting& item) {
     if (!tech.empty()) line.text = tr_or("tech." + tech + ".name", line.text);
     line.task = item.task.whole("id");
     if (item.task.text("kind") == "colony_build") return colony_work(item.task.record("payload"), line);
+    if (item.task.text("kind") == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.task.record("payload").text("key"), line);
+    if (item.task.text("kind") == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.task.record("payload").text("key"), line);
     if (item.task.text("kind") == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.task.record("payload").text("id") + ".name");
     else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#") && !ShopLogic::group_of(item.task.text("kind")).empty())
         line.text = name;
