@@ -94,8 +94,6 @@ void Player::look_in() {
     fight();
     expand();
     if (ColonyLogic::keys().empty()) return;
-    if (StorageLogic::fill("metal") < 0.3)
-        for (Text colony : ColonyLogic::keys()) ColonyLogic::start_scan(colony);   // before Science finds another use for the price
     research();
     void (Player::*const works[])() = {&Player::tend_all, &Player::build_ships, &Player::improve_vessa,
                                        &Player::build_in_space};

@@ -121,6 +121,7 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
 }
 
 void Player::tend(const Text& colony) {
+    if (StorageLogic::fill("metal") < 0.3) ColonyLogic::start_scan(colony);     // else Science has better uses for the price
     while (ColonyLogic::slots_used(colony) < ColonyLogic::slots_total(colony)) {
         Outcome outcome = Outcome::Hopeless;
         for (const Wish& wish : wishes_for(colony))
@@ -160,7 +161,7 @@ Text Player::next_tech() {
         best = id;
         least = price;
     }
-    const bool cheap = least / OLD < Sim::get_resource("science") / 4;
+    const bool cheap = least / OLD < Sim::get_resource("science") / 20;
     return saving && !cheap && ResearchLogic::is_done(best) ? Text() : best;
 }
 
