@@ -67,7 +67,7 @@ struct Painted : Running {
 
 // Screens a second on the one that is repainted most, counted without the driver.
 double most_painted(std::initializer_list<const char*> screens, double untouched) {
-    constexpr double SECONDS = 10;
+    constexpr double SECONDS = 30;                     // a comet that crosses the sky counts for as much as it is seen
     graphics::mute(true);
     double most = 0;
     {

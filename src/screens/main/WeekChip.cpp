@@ -53,10 +53,12 @@ void WeekChip::refresh(bool room) {
 
     bool wide = stage().size().x >= WIDE_FROM;
     Text name = tr(event.text("name_key")), left = time_left(WeeklyEvents::time_left());
+    const bool reward = WeeklyEvents::claimable_count() > 0;
+    if (!shown_.anew(wide, name, left, reward)) return;
+
     place(wide);
     Text short_name = ::shorten(UiKit::FONT_BOLD, WIDE.font, name, WIDE.label_width());
     label_->text(wide ? fmt("%s\n%s", short_name, left) : text::split(left, " ").front());
-    const bool reward = WeeklyEvents::claimable_count() > 0;
     icon_->icon(reward ? "gift" : "calendar");
     accent(reward ? palette::LIME : palette::NEON_BLUE);
     tooltip(fmt("%s: %s · %s", tr("ui.hub3.title.weekly"), name, left)).accessible(name);

@@ -1,5 +1,6 @@
 // The week's event in the top bar: its name and how long it lasts, or only the time where there is little room.
 #pragma once
+#include "kit/Shown.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/NeonIcon.h"
 
@@ -17,4 +18,5 @@ private:
 
     Handle<Label> label_;
     Handle<NeonIcon> icon_;
+    Shown shown_;
 };
