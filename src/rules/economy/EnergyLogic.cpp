@@ -1,6 +1,7 @@
 #include "rules/economy/EnergyLogic.h"
 
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Registry.h"
 #include "rules/economy/StorageLogic.h"
@@ -90,8 +91,10 @@ double use_per_min() { return balance().use; }
 double balance_per_min() { return balance().output - balance().use; }
 
 double eff() {
-    double stock = Sim::started() ? Sim::get_resource("energy") : 0;
-    return stock > 0 ? 1 : balance().eff(stock);
+    if (Sim::started() && Sim::get_resource("energy") > 0) return 1;
+
+    static Economy::OncePerTick<double> short_of_energy;
+    return short_of_energy.get([] { return balance().eff(0); });
 }
 
 int64_t advance() {
