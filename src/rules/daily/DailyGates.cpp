@@ -8,6 +8,7 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyMeasures.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyLogic.h"
@@ -95,6 +96,13 @@ bool build_new() {
     });
 }
 
+// Some prices are more than the store can hold.
+bool fits_in_store(const Record& cost) {
+    for (auto [id, amount] : cost)
+        if (const double most = StorageLogic::cap(id); most >= 0 && amount.real() > most) return false;
+    return true;
+}
+
 Record upgrade_bld(const Record& task, Random&) {
     int64_t open = 0;
     for (Text key : ColonyLogic::keys())
@@ -102,7 +110,7 @@ Record upgrade_bld(const Record& task, Random&) {
             Record cell = value.record();
             if (cell.text("module").empty() || cell.has("part_of")) continue;
             ColonyLogic::Cell at = ColonyLogic::parse_cell(place);
-            open += buildable(ColonyLogic::check_upgrade(key, at.x, at.y));
+            open += buildable(ColonyLogic::check_upgrade(key, at.x, at.y)) && fits_in_store(ColonyLogic::upgrade_preview(key, at.x, at.y).cost);
         }
     return open >= task.whole("target", 1) ? Record() : closed();
 }

@@ -5,6 +5,7 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
+#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
@@ -26,6 +27,7 @@ namespace guided {
 // Somebody who has enough, so that the missions are what takes the time.
 inline void stock_up() {
     for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 4000);
+    Sim::add_resource("energy", std::max(StorageLogic::cap("energy") - Sim::get_resource("energy"), 0.0));   // he builds no power stations
     for (const char* id : {"titanium", "tungsten", "neodymium", "iridium", "carbon", "gems", "xenon", "composite", "diamond"}) Sim::add_resource(id, 200);
 }
 
