@@ -1,22 +1,13 @@
 // Presses every button that can be seen on every screen of a far developed game, once, as a curious player would, and
 // reads what that opens: no text is cut. `./check --long` takes all sizes and languages.
-#include "base/clock.h"
 #include "base/text.h"
-#include "kit/Motion.h"
 #include "kit/widgets/NeonDialog.h"
-#include "platform/input/Robot.h"
 #include "platform/widgets/Button.h"
-#include "rules/core/DebugArgs.h"
-#include "rules/core/Loc.h"
-#include "screens/cyber/CyberLegend.h"
 #include "screens/hub/HubScreen.h"
-#include "screens/main/MainScreen.h"
 #include "screens/main/Screens.h"
-#include "screens/npc/FirstContactDialog.h"
-#include "screens/npc/NpcEventDialog.h"
-#include "tests/late_game/late_game.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
+#include "tests/screens/walk.h"
 
 #include <gtest/gtest.h>
 
@@ -25,22 +16,13 @@
 
 namespace {
 
-struct View {
-    const char* language;
-    Vec2 window;
-};
-constexpr View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
+constexpr walk::View VIEWS[] = {{"de", {844, 390}}, {"tr", {390, 844}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"ja", {390, 844}}};
 constexpr int MOST_PRESSES = 60;                       // on one page
 const List PREVIEWS = List::of("chat", "united", "npc");   // letters and memories begin there, and go on when opened
 
-class CuriousPlayer {
+class CuriousPlayer : walk::Walker {
 public:
-    explicit CuriousPlayer(const View& view) : robot_(stage_) {
-        Loc::set_locale(view.language);
-        stage_.resize(view.window);
-        main_ = &stage_.root().add<MainScreen>(nullptr);
-        robot_.seconds(1);
-    }
+    explicit CuriousPlayer(const walk::View& view) : Walker(view) {}
 
     Text findings() {
         List screens = Screens::stations();
@@ -97,17 +79,7 @@ private:
         }
     }
 
-    void send_visitors_away() {
-        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
-            if (visitor) visitor->free();
-        robot_.frames(2);
-    }
-
-    Stage stage_;
-    Robot robot_;
-    Text found_;
     std::set<std::string> pressed_;
-    Handle<MainScreen> main_;
 };
 
 class ButtonsWalk : public testing::TestWithParam<int> {};
@@ -117,16 +89,9 @@ class ButtonsWalk : public testing::TestWithParam<int> {};
 
 TEST_P(ButtonsWalk, WhatTheyOpenCanBeRead) {
     if (GetParam() >= samples(2, std::size(VIEWS))) GTEST_SKIP();
-    wall::pretend(1.9e9);
-    UiKit::debug_reduce_motion(1);
-    DebugArgs::set(List::of("--no-start", "--shot=walk"));
-    late_game::build();
-    CyberLegend::mark_seen(false);
+    walk::LateGame game;
     const Text found = CuriousPlayer(VIEWS[GetParam()]).findings();
     EXPECT_TRUE(found.empty()) << found.c_str();
-    Loc::set_locale("en");
-    DebugArgs::set({});
-    UiKit::debug_reduce_motion(-1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Views, ButtonsWalk, testing::Range(0, int(std::size(VIEWS))));

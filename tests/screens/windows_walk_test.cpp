@@ -1,18 +1,13 @@
 // Opens what can be opened over the screens, with what a far developed game has to say in it, and reads it to its end:
 // nothing is cut and nothing lies on anything else. `./check --long` takes all sizes and languages.
-#include "base/clock.h"
-#include "kit/Motion.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/resources/ResourceCard.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
-#include "platform/input/Robot.h"
 #include "platform/tree/Layer.h"
 #include "rules/achievements/AchievementLogic.h"
-#include "rules/core/DebugArgs.h"
-#include "rules/core/Loc.h"
-#include "rules/core/Sim.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/core/Sim.h"
 #include "rules/events/EventLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
@@ -22,43 +17,32 @@
 #include "rules/story/StoryLogic.h"
 #include "rules/tutorial/TipLogic.h"
 #include "screens/achievements/AchievementCard.h"
-#include "screens/cyber/CyberLegend.h"
 #include "screens/events/EventDialog.h"
-#include "screens/main/MainScreen.h"
-#include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/story/ChapterReader.h"
 #include "screens/system/SystemScreen.h"
 #include "screens/system/wheel/ObjectWheel.h"
 #include "screens/tutorial/TipPanel.h"
-#include "tests/late_game/late_game.h"
 #include "tests/pages/text_walk.h"
 #include "tests/samples.h"
+#include "tests/screens/walk.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-struct View {
-    const char* language;
-    Vec2 window;
-};
-constexpr View VIEWS[] = {{"tr", {390, 844}}, {"de", {844, 390}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"de", {1280, 720}},
+constexpr walk::View VIEWS[] = {{"tr", {390, 844}}, {"de", {844, 390}}, {"ja", {1280, 720}}, {"de", {390, 844}}, {"tr", {844, 390}}, {"de", {1280, 720}},
                           {"ja", {390, 844}}, {"ja", {844, 390}}, {"tr", {1280, 720}}, {"tr", {2560, 1440}}, {"de", {2560, 1440}}, {"ja", {2560, 1440}}};
 
 constexpr double READING = 0.4;
 
-class Tour {
+class Tour : walk::Walker {
 public:
-    explicit Tour(const View& view) : robot_(stage_), name_(fmt("%s %dx%d", view.language, int(view.window.x), int(view.window.y))) {
-        Loc::set_locale(view.language);
-        stage_.resize(view.window);
-        main_ = &stage_.root().add<MainScreen>(nullptr);
-        robot_.seconds(1);
+    explicit Tour(const walk::View& view) : Walker(view) {
         greet_all();
         main_->show_screen("hub", false);
         robot_.seconds(1);
-        close_visitors();
+        send_visitors_away();
     }
 
     Text findings() {
@@ -129,7 +113,7 @@ private:
         for (int64_t body = 0; body < bodies; ++body) {
             screen->select(body);
             robot_.seconds(0.5);
-            close_visitors();
+            send_visitors_away();
             turn(fmt("wheel of world %d", body));
         }
     }
@@ -167,7 +151,7 @@ private:
     // Without whoever comes by meanwhile.
     void look(const Text& name) {
         robot_.seconds(READING);
-        close_visitors();
+        send_visitors_away();
         note(name);
     }
 
@@ -189,17 +173,6 @@ private:
             if (!answered) return;
         }
     }
-
-    void close_visitors() {
-        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
-            if (visitor) visitor->free();
-        robot_.frames(2);
-    }
-
-    Stage stage_;
-    Robot robot_;
-    Text name_, found_;
-    Handle<MainScreen> main_;
 };
 
 class WindowsWalk : public testing::TestWithParam<int> {};
@@ -209,16 +182,9 @@ class WindowsWalk : public testing::TestWithParam<int> {};
 
 TEST_P(WindowsWalk, EveryTextCanBeRead) {
     if (GetParam() >= samples(3, std::size(VIEWS))) GTEST_SKIP();
-    wall::pretend(1.9e9);
-    UiKit::debug_reduce_motion(1);
-    DebugArgs::set(List::of("--no-start", "--shot=walk"));
-    late_game::build();
-    CyberLegend::mark_seen(false);
+    walk::LateGame game;
     const Text found = Tour(VIEWS[GetParam()]).findings();
     EXPECT_TRUE(found.empty()) << found.c_str();
-    Loc::set_locale("en");
-    DebugArgs::set({});
-    UiKit::debug_reduce_motion(-1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Views, WindowsWalk, testing::Range(0, int(std::size(VIEWS))));

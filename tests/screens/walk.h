@@ -1,0 +1,59 @@
+// What the walks through the running game share: a far developed game, and its screens in one language and size.
+#pragma once
+#include "base/clock.h"
+#include "kit/Motion.h"
+#include "platform/input/Robot.h"
+#include "rules/core/DebugArgs.h"
+#include "rules/core/Loc.h"
+#include "screens/cyber/CyberLegend.h"
+#include "screens/main/MainScreen.h"
+#include "screens/npc/FirstContactDialog.h"
+#include "screens/npc/NpcEventDialog.h"
+#include "tests/late_game/late_game.h"
+
+namespace walk {
+
+struct View {
+    const char* language;
+    Vec2 window;
+};
+
+// As long as it lives, the game rests and opens nothing by itself.
+class LateGame {
+public:
+    LateGame() {
+        wall::pretend(1.9e9);
+        UiKit::debug_reduce_motion(1);
+        DebugArgs::set(List::of("--no-start", "--shot=walk"));
+        late_game::build();
+        CyberLegend::mark_seen(false);
+    }
+    ~LateGame() {
+        Loc::set_locale("en");
+        DebugArgs::set({});
+        UiKit::debug_reduce_motion(-1);
+    }
+};
+
+class Walker {
+protected:
+    explicit Walker(const View& view) : robot_(stage_), name_(fmt("%s %dx%d", view.language, int(view.window.x), int(view.window.y))) {
+        Loc::set_locale(view.language);
+        stage_.resize(view.window);
+        main_ = &stage_.root().add<MainScreen>(nullptr);
+        robot_.seconds(1);
+    }
+
+    void send_visitors_away() {
+        for (Node* visitor : {static_cast<Node*>(stage_.first_visible<FirstContactDialog>()), static_cast<Node*>(stage_.first_visible<NpcEventDialog>())})
+            if (visitor) visitor->free();
+        robot_.frames(2);
+    }
+
+    Stage stage_;
+    Robot robot_;
+    Text name_, found_;
+    Handle<MainScreen> main_;
+};
+
+}
