@@ -32,6 +32,12 @@ Text code_of(const Text& resource) {
     return text::upper(text::cut(resource, 0, 3));
 }
 
+// "39k" instead of "39.6k"
+Text without_tenths(const Text& amount) {
+    const std::vector<Text> parts = text::split(amount, ".");
+    return parts.size() == 2 ? parts[0] + text::cut(parts[1], 1, 1) : amount;
+}
+
 }
 
 struct ResourceChip::Places {
@@ -149,6 +155,7 @@ void ResourceChip::draw_body(Canvas& canvas, const Places& places) {
 void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
     Text amount = fmt_num(double(shown_));
     float size = compact_ ? std::round(14 * places.k) : 16;
+    if (compact_ && UiKit::FONT_MONO.width(amount, size) > places.room) amount = without_tenths(amount);
     while (size > 9 && UiKit::FONT_MONO.width(amount, size) > places.room) --size;
     Colour colour = is_empty() ? palette::MUTED : palette::WHITE.mix(flash_colour_, 0.7f * float(flash_));
     canvas.text(UiKit::FONT_MONO, {places.left, compact_ ? 15 * places.k : 17}, amount, size, colour, Align::Begin, places.room);
