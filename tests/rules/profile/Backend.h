@@ -35,6 +35,7 @@ struct Backend : testing::Test {
     }
 
     void TearDown() override {
+        server.reset();                                // it may still be answering, with what the test is about to destroy
         Net::client::set_opt_in(false);
         Perf::foreground();
         http::trusts_this_machine = false;
