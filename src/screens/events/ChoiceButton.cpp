@@ -3,20 +3,8 @@
 #include "kit/PhoneSizes.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
-
-constexpr Colour TEXT = Colour::hex(0xeffaff), TEXT_CLOSED = Colour::hex(0xaebbc5);
-
-struct Plate {
-    Colour fill, edge;
-};
-
-constexpr Plate NORMAL = {Colour::hex(0x163a55), Colour::hex(0x548eb2)};
-constexpr Plate HOVER = {Colour::hex(0x205374), Colour::hex(0x9ce5f4)};
-constexpr Plate PRESSED = {Colour::hex(0x326b7a), Colour::hex(0xc4f4d1)};
-constexpr Plate CLOSED = {Colour::hex(0x192630), Colour::hex(0x475962)};
 
 // What one outcome gives of a thing, at least and at most.
 void add(std::vector<ChoiceButton::Range>& row, const Text& id, double low, double high) {
@@ -41,23 +29,9 @@ std::vector<ChoiceButton::Range> ranges_of(const Record& effects) {
 }
 
 
-ChoiceButton::ChoiceButton(const Text& text, bool open) : text_(text) {
-    enabled(open);
-    accessible(text).expand_x().min_height(std::max(48.0f, UiKit::px(48)));
-}
-
-void ChoiceButton::build() {
-    float size = std::max(15.0f, std::ceil(UiKit::px(14)));
-    auto& label = add<Margin>(14, 8).add<Label>(text_).wrap().text_align(Align::Center).center_y();
-    label.style({UiKit::FONT_DISPLAY, size, enabled() ? TEXT : TEXT_CLOSED}).pointer(Pointer::Ignore);
-}
-
-void ChoiceButton::draw(Canvas& canvas) {
-    const Plate& plate = !enabled() ? CLOSED : held() ? PRESSED : hovered() ? HOVER : NORMAL;
-    canvas.box(UiKit::bevel_style(plate.fill, plate.edge), area());
-    if (!has_focus()) return;
-    StyleBox ring = UiKit::bevel_style(palette::WHITE.with_alpha(0), palette::WHITE, 6, 2);
-    canvas.box(ring, area());
+ChoiceButton::ChoiceButton(const Text& text, bool open) : Fluent(text, Ghost, palette::NEON_BLUE) {
+    wrap().enabled(open).expand_x();
+    least_height(UiKit::touchable(48));
 }
 
 // An outcome that says nothing about a thing leaves it as it is.

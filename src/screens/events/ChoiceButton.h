@@ -1,8 +1,8 @@
-// An answer in a story: a broad plate whose text breaks into lines. With it comes what a choice may bring.
+// An answer in a story: a broad button whose text breaks into lines. With it comes what a choice may bring.
 #pragma once
-#include "kit/hub/HubParts.h"
+#include "kit/widgets/NeonButton.h"
 
-class ChoiceButton : public Fluent<ChoiceButton, HubKit::Pressable> {
+class ChoiceButton : public Fluent<ChoiceButton, NeonButton> {
 public:
     explicit ChoiceButton(const Text& text, bool open = true);
 
@@ -12,11 +12,4 @@ public:
         double low = 0, high = 0;
     };
     static std::vector<Range> event_ranges(const Record& choice);
-
-protected:
-    void build() override;
-    void draw(Canvas& canvas) override;
-
-private:
-    Text text_;
 };
