@@ -38,14 +38,17 @@ void BuildCard::build() {
     UiKit::style_label(about.add<Label>(item_.line).wrap().tooltip(item_.line_full), Role::Body, item_.blocked ? palette::MUTED : palette::LIME);
     cost_ = &body.add<CostChips>();
     refresh(item_);
-    if (item_.blocked) condition(card, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
 
     card.spacer();
     auto& buttons = card.add<Row>(8);
-    auto& build = button(buttons, tr("build.confirm.ok_build"), "build", item_.blocked ? NeonButton::Ghost : NeonButton::Primary, palette::NEON_BLUE);
-    build.name("build " + item_.id);
-    build.enabled(!item_.blocked).tooltip(item_.reason).expand_x();
-    build.pressed.connect(this, [this] { build_pressed(); });
+    if (item_.blocked) {                               // what is missing stands where the way on would be
+        condition(buttons, item_.reason, false, item_.link, [this](const Record& link) { link_pressed(link); });
+        buttons.child(0)->expand_x();
+    } else {
+        auto& build = button(buttons, tr("build.confirm.ok_build"), "build", NeonButton::Primary, palette::NEON_BLUE);
+        build.name("build " + item_.id).tooltip(item_.reason).expand_x();
+        build.pressed.connect(this, [this] { build_pressed(); });
+    }
     if (explains_) button(buttons, tr("b156.info"), "info").name("info " + item_.id).pressed.connect(this, [this] { info_pressed(); });
 }
 
