@@ -272,7 +272,7 @@ void ChatScreen::add_peer(Node& in) {
     const Record person = peer();
     const Text avatar = AvatarLogic::rival_avatar(peer_);
     auto& column = in.add<Column>(std::round(u(8)));
-    column.add<AvatarView>(avatar, RIGHT - 2 * u(16)).watch(person.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep)
+    column.add<AvatarView>(avatar, std::min(RIGHT - 2 * u(16), std::round(0.42f * height()))).watch(person.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep)
         .center_x();
     auto& nick = HubKit::label(column, person.text("nick"), 24).font(UiKit::FONT_DISPLAY).shorten();
     UiKit::glow_text(nick, Avatars::light(avatar), 0.4f);
