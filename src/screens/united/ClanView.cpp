@@ -105,8 +105,8 @@ void ClanView::add_head() {
 
 // The first of the clan as on a photograph: who leads stands in the middle, the others step back to both sides.
 void ClanView::add_photograph(Node& in) {
-    constexpr float SIDES[] = {132, 116, 116, 100, 100, 86, 86};
-    const int64_t count = std::min(int64_t(members_.size()), int64_t(wide_ ? 7 : 5));
+    constexpr float SIDES[] = {132, 116, 116, 100, 100};
+    const int64_t count = std::min(int64_t(members_.size()), int64_t(std::size(SIDES)));
     const float share = wide_ ? 1 : 0.58f;             // of these sizes
     auto& row = in.add<Row>(std::round(u(6)));
     if (!wide_) row.justify(Align::Center);
