@@ -1,6 +1,7 @@
 // The colony screen: full and new, its menu, an order about to be given, and the first landing.
 #include "base/translate.h"
 #include "kit/pictures/UiBackground.h"
+#include "platform/widgets/Choice.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/system/SystemLogic.h"
@@ -51,6 +52,10 @@ Page menu("colony_menu", [](Node& root) {
 Page card("colony_card", [](Node& root) {
     ColonyScreen& screen = show_late(root);
     screen.after_frames(3, [&screen] { screen.open_card("building", "mine"); });
+});
+Page list("colony_list", [](Node& root) {
+    ColonyScreen& screen = show_late(root);
+    screen.after_frames(3, [&screen] { screen.find<Choice>()->press(); });
 });
 // Grown colonies on one world of each kind.
 constexpr const char* WORLDS[] = {"b_earthlike", "b_ice", "b_lava", "b_cold_jovian", "b_ocean", "b_snowball"};

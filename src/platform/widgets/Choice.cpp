@@ -59,6 +59,7 @@ Button& Menu::add_row(Node& list, int index) {
     row.colours(Button::State::Hover, style_.hovered, style_.text.colour).focus_box(style_.hovered);
     row.colours(Button::State::HoverPressed, style_.hovered, style_.text.colour);
     if (style_.widest > 0) row.shorten(!style_.wrap).wrap(style_.wrap).min_width(style_.widest);
+    if (item.dress) item.dress(row);
     row.pressed.connect(this, [this, index] {
         later([this, index] {
             Handle<Menu> alive(this);

@@ -8,6 +8,7 @@ struct MenuItem {
     Value value;
     Text tooltip;
     bool enabled = true;
+    std::function<void(Button& row)> dress = {};       // for what its row shows beside the text
 };
 
 struct MenuStyle {

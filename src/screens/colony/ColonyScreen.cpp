@@ -14,6 +14,7 @@
 #include "screens/colony/build/BuildRec.h"
 #include "screens/colony/cards/CellCard.h"
 #include "screens/colony/cards/ColonyHeader.h"
+#include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/cards/ControlCard.h"
 #include "screens/colony/cards/DepositCard.h"
 #include "screens/colony/founding/FoundingView.h"
@@ -29,8 +30,6 @@ constexpr float GAP = 12;
 constexpr double PERIOD = 5;
 
 Screens::Offer offer("colony", [] { return Owned<Node>(new ColonyScreen); });
-
-Text name_of(const Text& colony) { return ColonyLogic::get_colony(colony).text("name", colony); }
 
 }
 
@@ -114,7 +113,6 @@ void ColonyScreen::choose_colony() {
 // The plan on one side, the cards on the other; so the land stays where it is when the first colony begins.
 void ColonyScreen::build_page() {
     page_->free_children();
-    tabs_shown_ = {};
     main_ = &page_->add<Box>(false, GAP);
     left_ = &main_->add<Column>(GAP);
     frame_ = &left_->add<NeonPanel>(palette::NEON_BLUE).glow(0.6f).white_tick(false).padding(6).expand_y();
@@ -148,7 +146,9 @@ void ColonyScreen::build_plan() {
 }
 
 void ColonyScreen::build_cards() {
-    selector_ = &column_->add<Flow>(8);
+    picker_ = &column_->add<ColonyPicker>();
+    picker_->chosen.connect(this, [this](const Text& key) { select_colony(key); });
+    picker_->crews_pressed.connect(this, [this] { put_crews_to_work(); });
     advice_ = &column_->add<BuildRec>();
     advice_->do_pressed.connect(this, [this](const Step& step) { follow_step(step); });
     advice_->info_pressed.connect(this, [this](const Step& step) { explain_step(step); });
@@ -210,7 +210,7 @@ void ColonyScreen::refresh() {
         founding_->refresh();
         return;
     }
-    refresh_selector();
+    picker_->refresh(key_);
     header_->refresh(key_);
     deposits_->refresh(key_);
     control_->refresh(key_);
@@ -223,33 +223,6 @@ void ColonyScreen::refresh() {
     show_menu_or_cards();
     refresh_plan();
     if (asking_) confirm_->show_request(order_.request());
-}
-
-void ColonyScreen::refresh_selector() {
-    const List keys = ColonyLogic::keys();
-    selector_->visible(keys.size() > 1);
-    Text now;
-    List waiting;                                      // those with a free crew and something to do
-    for (Text key : keys) {
-        if (ColonyLogic::can_begin(key, ColonyLogic::advised_step(key))) waiting.append(key);
-        now = now + "|" + key + name_of(key) + (waiting.has(key) ? "!" : "");
-    }
-    if (now != std::exchange(tabs_shown_, now)) {
-        selector_->free_children();
-        if (!waiting.empty()) {
-            auto& all = Pieces::button(*selector_, tr("col.crews.all"), "users", NeonButton::Primary).name("all crews");
-            all.tooltip(tr("col.crews.hint"));
-            all.pressed.connect(this, [this] { put_crews_to_work(); });
-        }
-        for (Text key : keys) {
-            auto& tab = Pieces::button(*selector_, name_of(key), waiting.has(key) ? "build" : "check", NeonButton::Tab);
-            tab.name(key);
-            tab.pressed.connect(this, [this, key] { select_colony(key); });
-        }
-    }
-    for (NeonButton* tab : selector_->children<NeonButton>()) {
-        tab->active(tab->name() == key_);
-    }
 }
 
 void ColonyScreen::refresh_plan() {

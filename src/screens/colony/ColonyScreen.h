@@ -13,6 +13,7 @@ class BuildPanel;
 class BuildRec;
 class CellCard;
 class ColonyHeader;
+class ColonyPicker;
 class ControlCard;
 class DepositCard;
 class FoundingView;
@@ -55,7 +56,6 @@ private:
     void queue_refresh();
     void tick();
     void refresh();
-    void refresh_selector();
     void refresh_plan();
     void refresh_placing();
     void show_bar(const BuildPlaceBar::Placing* placing);
@@ -85,7 +85,7 @@ private:
     bool open_building(const Text& building);
 
     Mode mode_ = Mode::None;
-    Text key_, placing_, tabs_shown_;
+    Text key_, placing_;
     Cell cell_, hint_;
     bool turned_ = false, asking_ = false;
     BuildOrder order_;
@@ -93,7 +93,7 @@ private:
     Handle<Box> main_;
     Handle<Column> left_, column_;
     Handle<Node> frame_;                               // round the plan
-    Handle<Flow> selector_;
+    Handle<ColonyPicker> picker_;
     Handle<PlanView> land_, sectors_;                  // one of them shows the colony
     Handle<BuildRec> advice_;
     Handle<BuildNext> next_;

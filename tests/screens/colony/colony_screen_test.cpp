@@ -1,10 +1,12 @@
 // The colony screen as a player uses it, without a display: the first landing, following what is suggested, raising and
 // taking down.
 #include "base/clock.h"
+#include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/input/Robot.h"
+#include "platform/widgets/Choice.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
@@ -12,6 +14,8 @@
 #include "rules/system/SystemLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyScreen.h"
+#include "screens/colony/cards/ColonyPicker.h"
+#include "tests/late_game/late_game.h"
 
 #include <gtest/gtest.h>
 
@@ -251,4 +255,25 @@ TEST_F(ColonyView, PricesOnAnOpenListStayTrue) {
     robot.seconds(0.5);
     ASSERT_TRUE(card) << "the card stays";
     EXPECT_TRUE(shows(*card, "16/40"));
+}
+
+TEST(ManyColonies, TakeOneRowAndThoseThatWaitAreFirst) {
+    late_game::build();
+    Stage stage;
+    stage.resize({390, 844});
+    stage.root().add<ColonyScreen>().cover();
+    Robot robot{stage};
+    robot.seconds(1);
+    ColonyPicker* picker = robot.find<ColonyPicker>();
+    ASSERT_TRUE(picker);
+    EXPECT_LE(picker->height(), UiKit::touchable(60));
+
+    Choice* list = picker->find<Choice>();
+    const Text first = list->items().at(0).value.text();
+    EXPECT_TRUE(ColonyLogic::can_begin(first, ColonyLogic::advised_step(first)));
+    EXPECT_TRUE(robot.press(*list));
+    robot.seconds(0.3);
+    EXPECT_TRUE(robot.press(ColonyLogic::get_colony(first).text("name").view()));
+    robot.seconds(0.3);
+    EXPECT_EQ(Sim::state().record("ui").text("colony"), first);
 }

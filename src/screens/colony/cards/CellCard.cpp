@@ -55,11 +55,9 @@ void CellCard::refresh() {
 }
 
 void CellCard::fill_overview() {
-    const Record colony = ColonyLogic::get_colony(colony_);
-    const Text role = "colony.role." + colony.text("role", "gas_ice");
+    const Text role = "colony.role." + ColonyLogic::get_colony(colony_).text("role", "gas_ice");
     accent(palette::CYAN);
-    line(*list_, colony.text("name"), Role::H2, palette::CYAN);
-    line(*list_, tr("colonyui.role") + ": " + tr(role), Role::Body, palette::CYAN);
+    line(*list_, tr("colonyui.role") + ": " + tr(role), Role::H2, palette::CYAN);
     line(*list_, tr(role + ".hint"), Role::Body, palette::WHITE.with_alpha(0.85f));
     line(*list_, tr("b156.card.overview"), Role::Body, palette::MUTED);
 }
