@@ -15,6 +15,8 @@ namespace {
 constexpr float OUTLINE = 4, DIAMOND_ROOM = 9;
 constexpr float MOST_COVERED = 0.02f;                  // what would lie further under others waits for a closer look
 constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
+constexpr float NEAR = 1.6f;                           // times the view of the whole galaxy, which has room for the first names alone
+constexpr size_t FIRST = 18;
 
 const Font& FONT = UiKit::FONT_REGULAR;
 
@@ -49,6 +51,7 @@ private:
     void add_sun(int64_t index, Vec2 at);
     void add_way();
     void place(Name& name);
+    void wait(Name& name) const;
     float cost(const Name& name, const Rect& box) const;
     float covered(const Rect& box) const;              // by names that chose before
 };
@@ -56,14 +59,14 @@ private:
 bool is_named(const Chart& chart, int64_t index) {
     const Sun& sun = chart.suns[size_t(index)];
     if (index == chart.selected || index == chart.current || chart.view.closeness() > 3) return true;
-    return sun.known && (!chart.phone || (sun.visited && chart.view.closeness() > 1.6f));
+    return sun.known && (!chart.phone || (sun.visited && chart.view.closeness() > NEAR));
 }
 
 int rank_of(const Chart& chart, int64_t index) {
     const Sun& sun = chart.suns[size_t(index)];
     if (index == chart.selected) return 0;
     if (index == chart.current) return 1;
-    return sun.visited ? 2 : sun.known ? 3 : 4;
+    return sun.colonies > 0 ? 2 : sun.visited ? 3 : sun.known ? 4 : 5;
 }
 
 float gap_of(const Chart& chart, int64_t index) {
@@ -158,8 +161,18 @@ void Table::add_way() {
 
 void Table::place_all() {
     std::stable_sort(names.begin(), names.end(), [](const Name& a, const Name& b) { return a.rank < b.rank; });
-    for (Name& name : names)
-        if (name.written) place(name);
+    const size_t most = chart.view.closeness() > NEAR ? names.size() : FIRST;
+    for (size_t i = 0; i < names.size(); ++i) {
+        if (!names[i].written) continue;
+        if (i < most) place(names[i]);
+        else wait(names[i]);
+    }
+}
+
+// Until the player comes closer. Its diamond stays.
+void Table::wait(Name& name) const {
+    name.written = false;
+    name.baseline = name.at + Vec2{name.gap, 0.35f * chart.label_size};
 }
 
 Rect Table::box_of(const Name& name, Vec2 baseline) const {
@@ -205,8 +218,7 @@ void Table::place(Name& name) {
     }
     Rect box = box_of(name, name.baseline);
     if (name.rank < CAN_WAIT || covered(box) <= MOST_COVERED * box.w * box.h) return taken.push_back(box);
-    name.written = false;
-    name.baseline = name.at + Vec2{name.gap, 0.35f * size};        // for its diamond
+    wait(name);
 }
 
 }
