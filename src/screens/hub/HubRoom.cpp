@@ -68,7 +68,7 @@ void HubRoom::refresh_step() {
 
 float HubRoom::content_height(float) { return u(UiKit::is_phone() ? 56 : 68); }
 
-// The picture ends where the button begins. On phones the caption runs over it and has to stay readable.
+// The picture fades out where the button begins. On phones the caption runs over it and has to stay readable.
 void HubRoom::draw(Canvas& canvas) {
     const float end = link_->visible() ? link_->rect_in(*this).x - u(6) : width();
     float wide = std::min({0.62f * width(), 4.8f * height(), end}), left = end - wide;
@@ -77,7 +77,15 @@ void HubRoom::draw(Canvas& canvas) {
     float strip = std::min(ART_CELL.y, ART_CELL.x * height() / std::max(1.0f, wide));
     Rect part = {0, (ART_CELL.y - strip) * (0.45f + 0.1f * shown_), ART_CELL.x, strip};
     const float strength = UiKit::is_phone() ? 0.4f : 1;
-    canvas.texture_part(picture_, {left, 0, wide, height()}, part, {1, 1, 1, strength * (0.6f + 0.4f * shown_)});
+    const Colour lit = {1, 1, 1, strength * (0.6f + 0.4f * shown_)};
+    auto paint = [&](float from, float to, float fade) {
+        const Vec2 corners[] = {{left + from * wide, 0}, {left + to * wide, 0}, {left + to * wide, height()}, {left + from * wide, height()}};
+        const Vec2 uvs[] = {{from, part.y / ART_CELL.y}, {to, part.y / ART_CELL.y}, {to, part.bottom() / ART_CELL.y}, {from, part.bottom() / ART_CELL.y}};
+        const Colour colours[] = {lit, lit.faded(fade), lit.faded(fade), lit};
+        canvas.polygon(corners, colours, uvs, picture_);
+    };
+    paint(0, 0.75f, 1);
+    paint(0.75f, 1, 0);
     if (shown_ >= 1) return;
     float x = left + wide * shown_;
     canvas.line({x, 3}, {x, height() - 3}, SCAN.with_alpha(0.28f * std::sin(float(PI) * shown_)));

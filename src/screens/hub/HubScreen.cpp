@@ -96,7 +96,10 @@ void HubScreen::add_navigation() {
     int place = 0;
     for (const GroupOf& group : GROUPS) add_group(group.id, group.sections, place++);
     UiKit::mark_cascade(*rail_);
-    rail_scroll_->when(Notice::Resized).connect(this, [this] { fit_rail(); });
+    rail_scroll_->when(Notice::Resized).connect(this, [this] {
+        fit_rail();
+        later_once("reveal", [this] { reveal_chosen(); });
+    });
     rail_scroll_->scrolled.connect(this, [this](Vec2) { place_shade(); });
     rail_scroll_->range_changed.connect(this, [this] { later_once("shade", [this] { place_shade(); }); });
     shade_ = &add<Drawing>([](Canvas& canvas, Vec2 size) {
@@ -259,6 +262,16 @@ void HubScreen::fit_rail() {
     each_item([&](Item& item) { item.button->base_height(SHARE * share / std::max(u(1), 0.001f)); });
 }
 
+// Clear of the shade below.
+void HubScreen::reveal_chosen() {
+    Item* chosen = item(current_);
+    if (!chosen || !rail_scroll_->visible_in_tree()) return;
+
+    rail_scroll_->reveal(*chosen->button);
+    const float shaded = chosen->button->window_rect().bottom() - rail_scroll_->window_rect().bottom() + u(SHADE);
+    if (wide_ == 1 && shaded > 0) rail_scroll_->value_y(rail_scroll_->value().y + shaded);
+}
+
 // What goes on below sinks into the dark; cut off hard it would look like a fault.
 void HubScreen::place_shade() {
     float below = rail_scroll_->furthest().y - rail_scroll_->value().y;
@@ -287,7 +300,7 @@ void HubScreen::sync_navigation(const Record& badges) {
         group.head->visible(any && wide_ == 1);
     }
     Text label = tr(expanded_ ? "tips.ui.collapse" : "ui.radial.more");
-    more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(64), u(44));
+    more_->visible(wide_ == 0 && (hidden || expanded_)).tooltip(label).min_size(u(52), u(44));
     more_->text(expanded_ ? Text("‹") : label).accessible(label);
 }
 
@@ -313,9 +326,7 @@ void HubScreen::show_section(const Text& id, bool remember) {
     }
     show_panel(panel(id), remember);
     each_item([&](Item& item) { item.button->active(item.id == id); });
-    later([this] {
-        if (Item* shown = item(current_); shown && rail_scroll_->visible_in_tree()) rail_scroll_->reveal(*shown->button);
-    });
+    later_once("reveal", [this] { reveal_chosen(); });
     sync_system();
     display_room();
     sync_navigation(HubDash::badges());

@@ -50,6 +50,7 @@ private:
     void arrange_wide();
     void arrange_phone();
     void fit_rail();
+    void reveal_chosen();
     void place_shade();
     void fit_dashboard();
     void sync_navigation(const Record& badges);

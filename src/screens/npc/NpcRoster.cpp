@@ -199,5 +199,5 @@ void NpcRoster::add_card(Node& grid, const Record& npc) {
     add_standing(words, id);
     if (const Text mood = mood_of(id); !mood.empty()) lbl(words, mood, Role::Caption, MUTED, false).shorten();
     const Text last = NpcPast::last_line(id), said = last.empty() ? NpcPast::remark(id) : last;
-    if (!said.empty()) lbl(words, TaleWindow::quoted(said), Role::Caption, MUTED, false).shorten().tooltip(said);
+    if (!said.empty()) lbl(words, TaleWindow::quoted(said), Role::Caption, MUTED).lines_at_most(2).tooltip(said);
 }
