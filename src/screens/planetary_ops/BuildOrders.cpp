@@ -25,8 +25,8 @@ public:
 protected:
     void draw(Canvas& canvas) override {
         const bool lit = on(), over = hovered();
-        const Colour fill = Colour::hex(lit ? 0xb9e96d : over ? 0x25668e : 0x1d5578), edge = Colour::hex(lit ? 0xc1df95 : 0x77bedb);
-        const Colour ink = Colour::hex(lit ? 0x10220d : 0xf0f8ff);
+        const Colour fill = Colour::hex(lit ? 0x2f5330 : over ? 0x25668e : 0x1d5578), edge = Colour::hex(lit ? 0xb9e96d : 0x77bedb);
+        const Colour ink = Colour::hex(0xf0f8ff);
         UiKit::draw_bevel_box(canvas, area(), fill, edge, 6, 1);
         const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot, side = std::min(room * 1.06f, size().x - 10);
         canvas.ellipse({size().x / 2, room * 0.78f}, side * 0.42f, side * 0.12f, Colour::hex(0x04121c, lit ? 0.28f : 0.40f));

@@ -18,18 +18,18 @@ Panel& surface(Panel& panel, float room) {
     return panel;
 }
 
-Button& button(Button& button, bool primary, bool picture) {
+Button& button(Button& button, bool primary) {
     constexpr uint32_t INK = 0x10220d;                 // on lime
     struct Face { uint32_t fill, edge, text; };
     using State = Button::State;
     auto paint = [&](State state, const Face& face) {
-        const bool lit = face.text == INK && !picture;
+        const bool lit = face.text == INK;
         button.colours(state, UiKit::bevel_style(Colour::hex(face.fill), Colour::hex(face.edge), 6), Colour::hex(face.text), lit ? Colour::hex(INK) : Colour{1, 1, 1, 1});
     };
     paint(State::Normal, primary ? Face{0xb9e96d, 0xd9f9a2, INK} : Face{0x1d4158, 0x77bedb, 0xf0f8ff});
     paint(State::Hover, primary ? Face{0xd0f587, 0xd9f9a2, INK} : Face{0x295d78, 0xafe8fa, 0xf0f8ff});
-    paint(State::Pressed, {0xb9e96d, 0xe5ffbb, INK});
-    paint(State::HoverPressed, {0xd0f587, 0xe5ffbb, INK});
+    paint(State::Pressed, {0x2f5330, 0xb9e96d, 0xf0ffe0});           // chosen, or held
+    paint(State::HoverPressed, {0x3d673c, 0xd0f587, 0xf0ffe0});
     paint(State::Disabled, {0x27333c, 0x52616b, 0xaab8c0});
     button.focus_box(UiKit::bevel_style({0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2));
     TextStyle text;

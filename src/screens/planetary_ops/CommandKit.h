@@ -1,5 +1,5 @@
-// The look of everything that gives orders on a surface: panes of glass with a cut frame, buttons whose pressed face is
-// lime, icons by the name of an order, and the strip of four signal glyphs.
+// The look of everything that gives orders on a surface: panes of glass with a cut frame, buttons of which only the one to
+// press next is lime, icons by the name of an order, and the strip of four signal glyphs.
 #pragma once
 #include "kit/Motion.h"
 #include "platform/layout/Containers.h"
@@ -8,7 +8,7 @@
 namespace CommandKit {
 
 Panel& surface(Panel& panel, float room = 10);
-Button& button(Button& button, bool primary = false, bool picture = false);     // a picture keeps its colours when the button is lit
+Button& button(Button& button, bool primary = false);
 Texture icon(const Text& order);                       // empty for a name without one
 Texture machine(const Text& unit, const Text& role = "standard", int biome = 0);       // its picture, as on the field
 

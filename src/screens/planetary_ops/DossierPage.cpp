@@ -249,29 +249,23 @@ void DossierPage::add_research(Node& in) {
 
 
 void SupplySketch::draw(Canvas& canvas) {
-    SpaceBuilderArt::cover(canvas, FieldArt::get().terrain.cell(biome_), area(), {1, 1, 1, 1});
-    canvas.rect(area(), {0.05f, 0.09f, 0.12f, 0.72f});
-    for (float x = 24; x < size().x; x += 24) canvas.line({x, 0}, {x, size().y}, Colour::hex(0x73b8c7, 0.06f));
-    for (float y = 24; y < size().y; y += 24) canvas.line({0, y}, {size().x, y}, Colour::hex(0x73b8c7, 0.06f));
+    const FieldArt& art = FieldArt::get();
+    SpaceBuilderArt::cover(canvas, art.terrain.cell(biome_), area(), {1, 1, 1, 1});
+    canvas.rect(area(), {0.05f, 0.09f, 0.12f, 0.35f});
     canvas.rect_outline(area(), {0.45f, 0.72f, 0.78f, 0.8f});
 
-    auto at = [&](Vec2 site) { return site * size(); };
-    auto shape = [&](Vec2 site, std::vector<Vec2> points, uint32_t colour) {
-        for (Vec2& point : points) point += at(site);
-        canvas.polygon(points, Colour::hex(colour));
-    };
     using Lane = Field::Lane;
-    canvas.dashed(at(Lane::DEPOSIT), at(Lane::PAD), 5, PLUM.with_alpha(0.8f), 1.4f);            // their road, and ours
-    canvas.dashed(at(Field::BASE), at(Field::RELAY), 5, LIME.with_alpha(0.5f), 1.4f);
-    shape(Lane::DEPOSIT, {{0, -14}, {10, 8}, {-10, 8}}, 0xe8cd88);
-    shape(Lane::PAD, {{-16, -6}, {16, -6}, {16, 6}, {-16, 6}}, 0xd7c4a1);
-    shape(Lane::SHOP, {{-18, -12}, {18, -12}, {18, 10}, {-18, 10}}, 0x9eb8c4);
-    shape(Lane::SHOP, {{-8, -2}, {8, -2}, {8, 10}, {-8, 10}}, 0x1c2a30);
-    shape(Lane::NODE, {{0, -16}, {8, 0}, {0, 14}, {-8, 0}}, 0xe7a08a);
-    const Vec2 node = at(Lane::NODE), sign[] = {node + Vec2{-12, -8}, node + Vec2{-4, 0}, node + Vec2{-12, 8}};
-    canvas.polyline(sign, Colour::hex(0xf2f6f4), 2);
-    canvas.disc(at(Field::BASE), 8, Colour::hex(0x9ddec8));
-    const Vec2 relay = at(Field::RELAY);
-    canvas.circle(relay, 10, Colour::hex(0xc7ed8e), 2);
-    canvas.line(relay - Vec2{0, 12}, relay + Vec2{0, 12}, Colour::hex(0xc7ed8e), 1.5f);
+    auto at = [&](Vec2 site) { return site * size(); };
+    auto stand = [&](const Texture& piece, Vec2 site) {
+        const float wide = 0.3f * height(), high = wide * piece.size().y / piece.size().x;
+        canvas.texture(piece, {at(site) - Vec2{0.5f * wide, 0.7f * high}, {wide, high}});
+    };
+    canvas.dashed(at(Lane::DEPOSIT), at(Lane::PAD), 5, PLUM, 2);                                 // their road, and ours
+    canvas.dashed(at(Field::BASE), at(Field::RELAY), 5, LIME, 2);
+    stand(art.rival.cell(4), Lane::DEPOSIT);
+    stand(art.rival.cell(3), Lane::PAD);
+    stand(art.rival.cell(0), Lane::SHOP);
+    stand(art.rival.cell(5), Lane::NODE);
+    stand(art.yard.cell(7), Field::BASE);
+    stand(FieldArt::stages("relay").cell(19), Field::RELAY);
 }

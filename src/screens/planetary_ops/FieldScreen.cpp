@@ -144,13 +144,12 @@ public:
 protected:
     void draw(Canvas& canvas) override {
         Button::draw(canvas);
-        const Colour ink = on() ? Colour::hex(0x10220d) : ROUTE;
-        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ink.with_alpha(0.75f));
+        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ROUTE.with_alpha(0.75f));
         const bool broken = id_ == "harvester" && field_.haul_delay > 0;
-        if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : on() ? ink : GOLD);
+        if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : GOLD);
         if (!waits_for_order()) return;
         canvas.disc({12, 12}, 9, GOLD.with_alpha(0.5f), GOLD.with_alpha(0));
-        canvas.disc({12, 12}, 4, on() ? ink : GOLD);
+        canvas.disc({12, 12}, 4, GOLD);
     }
 
 private:
@@ -248,7 +247,7 @@ void FieldScreen::add_commands(Node& column) {
 
 void FieldScreen::add_unit(Node& row, const Text& id, int key) {
     auto& unit = row.add<Unit>(field_, id, key);
-    CommandKit::button(unit, false, true);
+    CommandKit::button(unit);
     if (UiKit::is_phone()) unit.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
     else if (narrow()) unit.icon_above(true).min_size(98, 66);
     else unit.min_size(150, 66);
