@@ -34,7 +34,7 @@ namespace {
 
 constexpr int FIRST_ART = 2, ARTS = 7;                 // in load_01 the ship hangs where the logo stands
 constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a wide window, and the room around them
-constexpr float LOW = 700;                             // a wide window with less height needs another order
+constexpr float LOW = 700, SNUG = 800;                 // wide windows with less height need another order, or narrower edges
 constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
 constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
 constexpr Colour NIGHT = Colour::hex(0x050813);
@@ -93,7 +93,8 @@ protected:
         const Rect rect = area().grown(-0.5f);
         const float middle = width() / 2, side = u(28), room = width() - u(10);
         HubKit::glass(canvas, rect, 0.08f, hover(), u(9));
-        HubKit::draw_icon(canvas, icon_, {middle - side / 2, u(9), side, side}, HubKit::rovideze(2), 0.7f);
+        const float note = note_.empty() ? 0 : UiKit::FONT_MONO.width(note_, fs(11)) + u(11), free = width() - note - side;    // the icon makes way for it
+        HubKit::draw_icon(canvas, icon_, {std::min(middle - side / 2, free), u(9), side, side}, HubKit::rovideze(2), 0.7f);
         const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(13), room, fs(9));
         HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle, u(51)}, label_, size, WHITE);
         canvas.text(UiKit::FONT_MONO, {0, u(20)}, note_, fs(11), CYAN, Align::End, width() - u(7));
@@ -184,7 +185,8 @@ void Lobby::fill() {
 void Lobby::arrange_wide() {
     if (low()) return arrange_low();
     const float edge = std::min(EDGE, 0.05f * width());
-    auto& rows = page_->add<Margin>(edge, 44, edge, 36).cover().add<Column>(22);
+    const bool snug = height() < SNUG;
+    auto& rows = page_->add<Margin>(edge, snug ? 20 : 44, edge, snug ? 16 : 36).cover().add<Column>(snug ? 14 : 22);
     auto& row = rows.add<Row>().expand_y();
     auto& left = row.add<Column>(14).min_width(side());
     left.spacer(0.7f);
@@ -242,7 +244,7 @@ void Lobby::add_logo(Node& in) {
     const float room = upright() ? width() - 2 * u(20) : side();
     float size = upright() ? 50.0f : 46.0f;
     while (size > 18 && VantorLogo::words_width(size) > room - 12) --size;
-    in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : 110.0f, size).center_x();
+    in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : height() >= SNUG ? 110.0f : 80.0f, size).center_x();
     words(in, tr("ui.start.tagline"), UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
     if (loading_) preparing_ = &in.add<Preparing>();
 }
@@ -293,7 +295,7 @@ void Lobby::add_captain(Node& in) {
 
 void Lobby::add_way_in(Node& in) {
     auto& play = in.add<NeonButton>(tr(Sim::has_save() ? "ui.start.continue" : "ui.start.new"), NeonButton::Primary, NEON_BLUE);
-    play.text_size(UiKit::readable(20)).least_height(UiKit::touchable(upright() ? 54 : 66)).name("Play");
+    play.text_size(UiKit::readable(20)).least_height(UiKit::touchable(upright() || height() < SNUG ? 54 : 66)).name("Play");
     play.pressed.connect(this, [this] { leave(); });
 
     auto& row = in.add<Row>(std::round(u(8)));
