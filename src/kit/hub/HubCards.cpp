@@ -15,21 +15,21 @@ constexpr Colour ACCENTS[] = {Colour::hex(0x71dbff), Colour::hex(0xb8a0fb), Colo
 constexpr Colour PLATE = Colour::hex(0x111d33), NAV_TEXT = Colour::hex(0xe1e8f5), HEAD_TEXT = Colour::hex(0x9fb0d4);
 constexpr const char* BACKDROP = "assets/art/hub/hq_navigation.webp";
 constexpr Vec2 BACKDROP_CELL = {256, 128};
-constexpr float TAG_GAP = 5, SIDE = 12;
+constexpr float TAG_GAP = 10, SIDE = 12;
 constexpr double FLASH_SECONDS = 0.26;
 
 // What a card says in one word. It is drawn with the card, as its place depends on the texts beside it.
 void draw_tag(Canvas& canvas, const Rect& rect, const ActionCard::Label& tag, const Texture& picture = {}, const Font& font = UiKit::FONT_DISPLAY) {
     const float side = std::min(rect.h - u(8), u(16)), cy = rect.center().y;
-    const bool dim = tag.tone == "dim";
     const Tone colours = tone_colors(tag.tone);
     const Rect place = {rect.x + u(3), cy - side / 2, side, side};
-    if (tag.icon.empty()) draw_icon(canvas, "diamond", place.grown(-0.2f * side), colours.icon.with_alpha(dim ? 0.5f : 1), dim ? 0 : 0.7f);
-    else draw_glyph(canvas, tag.icon, picture, place, colours.icon, 0.7f, dim);
-    draw_text(canvas, font, place.right() + u(4), cy, tag.text, fs(12), colours.text);
+    if (!tag.icon.empty()) draw_glyph(canvas, tag.icon, picture, place, colours.icon, 0.7f, tag.tone == "dim");
+    draw_text(canvas, font, tag.icon.empty() ? place.x : place.right() + u(4), cy, tag.text, fs(12), colours.text);
 }
 
-float tag_width(const Text& text, const Font& font = UiKit::FONT_DISPLAY) { return u(26) + font.width(text, fs(12)); }
+float tag_width(const ActionCard::Label& tag, const Font& font = UiKit::FONT_DISPLAY) {
+    return u(tag.icon.empty() ? 6 : 26) + font.width(tag.text, fs(12));
+}
 
 }
 
@@ -100,7 +100,7 @@ std::vector<ActionCard::Placed> ActionCard::placed(float width) const {
 
     float high = std::round(u(24)), left = u(SIDE), x = left, y = std::round(u(row_height_)) - u(4);
     for (const Label& tag : tags_) {
-        float wide = tag_width(tag.text);
+        float wide = tag_width(tag);
         if (x > left && x + wide > width - left) {
             x = left;
             y += high + u(TAG_GAP);
@@ -142,7 +142,7 @@ void ActionCard::draw(Canvas& canvas) {
 float ActionCard::draw_right(Canvas& canvas, float cy) const {
     float pad = u(SIDE);
     if (!tag_.text.empty()) {
-        float wide = tag_width(tag_.text, UiKit::FONT_MONO) + u(4), high = std::round(u(24));
+        float wide = tag_width(tag_, UiKit::FONT_MONO) + u(4), high = std::round(u(24));
         draw_tag(canvas, {width() - pad - wide, cy - high / 2, wide, high}, tag_, tag_picture_, UiKit::FONT_MONO);
         return wide;
     }

@@ -80,13 +80,6 @@ void Chip::draw_plate(Canvas& canvas) const {
     else canvas.polyline(outline, c.edge.faded(0.42f), 1, true);
 }
 
-// Without one, words that stand free begin with a small diamond.
-void Chip::draw_icon(Canvas& canvas, const Rect& rect) const {
-    const Content& c = content_;
-    const Rect place = c.icon.empty() ? rect.grown(-0.2f * rect.w) : rect;
-    HubKit::draw_glyph(canvas, c.icon.empty() ? Text("diamond") : c.icon, picture_, place, c.edge, 0.6f, c.dim);
-}
-
 void Chip::draw(Canvas& canvas) {
     const Room room = this->room();
     float x = room.side, middle = height() / 2;
@@ -96,7 +89,7 @@ void Chip::draw(Canvas& canvas) {
         x += DOT;
     }
     if (has_icon()) {
-        draw_icon(canvas, {x, middle - room.icon / 2, room.icon, room.icon});
+        HubKit::draw_glyph(canvas, content_.icon, picture_, {x, middle - room.icon / 2, room.icon, room.icon}, content_.edge, 0.6f, content_.dim);
         x += room.icon + room.after_icon;
     }
     float gap = 0;

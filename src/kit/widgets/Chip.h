@@ -48,9 +48,8 @@ private:
     struct Part { const Text* text; Font font; float size; Colour colour; };
     Room room() const;
     std::array<Part, 3> parts() const;
-    bool has_icon() const { return !content_.icon.empty() || content_.look == Look::Bare; }
+    bool has_icon() const { return !content_.icon.empty(); }
     void draw_plate(Canvas& canvas) const;
-    void draw_icon(Canvas& canvas, const Rect& rect) const;
 
     Content content_;
     Texture picture_;

@@ -133,6 +133,8 @@ void BodyPanel::show_kind(const Text& id) {
     show_ids(*riches_, entry.list("resources"), WorldFacts::resource_name, CYAN, riches_icon);
     for (const char* key : {"ui.body.habitability", "ui.body.hazards", "ui.body.resources"})
         find<Label>(key)->text(tr(key));
+    find<Label>("ui.body.hazards")->visible(hazards_->visible());
+    find<Label>("ui.body.resources")->visible(riches_->visible());
     survey_hint_->text(tr("ui.orbs.discovery_hint")).visible(BodyLogic::section().whole("index", -1) >= 0);
     scan_shown_ = {};
     refresh_scan();
@@ -166,7 +168,7 @@ void BodyPanel::show_ids(Flow& box, const List& ids, Text (*name)(const Text&), 
     box.free_children();
     for (Text id : ids)
         if (id != "none") add_chip(box, name(id), accent, icon(id));
-    if (box.child_count() == 0) add_chip(box, "—", MUTED);
+    box.visible(box.child_count() > 0);
 }
 
 void BodyPanel::add_chip(Flow& box, const Text& text, const Colour& accent, const Text& icon) {

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -200,14 +201,16 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
 
 void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent) {
     const double done = clamp(progress, 0.0, 1.0);
-    canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
+    const float small = std::floor(0.82f * text_size), least = UiKit::px(9);          // of what can be read
+    if (small >= least) canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
     canvas.circle(centre, radius, {1, 1, 1, 0.12f}, 3);
     if (done > 0.002) {
         const float end = -QUARTER + 4 * QUARTER * float(done);
         canvas.arc(centre, radius, -QUARTER, end, accent.with_alpha(0.3f), 6);
         canvas.arc(centre, radius, -QUARTER, end, ICE, 2.6f);
     }
-    draw_text(canvas, centre, fmt("%d", int64_t(100 * done)), std::max(8.0f, std::floor(0.82f * text_size)), palette::WHITE);
+    if (small >= least) draw_text(canvas, centre, fmt("%d%%", int64_t(100 * done)), small, palette::WHITE);
+    text_size = std::max(text_size, least);
     draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, Clock::format_duration(seconds), text_size, palette::WHITE);
 }
 
