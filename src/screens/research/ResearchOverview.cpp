@@ -32,6 +32,7 @@ BranchTile::Content branch_content(const Text& branch) {
     content.hot = !stats.complete() && stats.affordable > 0;
     if (stats.complete()) content.line = tr("ui.research.all_done");
     else if (stats.affordable > 0) content.line = fmt(tr("ui.research.avail"), stats.affordable);
+    else if (stats.blocked == "slots" && stats.available > 0) content.line = fmt(tr("ui.research.avail"), stats.available);    // the places above say the rest
     else if (stats.further > 0) content.line = fmt(tr("ui.research.further"), stats.further);
     else content.line = tr(stats.blocked.empty() ? Text("ui.research.avail_none") : "ui.tech.err." + stats.blocked);
     return content;
@@ -117,9 +118,10 @@ void ResearchOverview::fit() {
     scale_ = TextScale::now();
     bool phone = scale_.phone();
     float room = std::max(width() - 2 * EDGE, 200.0f);
-    tiles_->columns(phone ? 2 : clamp(int(room / TILE_WIDTH), 3, 5));
+    tiles_->columns(phone ? 2 : clamp(int(room / TILE_WIDTH), 3, 6));
     top_->upright(phone);
     slots_->upright(phone);
+    for (Box* place : slots_->children<Box>()) place->upright(!phone);
     side_->upright(!phone).index(phone ? 0 : 1);
     mark_dirty();
 }
@@ -147,7 +149,7 @@ void ResearchOverview::refresh_slots() {
     int64_t count = std::max({ResearchLogic::slots(), int64_t(tasks.size()), int64_t(1)});
     while (slots_->child_count() > count) slots_->child(-1)->free();
     while (slots_->child_count() < count) {
-        auto& place = slots_->add<Column>(2).expand_x();
+        auto& place = slots_->add<Box>(!scale_.phone(), 2).expand_x();
         auto& card = place.add<SlotCard>().expand();
         card.pressed.connect(this, [this, &card] { open_slot(card.tech()); });
         place.add<TaskBoost>().align_x(Align::Center);
