@@ -18,7 +18,7 @@ constexpr Size SIZES[] = {
     {19, 16, 0.4f},                                    // H2
     {15, 14, 0.2f},                                    // Title
     {14, 14, 1.2f},                                    // Body
-    {11, 11, 0.4f},                                    // Caption
+    {12, 12, 0.4f},                                    // Caption
     {14, 14, 1.2f},                                    // Mono
 };
 constexpr float SMALLEST = 10;
@@ -38,7 +38,7 @@ Font font_for(Role role) {
         case Role::H2:
         case Role::Title: return FONT_DISPLAY;
         case Role::Mono: return FONT_MONO;
-        case Role::Caption: return FONT_BOLD;
+        case Role::Caption: return FONT_REGULAR;
         default: return FONT_REGULAR;
     }
 }
