@@ -156,7 +156,7 @@ void NavOrb::draw(Canvas& canvas) {
 
 void NavOrb::draw_system(Canvas& canvas) {
     Rect frame = area().grown(-1);
-    float k = active_ ? 1 : hovered() ? 0.8f : 0.5f;
+    float k = active_ ? 1 : hovered() ? 0.7f : 0;
     auto outline = UiKit::chamfer(frame, 12);
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
     canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.06f + 0.12f * k));
@@ -173,7 +173,7 @@ void NavOrb::draw_system(Canvas& canvas) {
 }
 
 void NavOrb::draw_compact(Canvas& canvas) {
-    float u = unit(), k = active_ ? 1 : hovered() ? 0.85f : 0.55f;
+    float u = unit(), k = active_ ? 1 : hovered() ? 0.7f : 0;
     Rect frame = area().grown(-1);
     auto outline = UiKit::chamfer(frame, 14 * u);
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
