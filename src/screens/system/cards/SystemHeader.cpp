@@ -38,11 +38,9 @@ constexpr double SEEN_THREAT = 0.05, HIGH_THREAT = 3, THREAT_A_PIP = 2, STEADY =
 float chip_text() { return std::max(13.0f, UiKit::font_size(UiKit::Role::Caption)); }
 
 // "↑112%": what the star does to a yield.
-Chip::Content influence(const char* label, double factor) {
-    bool steady = std::abs(factor - 1) <= STEADY;
-    const char* arrow = steady ? "→" : factor > 1 ? "↑" : "↓";
-    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", arrow, std::round(factor * 100))};
-    content.value_colour = steady ? MUTED : factor > 1 ? LIME : ORANGE;
+Chip::Content influence(const Text& label, double factor) {
+    Chip::Content content{.prefix = tr(label), .value = fmt("%s%d%%", factor > 1 ? "↑" : "↓", std::round(factor * 100))};
+    content.value_colour = factor > 1 ? LIME : ORANGE;
     content.edge = LINE;
     content.size = chip_text();
     return content;
@@ -196,6 +194,11 @@ float SystemHeader::name_width() const {
     return title_ ? std::ceil(title_->name_width()) + ARROW + 2 * FRAME : 0;
 }
 
+// Until the player says otherwise, phones leave the room to the map once there is nothing to scan.
+bool SystemHeader::folded() const {
+    return only_name_ || folded_.value_or(UiKit::is_phone() && system_ >= 0 && Sim::started() && SystemLogic::is_scanned(system_));
+}
+
 void SystemHeader::fold(bool folded) {
     folded_ = folded;
     only_name_ = false;
@@ -241,6 +244,11 @@ void SystemHeader::refresh_name() {
 }
 
 void SystemHeader::refresh() {
+    if (body_ && body_->visible() == folded()) {
+        body_->visible(!folded());
+        refresh_name();
+        fold_changed();
+    }
     if (system_ < 0 || !Sim::started() || folded()) return;
     refresh_scan();
     refresh_waves();
@@ -294,8 +302,10 @@ void SystemHeader::refresh_threat() {
 
 void SystemHeader::refresh_star() {
     Record factors = StarInfluence::factors(system_);
-    energy_->content(influence("ui.ux3.star.energy", factors.real("energy", 1)));
-    life_->content(influence("ui.ux3.star.life", factors.real("life", 1)));
+    for (auto [chip, id] : {std::pair{energy_.get(), "energy"}, std::pair{life_.get(), "life"}}) {
+        const double factor = factors.real(id, 1);
+        chip->content(influence(fmt("ui.ux3.star.%s", id), factor)).visible(std::abs(factor - 1) > STEADY);
+    }
     weather_->content(weather(system_));
     influence_->tooltip(tr("ui.starinf.title") + " · " + Data::display_name(factors.text("id")));
 }

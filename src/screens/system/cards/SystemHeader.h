@@ -2,6 +2,8 @@
 #pragma once
 #include "kit/widgets/NeonPanel.h"
 
+#include <optional>
+
 class NeonButton;
 class NeonProgress;
 class ThreatScale;
@@ -23,7 +25,7 @@ public:
     void fold(bool folded);
     float name_width() const;                          // of the whole card, when it shows nothing else
     void only_name(bool on);                           // until the player unfolds it: a card needs the room
-    bool folded() const { return folded_ || only_name_; }
+    bool folded() const;
     NeonButton* scan_on_offer() const;                 // null once it is under way or done
 
     Signal<> fold_changed, scan_pressed, surface_pressed, waves_pressed;
@@ -47,7 +49,7 @@ private:
     void refresh_dock();
 
     bool only_name_ = false;
-    static inline bool folded_ = false;                // as the player left it, for this run
+    static inline std::optional<bool> folded_;         // as the player left it, for this run
     int64_t system_ = -1;
     Handle<FoldRow> title_;
     Handle<Column> body_;

@@ -123,7 +123,7 @@ protected:
         scene_ = &column.add<SceneArt>().min_height(SCENE);
         auto& row = column.add<Row>(12);
         face_ = &row.add<NpcPortrait>().min_size(FACE, FACE).center_y().hide();
-        auto& words = row.add<Column>(5).expand_x();
+        auto& words = row.add<Column>(5).expand_x().center_y();
         title_ = &words.add<Label>().wrap();
         UiKit::glow_text(*title_, CYAN, 0.6f).font_size(readable(18));
         detail_ = &words.add<Label>().font_size(readable(14)).wrap();
