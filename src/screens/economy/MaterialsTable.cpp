@@ -162,7 +162,7 @@ void MaterialsTable::add_chip(Node& in, const Text& id) {
 
 void MaterialsTable::add_workshop_button() {
     auto& button = body_->add<NeonButton>(tr(open_ ? "ui.mat.alloys_hide" : "ui.mat.alloys_show"), NeonButton::Ghost, NEON_BLUE);
-    button.emoji("build", 16).least_height(UiKit::touchable(38)).text_size(UiKit::readable(14)).active(open_).name("Workshop");
+    button.emoji("build", 16).least_height(UiKit::touchable(38)).text_size(UiKit::readable(14)).name("Workshop");
     button.pressed.connect(this, [this] {
         open_ = !open_;
         renew();

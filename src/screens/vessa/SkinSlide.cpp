@@ -86,9 +86,10 @@ void SkinSlide::draw(Canvas& canvas) {
     canvas.polygon(outline, GRAPHITE_2.mix(accent, 0.05f).with_alpha(0.94f));
     canvas.disc({frame.center().x, frame.y + 0.45f * frame.h}, 0.48f * std::min(frame.w, frame.h), accent.with_alpha(0.1f + 0.1f * nearness_), accent.with_alpha(0));
     const Vec2 ground = {frame.center().x, frame.bottom() - 0.12f * frame.h};
-    for (int ring = 0; ring < 4 && kind_ == "vessa"; ++ring) {
-        const float reach = (0.42f - 0.08f * float(ring)) * frame.w;
-        canvas.ellipse(ground, reach, 0.12f * reach, accent.with_alpha(0.05f + 0.03f * nearness_));
+    if (kind_ == "vessa") {
+        canvas.push(ground, 0, {1, 0.12f});
+        canvas.disc({}, 0.45f * frame.w, accent.with_alpha(0.25f + 0.2f * nearness_), accent.with_alpha(0));
+        canvas.pop();
     }
     if (!tiers_.empty()) draw_tiers(canvas);
     if (coming_) draw_sphere(canvas);
