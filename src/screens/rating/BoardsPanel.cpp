@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t TOP = 50;
 constexpr int ENTERING = 9;
-constexpr float ROW = 54, LEAST_LIST = 210, BELOW = 16;
+constexpr float ROW = 54, LEAST_LIST = 210, BELOW = 16, SCOPE = 230;
 constexpr double REFRESH_SECONDS = 60;
 
 // As the player left it, until the program ends.
@@ -135,7 +135,6 @@ void BoardsPanel::build() {
 void BoardsPanel::fill() {
     free_children();
     if (BoardsLogic::board(last_board).empty()) last_board = BoardsLogic::boards().at(0).record().text("id");
-    add_scope();
     add_groups();
     add_head();
     list_ = &add<Scroll>().expand_y().min_height(std::round(u(LEAST_LIST)));
@@ -144,20 +143,14 @@ void BoardsPanel::fill() {
     fill_list();
 }
 
-void BoardsPanel::add_scope() {
-    auto& row = add<Row>(std::round(u(12)));
-    row.upright_below(u(560));
-    auto& choice = row.add<HubKit::Seg>().expand_x();
+void BoardsPanel::add_scope(Node& row) {
+    auto& choice = row.add<HubKit::Seg>().min_width(u(SCOPE)).expand_x(0).center_y();
     choice.items({{BoardsLogic::WORLD, tr("boards.scope.server"), "", "", false}, {BoardsLogic::ALL_WORLDS, tr("boards.scope.cross"), "", "", false}})
         .current(last_scope);
     choice.picked.connect(this, [this](const Text& scope) {
         last_scope = scope;
         later_once("fill", [this] { fill(); });
     });
-    const Text count = StatsLogic::fmt_full(double(BoardsLogic::participants(last_scope)));
-    const bool one_world = last_scope == BoardsLogic::WORLD;
-    HubKit::label(row, one_world ? fmt(tr("boards.scope.server_line"), ProfileLogic::server_name(ProfileLogic::server_id()), count)
-                                 : fmt(tr("boards.scope.cross_line"), count), 13, HubKit::TEXT_SOFT).shorten().expand_x().center_y();
 }
 
 void BoardsPanel::add_groups() {
@@ -180,10 +173,18 @@ void BoardsPanel::choose(const Text& board) {
     later_once("fill", [this] { fill(); });
 }
 
+// What is measured, among how many, and whether captains of other worlds count.
 void BoardsPanel::add_head() {
-    auto& row = add<Row>(std::round(u(10)));
+    auto& head = add<Row>(std::round(u(12))).upright_below(u(2 * SCOPE));
+    auto& row = head.add<Row>(std::round(u(10))).expand_x().center_y();
     row.add<NeonIcon>(BoardsLogic::board(last_board).text("icon"), u(34)).ring().center_y();
-    HubKit::label(row, tr("boards.desc." + last_board), 14, WHITE).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
+    auto& words = row.add<Column>(std::round(u(2))).expand_x().center_y();
+    HubKit::label(words, tr("boards.desc." + last_board), 14, WHITE).font(UiKit::FONT_REGULAR).wrap();
+    const Text count = StatsLogic::fmt_full(double(BoardsLogic::participants(last_scope)));
+    const bool one_world = last_scope == BoardsLogic::WORLD;
+    HubKit::label(words, one_world ? fmt(tr("boards.scope.server_line"), ProfileLogic::server_name(ProfileLogic::server_id()), count)
+                                   : fmt(tr("boards.scope.cross_line"), count), 12, MUTED).font(UiKit::FONT_REGULAR).shorten();
+    add_scope(head);
 }
 
 void BoardsPanel::fill_list() {

@@ -13,7 +13,7 @@ protected:
 
 private:
     void fill();
-    void add_scope();
+    void add_scope(Node& row);
     void add_groups();
     void add_head();
     void fill_list();
