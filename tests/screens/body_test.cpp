@@ -6,6 +6,7 @@
 #include "rules/body/BodyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/body/BodyScreen.h"
 #include "screens/body/BodyView.h"
@@ -35,6 +36,18 @@ TEST(BodyScreen, ScansAKindOnceAndPaysForIt) {
     robot.frames(3);
     EXPECT_EQ(robot.find<Choice>()->value(), Value(3));
     EXPECT_TRUE(robot.find<NeonButton>("ScanKind"));
+}
+
+TEST(BodyScreen, ShowsAStarToWhoeverHasNotLookedAtAWorldYet) {
+    Sim::new_game(7);
+    SystemLogic::debug_mark_scanned(0);
+    const Text star = SystemGen::ensure(0).text("star_id");
+    BodyLogic::set_current(star);
+    Stage stage;
+    Robot robot(stage);
+    stage.root().add<BodyScreen>().cover();
+    robot.frames(3);
+    EXPECT_EQ(BodyLogic::current_id(), star);
 }
 
 TEST(BodyScreen, TheCameraFollowsTheHand) {

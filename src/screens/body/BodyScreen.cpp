@@ -122,7 +122,7 @@ void BodyScreen::choose_first() {
 
 void BodyScreen::shown() {
     if (!view_) return;
-    if (Sim::started() && BodyLogic::section().text("name").empty()) choose_first();
+    if (Sim::started() && BodyLogic::section().text("current_id").empty()) choose_first();
     select_shown();
     panel_->refresh_scan();
     later_once("fit", [this] { fit(); });
@@ -146,7 +146,6 @@ void BodyScreen::set_body(const Text& id) {
     body_id_ = Data::has_entry(id) ? id : Text("b_earthlike");
     shown_name_ = BodyLogic::section().text("name");
     still_ = UiKit::reduce_motion();
-    if (Sim::started()) BodyLogic::set_current(body_id_);
     const Record preset = ShownBody::preset(body_id_);
     view_->show_body(preset, ShownBody::maps(preset));
     view_->stand_in(BodyLogic::section().whole("system", SystemLogic::current_index()));
@@ -175,9 +174,13 @@ void BodyScreen::select_shown() {
         fit();
     }
     shown_name_ = Sim::started() ? BodyLogic::section().text("name") : Text();
-    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
+    const bool world = Sim::started() && BodyLogic::section().has("index");    // else it is a star
+    hint_->visible(world);
+    for (int64_t i = 0; world && i < int64_t(bodies.size()); ++i)
         if (is_listed(bodies.at(i)) && bodies.at(i).record().text("name") == shown_name_)
             return void(picker_->value(i));
+    picker_->index(-1);
+    picker_->text(Data::display_name(body_id_));
 }
 
 void BodyScreen::scan_finished(const Record& task) {
