@@ -34,8 +34,7 @@ void BuildNext::refresh(const Text& colony) {
 void BuildNext::fill_stage(Node& column) {
     const int64_t level = ColonyLogic::cc_level(colony_);
     auto stage = [](int64_t n) { return Record{{"n", n}, {"name", tr(ColonyLogic::step_key(n))}}; };
-    line(column, capitals(tr("col.core.title")), Role::Caption, palette::MUTED);
-    line(column, fill(tr("col.core.stage"), stage(level)), Role::H2, palette::CYAN);
+    line(column, fill(tr("col.core.stage"), stage(level)), Role::H2, palette::CYAN).tooltip(tr("col.core.title"));
 
     const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony_);
     if (needs.empty()) {
@@ -60,11 +59,6 @@ void BuildNext::fill_crews(Node& column) {
     for (auto [id, value] : pending) {
         const Record order = value.record();
         const Record names = {{"name", ColonyTexts::building(order.text("module"))}, {"n", order.whole("level", 2)}};
-        line(column, fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names));
-        column.add<WorkLine>(order.whole("task"));
-    }
-    if (used < total) {
-        auto& free = column.add<Flow>(12);
-        for (int64_t i = used; i < total; ++i) UiKit::style_label(free.add<Label>("◇ " + tr("col.queue.free")), Role::Caption, palette::MUTED);
+        column.add<WorkLine>(order.whole("task"), fill(tr(order.flag("upgrade") ? "col.queue.upgrade" : "col.queue.build"), names));
     }
 }

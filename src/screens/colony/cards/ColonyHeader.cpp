@@ -2,7 +2,7 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
-#include "kit/PhoneSizes.h"
+#include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/NeonToast.h"
@@ -42,19 +42,19 @@ void ColonyHeader::refresh(const Text& colony) {
 
     colony_ = colony;
     stats_ = ColonyLogic::stats(colony);
-    if (!shown_.anew(colony, stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::slots_used(colony),
+    if (!shown_.anew(colony, stats_, ColonyLogic::check_hire(colony), ColonyLogic::area_used(colony), ColonyLogic::keys().size() == 1,
                      ColonyLogic::is_dry(colony), NativesLogic::marauder())) return;
     list_->free_children();
-    fill_name(*list_);
+    fill_kind(*list_);
     fill_stats(*list_);
     fill_yield(*list_);
     if (stats_.flag("has_settlement")) fill_hiring(*list_);
 }
 
-void ColonyHeader::fill_name(Node& column) {
+void ColonyHeader::fill_kind(Node& column) {
     const Record colony = ColonyLogic::get_colony(colony_);
     const Text role = colony.text("role", "gas_ice"), control = stats_.text("control");
-    line(column, colony.text("name", colony_), Role::H2, palette::CYAN);
+    if (ColonyLogic::keys().size() == 1) line(column, colony.text("name", colony_), Role::H2, palette::CYAN);      // with others, their list names it
     auto& row = column.add<Flow>(6);
     row.add<Chip>(tr("colony.role." + role), palette::CYAN, ColonyTexts::role_emoji(role)).tooltip(tr("colony.role." + role + ".hint"));
     if (!control.empty()) row.add<Chip>(tr("control.class." + control), palette::NEON_BLUE).tooltip(tr("colonyux.class.hint"));
@@ -68,19 +68,15 @@ void ColonyHeader::fill_name(Node& column) {
 }
 
 void ColonyHeader::fill_stats(Node& column) {
-    const int64_t level = ColonyLogic::cc_level(colony_), area = ColonyLogic::area_total(colony_), used = ColonyLogic::area_used(colony_);
-    const int64_t crews = ColonyLogic::slots_total(colony_), busy = ColonyLogic::slots_used(colony_);
+    const int64_t area = ColonyLogic::area_total(colony_), used = ColonyLogic::area_used(colony_);
     const double pop = stats_.real("pop"), cap = stats_.flag("has_settlement") ? std::min(stats_.real("pop_cap"), stats_.real("life_cap")) : stats_.real("pop_cap");
     const double eff = stats_.real("eff", 1), work = stats_.real("work", 1), defense = stats_.real("defense");
-    auto& grid = column.add<Grid>(1, 8.0f).cell_width(UiKit::touchable(148));
+    auto& grid = column.add<HubWidgets::AutoGrid>(148.0f, 3);
     auto add = [&](const char* icon, const Text& caption, const Text& value, double ratio, bool warns = false, bool muted = false) {
-        return &grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
+        grid.add<MiniStat>(MiniStat::Content{caption, value, icon, ratio, palette::NEON_BLUE, warns, muted});
     };
     auto of = [](double part, double whole) { return fmt_num(part) + "/" + fmt_num(whole); };
-    const Text stage = fill(tr("col.core.stage"), {{"n", level}, {"name", tr(ColonyLogic::step_key(level))}});
-    add("base", tr(ColonyLogic::step_key(level)), fmt("%d", level), double(level) / 5)->tooltip(tr("col.core.title") + " · " + stage);
     add("pin", tr("col.stat.area"), of(double(used), double(area)), share(double(used), double(area)), used >= area);
-    add("build", tr("col.stat.slots"), of(double(busy), double(crews)), share(double(busy), double(crews)));
     add("users", tr("colony.ui.population"), of(pop, cap), share(pop, cap));
     add("robot", tr("colony.ui.workers"), of(stats_.real("workers_have"), stats_.real("workers_need")), work, work < FULL);
     add("energy", tr("colony.ui.energy"), "+" + fmt_num(stats_.real("energy_gen")) + "/−" + fmt_num(stats_.real("energy_use")), eff, eff < FULL);
@@ -109,9 +105,7 @@ void ColonyHeader::fill_yield(Node& column) {
 
 void ColonyHeader::fill_hiring(Node& column) {
     const Text code = ColonyLogic::check_hire(colony_);
-    auto& button = Pieces::button(column, tr("colony.ui.hire"), "users");
-    button.enabled(code.empty());
-    button.pressed.connect(this, [this] { hire(); });
+    if (code.empty()) button(column, tr("colony.ui.hire"), "users").pressed.connect(this, [this] { hire(); });
     const Text cost = fill(tr("colonyui.hire_cost"), {{"cost", Price::text(ColonyLogic::hire_cost(colony_))}});
     line(column, code.empty() ? cost : cost + " — " + ColonyTexts::refusal(code), Role::Caption, palette::MUTED);
 }

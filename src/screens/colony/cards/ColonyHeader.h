@@ -12,7 +12,7 @@ protected:
     void build_panel() override;
 
 private:
-    void fill_name(Node& column);
+    void fill_kind(Node& column);
     void fill_stats(Node& column);
     void fill_yield(Node& column);
     void fill_hiring(Node& column);

@@ -96,7 +96,7 @@ void DepositCard::add_layer(Node& column) {
     else if (worked_out) state = state + "  ·  " + tr("layer.last_out");
     else if (code == "not_exhausted") state = state + "  ·  " + tr("layer.err.not_exhausted");
     line(column, state, Role::Body, code.empty() || worked_out ? palette::ORANGE : palette::WHITE);
-    if (last) return;
+    if (last || ColonyLogic::scan_active(colony_) || code == "not_exhausted") return;
 
     auto& scan = button(column, tr("layer.scan_btn"), "telescope");
     scan.enabled(code.empty()).tooltip(code.empty() ? tr("layer.scan_tip") : refusal_text(code, {"layer.err"}));

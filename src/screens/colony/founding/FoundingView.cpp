@@ -136,10 +136,10 @@ void FoundingView::fill_scan(Node& column, int64_t unseen) {
     if (!any) UiKit::set_cta(&go);
 }
 
-// The same reason everywhere is told once.
+// The same reason everywhere is told once, unless each world has its own way out of it.
 void FoundingView::fill_worlds(Node& column) {
     const Text first = refusal_of(known_.front());
-    bool common = known_.size() > 1 && !first.empty();
+    bool common = known_.size() > 1 && !first.empty() && first != "need_orbit";
     for (int64_t body : known_) common = common && refusal_of(body) == first;
     if (common) line(column, ColonyTexts::refusal(first), Role::Body, palette::MUTED);
     heading(column, tr("colonyui.bodies") + " — " + system_.text("name"));
@@ -159,7 +159,7 @@ void FoundingView::add_world(Node& column, int64_t index, const Text& refusal, b
     auto& about = head.add<Column>(5).expand_x();
     add_facts(about, system_.list("bodies").at(index));
     if (says_why && !refusal.empty()) add_obstacle(about, index, refusal);
-    if (!ColonyTexts::is_final(refusal)) add_button(row, index, refusal);
+    if (refusal.empty()) add_button(row, index);
 }
 
 void FoundingView::add_facts(Node& column, const Record& body) {
@@ -174,12 +174,11 @@ void FoundingView::add_facts(Node& column, const Record& body) {
 }
 
 // The first world that is ready is the one thing to do next.
-void FoundingView::add_button(Node& row, int64_t index, const Text& refusal) {
+void FoundingView::add_button(Node& row, int64_t index) {
     const auto ready = std::find_if(known_.begin(), known_.end(), [](int64_t body) { return refusal_of(body).empty(); });
     const bool next = ready != known_.end() && *ready == index;
     auto& settle = button(row, tr("colonyv5.found_short"), "base", next ? NeonButton::Primary : NeonButton::Ghost, palette::NEON_BLUE);
     settle.name(fmt("found %d", index)).center_y();
-    settle.enabled(refusal.empty()).tooltip(refusal.empty() ? Text() : ColonyTexts::refusal(refusal));
     settle.pressed.connect(this, [this, index] { found(index); });
     if (next) UiKit::set_cta(&settle);
 }

@@ -27,7 +27,7 @@ private:
     void fill_worlds(Node& column);
     void add_world(Node& column, int64_t index, const Text& refusal, bool says_why);
     void add_facts(Node& column, const Record& body);
-    void add_button(Node& row, int64_t index, const Text& refusal);
+    void add_button(Node& row, int64_t index);
     void add_obstacle(Node& column, int64_t index, const Text& refusal);
     void found(int64_t body);
     Text signature() const;

@@ -4,10 +4,18 @@
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
 
+namespace {
+
+constexpr float BAR = 6, THIN_BAR = 3;
+
+}
+
 
 void WorkLine::build() {
-    time_ = &UiKit::style_label(add<Label>(), UiKit::Role::Mono, palette::CYAN);
-    bar_ = &add<NeonProgress>(palette::CYAN);
+    auto& row = add<Row>(8);
+    if (!title_.empty()) UiKit::style_label(row.add<Label>(title_).shorten().tooltip(title_)).expand_x().center_y();
+    time_ = &UiKit::style_label(row.add<Label>(), UiKit::Role::Mono, palette::CYAN);
+    bar_ = &add<NeonProgress>(palette::CYAN, title_.empty() ? BAR : THIN_BAR);
     every(0.25, [this] { refresh(); });
     refresh();
 }
@@ -17,6 +25,6 @@ void WorkLine::refresh() {
     const Record task = Clock::task(task_);
     const double left = task.empty() ? 0 : Clock::task_remaining(task), done = task.empty() ? 1 : Clock::task_progress(task);
     const Text time = Clock::format_duration(left), words = words_ ? fmt(tr(words_), time) : tr("colonyui.remaining") + " " + time;
-    time_->text(fmt("%s · %d%%", words, int64_t(100 * done)));
+    time_->text(title_.empty() ? fmt("%s · %d%%", words, int64_t(100 * done)) : time);
     bar_->value(done);
 }

@@ -7,6 +7,7 @@
 class WorkLine : public Fluent<WorkLine, Column> {
 public:
     explicit WorkLine(int64_t task, const char* words = nullptr) : Fluent(4), task_(task), words_(words) {}   // words: key of a text with the time
+    WorkLine(int64_t task, const Text& title) : Fluent(4), task_(task), title_(title) {}                      // what is done, and beside it the time alone
 
 protected:
     void build() override;
@@ -15,7 +16,8 @@ private:
     void refresh();
 
     int64_t task_;
-    const char* words_;
+    const char* words_ = nullptr;
+    Text title_;
     Handle<Label> time_;
     Handle<NeonProgress> bar_;
 };
