@@ -165,7 +165,7 @@ void BattleReport::add_ships(Node& column, const Text& side, const Text& key) co
     auto& fates = column.add<Flow>(6);
     const Text ships = ::fill(tr("p2.battle.row"), {{"name", BattleTexts::ship_name(key)}, {"n", survived + lost}});
     UiKit::style_label(fates.add<Label>(ships).center_y(), Role::Body);
-    add_fate(fates, "p2.battle.survived", survived, WHITE);
+    if (lost > 0 && survived > 0) add_fate(fates, "p2.battle.survived", survived, WHITE);      // else all or none did
     if (hurt > 0) add_fate(fates, "p2.battle.hurt", hurt, ORANGE);
     if (dead > 0) add_fate(fates, "p2.battle.dead", dead, RED);
 
@@ -175,7 +175,8 @@ void BattleReport::add_ships(Node& column, const Text& side, const Text& key) co
     List worn;
     for (const Text& rank : text::split(line, "  "))
         if (!text::ends(rank, "×0")) worn.append(rank);
-    add_line(column, "▲ " + ::fill(tr("p2.battle.ranks"), {{"text", text::join(worn, "  ")}}), Role::Caption, CYAN);
+    const Text told = "▲ " + ::fill(tr("p2.battle.ranks"), {{"text", text::join(worn, "  ")}});
+    UiKit::style_label(fates.add<Label>(told).center_y(), Role::Caption, CYAN);
 }
 
 void BattleReport::add_goods() {

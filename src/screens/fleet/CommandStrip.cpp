@@ -35,7 +35,8 @@ void CommandStrip::build() {
     title_->expand_x().center_y();
     value_ = &UiKit::style_label(row.add<Label>(), Role::Mono);
     bar_ = &add<NeonProgress>(NEON_BLUE, 8.0f).lime_on_full(false);
-    ReqLink::tap(*title_, [this] { toggle(POINTS); });
+    over_ = &Pieces::line(*this, {}, Role::Caption, ORANGE);
+    for (Label* label : {title_.get(), over_.get()}) ReqLink::tap(*label, [this] { toggle(POINTS); });
     chips_ = &add<Flow>(6);
     about_ = &Pieces::line(*this, {}, Role::Caption, HubKit::TEXT_SOFT);
     refresh();
@@ -48,12 +49,13 @@ void CommandStrip::refresh() {
     title_->text(tr("p2.cp.title")).tooltip(tr("p2.cp.hint"));
     value_->text(fill(tr("p2.cp.value"), {{"used", used}, {"max", most}})).colour(used > 0 ? WHITE : MUTED);
     bar_->accent(used >= most ? ORANGE : NEON_BLUE).value(std::min(double(used) / double(most), 1.0));
+    bar_->line(used > most ? float(most) / float(used) : -1);                  // where it should end
+    over_->text(fill(tr("fleet6.cp.over"), {{"n", used - most}})).tooltip(tr("p2.cp.over")).visible(used > most);
     show_notes();
 }
 
 std::vector<CommandStrip::Note> CommandStrip::notes() {
     std::vector<Note> all;
-    if (FleetLogic::cp_used() > FleetLogic::cp_max()) all.push_back({"warning", tr("fleet6.cp.over"), tr("p2.cp.over"), true});
     if (const Record vets = FleetLogic::vet_summary(); vets.whole("vets") > 0) {
         List worn;
         for (auto [rank, sign] : Record{{"r1", "I"}, {"r2", "II"}, {"r3", "III"}})
@@ -76,7 +78,7 @@ std::vector<CommandStrip::Note> CommandStrip::notes() {
 
 void CommandStrip::show_notes() {
     const std::vector<Note> all = notes();
-    Text now, about = open_ == POINTS || FleetLogic::cp_free() <= 0 ? tr("p2.cp.hint") : Text();
+    Text now, about = open_ == POINTS ? tr("p2.cp.hint") : Text();
     for (const Note& note : all) {
         now = now + note.text + note.about;
         if (note.icon == open_) about = note.about;
@@ -87,7 +89,7 @@ void CommandStrip::show_notes() {
     chips_->free_children();
     chips_->visible(!all.empty());
     for (const Note& note : all) {
-        auto& chip = chips_->add<Chip>(note.text, note.warns ? ORANGE : CYAN, note.icon).tooltip(note.about);
+        auto& chip = chips_->add<Chip>(note.text, CYAN, note.icon).tooltip(note.about);
         ReqLink::tap(chip, [this, icon = note.icon] { toggle(icon); });
     }
 }

@@ -15,7 +15,6 @@ protected:
 private:
     struct Note {
         Text icon, text, about;
-        bool warns = false;
     };
     static std::vector<Note> notes();
     void show_notes();
@@ -23,7 +22,7 @@ private:
 
     Text open_;                                        // the icon of the note that is explained
     Shown shown_;
-    Handle<Label> title_, value_, about_;
+    Handle<Label> title_, value_, over_, about_;
     Handle<NeonProgress> bar_;
     Handle<Flow> chips_;
 };

@@ -21,7 +21,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float BERTH_WIDE = 92, BERTH_HIGH = 70, NUMBER = 138;
+constexpr float BERTH_WIDE = 84, BERTH_HIGH = 64, NUMBER = 138;
 constexpr size_t SHORT = 18;                           // longer lists stand in the tooltip
 
 int64_t best_rank(const Text& ship) {
@@ -62,7 +62,7 @@ void FleetSummary::build() {
     title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
     command_ = &add<CommandStrip>();
     hangar_title_ = &heading(*this, {});
-    hangar_ = &add<Flow>(6);
+    hangar_ = &add<Grid>(1, 6.0f).cell_width(UiKit::touchable(BERTH_WIDE));
     empty_ = &line(*this, {}, Role::Body, MUTED);
     numbers_ = &add<Grid>(2, 6.0f).cell_width(UiKit::touchable(NUMBER));
     gathered_ = &add<Chip>();
@@ -122,7 +122,7 @@ void FleetSummary::fill_hangar() {
     hangar_->free_children();
     for (const Berth& berth : berths) {
         auto& open = hangar_->add<HubKit::Pressable>().tooltip(ShipTexts::name(berth.ship)).accessible(ShipTexts::name(berth.ship));
-        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(UiKit::touchable(BERTH_WIDE), UiKit::touchable(BERTH_HIGH));
+        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_height(UiKit::touchable(BERTH_HIGH));
         open.pressed.connect(this, [this, &open, ship = berth.ship] { ship_picked(ship, open.window_rect().center()); });
     }
 }

@@ -29,8 +29,7 @@ private:
     bool battle_open_ = false;
     Handle<Label> title_, hangar_title_, empty_;
     Handle<CommandStrip> command_;
-    Handle<Flow> hangar_;
-    Handle<Grid> numbers_;
+    Handle<Grid> hangar_, numbers_;
     Handle<Chip> gathered_;
     Handle<NeonButton> battle_button_;
     Handle<Column> battle_;

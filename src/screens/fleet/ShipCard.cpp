@@ -1,5 +1,6 @@
 #include "screens/fleet/ShipCard.h"
 
+#include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
@@ -15,7 +16,15 @@ using namespace palette;
 
 namespace {
 
-constexpr float WIDE = 132, HIGH = 84;
+constexpr float WIDE = 120, HIGH = 76;
+
+// "3 owned, 1 damaged" in one line.
+Text owned(const ShipTexts::Facts& facts) {
+    List parts;
+    for (const ShipTexts::Fact& fact : facts)
+        if (fact.value != "0") parts.append(fact.caption + " " + fact.value);
+    return text::join(parts, " · ");
+}
 
 }
 
@@ -34,15 +43,15 @@ void ShipCard::build() {
     head.pressed.connect(this, [this] { pressed(); });
     auto& row = head.add<Row>(12);
     picture_ = &row.add<ShipView>(ship_).min_size(UiKit::touchable(WIDE), UiKit::touchable(HIGH)).center_y();
-    auto& words = row.add<Column>(6).expand_x().center_y();
-    UiKit::style_label(words.add<Label>(ShipTexts::name(ship_)).shorten(), UiKit::Role::Title);
-    auto& tags = words.add<Flow>(6).pointer(Pointer::Ignore);
-    add_tags(tags, ship_);
-    counts_ = &words.add<Flow>(6).pointer(Pointer::Ignore);
-
-    auto& facts = column.add<Flow>(6);
-    for (const ShipTexts::Fact& fact : ShipTexts::highlights(ship_))
-        HubKit::chip(facts, fact.icon, fact.value, fact.caption);
+    auto& words = row.add<Column>(3).expand_x().center_y();
+    auto& title = words.add<Row>(6);
+    UiKit::style_label(title.add<Label>(ShipTexts::name(ship_)).wrap().lines_at_most(2), UiKit::Role::Title).expand_x().center_y();
+    add_tags(title, ship_);
+    auto& facts = words.add<Flow>(4, 0).pointer(Pointer::Ignore);
+    const ShipTexts::Facts best = ShipTexts::highlights(ship_);
+    for (const ShipTexts::Fact& fact : best)           // three have no room for words
+        HubKit::tag(facts, fact.icon, fact.value, best.size() > 2 ? Text() : fact.caption).tooltip(fact.caption);
+    counts_ = &UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Caption, MUTED);
     column.spacer();
     orders_ = &column.add<ShipOrders>(ship_);
 }
@@ -58,11 +67,9 @@ void ShipCard::refresh(int64_t wanted) {
 
 void ShipCard::show_counts() {
     const ShipTexts::Facts facts = ShipTexts::counts(ship_);
-    if (!shown_.anew(ShipTexts::told(facts))) return;
-
-    counts_->free_children();
-    for (const ShipTexts::Fact& fact : facts)
-        if (fact.value != "0") counts_->add<Chip>(fact.caption + " " + fact.value, fact.marked ? ORANGE : CYAN);
+    const Text words = owned(facts);
+    const bool hurt = std::any_of(facts.begin(), facts.end(), [](const ShipTexts::Fact& fact) { return fact.marked; });
+    counts_->text(words).colour(hurt ? ORANGE : CYAN).visible(!words.empty());
 }
 
 void ShipCard::follow_work() {

@@ -1,6 +1,5 @@
 // One type of ship in the shipyard: its picture, what it is good at, how many there are, and the order for another one.
 #pragma once
-#include "kit/Shown.h"
 #include "kit/hub/HubParts.h"
 
 class ShipOrders;
@@ -25,8 +24,7 @@ private:
     void show_counts();
 
     Text ship_;
-    Shown shown_;
     Handle<ShipView> picture_;
-    Handle<Flow> counts_;
+    Handle<Label> counts_;
     Handle<ShipOrders> orders_;
 };

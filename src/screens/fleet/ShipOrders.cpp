@@ -17,6 +17,8 @@ using UiKit::Role;
 
 namespace {
 
+constexpr float WAY_ON = 150;                          // of the button, and of what is missing in its place
+
 // Where to go for what is missing: {kind, id, need}.
 Record help_for(const Text& ship, const Text& code) {
     const List missing = FleetLogic::missing_nodes(ship);
@@ -31,14 +33,15 @@ Record help_for(const Text& ship, const Text& code) {
     return {};
 }
 
+// How repairs stand, or what they take.
 Text repair_text(const Text& ship) {
-    const Text code = FleetLogic::check_repair(ship);
+    const Text code = FleetLogic::check_repair(ship), note = ShipTexts::repair_note(ship);
     const Record running = FleetLogic::repair_task(ship);
     if (code == "slots") return tr("p2.repair.busy");
     if (code == "none" && !running.empty()) return fill(tr("p2.repair.running"), {{"time", Clock::format_duration(Clock::task_remaining(running))}});
 
-    const Text time = Clock::format_duration(FleetLogic::repair_seconds(ship)), cost = Price::text(FleetLogic::repair_cost(ship));
-    return fill(tr("p2.repair.btn"), {{"time", time}, {"cost", cost}});
+    const Text price = Clock::format_duration(FleetLogic::repair_seconds(ship)) + " · " + Price::text(FleetLogic::repair_cost(ship));
+    return note.empty() ? price : note + "\n" + price;
 }
 
 }
@@ -47,15 +50,19 @@ Text repair_text(const Text& ship) {
 ShipOrders::ShipOrders(const Text& ship, Scope scope) : Fluent(8), ship_(ship), scope_(scope) { expand_x(); }
 
 void ShipOrders::build() {
-    price_ = &add<CostChips>().visible(scope_ != WithoutPrice);
-    reason_ = &line(*this, {}, Role::Caption, ORANGE);
-    repair_note_ = &line(*this, {}, Role::Caption, MUTED);
-    work_ = &add<WorkList>();
     auto& row = add<Row>(8);
-    build_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("Build " + ship_).expand_x();
-    build_->wrap().pressed.connect(this, [this] { build_ships(); });
-    repair_ = &button(row, {}, "build", NeonButton::Ghost, CYAN).name("Repair " + ship_).expand_x();
-    repair_->wrap().pressed.connect(this, [this] { FleetLogic::start_repair(ship_); });
+    price_ = &row.add<CostChips>().visible(scope_ != WithoutPrice);
+    price_->expand_x().center_y();
+    const float share = scope_ == WithoutPrice ? 1 : 0;
+    reason_ = &line(row, {}, Role::Caption, ORANGE).min_width(UiKit::touchable(WAY_ON)).expand_x(share).center_y();
+    build_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("Build " + ship_);
+    build_->wrap().min_width(UiKit::touchable(WAY_ON)).expand_x(share).center_y();
+    build_->pressed.connect(this, [this] { build_ships(); });
+    work_ = &add<WorkList>();
+    repairs_ = &add<Row>(8);
+    repair_note_ = &line(*repairs_, {}, Role::Caption, MUTED).expand_x().center_y();
+    repair_ = &button(*repairs_, {}, "build").name("Repair " + ship_).min_width(UiKit::touchable(WAY_ON)).center_y();
+    repair_->pressed.connect(this, [this] { FleetLogic::start_repair(ship_); });
     refresh();
 }
 
@@ -73,15 +80,16 @@ void ShipOrders::refresh(int64_t wanted) {
     const double seconds = FleetLogic::build_seconds(ship_);
     price_->show_cost(ShipTexts::price(ship_, amount_), seconds);
 
-    const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty();
+    const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty(), leads_on = code.empty() || locked;
     const Text what = tr("starfleet.fleet.build") + (amount_ > 1 ? fmt(" ×%d", amount_) : Text());
     build_->emoji(locked ? "science" : "build", UiKit::touchable(18));
-    build_->text(locked ? tr("yard.notes.research") : what + " · " + Clock::format_duration(seconds));
-    build_->variant(code.empty() ? NeonButton::Primary : NeonButton::Ghost).enabled(code.empty() || locked);
-    explain(code);
+    build_->text(locked ? ShipTexts::refusal(ship_, code) : scope_ == WithoutPrice ? what + " · " + Clock::format_duration(seconds) : what);
+    build_->variant(locked ? NeonButton::Ghost : NeonButton::Primary).enabled(leads_on).visible(leads_on);
+    explain(locked ? Text() : code);
     offer_repair();
 }
 
+// What is missing stands where the way on would be.
 void ShipOrders::explain(const Text& code) {
     const Text reason = ShipTexts::refusal(ship_, code);
     reason_->text(reason).visible(!reason.empty());
@@ -95,12 +103,11 @@ void ShipOrders::explain(const Text& code) {
 
 void ShipOrders::offer_repair() {
     const bool hurt = scope_ != OnlyBuilding && FleetLogic::damaged(ship_) > 0;
-    const Text note = hurt ? ShipTexts::repair_note(ship_) : Text();
-    repair_note_->text(note).visible(!note.empty());
-    repair_->visible(hurt);
+    repairs_->visible(hurt);
     if (!hurt) return;
 
-    repair_->text(repair_text(ship_)).tooltip(repair_text(ship_)).enabled(FleetLogic::check_repair(ship_).empty());
+    repair_note_->text(repair_text(ship_));
+    repair_->text(tr("fleet5.radial.repair")).visible(FleetLogic::check_repair(ship_).empty());
 }
 
 void ShipOrders::follow_work() {

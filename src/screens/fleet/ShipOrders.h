@@ -28,6 +28,7 @@ private:
     Scope scope_;
     int64_t amount_ = 1;
     Handle<CostChips> price_;
+    Handle<Row> repairs_;
     Handle<Label> reason_, repair_note_;
     Handle<NeonButton> build_, repair_;
     Handle<WorkList> work_;

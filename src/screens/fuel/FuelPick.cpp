@@ -26,7 +26,7 @@ Text stocks() {
 
 FuelPick::FuelPick(const Text& consumer) : consumer_(consumer) {
     text_size(UiKit::readable(LETTERS)).least_height(UiKit::touchable(36)).focus(Focus::None);
-    shorten().hide();
+    wrap().hide();
 }
 
 void FuelPick::build() {
