@@ -6,6 +6,7 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubParts.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/widgets/Picture.h"
 #include "rules/battle/BattleLogic.h"
@@ -21,9 +22,11 @@ namespace {
 constexpr float TUG = 10, STRIP = 6;
 constexpr double LIKELY = 0.7, WORTH_A_RANGE = 0.005, WORTH_A_LINE = 0.01, NEARLY_WHOLE = 0.05, ONE_PROMOTION = 0.5;
 
+bool detailed = false;                                 // whoever asked once wants to know it of every battle
+
 Colour colour_of(const Text& verdict) {
     if (verdict == "crushing" || verdict == "favored") return CYAN;
-    return verdict == "risky" ? ORANGE : verdict == "no_fleet" ? MUTED : WHITE;
+    return verdict == "hopeless" ? RED : verdict == "risky" ? ORANGE : verdict == "no_fleet" ? MUTED : WHITE;
 }
 
 // Both strengths pull at one bar; the mark in the middle is where they are equal.
@@ -81,11 +84,28 @@ void BattleForecast::build() {
 
     add_strengths();
     if (forecast_.text("kind") == "power") return;     // nobody counts ships there
-    if (form_ == Full) add_odds();
     add_risk();
     if (form_ == Short) return;
-    add_enemy();
-    add_gains();
+    add_advice();
+    add_details();
+}
+
+// The numbers behind it, for whoever wants them.
+void BattleForecast::add_details() {
+    auto& head = line(*this, {}, Role::Caption, NEON_BLUE).name("Details");
+    details_ = &add<Column>(5);
+    add_odds(*details_);
+    add_enemy(*details_);
+    add_gains(*details_);
+    auto show = [this, &head] {
+        head.text((detailed ? "▾ " : "▸ ") + tr("ui.radial.details"));
+        details_->visible(detailed);
+    };
+    ReqLink::tap(head, [show] {
+        detailed = !detailed;
+        show();
+    });
+    show();
 }
 
 // Nobody has had a close look.
@@ -100,8 +120,7 @@ void BattleForecast::add_guess() {
 
 void BattleForecast::add_verdict() {
     auto& row = add<Row>(8);
-    if (verdict() == "hopeless") UiKit::style_label(row.add<Label>("▼").center_y(), Role::Body, RED);
-    UiKit::style_label(row.add<Label>(tr("battle5.verdict." + verdict())).wrap().expand_x().center_y(), Role::Title, colour_of(verdict()));
+    UiKit::style_label(row.add<Label>(tr("battle5.verdict." + verdict())).wrap().expand_x().center_y(), Role::H1, colour_of(verdict()));
     const double chance = forecast_.real("win_chance");
     auto& figure = UiKit::style_label(row.add<Label>(percent(chance)).center_y(), Role::H2, chance >= LIKELY ? CYAN : WHITE);
     figure.font(UiKit::FONT_MONO).name("Chance").tooltip(tr("battle5.chance_tip")).pointer(Pointer::Pass);
@@ -128,9 +147,9 @@ void BattleForecast::add_strengths() {
     UiKit::style_label(row.add<Label>(fill(tr("battle5.power_foe"), {{"v", fmt_num(theirs)}})), Role::Caption, MUTED);
 }
 
-void BattleForecast::add_odds() {
+void BattleForecast::add_odds(Node& column) {
     const double win = forecast_.real("win_chance"), draw = forecast_.real("draw_chance"), lose = forecast_.real("lose_chance");
-    add<Drawing>([win, draw, lose](Canvas& canvas, Vec2 size) {
+    column.add<Drawing>([win, draw, lose](Canvas& canvas, Vec2 size) {
         float x = 0;
         for (auto [share, colour] : {std::pair{win, NEON_BLUE}, std::pair{draw, MUTED}, std::pair{lose, RED}}) {
             const float wide = float(share) * size.x;
@@ -141,32 +160,36 @@ void BattleForecast::add_odds() {
     const double rounds = forecast_.real("avg_rounds"), whole = nearest(rounds);
     const Text length = std::abs(rounds - whole) <= NEARLY_WHOLE ? text::number(to_whole(whole)) : fmt("%.1f", rounds);
     const Record odds = {{"win", percent(win)}, {"draw", percent(draw)}, {"lose", percent(lose)}, {"rounds", length}};
-    line(*this, fill(tr("battle5.odds"), odds), Role::Caption, HubKit::TEXT_SOFT);
+    line(column, fill(tr("battle5.odds"), odds), Role::Caption, HubKit::TEXT_SOFT);
 }
 
 void BattleForecast::add_risk() {
-    const Text ships = ships_at_risk(forecast_), price = BattleTexts::goods(forecast_.record("risk_cost"));
-    if (ships.empty()) return void(line(*this, tr("battle5.risk_none"), Role::Body, CYAN));
-    line(*this, fill(tr("battle5.risk"), {{"v", ships}}), Role::Body);
-    if (form_ == Full && !price.empty()) line(*this, fill(tr("battle5.risk_cost"), {{"v", price}}), Role::Caption, HubKit::TEXT_SOFT);
+    const Text ships = ships_at_risk(forecast_);
+    if (ships.empty()) line(*this, tr("battle5.risk_none"), Role::Body, CYAN);
+    else line(*this, fill(tr("battle5.risk"), {{"v", ships}}), Role::Body);
 }
 
-void BattleForecast::add_enemy() {
+void BattleForecast::add_advice() {
+    if (const Text advice = forecast_.text("advice"); !advice.empty())
+        line(*this, fill(tr("battle5.advice"), {{"line", line_name(advice)}, {"foe", line_name(forecast_.text("foe_main"))}}), Role::Body, CYAN);
+}
+
+void BattleForecast::add_enemy(Node& column) {
     List parts;
     for (const char* name : BattleLogic::LINES)
         if (const double share = forecast_.record("foe_lines").real(name); share >= WORTH_A_LINE) parts.append(line_name(name) + " " + percent(share));
     if (parts.empty()) return;
 
     const Text about = forecast_.text("knowledge") == "recon" ? "≈ " : "";
-    line(*this, fill(tr("battle5.foe_mix"), {{"v", about + text::join(parts, "  ·  ")}}), Role::Caption, HubKit::TEXT_SOFT);
-    if (const Text advice = forecast_.text("advice"); !advice.empty())
-        line(*this, "◆ " + fill(tr("battle5.advice"), {{"line", line_name(advice)}, {"foe", line_name(forecast_.text("foe_main"))}}), Role::Caption, CYAN);
+    line(column, fill(tr("battle5.foe_mix"), {{"v", about + text::join(parts, "  ·  ")}}), Role::Caption, HubKit::TEXT_SOFT);
 }
 
-void BattleForecast::add_gains() {
+void BattleForecast::add_gains(Node& column) {
+    if (const Text price = BattleTexts::goods(forecast_.record("risk_cost")); !price.empty())
+        line(column, fill(tr("battle5.risk_cost"), {{"v", price}}), Role::Caption, HubKit::TEXT_SOFT);
     const Text seen = BattleTexts::goods(forecast_.record("recon_loot")), expected = BattleTexts::goods(forecast_.record("exp_loot"));
-    if (forecast_.text("knowledge") == "recon" && !seen.empty()) line(*this, fill(tr("recon.loot_est"), {{"v", seen}}), Role::Caption, HubKit::TEXT_SOFT);
-    if (!expected.empty()) line(*this, fill(tr("battle5.exp_loot"), {{"v", expected}}), Role::Caption, HubKit::TEXT_SOFT);
+    if (forecast_.text("knowledge") == "recon" && !seen.empty()) line(column, fill(tr("recon.loot_est"), {{"v", seen}}), Role::Caption, HubKit::TEXT_SOFT);
+    if (!expected.empty()) line(column, fill(tr("battle5.exp_loot"), {{"v", expected}}), Role::Caption, HubKit::TEXT_SOFT);
     if (const double risen = forecast_.real("exp_promoted"); risen >= ONE_PROMOTION)
-        line(*this, "★ " + fill(tr("battle5.exp_promo"), {{"n", nearest_whole(risen)}}), Role::Caption, CYAN);
+        line(column, "★ " + fill(tr("battle5.exp_promo"), {{"n", nearest_whole(risen)}}), Role::Caption, CYAN);
 }

@@ -17,14 +17,17 @@ protected:
 private:
     Text verdict() const { return forecast_.text("verdict", "even"); }
     void add_guess();
+    void add_details();
     void add_verdict();
     void add_report();
     void add_strengths();
-    void add_odds();
     void add_risk();
-    void add_enemy();
-    void add_gains();
+    void add_advice();
+    void add_odds(Node& column);
+    void add_enemy(Node& column);
+    void add_gains(Node& column);
 
     Record forecast_;
     Form form_;
+    Handle<Column> details_;
 };
