@@ -22,7 +22,7 @@ HubSections::Offer offer("journal", [] { return Owned<Node>(new JournalPanel); }
 
 constexpr int SHEET_LAYER = 80;
 constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
-constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, DIM = 0.55f;
+constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, MODES = 320, DIM = 0.55f;
 
 StyleBox glass_style() {
     StyleBox style;
@@ -56,7 +56,8 @@ void JournalPanel::build() {
 }
 
 void JournalPanel::add_summary() {
-    auto& row = add<Row>(u(14));
+    auto& summary = add<Row>(u(14)).upright_below(u(2 * MODES));
+    auto& row = summary.add<Row>(u(14)).expand_x();
     ring_ = &row.add<HubKit::Ring>(64.0f).expand_x(0);
     auto& words = row.add<Column>(u(3)).expand_x().center_y();
     HubWidgets::lbl(words, tr("jrnui.explored"), Role::Caption, MUTED);
@@ -64,6 +65,8 @@ void JournalPanel::add_summary() {
     counts_ = &HubKit::label(line, "", 22, WHITE, true);
     HubWidgets::lbl(line, tr("jrnui.found"), Role::Caption, MUTED, false).align_y(Align::End);
     news_ = &words.add<Chip>().align_x(Align::Begin);
+    modes_ = &summary.add<HubKit::Seg>().min_width(u(MODES)).expand_x(0).center_y();
+    modes_->picked.connect(this, [this](const Text& mode) { select_mode(mode); });
 }
 
 void JournalPanel::add_tabs() {
@@ -74,9 +77,7 @@ void JournalPanel::add_tabs() {
 
 void JournalPanel::add_head() {
     head_ = &add<HubKit::SectionHeader>();
-    read_all_ = &head_->action(tr("jrnui.read_all"), [this] { read_all(); }, "check");
-    modes_ = &add<HubKit::Seg>();
-    modes_->picked.connect(this, [this](const Text& mode) { select_mode(mode); });
+    head_->action(tr("jrnui.read_all"), [this] { read_all(); }, "check");
     kind_strip_ = &add<Scroll>(Scrolling::WithoutBar, Scrolling::Off);
     kind_row_ = &kind_strip_->add<Row>(u(8));
 }
@@ -158,13 +159,13 @@ void JournalPanel::show_summary() {
     const int64_t percent = sum.total > 0 ? nearest_whole(100 * double(sum.found) / double(sum.total)) : 0, news = sum.unread;
     ring_->ratio(double(percent) / 100).value(fmt("%d%%", percent));
     counts_->text(fmt("%d / %d", sum.found, sum.total));
-    news_->content(news > 0 ? HubKit::tag_of("new", {}, fmt(tr("jrnui.new_n"), news), "lit") : HubKit::tag_of("check", {}, tr("jrnui.no_new"), "dim"));
+    news_->content(HubKit::tag_of("new", {}, fmt(tr("jrnui.new_n"), news), "lit")).visible(news > 0);
 }
 
 void JournalPanel::show_head() {
     const JournalLogic::Category shown = category();
     head_->title(tr_or("journal.cat." + category_, tr("jrnui.cat." + category_)));
-    read_all_->visible(shown.unread > 0);
+    head_->visible(shown.unread > 0);                  // the tab says what is shown
     modes_->items({{"kinds", fmt("%s  %d/%d", tr("jrnui.mode.kinds"), shown.found, shown.total), {}, {}},
                    {"named", fmt("%s  %d/%d", tr("jrnui.mode.named"), shown.named_found, shown.named_total), {}, {}}});
     modes_->current(mode_);

@@ -62,7 +62,6 @@ private:
     Handle<Scroll> tab_strip_, kind_strip_;
     Handle<Row> tabs_, kind_row_;
     Handle<HubKit::SectionHeader> head_;
-    Handle<NeonButton> read_all_;
     Handle<HubKit::Seg> modes_;
     Handle<HubKit::GlassBox> empty_;
     Handle<LongGrid> grid_;
