@@ -17,7 +17,7 @@ namespace {
 
 constexpr Colour CAGE = Colour::hex(0x9fe8ff), TETHER = Colour::hex(0x52e3ff), GOLD = Colour::hex(0xffd36b);
 constexpr float TURN = float(TAU), TOP = -float(PI) / 2;
-constexpr float TAP_REACH = 24;
+constexpr float TAP_REACH = 24, STAGE = 40;
 
 // What nobody holds shines like its bonds.
 Colour colour_of(const Record& node) {
@@ -42,7 +42,7 @@ void draw_bond(Canvas& canvas, Vec2 from, Vec2 to, const Colour& colour, float t
 
 float NexusView::banner(int64_t system) {
     const Record site = NexusSite::known_at(system);
-    return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : 3 * map_text_size() + 32;
+    return site.empty() || NexusLogic::progress(site.text("id")).empty() ? 0 : map_text_size() + UiKit::touchable(STAGE) + 22;
 }
 
 float NexusView::marker() const { return UiKit::is_phone() ? 11 : 12; }
@@ -182,8 +182,8 @@ void NexusView::draw_progress(Canvas& canvas, const Record& site) const {
     const std::vector<NexusLogic::Stage> stages = NexusLogic::progress(id);
     if (stages.empty()) return;
 
-    const float size = map_text_size(), gap = 5;
-    const Rect view = map().view_area(), row = {view.x + 10, view.y - 2 * size - 18, view.w - 20, 2 * size + 10};
+    const float size = map_text_size(), gap = 5, high = UiKit::touchable(STAGE);
+    const Rect view = map().view_area(), row = {view.x + 10, view.y - high - 8, view.w - 20, high};
     Text title = NexusLogic::site_name(id);
     if (site.flag("legacy_structure")) title = title + " · " + tr("nexus.legacy_structure");
     const Vec2 baseline = {row.x, row.y - 7};
@@ -200,13 +200,13 @@ void NexusView::draw_stage(Canvas& canvas, const NexusLogic::Stage& stage, const
     StyleBox box{.fill = {0, 0, 0, 0.5f}, .border = edge.with_alpha(open || done ? 0.85f : 0.4f)};
     canvas.box(box.all_borders(1).all_radii(8), pill);
 
-    canvas.text(UiKit::FONT_REGULAR, {pill.x + 6, pill.y + font_size + 3}, tr("nexus.stage." + id), font_size,
-                WHITE.with_alpha(open ? 0.92f : 0.5f), Align::Begin, pill.w - 8);
+    const float u = pill.h / STAGE, baseline = pill.y + 6 * u + font_size;
+    canvas.text(UiKit::FONT_REGULAR, {pill.x + 9 * u, baseline}, tr("nexus.stage." + id), font_size, WHITE.with_alpha(open ? 0.92f : 0.5f));
+    canvas.text(UiKit::FONT_MONO, {pill.x, baseline}, fmt("%d/%d", held, total), font_size, done ? GOLD : WHITE, Align::End, pill.w - 9 * u);
     const Colour ours = NexusLogic::owner_color(NexusLogic::PLAYER);
     for (int64_t i = 0; i < total; ++i) {
-        const Vec2 dot = {pill.x + 11 + 9 * float(i), pill.bottom() - 7};
-        if (i < held) canvas.disc(dot, 3, ours);
-        else canvas.circle(dot, 2.6f, WHITE.with_alpha(open ? 0.5f : 0.25f));
+        const Vec2 dot = {pill.x + (12 + 10 * float(i)) * u, pill.bottom() - 10 * u};
+        if (i < held) canvas.disc(dot, 3 * u, ours);
+        else canvas.circle(dot, 2.6f * u, WHITE.with_alpha(open ? 0.5f : 0.25f));
     }
-    canvas.text(UiKit::FONT_MONO, {pill.x, pill.bottom() - 4}, fmt("%d/%d", held, total), font_size, done ? GOLD : WHITE, Align::End, pill.w - 6);
 }
