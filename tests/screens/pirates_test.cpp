@@ -1,6 +1,5 @@
 // The panel of pirates, without a display.
 #include "base/clock.h"
-#include "kit/widgets/NeonButton.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -37,9 +36,6 @@ TEST_F(PirateCard, ALairShowsOnceItsSystemIsKnown) {
     Sim::state().record("galaxy").ensure_list("known").append(lair.whole("system"));
     Sim::state_changed("galaxy");
     robot.frames(2);
-    ASSERT_TRUE(panel->visible());
-
-    auto* attack = robot.find<NeonButton>("LairAttack");
-    ASSERT_TRUE(attack);
-    EXPECT_FALSE(attack->enabled()) << "the mothership is elsewhere";
+    EXPECT_TRUE(panel->visible());
+    EXPECT_FALSE(robot.find("LairAttack")) << "the mothership is elsewhere";
 }

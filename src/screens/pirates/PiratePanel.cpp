@@ -215,10 +215,9 @@ void PiratePanel::fill_assault(const Record& lair) {
     }
 
     auto& row = place().add<Flow>(6);
-    auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1),
-                                       refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
+    auto& button = row.add<NeonButton>(fmt(tr("pirates.lair.attack"), lair.whole("stage") + 1), NeonButton::Primary, RED);
     button.name("LairAttack").emoji("sword", 18).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
-    button.enabled(refusal.empty());
+    button.visible(refusal.empty());                   // what is missing stands in its place
     button.pressed.connect(this, [this, id] { attack(id); });
     if (lair.flag("run")) {
         auto& retreat = row.add<NeonButton>(tr("pirates.lair.retreat")).text_size(UiKit::readable(13)).least_height(UiKit::touchable(40)).expand_x();
