@@ -19,6 +19,7 @@ constexpr int LAYER = 120, VOICE_PRIORITY = 25;
 constexpr float DARK = 0.96f, INSET = 10, WIDEST = 940, LETTERS = 20, BUTTON = 48;
 constexpr float KEPT = 0.7f, PADDING = 18;             // what panels keep of their padding, and what is left
 constexpr float MOST_TEXT = 0.34f;                     // of the window's height, the rest scrolls
+constexpr float SHADE = 1.4f, SIDE_BY_SIDE = 640, NEXT = 220;
 
 constexpr float VOLUME = 0.7f, SPEED = 0.9f;           // of the system's voice
 
@@ -41,6 +42,13 @@ float focus_of(const Text& chapter) {
 NeonButton& add_button(Node& in, const char* text, const char* name, NeonButton::Variant variant = NeonButton::Ghost) {
     const Colour accent = variant == NeonButton::Primary ? palette::NEON_BLUE : palette::CYAN;
     return in.add<NeonButton>(tr(text), variant, accent).least_height(u(BUTTON)).min_width(u(2 * BUTTON)).name(name);
+}
+
+// So that the title can be read on any picture.
+void draw_shade(Canvas& canvas, Vec2 size) {
+    const Vec2 corners[] = {{0, 0}, {size.x, 0}, size, {0, size.y}};
+    const Colour dark = palette::GRAPHITE.with_alpha(0.9f), clear = palette::GRAPHITE.with_alpha(0), shades[] = {dark, dark, clear, clear};
+    canvas.polygon(corners, shades);
 }
 
 // Marks on the glass between the reader and the picture.
@@ -98,7 +106,8 @@ void ChapterReader::add_picture() {
 }
 
 void ChapterReader::add_header() {
-    header_ = &add<NeonPanel>().padding(u(PADDING) / KEPT).white_tick(false);
+    shade_ = &add<Drawing>(draw_shade);
+    header_ = &add<Margin>(u(PADDING));
     head_ = &header_->add<Box>(false, u(10));
     auto& title = head_->add<Label>(tr(chapter_.text("title_key"))).wrap().expand_x().center_y();
     UiKit::style_label(title, UiKit::Role::H2);
@@ -117,7 +126,8 @@ void ChapterReader::add_text() {
     text_->style({UiKit::FONT_REGULAR, HubKit::fs(LETTERS), palette::WHITE});
 
     Text listen = fmt("%s · %s", tr("story.legend.listen"), speaker_of(chapter_));
-    auto& aloud = column.add<Flow>(u(10));
+    auto& foot = column.add<Row>(u(10)).upright_below(u(SIDE_BY_SIDE));
+    auto& aloud = foot.add<Flow>(u(10)).expand_x();
     listen_ = &add_button(aloud, "story.legend.listen", "Listen").text(listen);
     listen_->pressed.connect(this, [this] {
         hush();
@@ -128,10 +138,10 @@ void ChapterReader::add_text() {
     find_narrator();
     every(1, [this] { find_narrator(); });             // the system lists its voices after the first question
 
-    auto& buttons = column.add<Row>(u(10));
+    auto& buttons = foot.add<Row>(u(10));
     back_ = &add_button(buttons, "story.legend.previous", "Back");
     back_->pressed.connect(this, [this] { back(); });
-    next_ = &add_button(buttons, "story.legend.next", "Next", NeonButton::Primary).expand_x();
+    next_ = &add_button(buttons, "story.legend.next", "Next", NeonButton::Primary).min_width(u(NEXT)).expand_x();
     next_->pressed.connect(this, [this] { next(); });
 }
 
@@ -158,6 +168,7 @@ void ChapterReader::place_header() {
     head_->upright(width() < height());
     const float wide = width() - 2 * INSET;
     header_->rect({INSET, INSET, wide, header_->least_height(wide)});
+    shade_->rect({0, 0, width(), SHADE * header_->rect().bottom()});
 }
 
 // As high as the page needs. It grows upwards, so that the buttons stay where they are.

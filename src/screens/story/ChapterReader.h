@@ -47,8 +47,9 @@ private:
     bool closing_ = false, reading_ = false;
     Tween turning_;
     Handle<TextureRect> picture_;
-    Handle<Drawing> foreground_;
-    Handle<NeonPanel> header_, panel_;
+    Handle<Drawing> foreground_, shade_;
+    Handle<Margin> header_;
+    Handle<NeonPanel> panel_;
     Handle<Box> head_;
     Handle<Label> counter_, text_;
     Handle<Scroll> scroll_;
