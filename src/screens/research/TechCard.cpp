@@ -61,8 +61,6 @@ struct TechCard::Title {
 };
 
 TechCard::TechCard(const Record& node) : id_(node.text("id")), needs_(node.list("requires")), opens_(ResearchLogic::has_unlocks(id_)) {
-    for (Text need : needs_)
-        if (ResearchLogic::node(need).text("branch") != node.text("branch")) outside_.append(need);
     name_ = title_of(id_);
     pointer(Pointer::Pass).cursor(Cursor::Hand).steps(false);
 }
@@ -79,6 +77,10 @@ void TechCard::build() {
 void TechCard::refresh(bool selected, const TextScale& scale) {
     facts_ = TechFacts::of(id_);
     name_ = title_of(id_);
+    outside_ = List();
+    const Text branch = ResearchLogic::node(id_).text("branch");
+    for (Text need : needs_)
+        if (!ResearchLogic::is_done(need) && ResearchLogic::node(need).text("branch") != branch) outside_.append(need);
     selected_ = selected;
     scale_ = scale;
     accessible(name_, facts_.line);
@@ -179,7 +181,7 @@ void TechCard::draw_title(Canvas& canvas) {
 }
 
 std::vector<Text> TechCard::line_at(float width, const TextScale& scale) const {
-    const float u = scale.unit(), room = std::max(width - 2 * SIDE * u - (outside_.empty() ? 0 : 8 * u), 10.0f);
+    const float u = scale.unit(), room = std::max(width - 2 * SIDE * u, 10.0f);
     return break_text(UiKit::FONT_REGULAR, scale.font(SMALL), facts_.line, room, MOST_LINES).lines;
 }
 
@@ -231,17 +233,23 @@ void TechCard::draw_mark(Canvas& canvas) {
     ResearchStrokes::bar(canvas, {12 * u, height() - 5 * u, width() - 24 * u, 2 * u}, facts_.progress);
 }
 
-// A dot for each need from another branch, in its colour: full once it is known.
+Rect TechCard::outside_place(size_t index) const {
+    const float u = scale_.unit();
+    return {width() - (MARK_ROOM - 1) * u, (31 + 18 * float(index)) * u, 14 * u, 14 * u};
+}
+
+// What is still missing from another branch shows the sign of that one.
 void TechCard::draw_outside_needs(Canvas& canvas) {
-    float u = scale_.unit();
-    Vec2 at = {width() - 13 * u, 38 * u};
-    for (Text need : outside_) {
-        Record node = ResearchLogic::node(need);
-        Colour colour = node.empty() ? MUTED : TechBranch::colour(node.text("branch"));
-        if (ResearchLogic::is_done(need)) canvas.disc(at, 3.5f * u, colour);
-        else canvas.circle(at, 3.5f * u, colour.with_alpha(0.8f), 1.3f * u);
-        at.y += 11 * u;
+    for (size_t i = 0; i < outside_.size(); ++i) {
+        const Text branch = ResearchLogic::node(outside_.at(int64_t(i))).text("branch");
+        NeonIcon::draw_icon(canvas, TechBranch::icon(branch), outside_place(i), TechBranch::colour(branch), 0.4f);
     }
+}
+
+Text TechCard::tooltip_at(Vec2 point) const {
+    for (size_t i = 0; i < outside_.size(); ++i)
+        if (outside_place(i).grown(3).has(point)) return TechTexts::name(outside_.at(int64_t(i)));
+    return {};
 }
 
 

@@ -24,6 +24,7 @@ protected:
     void step(double dt) override;
     bool input(const Event& event) override;
     void notified(Notice notice) override;
+    Text tooltip_at(Vec2 point) const override;
 
 private:
     struct Title;
@@ -36,10 +37,11 @@ private:
     void draw_line(Canvas& canvas);
     void draw_price(Canvas& canvas);
     void draw_mark(Canvas& canvas);
+    Rect outside_place(size_t index) const;
     void draw_outside_needs(Canvas& canvas);
 
     Text id_, name_;
-    List needs_, outside_;                             // ids; `outside_`: those of other branches
+    List needs_, outside_;                             // ids; `outside_`: missing ones from other branches
     bool opens_, selected_ = false, wanted_ = false;
     TechFacts facts_;
     TextScale scale_;
