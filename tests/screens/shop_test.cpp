@@ -88,7 +88,7 @@ TEST_F(ShopSections, WhatIsGoneForTodaySaysSo) {
     open("shop");
     auto* buy = robot.find<NeonButton>("buy:skip_build_15m");
     EXPECT_FALSE(buy->enabled());
-    const std::vector<Label*> lines = buy->parent()->children<Label>();
+    const std::vector<Label*> lines = buy->parent()->child(0)->children<Label>();
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_EQ(lines[0]->text(), "Gone for today. More at 00:00 UTC");
 }

@@ -142,7 +142,7 @@ void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
         HubWidgets::lbl(card, GoodsView::reason(refused), HubWidgets::Role::Caption, palette::MUTED);
         return;
     }
-    auto& button = HubWidgets::btn(card, action_of(id), {}, true, true);
+    auto& button = HubWidgets::btn(card, action_of(id), {}, false, true);
     button.name("use:" + id);
     button.pressed.connect(this, [this, id] { press(id); });
 }

@@ -19,6 +19,7 @@ using ShopLogic::Pay;
 namespace {
 
 constexpr const char* COATS = "cosmetics";
+constexpr float BUY = 92;
 
 bool can_buy(const Text& id) {
     return ShopLogic::check_buy(id, Pay::DarkMatter).empty() || ShopLogic::check_buy(id, Pay::Resources).empty();
@@ -158,12 +159,14 @@ void ShopPanel::add_wardrobe() {
 void ShopPanel::add_goods(Node& grid, const Text& id) {
     const int64_t owned = ShopLogic::owned(id);
     auto& card = GoodsView::card(grid, id, owned > 0 ? fmt("×%d", owned) : Text());
+    auto& counter = HubWidgets::hbox(card);
+    auto& terms = HubWidgets::vbox(counter, 0).center_y();
     const int64_t left = ShopLogic::left_today(id);
     if (left >= 0) {
         const bool once = ShopLogic::item(id).flag("once");
-        HubWidgets::tag(HubWidgets::flow(card), once ? "star" : "clock", fmt("%d", left), tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today"), left > 0 ? "" : "dim");
+        HubWidgets::tag(HubWidgets::flow(terms), once ? "star" : "clock", fmt("%d", left), tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today"), left > 0 ? "" : "dim");
     }
-    auto& prices = HubWidgets::flow(card);
+    auto& prices = HubWidgets::flow(terms);
     HubWidgets::cost_tags(prices, ShopLogic::price(id, Pay::DarkMatter));
     const Record resources = ShopLogic::price(id, Pay::Resources);
     if (!resources.empty()) HubWidgets::lbl(prices, "/", Role::Body, palette::MUTED, false).expand_x(0).center_y();
@@ -171,9 +174,9 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
 
     const bool possible = can_buy(id);
     const Text refused = possible ? Text() : ShopLogic::check_buy(id, Pay::DarkMatter);
-    if (!possible && refused != "funds") HubWidgets::lbl(card, GoodsView::reason(refused), Role::Caption, palette::MUTED);
-    auto& button = HubWidgets::btn(card, tr("hubb.shop.buy"), {}, possible, true).enabled(possible);
-    button.name("buy:" + id);
+    if (!possible && refused != "funds") HubWidgets::lbl(terms, GoodsView::reason(refused), Role::Caption, palette::MUTED);
+    auto& button = HubWidgets::btn(counter, tr("hubb.shop.buy")).enabled(possible);
+    button.name("buy:" + id).min_width(u(BUY)).expand_x(0).center_y();
     if (!possible) button.tooltip(GoodsView::reason(refused));
     button.pressed.connect(this, [this, id] { ask(id); });
 }
