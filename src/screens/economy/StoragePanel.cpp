@@ -80,19 +80,20 @@ void StoragePanel::fill_window() {
 void StoragePanel::add_head(Node& column) {
     auto& head = column.add<Row>(UiKit::touchable(8));
     UiKit::style_header(head.add<Label>(capitals(tr("ui.stor.title"))).shorten().expand_x());
+    auto& how = HubWidgets::btn(head, "", "info").min_size(UiKit::touchable(44), UiKit::touchable(44));
+    how.tooltip(tr("ui.stor.how")).accessible(tr("ui.stor.how"));
+    how.pressed.connect(this, [this] { how_->visible(!how_->visible()); });
     auto& close = HubWidgets::btn(head, "", "close").min_size(UiKit::touchable(44), UiKit::touchable(44));
     close.tooltip(tr("ui.stor.close")).accessible(tr("ui.stor.close"));
     close.pressed.connect(this, [this] { close_panel(); });
-    capacity_ = &HubKit::label(column, "", TEXT);
-    protected_ = &HubKit::label(column, "", TEXT, MUTED);
+    auto& facts = column.add<Flow>(UiKit::touchable(16), 0);
+    capacity_ = &HubKit::label(facts, "", TEXT);
+    protected_ = &HubKit::label(facts, "", TEXT, MUTED);
 }
 
 void StoragePanel::add_explanation(Node& column) {
     HubKit::label(column, tr("ui.stor.rule"), SMALL, HubKit::TEXT_SOFT).wrap();
-    auto& how = HubWidgets::btn(column, tr("ui.stor.how"), "info").align_x(Align::Begin);
-    auto& text = HubKit::label(column, tr("ui.stor.how_text"), SMALL, HubKit::TEXT_SOFT).wrap();
-    text.hide();
-    how.pressed.connect(this, [&text] { text.visible(!text.visible()); });
+    how_ = &HubKit::label(column, tr("ui.stor.how_text"), SMALL, HubKit::TEXT_SOFT).wrap().hide();
     HubKit::label(column, tr("ui.stor.hint"), SMALL, MUTED).wrap();
 }
 

@@ -44,7 +44,7 @@ private:
     std::vector<Handle<StorageRow>> rows_;
     Handle<ColourRect> dimmer_;
     Handle<NeonPanel> window_;
-    Handle<Label> capacity_, protected_;
+    Handle<Label> capacity_, protected_, how_;
     Handle<Scroll> scroll_;
 };
 
