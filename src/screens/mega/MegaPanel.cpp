@@ -21,8 +21,7 @@ using namespace palette;
 namespace {
 
 constexpr int64_t LOG_LINES = 3, LISTED = 6, LISTED_PHONE = 4;
-constexpr float PICTURE = 116;
-const List KINDS = List::of("gate", "collider", "observatory", "portal");      // of pictures that suit, as on the map of the system
+constexpr float PICTURE = 150, PICTURE_PHONE = 120;
 
 Text owner_text(const Text& id) { return tr(MegaLogic::owner_label_key(MegaLogic::owner(id))); }
 
@@ -68,7 +67,7 @@ void MegaPanel::fill() {
     Text id = here.text("id");
     add_heading(tr("mega.kicker"));
     add_name(MegaLogic::display_name(id));
-    if (!UiKit::is_phone()) add<SceneArt>().min_height(PICTURE).show_scene(SceneArt::struct_for(id, KINDS));
+    add<SceneArt>().min_height(UiKit::on_phone(PICTURE_PHONE, PICTURE)).show_picture(picture_of(id));
     add_tag(add_tags(), {MegaLogic::is_player(id) ? "check" : "user", text::number(double(to_whole(MegaLogic::holder_strength(id)))), owner_text(id),
                          MegaLogic::owner_color(MegaLogic::owner(id))});
     add_caption(tr("mega." + id + ".lore"));
@@ -116,6 +115,8 @@ void MegaPanel::fill_state(const Record& object) {
     fill_assault(id);
 }
 
+Texture MegaPanel::picture_of(const Text& id) { return Texture::load(fmt("scenes/mega/%s.webp", id)); }
+
 Record MegaPanel::odds_against(const Text& id) {
     Record odds = ReconLogic::power_odds("mega:" + id, MegaLogic::attack_power());
     odds.set("power_me", MegaLogic::attack_power());
@@ -138,13 +139,12 @@ void MegaPanel::fill_assault(const Text& id) {
     add_tag(tags, {"sword", text::number(double(to_whole(MegaLogic::attack_power()))), tr("hubb.mega.power"), NEON_BLUE});
     add_tag(tags, {"hourglass", Clock::format_duration(MegaLogic::assault_seconds(id)), tr("hubb.mega.eta"), MUTED});
 
-    Text refusal = MegaLogic::check_assault(id);
-    auto& button = add<NeonButton>(tr("mega.assault"), refusal.empty() ? NeonButton::Primary : NeonButton::Ghost, RED);
-    button.emoji("sword").name("Assault").enabled(refusal.empty());
-    button.pressed.connect(this, [this, id] { ask_to_assault(*this, id); });
-    if (refusal.empty()) return UiKit::set_cta(&button);
-    button.tooltip(refusal_text(refusal, {"mega.err"}));
-    add_caption(refusal_text(refusal, {"mega.err"}));
+    const Text refusal = MegaLogic::check_assault(id);
+    if (!refusal.empty()) return void(add_caption(refusal_text(refusal, {"mega.err"})).colour(ORANGE));
+
+    auto& button = add<NeonButton>(tr("mega.assault"), NeonButton::Primary, RED);
+    button.emoji("sword").name("Assault").pressed.connect(this, [this, id] { ask_to_assault(*this, id); });
+    UiKit::set_cta(&button);
 }
 
 void MegaPanel::fill_log(const Text& id) {

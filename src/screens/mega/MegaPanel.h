@@ -3,11 +3,13 @@
 #pragma once
 #include "kit/widgets/CardSection.h"
 #include "kit/widgets/NeonProgress.h"
+#include "platform/textures/Texture.h"
 
 class MegaPanel : public Fluent<MegaPanel, CardSection> {
 public:
     Signal<int64_t> system_requested;                  // one of the list was pressed
 
+    static Texture picture_of(const Text& id);
     static Record odds_against(const Text& id);        // as far as scouts know it
     static void ask_to_assault(Node& host, const Text& id);
 

@@ -246,7 +246,7 @@ Specs megastructure(int64_t system, Node& host) {
 Info megastructure_info(int64_t system) {
     Text id = MegaLogic::at_system(system).text("id");
     if (id.empty()) return {tr("mega.kicker"), {}, {}};
-    const Texture scene = SceneArt::texture_of(SceneArt::struct_for(id, List::of("gate", "collider", "observatory", "portal")));
+    const Texture scene = MegaPanel::picture_of(id);
     if (MegaLogic::is_player(id)) return {MegaLogic::display_name(id), tr("mega.held"), {}, scene};
     Text strength = fmt("%s %d", tr("ui.s2.mega.strength"), std::round(MegaLogic::holder_strength(id)));
     return {MegaLogic::display_name(id), joined({tr(MegaLogic::owner_label_key(MegaLogic::owner(id))), strength}), {}, scene};
