@@ -3,14 +3,16 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
 #include "kit/Visible.h"
+#include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/widgets/Chip.h"
 #include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
+#include "screens/colony/cards/MiniStat.h"
 #include "screens/vessa/WorkList.h"
 
 using namespace Pieces;
@@ -19,24 +21,25 @@ using UiKit::Role;
 
 namespace {
 
-struct Total {
-    const char *label, *icon;
-    Text value;
-    Colour colour;
-};
+constexpr float TILE = 140, SIDE_BY_SIDE = 460;
 
-std::vector<Total> totals_now() {
+std::vector<MiniStat::Content> totals_now() {
     const Record stats = VessaLogic::stats();
-    const int64_t made = stats.whole("energy_gen"), used = stats.whole("energy_use");
-    auto lit = [&](const char* id) { return stats.whole(id) > 0 ? CYAN : MUTED; };
+    const int64_t made = stats.whole("energy_gen"), used = stats.whole("energy_use"), sites = VessaLogic::slots();
     const int64_t pending = int64_t(VessaLogic::deck().record("pending").size());
-    return {{"modules", "base", fmt("%d", stats.whole("count")), NEON_BLUE},
-            {"energy", "energy", fmt("%d/%d", made, used), made >= used ? CYAN : ORANGE},
-            {"housing", "user", fmt("%d", stats.whole("pop_cap")), CYAN},
-            {"defense", "shield", fmt("%d", stats.whole("defense")), lit("defense")},
-            {"hangar", "ship", fmt("%d", stats.whole("hangar")), lit("hangar")},
-            {"speed", "build", fmt("+%d%%", nearest_whole(100 * stats.real("build_speed"))), MUTED},
-            {"builds", "clock", fmt("%d/%d", pending, VessaLogic::slots()), MUTED}};
+    auto share = [](int64_t part, int64_t whole) { return double(part) / double(std::max<int64_t>(whole, 1)); };
+    auto plain = [&](const Text& caption, const char* id, const char* icon, const char* sign = "") {
+        const int64_t value = stats.whole(id);
+        return MiniStat::Content{.caption = caption, .value = sign + fmt("%d", value), .icon = icon, .muted = value <= 0};
+    };
+    return {plain(tr("vessa.v5.st.modules"), "count", "base"),
+            {.caption = tr("vessa.v5.st.energy"), .value = fmt("+%d/−%d", made, used), .icon = "energy", .ratio = share(made, used), .warns = made < used},
+            plain(tr("vessa.v5.st.housing"), "pop_cap", "users"),
+            plain(tr("vessa.v5.st.defense"), "defense", "shield"),
+            plain(tr("vessa.v5.st.hangar"), "hangar", "ship"),
+            plain(tr("col.stat.storage"), "storage", "crate", "+"),
+            {.caption = tr("vessa.v5.st.speed"), .value = fmt("+%d%%", nearest_whole(100 * stats.real("build_speed"))), .icon = "build"},
+            {.caption = tr("vessa.v5.st.builds"), .value = fmt("%d/%d", pending, sites), .icon = "clock", .ratio = share(pending, sites)}};
 }
 
 List tasks_on_deck() {
@@ -52,16 +55,17 @@ List tasks_on_deck() {
 DeckPanel::DeckPanel() : Fluent(8) { expand_x(); }
 
 void DeckPanel::build() {
-    auto& head = add<Row>(10);
+    auto& head = add<Row>(10).upright_below(UiKit::touchable(SIDE_BY_SIDE));
     title_ = &UiKit::style_header(head.add<Label>().shorten().expand_x().center_y(), Role::H2, CYAN);
-    build_button_ = &button(head, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule");
-    build_button_->pressed.connect(this, [this] { open_menu(); });
-    crews_ = &button(*this, {}, "users").name("deck crews").align_x(Align::Begin);
+    auto& orders = head.add<Row>(8);
+    crews_ = &button(orders, {}, "users").name("deck crews").expand_x();
     crews_->pressed.connect(this, [this] {
         const int64_t begun = VessaLogic::put_crews_to_work();
         NeonToast::toast(*this, fill(tr("col.crews.begun"), {{"n", begun}}), LIME);
     });
-    totals_ = &add<Flow>(6);
+    build_button_ = &button(orders, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule").expand_x();
+    build_button_->pressed.connect(this, [this] { open_menu(); });
+    totals_ = &add<HubWidgets::AutoGrid>(TILE, 4);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
     grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) {
@@ -133,14 +137,13 @@ void DeckPanel::refresh() {
 void DeckPanel::fill_totals() {
     const auto totals = totals_now();
     Text now;
-    for (const Total& total : totals) now = now + "|" + total.value;
+    for (const MiniStat::Content& total : totals) now = now + "|" + total.value;
     if (!totals_shown_.anew(now)) return;
 
     totals_->free_children();
     const Text rules = fmt(tr("ui.vessa.levels"), VessaLogic::vessa_level(), int64_t(VessaLogic::deck().record("pending").size()),
                            VessaLogic::slots(), VessaLogic::module_max_level());
-    for (const Total& total : totals)
-        totals_->add<Chip>(tr(fmt("vessa.v5.st.%s", total.label)) + " " + total.value, total.colour, total.icon).tooltip(rules);
+    for (const MiniStat::Content& total : totals) totals_->add<MiniStat>(total).tooltip(rules);
 }
 
 Text DeckPanel::chosen_module() const {

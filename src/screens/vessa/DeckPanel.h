@@ -37,7 +37,7 @@ private:
     DeckOrder order_;                                  // that is being asked about
     Shown totals_shown_;
     Handle<Label> title_, place_, about_, time_;
-    Handle<Flow> totals_;
+    Handle<Grid> totals_;
     Handle<WorkList> work_;
     Handle<DeckGrid> grid_;
     Handle<ResourceCostLedger> cost_;

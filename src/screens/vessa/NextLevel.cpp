@@ -47,8 +47,9 @@ void NextLevel::fill(const Text& code, const Record& needs) {
     heading(*wanted_, fmt(tr("vessa.ui.upgrade_to"), VessaFleetLogic::level_of(vessa_) + 1));
     add_needs(code, needs);
     wanted_->add<CostChips>();
-    auto& raise = button(*wanted_, tr("vessa.ui.upgrade"), "crown", code.empty() ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-    raise.name("Raise " + vessa_).enabled(code.empty());
+    if (!code.empty()) return;                         // the chips say what is missing
+
+    auto& raise = button(*wanted_, tr("vessa.ui.upgrade"), "crown", NeonButton::Primary, NEON_BLUE).name("Raise " + vessa_);
     raise.pressed.connect(this, [this] { VessaFleetLogic::start_level(vessa_); });
 }
 

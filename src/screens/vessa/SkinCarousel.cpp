@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float DOTS = 26, GAP = 4, ARROW = 48;
+constexpr float DOTS = 26, GAP = 4, ARROW = 48, EDGE = 8;
 constexpr float APART = 0.84f, SMALLER = 0.22f, FAINTER = 0.58f, HIDDEN_FROM = 2.6f;
 constexpr float BEYOND_END = 0.35f;                    // of a card, while it is pulled
 constexpr float TAP = 8, FLING_SECONDS = 0.18f;
@@ -25,7 +25,7 @@ void SkinCarousel::build() {
     dots_ = &add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_dots(canvas, size); });
     for (auto [arrow, sign, by] : {std::tuple{&back_, "‹", -1}, {&on_, "›", 1}}) {
         *arrow = &add<NeonButton>(sign).min_size(UiKit::touchable(ARROW), UiKit::touchable(ARROW));
-        (*arrow)->name(by < 0 ? "Previous" : "Next");
+        (*arrow)->name(by < 0 ? "Previous" : "Next").order(2);         // above the current card, too
         (*arrow)->pressed.connect(this, [this, by = by] { step_by(by); });
     }
 }
@@ -57,12 +57,14 @@ void SkinCarousel::aim(float target) {
 
 float SkinCarousel::apart() const { return std::max(APART * slide_.x, 1.0f); }
 
+float SkinCarousel::middle() const { return std::round(upright_ ? width() / 2 : EDGE + slide_.x / 2); }
+
 void SkinCarousel::resized() {
     const float w = width(), h = height() - DOTS - GAP;
-    const bool upright = UiKit::is_phone() || stage().root().height() > stage().root().width();
-    slide_ = {std::round(upright ? std::min(0.74f * w, 1.6f * h) : std::min(0.58f * w, 1.5f * h)), std::max(h - 2 * GAP, 1.0f)};
-    for (auto& slide : slides_) slide->rect({{std::round((w - slide_.x) / 2), GAP}, slide_});
-    dots_->rect({0, h + GAP, w, DOTS});
+    upright_ = UiKit::is_phone() || stage().root().height() > stage().root().width();
+    slide_ = {std::round(upright_ ? std::min(0.74f * w, 1.6f * h) : std::min(0.565f * w, 1.5f * h)), std::max(h - 2 * GAP, 1.0f)};
+    for (auto& slide : slides_) slide->rect({{std::round(middle() - slide_.x / 2), GAP}, slide_});
+    dots_->rect({middle() - w / 2, h + GAP, w, DOTS});
     const Vec2 arrow = back_->minimum_size();
     back_->rect({{0, (h - arrow.y) / 2}, arrow});
     on_->rect({{w - arrow.x, (h - arrow.y) / 2}, arrow});
@@ -72,8 +74,9 @@ void SkinCarousel::resized() {
 void SkinCarousel::place_slides() {
     for (size_t i = 0; i < slides_.size(); ++i) {
         const float away = float(i) - position_, distance = std::fabs(away), near = 1 - std::min(distance, 1.0f);
+        const float inside = upright_ ? 1 : clamp(away < 0 ? 1 + away : 2 - away, 0.0f, 1.0f);     // none is cut off by an edge
         SkinSlide& slide = *slides_[i];
-        slide.visible(distance < HIDDEN_FROM).order(distance < 0.5f).opacity(1 - FAINTER * (1 - near)).nearness(near);
+        slide.visible(distance < HIDDEN_FROM).order(distance < 0.5f).opacity(inside * (1 - FAINTER * (1 - near))).nearness(near);
         slide.motion({away * apart(), 0}).scale(1 - SMALLER * (1 - near));
     }
     back_->visible(target_ > 0.01f);
@@ -109,7 +112,7 @@ bool SkinCarousel::input(const Event& event) {
 
 void SkinCarousel::let_go(const Event& event) {
     if (way_ >= TAP) return aim(std::round(position_ - speed_ * FLING_SECONDS / apart()));
-    const float beside = event.at.x - width() / 2;
+    const float beside = event.at.x - middle();
     step_by(beside > apart() / 2 ? 1 : beside < -apart() / 2 ? -1 : 0);
 }
 

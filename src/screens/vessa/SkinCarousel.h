@@ -24,6 +24,7 @@ protected:
 private:
     int last() const { return int(slides_.size()) - 1; }
     float apart() const;                               // between the middles of neighbours
+    float middle() const;                              // of the current card
     void aim(float target);
     void place_slides();
     void let_go(const Event& event);
@@ -34,6 +35,7 @@ private:
     Handle<Drawing> dots_;
     Handle<NeonButton> back_, on_;
     Vec2 slide_;                                       // size of a card
+    bool upright_ = false;                             // the current card in the middle, else at the left edge
     float position_ = 0, target_ = 0;                  // counted in cards
     bool dragged_ = false;
     float way_ = 0, speed_ = 0;                        // of the finger

@@ -99,9 +99,10 @@ void SkinInfo::add_action(const Colour& light) {
         wear.name("PutOn").pressed.connect(this, [this] { later([this] { put_on(); }); });
         return;
     }
+    if (code == "owned") return;                       // her card says that she wears it
+
     struct Refusal { const char *code, *text, *icon; };
-    constexpr Refusal REFUSALS[] = {{"owned", "skins.applied", "check"}, {"coming", "skins.coming", "lock"},
-                                    {"trophy", "skins.trophy_label", "trophy"}, {"funds", "skins.funds", "blackhole"}};
+    constexpr Refusal REFUSALS[] = {{"coming", "skins.coming", "lock"}, {"trophy", "skins.trophy_label", "trophy"}, {"funds", "skins.funds", "blackhole"}};
     Refusal why = {"", "skins.locked", "lock"};
     for (const Refusal& known : REFUSALS)
         if (code == known.code) why = known;
