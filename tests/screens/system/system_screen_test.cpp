@@ -26,6 +26,7 @@
 #include "screens/pirates/PiratePanel.h"
 #include "screens/system/SystemScreen.h"
 #include "screens/system/cards/BodyCard.h"
+#include "screens/system/cards/LevelCard.h"
 #include "screens/system/cards/SurveyReport.h"
 #include "screens/system/marks/BattleBox.h"
 #include "screens/system/wheel/ObjectWheel.h"
@@ -170,7 +171,7 @@ TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
 TEST_F(SystemView, ArcsAreBuiltFromTheWindowAboutTheStar) {
     ASSERT_TRUE(robot.press("collector"));
     robot.seconds(0.5);
-    EXPECT_FALSE(robot.find<NeonButton>("BuildArcs")->enabled()) << "unknown to science yet";
+    EXPECT_FALSE(robot.find("BuildArcs")) << "unknown to science yet";
 
     while (StarLogic::check_build(0) == "tech") ASSERT_TRUE(ResearchLogic::complete(ResearchLogic::legacy_next("fields")));
     for (auto [id, amount] : StarLogic::cost(0)) Sim::add_resource(id, amount.real());
@@ -202,7 +203,7 @@ TEST_F(SystemView, AMoonIsSurveyedFromItsCard) {
     ASSERT_TRUE(robot.press("SurveyMoon"));
     pass(3600);
     EXPECT_TRUE(MoonLogic::is_surveyed(MoonLogic::key_for(0, moon)));
-    EXPECT_TRUE(robot.find<NeonButton>(MoonLogic::TERMINAL)) << "now it can be built on";
+    EXPECT_TRUE(robot.find<LevelCard>()) << "now it tells what can be built";
 }
 
 TEST_F(SystemView, KeysAloneAreEnough) {

@@ -37,7 +37,7 @@ void LevelCard::build() {
     if (!offer_.price.empty()) price_ = &column.add<CostChips>();
 
     progress_ = &column.add<NeonProgress>(CYAN);
-    if (!offer_.act.empty()) {
+    if (!offer_.act.empty() && (offer_.allowed || offer_.rising)) {    // else a line says what is missing
         button_ = &column.add<NeonButton>(offer_.act, offer_.allowed ? NeonButton::Primary : NeonButton::Ghost, CYAN);
         Pieces::for_touch(*button_, 40).enabled(offer_.allowed).name(offer_.id);
         button_->pressed.connect(this, [this] { offer_.start(); });
