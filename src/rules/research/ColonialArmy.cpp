@@ -29,13 +29,18 @@ constexpr Bonus FIELD_BONUSES[] = {{"sight", "army_sight", 1, 1.12, 1},     {"dr
 
 bool has_blueprint(const Text& id) { return Sim::state().record("surface_campaign").list("blueprints").has(id); }
 
+Text tech_of(const Text& role) {
+    for (const Role& basic : BASIC_ROLES) if (role == basic.id) return basic.tech;
+    return "army_" + role;
+}
+
 List researched_units() {
     bool knows_all = !Sim::state().has("colonial_science_v");   // games from before this research
     List roles;
     for (const Role& role : BASIC_ROLES)
         if (knows_all || ResearchLogic::is_done(role.tech)) roles.append(role.id);
     for (Text role : HYBRID_ROLES)
-        if (has_blueprint(role) && ResearchLogic::is_done("army_" + role)) roles.append(role);
+        if (has_blueprint(role) && ResearchLogic::is_done(tech_of(role))) roles.append(role);
     return roles;
 }
 

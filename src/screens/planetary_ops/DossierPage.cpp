@@ -8,6 +8,7 @@
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
+#include "screens/events/TaleWindow.h"
 #include "screens/planetary_ops/ArchiveViewer.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
@@ -129,7 +130,7 @@ void DossierPage::add_chapter(Node& in) {
 }
 
 void DossierPage::add_supply(Node& in) {
-    const Text holder = dossier_.text(dossier_.text("opponent").empty() ? "controller" : "opponent");
+    const Text holder = dossier_.flag("contested") ? dossier_.text("opponent") : Text("drones");
     title(in, tr("surface.title.supply"), PLUM);
     text(in, fmt(tr("surface.brief.supply"), tr("side." + holder), tr("side." + dossier_.text("council")), dossier_.text("name")), Colour::hex(0xeaf3f8), 16);
     text(in, tr("surface.ui.supply_heat"), SOFT);
@@ -162,7 +163,7 @@ void DossierPage::add_dispatch(Node& in) {
     portrait(row, OperationArt::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
     auto& words = row.add<Column>(4).expand().center_y();
     text(words, tr("surface.speaker." + mission), CYAN, 14).font(UiKit::FONT_BOLD);
-    text(words, "“" + tr("surface.dispatch." + mission) + "”", Colour::hex(0xeaf3f8), 15);
+    text(words, TaleWindow::quoted(tr("surface.dispatch." + mission)), Colour::hex(0xeaf3f8), 15);
 }
 
 void DossierPage::add_loadout(Node& in) {

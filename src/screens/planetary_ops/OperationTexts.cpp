@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/FieldSim.h"
+#include "rules/research/ColonialArmy.h"
 
 namespace OperationTexts {
 
@@ -46,6 +47,8 @@ Text goal_summary(const Record& dossier, const Record& sortie) {
     return fmt(tr("surface.ui.relay_goal"), fmt_time(double(held)), fmt_time(goal.seconds));
 }
 
+Text design(const Text& vehicle) { return fmt("%s (%s)", tr("surface.item." + vehicle), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name")); }
+
 Text reward_summary(const Record& dossier) {
     if (dossier.flag("won")) return tr("surface.ui.replay");
 
@@ -54,7 +57,7 @@ Text reward_summary(const Record& dossier) {
     if (int64_t intel = dossier.whole("preview_intel"); intel > 0) parts.append(fmt("%s +%d", tr("surface.ui.intel"), intel));
     const Text trophy = dossier.text("preview_trophy"), blueprint = dossier.text("preview_blueprint");
     if (!trophy.empty() && !dossier.list("trophies").has(trophy)) parts.append(tr("surface.ui.trophy." + trophy));
-    if (!blueprint.empty()) parts.append(tr("ui.ship.blueprint") + " · " + tr("tech.army_" + blueprint + ".name"));
+    if (!blueprint.empty()) parts.append(tr("ui.ship.blueprint") + " · " + design(blueprint));
     return tr("surface.ui.first_win") + " · " + text::join(parts, " · ");
 }
 

@@ -9,5 +9,6 @@ int64_t chapter_of(const Record& dossier, const Record& sortie);       // 0 to 5
 Text map_title(const Record& dossier, const Record& sortie);
 Text goal_summary(const Record& dossier, const Record& sortie);
 Text reward_summary(const Record& dossier);
+Text design(const Text& vehicle);                                      // as the workshop calls it, and as research does
 
 }

@@ -131,7 +131,7 @@ void ReportPage::add_spoils(Node& in) {
         text(goods, tr("surface.ui.intel") + fmt("  +%d", intel), CYAN, 17).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
     const Text blueprint = settled_.text("blueprint_id");
     if (blueprint.empty()) return;
-    text(in, tr("surface.blueprint." + settled_.text("blueprint_source", "archive")) + " · " + tr("tech.army_" + blueprint + ".name"), PLUM, 16).text_align(Align::Center);
+    text(in, tr("surface.blueprint." + settled_.text("blueprint_source", "archive")) + " · " + OperationTexts::design(blueprint), PLUM, 16).text_align(Align::Center);
     text(in, tr("surface.ui.blueprint_hint"), SOFT, 13).text_align(Align::Center);
 }
 
@@ -159,7 +159,9 @@ void ReportPage::add_deuterium(Node& in) {
         else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] { collect(); });
     }
     if (result_.text("outcome") != "victory" && lost > 0) text(in, fmt(tr("surface.ui.lost_d2"), text::number(double(lost))), RED);
-    if (result_.text("outcome") != "victory" && !dossier_.flag("won")) text(in, OperationTexts::reward_summary(dossier_), GOLD, 14);
+    if (result_.text("outcome") == "victory" || dossier_.flag("won")) return;
+    text(in, tr("surface.ui.still_open"), SOFT, 14);
+    text(in, OperationTexts::reward_summary(dossier_), GOLD, 14);
 }
 
 void ReportPage::add_order(Node& in) {

@@ -6,6 +6,8 @@
 #include "base/translate.h"
 #include "kit/Refusals.h"
 #include "rules/core/Clock.h"
+#include "rules/planetary_ops/FieldOrders.h"
+#include "rules/research/ColonialArmy.h"
 #include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
@@ -161,6 +163,8 @@ List TechTexts::unlocks(const Record& node) {
     for (Text id : unlocks.list("ships")) names.append(ship_name(id));
     for (Text id : unlocks.list("vessas")) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
     for (Text id : unlocks.list("buildings")) names.append(building_name(id));
+    for (const auto& vehicle : FieldOrders::VEHICLES)
+        if (ColonialArmy::tech_of(vehicle.id) == node.text("id")) names.append(tr("surface.item." + Text(vehicle.id)));
     return names;
 }
 
