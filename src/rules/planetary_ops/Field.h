@@ -16,8 +16,8 @@ struct Field {
     static constexpr Vec2 BASE = {0.16f, 0.68f}, DEPOSIT = {0.34f, 0.3f}, RELAY = {0.78f, 0.39f}, TURRET = {0.5f, 0.6f}, GATE = {0.94f, 0.3f},
                           REFINERY = {0.225f, 0.755f}, WORKSHOP = {0.36f, 0.76f}, WORKSHOP_GATE = {0.428f, 0.82f},
                           WORKSHOP_RALLY = {0.498f, 0.845f};
-    static constexpr float UNLOAD_TIME = 1.15f, TRAIN_TIME = 5, STATION_HP = 3000;
-    static constexpr int MOST_HOSTILES = 128;          // at once
+    static constexpr float UNLOAD_TIME = 1.15f, TRAIN_TIME = 5, REPAIR_TIME = 3, STATION_HP = 68;
+    static constexpr int MOST_HOSTILES = 128;          // that a checkpoint brings back
 
     using Lane = SupplyLane;
 

@@ -11,16 +11,13 @@ namespace {
 
 constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
-constexpr float GROWTH_FROM = (FIRST_INTERVAL - SHORTEST_INTERVAL) / HASTE, GROWTH_TIME = 180;   // then each raid has one raider more
-constexpr int ALARM_EVERY = 5;                                                      // raids, once they never pause
-constexpr float ABREAST[] = {0, -0.03f, 0.03f}, ROW = 0.025f;                       // how a group comes
 constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STRONGHOLD = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
-constexpr float REPAIR_TIME = 3, JAM_TIME = 5;                                      // seconds that a raid costs harvester and relay
+constexpr float JAM_TIME = 5;                                                       // seconds that a raid costs the relay
 constexpr float REACH = 0.26f, REACH_BY_RANK = 0.025f, REACH_OF_BEACON = 0.12f;
 constexpr float DAMAGE = 6, RELOAD = 0.6f, RELOAD_BY_RANK = 0.06f, TRACE = 0.16f, LONG_TRACE = 0.25f;
 constexpr float BLAST = 0.085f, VEIL = 0.2f, VEILED_SPEED = 0.55f, FOUNDRY = 0.22f, FOUNDRY_RATE = 0.8f, BREACHING = 18;
-constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 8;               // of a supply mission
+constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 2;               // of a supply mission
 
 void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
 
@@ -45,18 +42,9 @@ void mend_headquarters(Field& f, float amount) {
     if (f.base_hp > 0) f.base_hp = std::min(f.base_hp + amount, 100.0f);
 }
 
-// The far end of the field, if a mission asks to bring it down: the hostile station, or the node of a rival.
-Vec2 stronghold(const Field& f) { return f.supply ? SupplyLane::NODE : Field::GATE; }
+bool can_storm(const Field& f, Vec2 from) { return f.mission == "siege" && f.station_hp > 0 && from.distance(Field::GATE) <= NEAR_STRONGHOLD; }
 
-bool can_storm(const Field& f, Vec2 from) {
-    const float left = f.supply ? f.supply->node_hp : f.mission == "siege" ? f.station_hp : 0;
-    return left > 0 && from.distance(stronghold(f)) <= NEAR_STRONGHOLD;
-}
-
-void storm(Field& f, float damage) {
-    if (f.supply) f.supply->damage_node(damage);
-    else f.station_hp = std::max(f.station_hp - damage, 0.0f);
-}
+void storm(Field& f, float damage) { f.station_hp = std::max(f.station_hp - damage, 0.0f); }
 
 void count_kill(Field& f) {
     ++f.intercepted;
@@ -68,18 +56,14 @@ void announce_raid(Field& f) {
     const float warning = (f.loadout == "survey" ? SURVEYED_WARNING : WARNING) + WARNING_BY_RANK * float(f.scout_rank);
     if (f.raid_announced || f.wave_timer > warning) return;
     f.raid_announced = true;
-    if (!never_pauses(f) || f.raids_launched % ALARM_EVERY == 0) f.feedback("warning");
+    f.feedback("warning");
     if (f.raids_launched == 0) f.voice({"hostiles_inbound", 75, "surface_warning"});
 }
-
-// Raids come faster and faster, and when they can't any more, in greater numbers: nobody holds a field for ever.
-int group_size(const Field& f) { return 1 + int(std::max(f.elapsed - GROWTH_FROM, 0.0f) / GROWTH_TIME); }
 
 void begin_raid(Field& f) {
     if (f.wave_timer > 0) return;
     const Text kind = f.raid_kind();
-    const int room = Field::MOST_HOSTILES - int(f.hostiles.size()), count = std::min(group_size(f), room);
-    for (int i = 0; i < count; ++i) f.hostiles.push_back({f.origin_of(kind) + Vec2{ROW * float(i / 3), ABREAST[i % 3]}, 15, kind});
+    f.hostiles.push_back({f.origin_of(kind), 15, kind});
     ++f.raids_launched;
     f.raid_announced = false;
     f.wave_timer = std::max(SHORTEST_INTERVAL, FIRST_INTERVAL - HASTE * f.elapsed);
@@ -92,7 +76,7 @@ void breach(Field& f, const Text& kind) {
         f.shipment = 0;
         f.laden = false;
         f.unloading = f.drilling = 0;
-        f.haul_delay = REPAIR_TIME;
+        f.haul_delay = Field::REPAIR_TIME;
     } else if (kind == "jammer" && f.has("relay")) {
         if (f.shielded()) return;
         ++f.relay_disruptions;
@@ -125,8 +109,8 @@ bool shoot(Field& f, Field::Hostile& raider) {
     return true;
 }
 
-// The newest raider moves first and is shot at first. True when nobody was, and escort and turret could still fire.
-bool advance_raiders(Field& f, float dt) {
+// The newest raider moves first and is shot at first. The escort turns to a hostile station when nobody else is near.
+void advance_raiders(Field& f, float dt) {
     bool ready = f.cooldown <= 0;
     for (size_t i = f.hostiles.size(); i-- > 0;) {
         Field::Hostile& raider = f.hostiles[i];
@@ -140,34 +124,8 @@ bool advance_raiders(Field& f, float dt) {
         if (!arrived) count_kill(f);
         f.hostiles.erase(f.hostiles.begin() + ptrdiff_t(i));
     }
-    return ready;
-}
-
-
-bool is_seen(const Field& f, Vec2 point) { return f.guard.distance(point) <= IN_SIGHT || f.fog.sees(point); }
-
-// The rival's collector comes before the light vehicle. False when neither is near enough.
-bool shoot_rival(Field& f, SupplyLane& lane) {
-    const float reach = fire_reach(f) * f.army_bonuses.sight;
-    auto can_hit = [&](Vec2 at) { return f.guard.distance(at) < reach && is_seen(f, at); };
-    if (lane.collector_alive && can_hit(lane.pos)) {
-        fire(f, f.guard, lane.pos);
-        lane.damage_collector(DAMAGE);
-        if (!lane.collector_alive) f.feedback("destruction");
-    } else if (lane.light_alive && can_hit(lane.light_pos)) {
-        fire(f, f.guard, lane.light_pos);
-        lane.damage_light(DAMAGE);
-        if (!lane.light_alive) f.feedback("destruction");
-    } else {
-        return false;
-    }
-    return true;
-}
-
-// What the escort does between raids.
-void attack(Field& f) {
-    if ((f.supply && shoot_rival(f, *f.supply)) || !can_storm(f, f.guard)) return;
-    fire(f, f.guard, stronghold(f));
+    if (!ready || !can_storm(f, f.guard)) return;
+    fire(f, f.guard, Field::GATE);
     storm(f, DAMAGE);
 }
 
@@ -202,7 +160,7 @@ void fire_reserve(Field& f, float dt) {
     Field::Hostile* target = breaching ? nullptr : reserve_target(f);
     if (!target && !near) return;
 
-    const Vec2 aim = target ? target->pos : stronghold(f);
+    const Vec2 aim = target ? target->pos : Field::GATE;
     if (target) blast(f, *target, vehicle);
     else storm(f, breaching ? BREACHING : float(vehicle.damage));
     f.feedback(heavy ? "support-shot" : "shot");
@@ -216,12 +174,33 @@ void advance_raids(Field& f, float dt) {
     begin_raid(f);
     age_traces(f, dt);
     count_down(f.cooldown, dt);
-    if (advance_raiders(f, dt)) attack(f);
+    advance_raiders(f, dt);
     if (!f.reserve_ready) return;
     if (f.reserve_role == "foundry" && f.reserve.distance(Field::BASE) <= FOUNDRY) mend_headquarters(f, FOUNDRY_RATE * dt);
     fire_reserve(f, dt);
 }
 
+
+bool is_seen(const Field& f, Vec2 point) { return f.guard.distance(point) <= IN_SIGHT || f.fog.sees(point); }
+
+// The rival's collector comes before the light vehicle, and that one before the node.
+void shoot_rival(Field& f, SupplyLane& lane) {
+    const float reach = fire_reach(f) * f.army_bonuses.sight;
+    auto can_hit = [&](Vec2 at) { return f.guard.distance(at) < reach && is_seen(f, at); };
+    if (lane.collector_alive && can_hit(lane.pos)) {
+        fire(f, f.guard, lane.pos);
+        lane.damage_collector(DAMAGE);
+    } else if (lane.light_alive && can_hit(lane.light_pos)) {
+        fire(f, f.guard, lane.light_pos);
+        lane.damage_light(DAMAGE);
+    } else if (lane.node_hp > 0 && f.guard.distance(SupplyLane::NODE) <= NEAR_STRONGHOLD) {
+        fire(f, f.guard, SupplyLane::NODE);
+        lane.damage_node(DAMAGE);
+    } else {
+        return;
+    }
+    if (!lane.collector_alive) f.feedback("destruction");
+}
 
 void suffer_pressure(Field& f, float dt) {
     if (!under_pressure(f)) return;
@@ -232,6 +211,14 @@ void suffer_pressure(Field& f, float dt) {
     f.feedback("hit");
 }
 
+// There are no raids, and only the escort fires.
+void advance_duel(Field& f, float dt) {
+    age_traces(f, dt);
+    count_down(f.cooldown, dt);
+    if (f.cooldown <= 0) shoot_rival(f, *f.supply);
+    suffer_pressure(f, dt);
+}
+
 }
 
 
@@ -239,8 +226,8 @@ float raid_speed(const Text& kind) { return kind == "supply" ? 0.1f : 0.047f; }
 
 void advance(Field& f, float dt) {
     count_down(f.relay_delay, dt);
-    advance_raids(f, dt);
-    suffer_pressure(f, dt);
+    if (f.supply) advance_duel(f, dt);
+    else advance_raids(f, dt);
     if (f.support == "repair") mend_headquarters(f, REPAIR_RATE * dt);
 }
 
@@ -250,12 +237,10 @@ void notice_rival(Field& f) {
     if (lane.seen_now) lane.last_seen = lane.pos;
     else if (lane.light_alive && is_seen(f, lane.light_pos)) lane.last_seen = lane.light_pos;
 
-    if (!lane.seen_now || lane.cargo <= 0 || lane.intercepts > 0 || lane.convoy_voice == lane.trips + 1) return;
+    if (!lane.seen_now || lane.cargo <= 0 || lane.convoy_voice == lane.trips + 1) return;
     lane.convoy_voice = lane.trips + 1;
     f.voice({"convoy_spotted", 40, "surface_supply"});
 }
-
-bool never_pauses(const Field& f) { return f.elapsed >= GROWTH_FROM; }
 
 // Whoever leaves the relay to the rival, until a first convoy is stopped.
 bool under_pressure(const Field& f) {
@@ -263,7 +248,7 @@ bool under_pressure(const Field& f) {
 }
 
 bool relay_contested(const Field& f) {
-    if (f.supply && f.supply->contests_relay()) return true;
+    if (f.supply) return f.supply->contests_relay();
     return std::any_of(f.hostiles.begin(), f.hostiles.end(), [](const Field::Hostile& raider) { return raider.pos.distance(Field::RELAY) < NEAR_RELAY; });
 }
 

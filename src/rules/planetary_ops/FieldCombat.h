@@ -1,5 +1,5 @@
-// The fights of a sortie: raiders that come in turn against guard, turret and the workshop's vehicle, the stronghold of a
-// siege, and the duel with a rival's supply lane.
+// The fights of a sortie: raiders that come in turn against guard, turret and the workshop's vehicle, or the duel with a
+// rival's supply lane.
 #pragma once
 #include "rules/planetary_ops/Field.h"
 
@@ -8,7 +8,6 @@ namespace FieldCombat {
 void advance(Field& field, float dt);                  // the headquarters may be at 0 afterwards
 void notice_rival(Field& field);                       // what the expedition sees of the lane
 bool relay_contested(const Field& field);
-bool never_pauses(const Field& field);                 // the next raid is announced as soon as one has come
 bool under_pressure(const Field& field);               // the rival fires at the headquarters from the relay
 
 float raid_speed(const Text& kind);

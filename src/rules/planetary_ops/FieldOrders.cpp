@@ -16,8 +16,7 @@ namespace {
 constexpr float NOTE_TIME = 3.3f, USUAL_TAP = 0.055f, WIDEST_TAP = 0.2f;
 constexpr float NEAR_SITE = 0.13f, NEAR_WORKSHOP = 0.09f;
 constexpr Vec2 SITE_EDGE = {-0.048f, 0.035f};          // where the engineer stands
-constexpr Vec2 BEFORE_BASE = {0.16f, -0.07f}, BEFORE_GATE = {-0.11f, 0.06f}, BEFORE_RELAY = {-0.035f, 0.04f},
-               BEFORE_PAD = {-0.07f, 0.07f}, BEFORE_NODE = {-0.03f, 0.13f};
+constexpr Vec2 BEFORE_BASE = {0.16f, -0.07f}, BEFORE_GATE = {-0.11f, 0.06f}, BEFORE_RELAY = {-0.035f, 0.04f};
 constexpr float MEET_RAIDER = 0.32f, MEET_RAID = 0.28f;   // how far along its way
 
 template <class Row, size_t count> const Row* find(const std::array<Row, count>& rows, const Text& id) {
@@ -117,7 +116,7 @@ bool special(Field& f) {
 // First against the convoy, then against what it supplies.
 bool act_on_supply(Field& f) {
     if (!f.supply) return false;
-    move_escort(f, f.supply->collector_alive && f.supply->intercepts < 1 ? SupplyLane::PAD + BEFORE_PAD : SupplyLane::NODE + BEFORE_NODE);
+    move_escort(f, f.supply->collector_alive && f.supply->intercepts < 1 ? SupplyLane::PAD : SupplyLane::NODE);
     confirm_route(f);
     return true;
 }

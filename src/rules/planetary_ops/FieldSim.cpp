@@ -14,12 +14,11 @@ constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "
 constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
 
 // A siege ends with the station; a duel over supplies has a second way.
-constexpr Goal GOALS[] = {{"relay", 480}, {"convoy", 0, 60}, {"hold", 600}, {"relief", 0, 60, 2}, {"siege"}, {"accord", 480, 10}, {"supply", 480}};
+constexpr Goal GOALS[] = {{"relay", 8}, {"convoy", 0, 3}, {"hold", 12}, {"relief", 0, 2, 1}, {"siege"}, {"accord", 8, 1}, {"supply", 8}};
 
 constexpr float LONGEST_STEP = 0.1f;
 constexpr float ENGINEER_SPEED = 0.118f, GUARD_SPEED = 0.15f;
 constexpr int SUPPORTED = 12, CARGO_KIT = 8, STOCKED = 4;   // more alloy at the start
-constexpr float DAMAGED_HARVESTER = 3;                 // seconds until it is mended
 
 struct Bonus { const char* name; float Field::Bonuses::*at; float least, most; };
 constexpr Bonus BONUSES[] = {
@@ -50,7 +49,7 @@ void count_stores(Field& field, const Text& aftermath) {
     if (field.support == "supply") field.balance += SUPPORTED;
     if (field.loadout == "cargo") field.balance += CARGO_KIT;
     if (aftermath == "stocked") field.balance += STOCKED;
-    if (aftermath == "damaged") field.haul_delay = DAMAGED_HARVESTER;
+    if (aftermath == "damaged") field.haul_delay = Field::REPAIR_TIME;
 }
 
 

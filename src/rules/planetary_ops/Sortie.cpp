@@ -54,7 +54,7 @@ const Member MEMBERS[] = {
     {"intercepted", &Field::intercepted},
     {"supply_losses", &Field::supply_losses},
     {"relay_disruptions", &Field::relay_disruptions},
-    {"haul_delay", &Field::haul_delay, 0, 3},
+    {"haul_delay", &Field::haul_delay, 0, Field::REPAIR_TIME},
     {"relay_delay", &Field::relay_delay, 0, 5},
     {"raid_announced", &Field::raid_announced},
 
@@ -213,6 +213,7 @@ void restore(Field& field, const Record& sortie) {
     settle_drones(field);
     settle_units(field);
     if (sortie.get("hostiles").kind() == Kind::List) restore_hostiles(field, sortie.list("hostiles"));
+    if (field.supply) field.hostiles.clear(), field.raid_announced = false;     // such duels once had raids, too
     field.fog.restore(field, sortie.text("exploration"));
 }
 

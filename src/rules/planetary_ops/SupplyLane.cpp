@@ -8,7 +8,7 @@ namespace {
 
 constexpr int CARGO = 8, BUILD_COST = 10, REPAIR_COST = 4;
 constexpr float MINE_TIME = 2.2f, HALT_TIME = 4, BUILD_TIME = 8, EXIT_TIME = 1.6f;
-constexpr float SPEED = 0.085f, LIGHT_SPEED = 0.05f, LIGHT_HP = 12, REPAIR = 800, CONTESTED = 0.16f;
+constexpr float SPEED = 0.085f, LIGHT_SPEED = 0.05f, LIGHT_HP = 12, REPAIR = 8, CONTESTED = 0.16f;
 constexpr Vec2 HEADQUARTERS = {0.16f, 0.68f};
 constexpr float SOON = 1e-6f;                          // less time than that is none
 constexpr int MOST_SLICES = 80;

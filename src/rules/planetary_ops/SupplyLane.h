@@ -8,7 +8,7 @@
 struct SupplyLane {
     static constexpr Vec2 DEPOSIT = {0.86f, 0.12f}, PAD = {0.7f, 0.18f}, SHOP = {0.9f, 0.24f}, GATE = {0.82f, 0.3f},
                           NODE = {0.94f, 0.34f}, RELAY = {0.78f, 0.39f};
-    static constexpr float NODE_HP = 3600, COLLECTOR_HP = 16, UNLOAD_TIME = 1.15f;
+    static constexpr float NODE_HP = 36, COLLECTOR_HP = 16, UNLOAD_TIME = 1.15f;
 
     int stock = 4, spent = 0, trips = 0, delivered = 0, intercepts = 0;
     Text phase = "outbound";                           // of the collector; "mining", "inbound", "unload", "halted", "lost" and "down" too

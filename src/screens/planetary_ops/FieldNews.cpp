@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/planetary_ops/FieldCombat.h"
 #include "rules/planetary_ops/FieldOrders.h"
@@ -25,13 +24,13 @@ Goal relay_goal(const Field& f) {
     const float share = f.captured / float(hold);
     if (f.supply) {
         const float node = f.supply->node_hp / Field::Lane::NODE_HP;
-        return {fmt(tr("surface.field.supply"), fmt_time(held), fmt_time(hold), whole_up(100 * node)), std::max(share, 1 - node), LIME};
+        return {fmt(tr("surface.field.supply"), held, hold, whole_up(100 * node)), std::max(share, 1 - node), LIME};
     }
     if (f.job == "relay") return {tr("surface.field.relay_rising"), f.construction_fraction(), CYAN};
     if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
     const Colour colour = f.relay_delay > 0 ? RED : LIME;
-    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), fmt_time(held), fmt_time(hold), std::min(f.unloads, asked.loads), asked.loads), share, colour};
-    return {fmt(tr("surface.ui.relay_goal"), fmt_time(held), fmt_time(hold)), share, colour};
+    if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, std::min(f.unloads, asked.loads), asked.loads), share, colour};
+    return {fmt(tr("surface.ui.relay_goal"), held, hold), share, colour};
 }
 
 Message raid(const Field& f) {
@@ -79,14 +78,13 @@ Goal goal(const Field& f) {
 
 Message latest(const Field& f) {
     if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, "assault"};
-    if (f.raid_announced && !FieldCombat::never_pauses(f)) return raid(f);
+    if (f.raid_announced) return raid(f);
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
     if (f.selection == "engineer" && !f.job.empty()) return {construction(f), CYAN};
     if (f.selection == "engineer" && f.drone_state == "return") return {tr("surface.cam.return"), CYAN};
     if (f.selection == "rival" && f.supply) return {tr("surface.rival.name") + " · " + tr("surface.rival." + f.supply->phase), PLUM};
     if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
-    if (f.raid_announced) return raid(f);
     if (f.supply && (f.selection == "guard" || f.selection == "reserve")) return {name(f, f.selection) + " · " + supply_order(f)};
     return {hint(f)};
 }

@@ -154,7 +154,7 @@ protected:
 
 private:
     float work() const {
-        if (id_ == "harvester" && field_.haul_delay > 0) return std::min(field_.haul_delay / 3, 1.0f);
+        if (id_ == "harvester" && field_.haul_delay > 0) return field_.haul_delay / Field::REPAIR_TIME;
         if (id_ == "harvester") return field_.laden ? 1 - field_.unloading / Field::UNLOAD_TIME : std::min(field_.drilling / 1.2f, 1.0f);
         if (id_ == "engineer") return field_.construction_fraction();
         return 0;
@@ -305,10 +305,9 @@ void FieldScreen::refresh() {
 void FieldScreen::refresh_orders() {
     const Field& f = field_;
     const Text& unit = f.selection;
-    const bool fights = unit == "guard" || unit == "reserve", drives = fights || unit == "harvester";
+    const bool fights = unit == "guard" || unit == "reserve", drives = fights || unit == "harvester", raids = fights && !f.supply;
     show_order("build", unit == "engineer", true, tr("surface.build.title"));
-    const bool crowded = fights && f.supply;           // a duel has one order more, and no room for another row
-    show_order("camera", f.drone_state != "docked" && !f.ended && !crowded, true, tr("surface.cam.title"));
+    show_order("camera", f.drone_state != "docked" && !f.ended, true, tr("surface.cam.title"));
     show_order("mine", unit == "harvester", !f.mining, tr("surface.order.mine"));
     show_order("halt", drives, unit != "harvester" || f.mining, tr("surface.order.halt"));
     const int limit = int(Worlds::VESSA_RESERVE_LIMIT), left = limit - f.reserved_d2;
@@ -316,9 +315,9 @@ void FieldScreen::refresh_orders() {
                left <= 0 ? fmt(tr("surface.order.reserve_full"), limit) : f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left));
     show_order("train", unit == "engineer" && f.workshop_done && !f.reserve_ready, true,
                f.training ? fmt(tr("surface.order.assembly"), FieldNews::whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
-    show_order("defend", fights, true, tr("surface.order.defend"));
-    show_order("intercept", fights, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
-    show_order("secure", fights, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
+    show_order("defend", raids, true, tr("surface.order.defend"));
+    show_order("intercept", raids, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
+    show_order("secure", raids, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
     show_order("supply_act", fights && f.supply, true, f.supply ? FieldNews::supply_order(f) : Text());
     show_special();
 }

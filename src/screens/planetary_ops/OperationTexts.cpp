@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/short_texts.h"
 #include "base/translate.h"
 #include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -43,8 +42,8 @@ Text goal_summary(const Record& dossier, const Record& sortie) {
     if (mission == "convoy") return fmt(tr("surface.ui.convoy_goal"), loads, goal.loads);
     if (mission == "relief") return fmt(tr("surface.ui.relief_goal"), loads, goal.loads, built, goal.structures);
     if (mission == "siege") return tr("surface.ui.siege_goal");
-    if (mission == "accord") return fmt(tr("surface.ui.accord_goal"), fmt_time(double(held)), fmt_time(goal.seconds), loads, goal.loads);
-    return fmt(tr("surface.ui.relay_goal"), fmt_time(double(held)), fmt_time(goal.seconds));
+    if (mission == "accord") return fmt(tr("surface.ui.accord_goal"), held, goal.seconds, loads, goal.loads);
+    return fmt(tr("surface.ui.relay_goal"), held, goal.seconds);
 }
 
 Text design(const Text& vehicle) { return fmt("%s (%s)", tr("surface.item." + vehicle), tr("tech." + ColonialArmy::tech_of(vehicle) + ".name")); }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double FRAME = 1.0 / 60, TO_THE_END = 1800;
+constexpr double FRAME = 1.0 / 60, TO_THE_END = 300;
 
 class Landings : public PlanetGame {
 protected:
@@ -30,11 +30,11 @@ protected:
     Text key() const { return dossier().text("key"); }
 
     // As the overlay does, until the sortie or the time ends; answers the campaign's report.
-    Record play(Field& field, const players::Player& player, double seconds) {
+    Record play(Field& field, void (*look)(Field&), double seconds) {
         Record report;
         const Connection heard = field.finished.connect([&](const Record& result) { report = Deployment::finish(result); });
         for (double time = 0; time < seconds && !field.ended; time += FRAME) {
-            player(field);
+            look(field);
             Deployment::advance(field, FRAME);
         }
         field.finished.disconnect(heard);
@@ -66,7 +66,7 @@ TEST_F(Landings, LeadFromTheDossierToTheReport) {
     EXPECT_EQ(field.mission, "relay");
     EXPECT_EQ(field.support, "repair");
     EXPECT_EQ(field.balance, 20);
-    const Record report = play(field, players::careful, TO_THE_END);
+    const Record report = play(field, players::master, TO_THE_END);
     EXPECT_EQ(report.text("outcome"), "victory");
     EXPECT_EQ(report.text("partner"), "augmented");
     EXPECT_TRUE(report.flag("saved"));
@@ -77,7 +77,7 @@ TEST_F(Landings, LeadFromTheDossierToTheReport) {
 // Thinks of the Vessa first.
 void thrifty(Field& field) {
     if (!field.reserve_d2_mode) FieldOrders::order(field, "reserve_d2");
-    players::careful(field);
+    players::master(field);
 }
 
 // Whenever the program dies, the sortie goes on where it was a few seconds before, and its deuterium comes once.
@@ -131,10 +131,10 @@ TEST_F(Landings, ACheckpointKeepsTheWholeField) {
         orders.set("objective", mission);
         FieldSim::configure(field, orders);
         for (int i = 0; i < 60 * 8; ++i) {
-            players::careful(field);
+            players::master(field);
             FieldSim::advance(field, FRAME);
         }
-        field.hostiles.push_back({{0.5f, 0.5f}, 9, "jammer"});
+        if (!field.supply) field.hostiles.push_back({{0.5f, 0.5f}, 9, "jammer"});
         field.fog.look_around(field);
         Sortie::store(field);
         const Record saved = read_json(write_json(Sortie::read(key()))).record();
@@ -162,7 +162,7 @@ TEST_F(Landings, DamagedCheckpointsBlockNothing) {
         Record sortie = Sortie::read(key());
         for (auto [name, value] : damage) sortie.set(name, value);
         field = Deployment::start(dossier(), {});
-        EXPECT_EQ(play(field, players::careful, TO_THE_END).text("outcome"), "victory") << damage;
+        EXPECT_EQ(play(field, players::master, TO_THE_END).text("outcome"), "victory") << damage;
     }
 }
 
@@ -179,4 +179,22 @@ TEST_F(Landings, OldCheckpointsAreCompleted) {
     EXPECT_FLOAT_EQ(field.job_progress, 6);
     EXPECT_EQ(field.shipment, 12);
     EXPECT_EQ(field.hostiles.size(), 128u);
+}
+
+// Sorties were long once: raids never ended, not even in a duel, and strongholds stood for minutes.
+TEST_F(Landings, LongOnesFromEarlierGamesAreTakenUpAndWonLikeAnyOther) {
+    const Record old = {{"elapsed", 520}, {"raids_launched", 90}, {"raid_announced", true}, {"wave_timer", 2}, {"station_hp", 2900}, {"captured", 5}, {"unloads", 1}};
+    for (const char* mission : players::MISSIONS) {
+        Deployment::start(dossier(), {.supply_focus = mission == Text("supply")});
+        Record sortie = Sortie::read(key());
+        for (auto [name, value] : old) sortie.set(name, value);
+        sortie.record("options").set("objective", mission);
+        if (sortie.has("supply")) sortie.record("supply").set("node_hp", 3100);
+        List raiders;
+        for (int i = 0; i < 4; ++i) raiders.append(Record{{"pos", List::of(0.9, 0.3)}, {"hp", 15}});
+        sortie.set("hostiles", raiders);
+        Field field = Deployment::start(dossier(), {});
+        EXPECT_EQ(play(field, players::master, 120).text("outcome"), "victory") << mission;
+        settle();
+    }
 }

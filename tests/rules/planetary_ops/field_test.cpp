@@ -1,11 +1,9 @@
-#include "base/random.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/GroundRoute.h"
 #include "tests/rules/planetary_ops/players.h"
 #include "tests/samples.h"
 
-#include <ctime>
 #include <gtest/gtest.h>
 
 namespace {
@@ -34,32 +32,18 @@ Field quiet(const Text& mission = "relay", const Record& more = {}) {
 }
 
 
-TEST(Sorties, ACarefulPlayerWinsEveryMissionOnEveryWorldWhateverHisPace) {
+TEST(Sorties, AreSkirmishesThatWhoeverWorksForTheMissionWinsAndNobodyElse) {
     for (const char* mission : players::MISSIONS)
         for (int biome = 0; biome < 7; ++biome)
-            for (int64_t seed = 0; seed < samples(1, 40); ++seed) {
-                const players::Story story = players::play({mission, biome, {}, seed}, players::careful);
-                EXPECT_EQ(story.outcome(), "victory") << mission << " " << biome << " " << seed;
-                EXPECT_GT(story.field->elapsed, 180) << mission << ": no way to a first victory is a short cut";
+            for (int64_t seed = 1; seed <= samples(1, 40); ++seed) {
+                for (const players::Player& player : {players::BEGINNER, players::EXPERT}) {
+                    const players::Story story = players::play({mission, biome, {}, seed}, player);
+                    EXPECT_EQ(story.outcome(), "victory") << mission << " " << biome << " " << seed;
+                    EXPECT_LT(story.field->elapsed, 90) << mission << ": it ends soon after the last decision";
+                }
+                EXPECT_NE(players::play({mission, biome, {}, seed, 120}, players::IDLE).outcome(), "victory") << mission << " " << biome;
+                EXPECT_EQ(players::play({mission, biome, {}, seed, 120}, players::CARELESS).outcome(), "defeat") << mission << " " << biome;
             }
-}
-
-// The escort alone holds for a few minutes, but raids grow.
-TEST(Sorties, WhoDoesNothingLosesAndWhoLeavesTheHeadquartersLosesSooner) {
-    for (const char* mission : players::MISSIONS)
-        for (int biome = 0; biome < 7; ++biome) {
-            const players::Story idle = players::play({mission, biome, {}, 1}, players::idle), careless = players::play({mission, biome, {}, 1}, players::careless);
-            EXPECT_EQ(idle.outcome(), "defeat") << mission << " " << biome;
-            EXPECT_EQ(careless.outcome(), "defeat") << mission << " " << biome;
-            EXPECT_LE(careless.field->elapsed, idle.field->elapsed);
-        }
-}
-
-// Dug in around the headquarters, with all that can be had there.
-TEST(Sorties, TwentyMinutesTakeLessThanTwoSeconds) {
-    const std::clock_t begin = std::clock();
-    EXPECT_GE(players::play({.mission = "siege"}, players::defensive).field->elapsed, 1200);
-    EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 2);
 }
 
 
@@ -112,7 +96,8 @@ TEST(Field, RaidsAreAnnouncedAndComeInTurn) {
     f.elapsed = 900;
     f.wave_timer = 0;
     run(f, FRAME);
-    EXPECT_GE(f.hostiles.size(), 1u + 5) << "and when they can't, in groups";
+    EXPECT_EQ(f.hostiles.size(), 2u);
+    EXPECT_FLOAT_EQ(f.wave_timer, 5.8f) << "but no faster than this";
 
     f = field("relay", {{"loadout", "survey"}, {"recon_level", 3}});
     run(f, FRAME);
@@ -170,18 +155,28 @@ TEST(Field, GuardAndTurretShareTheirFireAndTheWorkshopsVehicleHasItsOwn) {
     f.reserve = f.reserve_target = f.guard = f.guard_target = Field::GATE + Vec2{-0.1f, 0};
     run(f, FRAME);
     EXPECT_EQ(f.station_hp, Field::STATION_HP - 6 - 18);
+}
 
-    f = quiet("supply");
-    f.supply->maint_spent = true;
-    f.supply->collector_alive = false;
-    f.reserve_ready = true;
-    f.reserve_role = "quorum";
-    f.reserve = f.reserve_target = f.guard = f.guard_target = SupplyLane::NODE + Vec2{-0.1f, 0};
-    f.hostiles = {{Field::RELAY, 1}};
+TEST(Field, ADuelOverSuppliesIsFoughtByTheEscortAlone) {
+    Field f = field("supply");
+    f.turret_done = f.reserve_ready = true;
+    f.reserve = f.reserve_target = SupplyLane::NODE;
+    run(f, 17.5);
+    EXPECT_EQ(f.raids_launched, 0);
+    EXPECT_EQ(f.base_hp, 78) << "for two seconds the rival has had the relay to himself";
+
+    SupplyLane& lane = *f.supply;
+    lane.collector_alive = false;
+    lane.maint_spent = true;
+    lane.light_hp = 6;
+    f.guard = f.guard_target = Field::RELAY;
     run(f, FRAME);
-    EXPECT_TRUE(f.hostiles.empty()) << "raiders first";
+    EXPECT_FALSE(lane.light_alive) << "who stands in the way comes first";
+    EXPECT_EQ(lane.node_hp, SupplyLane::NODE_HP);
     run(f, 0.7);
-    EXPECT_EQ(f.supply->node_hp, SupplyLane::NODE_HP - 6 - 18);
+    EXPECT_EQ(lane.node_hp, SupplyLane::NODE_HP - 6);
+    run(f, 3);
+    EXPECT_EQ(f.base_hp, 78);
 }
 
 TEST(Field, AHeadquartersThatFallsInTheMomentOfVictoryHasFallen) {

@@ -8,18 +8,23 @@ namespace players {
 
 namespace {
 
-constexpr double FRAME = 1.0 / 60, GLANCE = 0.5;
+bool send(Field& f, const char* unit, const char* order) { return FieldOrders::select(f, unit) && FieldOrders::order(f, order); }
 
-void give(Field& f, std::initializer_list<const char*> orders) {
-    for (const char* order : orders) FieldOrders::order(f, order);
+// The escort's part in the objective, if it has one.
+bool attack(Field& f) {
+    if (f.supply) return send(f, "guard", "supply_act");
+    return f.mission == "siege" && send(f, "guard", "secure");
 }
 
-// Where the escort is needed: at the relay once it stands, and at a hostile station when a second vehicle goes along, if
-// there can be one.
-const char* post(const Field& f) {
-    if (f.supply) return "supply_act";
-    const bool attack = f.mission == "siege" && (f.reserve_ready || f.army_units.empty());
-    return f.relay_done || attack ? "secure" : "intercept";
+bool build(Field& f) {
+    const FieldSim::Goal& goal = FieldSim::goal_of(f.mission);
+    if (goal.seconds > 0 && !f.has("relay")) return FieldOrders::order(f, "relay");
+    return f.structures < goal.structures && FieldOrders::order(f, "turret");
+}
+
+bool defend(Field& f) {
+    if (f.raid_announced || !f.hostiles.empty()) return send(f, "guard", "intercept");
+    return send(f, "guard", f.relay_done ? "secure" : "defend");
 }
 
 }
@@ -27,36 +32,31 @@ const char* post(const Field& f) {
 
 void idle(Field&) {}
 
-void careful(Field& f) {
-    const bool relay = FieldSim::goal_of(f.mission).seconds > 0;
-    give(f, {"mine", relay ? "relay" : "turret", "turret", "workshop", "train_support"});
-    FieldOrders::select(f, "guard");
-    if (!FieldOrders::order(f, post(f))) FieldOrders::order(f, "defend");
-    if (FieldOrders::select(f, "reserve")) FieldOrders::order(f, f.mission == "siege" ? "secure" : "defend");
-}
+void leave(Field& f) { f.guard_target = {0.95f, 0.95f}; }
 
-void defensive(Field& f) {
-    give(f, {"mine", "turret", "workshop", "train_support"});
-    for (const char* unit : {"guard", "reserve"})
-        if (FieldOrders::select(f, unit)) FieldOrders::order(f, "defend");
-}
+void learn(Field& f) { FieldOrders::order(f, "mine") || build(f) || attack(f) || defend(f); }
 
-void careless(Field& f) { f.guard_target = {0.95f, 0.95f}; }
+void master(Field& f) {
+    FieldOrders::order(f, "mine");
+    build(f);
+    if (!attack(f)) defend(f);
+}
 
 Story play(const Terms& terms, const Player& player) {
     Story story = {std::make_unique<Field>(), {}};
-    Record dossier = {{"biome", terms.biome}, {"objective", terms.mission}};
+    Record dossier = {{"biome", terms.biome}, {"objective", terms.mission}, {"army_units", List()}};
     for (auto [name, value] : terms.more) dossier.set(name, value);
     Field& f = *story.field;
     FieldSim::configure(f, dossier);
     const Connection heard = f.finished.connect([&](const Record& result) { story.result = result; });
 
     Random random(terms.seed);
-    for (double time = 0, glance = 0; !f.ended && f.elapsed < terms.longest;) {
-        const double frame = terms.seed ? random.real(0.004, 0.09) : FRAME;
+    auto pause = [&] { return random.real(double(player.quickest), double(player.slowest)); };
+    for (double time = 0, glance = pause(); !f.ended && f.elapsed < terms.longest;) {
+        const double frame = random.real(0.004, 0.09);
         if (time >= glance) {
-            player(f);
-            glance += terms.seed ? random.real(0.2, 2.5) : GLANCE;
+            player.look(f);
+            glance = time + pause();
         }
         FieldSim::advance(f, frame);
         time += frame;

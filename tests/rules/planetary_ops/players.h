@@ -1,21 +1,25 @@
-// Players of a sortie, by script: each looks at the field twice a second and gives orders in a manner of their own. They
-// know what the screen shows, and no more.
+// Players of a sortie, by script: each looks at the field in a pace of his own and gives orders in a manner of his own.
+// They know what the screen shows, and no more.
 #pragma once
 #include "rules/planetary_ops/Field.h"
 
-#include <functional>
 #include <memory>
 
 namespace players {
 
 constexpr const char* MISSIONS[] = {"relay", "convoy", "hold", "relief", "siege", "accord", "supply"};
 
-using Player = std::function<void(Field&)>;
+struct Player {
+    void (*look)(Field& field);
+    float quickest, slowest;                           // seconds until he looks again
+};
 
 void idle(Field& field);
-void careful(Field& field);                            // works for the objective, and builds what protects it
-void defensive(Field& field);                          // digs in around the headquarters, and forgets what he came for
-void careless(Field& field);                           // sends the escort away to the far end of the field, and forgets it
+void leave(Field& field);                              // sends the escort away to the far end of the field, and forgets it
+void learn(Field& field);                              // one order at a time: what the mission asks for, then the escort against raids
+void master(Field& field);                             // everything that can be done, at once
+
+constexpr Player IDLE = {idle, 60, 60}, CARELESS = {leave, 2, 5}, BEGINNER = {learn, 2, 5}, EXPERT = {master, 0.4f, 0.8f};
 
 // What a sortie came to. Nothing ends by itself, so there is a longest time.
 struct Story {
@@ -28,8 +32,8 @@ struct Terms {
     Text mission = "relay";
     int biome = 0;
     Record more;                                       // of the dossier
-    int64_t seed = 0;                                  // other lengths of frames, another pace of the player; 0: both even
-    float longest = 1200;
+    int64_t seed = 0;                                  // other lengths of frames, another pace of the player
+    float longest = 600;
 };
 Story play(const Terms& terms, const Player& player);
 
