@@ -154,6 +154,8 @@ void advance_harvester(Field& f, float dt) {
 
 float construction_rate(const Field& f) { return (1 + RATE_BY_RANK * float(f.engineering)) * f.army_bonuses.assembly; }
 
+float harvest_share(const Field& f) { return f.laden ? 1 - f.unloading / Field::UNLOAD_TIME : f.drilling / HAUL_INTERVAL[f.biome]; }
+
 int load_deuterium(Field& f) {
     int amount = LOAD + (f.biome == DIAMOND ? RICHER : 0) + (f.trophy ? RICHER : 0);
     if (f.rich_loads > 0) {

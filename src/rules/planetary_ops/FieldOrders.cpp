@@ -253,8 +253,8 @@ Text first_choice(const Field& f, bool vehicles) {
         return f.army_units.empty() ? Text("scout") : f.army_units.front();
     }
     if (structure(f.job)) return f.job;
-    const bool relay = f.mission == "relay" || f.mission == "hold" || f.mission == "accord";
-    return relay && !f.relay_done ? "relay" : "turret";
+    if (FieldSim::goal_of(f.mission).seconds > 0 && !f.relay_done) return "relay";
+    return f.turret_done && !f.workshop_done && !f.army_units.empty() ? "workshop" : "turret";
 }
 
 

@@ -6,6 +6,7 @@
 #include "kit/hub/HubKit.h"
 #include "platform/tree/Stage.h"
 #include "rules/planetary_ops/FieldOrders.h"
+#include "rules/research/ColonialArmy.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
 // Picture, name and price.
@@ -19,6 +20,8 @@ public:
         if (price == price_ && affordable == affordable_) return;
         price_ = price;
         affordable_ = affordable;
+        const Text named = tr("surface.item." + id_) + ", " + price;
+        accessible(named).tooltip(named);
         redraw();
     }
 
@@ -39,7 +42,7 @@ protected:
             canvas.texture(cell, {(size().x - side) / 2, room * 0.80f - 0.76f * side, side, side});
         }
         HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y - foot + 0.65f * letters}, tr("surface.item." + id_), letters, ink);
-        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED);
+        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, (lit ? "✓ " : "") + price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED);
         if (has_focus()) UiKit::draw_bevel_box(canvas, area().grown(-2), {0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2);
     }
 
@@ -98,9 +101,21 @@ void BuildOrders::launch() {
 
 Text BuildOrders::state_of(const Text& id) const { return vehicles_ ? FieldOrders::train_state(field_, id) : FieldOrders::build_state(field_, id); }
 
+bool BuildOrders::would_stand_empty(const Text& id, const Text& state) const {
+    return id == "workshop" && (state == "ready" || state == "short") && field_.army_units.empty();
+}
+
+Text BuildOrders::price_text(const Text& id, const Text& state) const {
+    if (state == "unavailable") return tr("surface.build.research");
+    if (state == "built" && (!vehicles_ || field_.reserve_role == id)) return tr("surface.build.stands");
+    return fmt(tr("surface.build.price"), FieldOrders::price(id));
+}
+
 Text BuildOrders::state_text(const Text& id, const Text& state) const {
     const int seconds = FieldOrders::seconds(field_, id);
-    if (vehicles_ && state == "unavailable") return tr("surface.build.unknown");
+    auto unknown = [](const Text& role) { return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(role) + ".name")); };
+    if (vehicles_ && state == "unavailable") return unknown(id);
+    if (would_stand_empty(id, state)) return tr("surface.build.empty") + " " + unknown("scout");
     if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
     if (state == "short") return fmt(tr("surface.build.short"), FieldOrders::price(id) - field_.balance);
     if (vehicles_) return state == "ready" ? fmt(tr("surface.build.workshop_time"), seconds) : tr("surface.build.assembling");
@@ -113,19 +128,17 @@ void BuildOrders::choose(const Text& id) {
     for (size_t i = 0; i < tiles_.size(); ++i) {
         Tile& tile = *tiles_[i];
         const bool chosen = tile.id() == id;
-        const int price = FieldOrders::price(tile.id());
-        const bool unknown = state_of(tile.id()) == "unavailable";
+        const Text state = state_of(tile.id());
         if (chosen) signals_->select_mark(int(i));
         tile.on(chosen);
-        tile.price((chosen ? "✓ " : "") + (unknown ? tr("surface.build.research") : fmt(tr("surface.build.price"), price)),
-                   unknown || field_.balance >= price);
+        tile.price(price_text(tile.id(), state), state != "short");
     }
     const Text state = state_of(id), text = state_text(id, state);
     const FieldOrders::Vehicle* vehicle = FieldOrders::vehicle(id);
     funds_->text(fmt(tr("surface.build.funds"), field_.balance));
     use_->text(fmt(tr("surface.use." + id), vehicle ? vehicle->damage : 0, vehicle ? vehicle->splash : 0));
     status_->text(text);
-    status_->colour(state == "ready" ? FieldColours::LIME : state == "short" ? FieldColours::GOLD : FieldColours::ROUTE);
+    status_->colour(state == "short" || would_stand_empty(id, state) ? FieldColours::GOLD : state == "ready" ? FieldColours::LIME : FieldColours::ROUTE);
     launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
     launch_->enabled(state == "ready" && !field_.paused && !field_.ended).accessible(launch_->text(), text);
 }

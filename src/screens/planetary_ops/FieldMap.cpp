@@ -86,9 +86,6 @@ void FieldMap::draw_pieces(const FieldBrush& brush) const {
         if (piece.drives) FieldDrawing::vehicle(brush, piece.id, piece.at, piece.hostile);
         else FieldDrawing::structure(brush, piece.id, piece.at);
     }
-    FieldDrawing::caption(brush, "deposit", Field::DEPOSIT);
-    for (const Piece& piece : pieces)
-        if (!piece.drives) FieldDrawing::caption(brush, piece.id, piece.at);
 }
 
 bool FieldMap::input(const Event& event) {

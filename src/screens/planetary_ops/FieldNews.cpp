@@ -3,6 +3,8 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
+#include "platform/window/Device.h"
 #include "rules/planetary_ops/FieldCombat.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -22,7 +24,7 @@ Goal relay_goal(const Field& f) {
     const FieldSim::Goal& asked = FieldSim::goal_of(f.mission);
     const int hold = asked.seconds, held = std::min(int(f.captured), hold), price = FieldOrders::price("relay");
     const float share = f.captured / float(hold);
-    if (f.supply) {
+    if (f.supply && (f.supply->collector_alive || f.supply->intercepts > 0)) {      // else only the signal is left
         const float node = f.supply->node_hp / Field::Lane::NODE_HP;
         return {fmt(tr("surface.field.supply"), held, hold, whole_up(100 * node)), std::max(share, 1 - node), LIME};
     }
@@ -47,6 +49,7 @@ Text construction(const Field& f) {
 
 Text hint(const Field& f) {
     if (f.selection == "specialist") return name(f, f.selection) + " · " + fmt(of_world("effect", f), EFFECTS[f.biome]);
+    if (!UiKit::is_phone() && !device::phone() && (f.selection == "guard" || f.selection == "reserve")) return tr("surface.hint.right_click");
     const bool special = f.selection == "reserve" && (f.reserve_role == "scout" || f.reserve_role == "support");
     return tr("surface.hint." + (special ? f.reserve_role : f.selection));
 }
@@ -78,14 +81,15 @@ Goal goal(const Field& f) {
 
 Message latest(const Field& f) {
     if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, "assault"};
+    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
     if (f.raid_announced) return raid(f);
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
     if (f.selection == "engineer" && !f.job.empty()) return {construction(f), CYAN};
     if (f.selection == "engineer" && f.drone_state == "return") return {tr("surface.cam.return"), CYAN};
     if (f.selection == "rival" && f.supply) return {tr("surface.rival.name") + " · " + tr("surface.rival." + f.supply->phase), PLUM};
-    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
-    if (f.supply && (f.selection == "guard" || f.selection == "reserve")) return {name(f, f.selection) + " · " + supply_order(f)};
+    const bool fights = f.selection == "guard" || f.selection == "reserve";
+    if (f.supply && (fights || f.selection == "harvester")) return {name(f, fights ? f.selection : Text("guard")) + " · " + supply_order(f)};
     return {hint(f)};
 }
 

@@ -7,6 +7,7 @@
 #include "kit/hub/HubKit.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
+#include "rules/planetary_ops/FieldEconomy.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/planetary_ops/CommandKit.h"
@@ -70,7 +71,7 @@ protected:
             x += HubKit::draw_text(canvas, UiKit::FONT_MONO, x, middle, text, letters * 1.15f, colour) + 18 * unit;
         };
         stock("res.superalloy", text::number(field_.balance), palette::WHITE);
-        if (field_.laden) stock("res.he3", fmt("D₂ %d", field_.shipment), GOLD);
+        if (field_.laden) stock("res.he3", (UiKit::is_phone() ? Text() : "D₂ ") + text::number(field_.shipment), GOLD);
     }
 
 private:
@@ -155,7 +156,7 @@ protected:
 private:
     float work() const {
         if (id_ == "harvester" && field_.haul_delay > 0) return field_.haul_delay / Field::REPAIR_TIME;
-        if (id_ == "harvester") return field_.laden ? 1 - field_.unloading / Field::UNLOAD_TIME : std::min(field_.drilling / 1.2f, 1.0f);
+        if (id_ == "harvester") return FieldEconomy::harvest_share(field_);
         if (id_ == "engineer") return field_.construction_fraction();
         return 0;
     }
@@ -287,8 +288,9 @@ void FieldScreen::refresh() {
     const bool phone = UiKit::is_phone();
     if (std::exchange(paused_, field_.paused) != field_.paused) CommandKit::button(*pause_, field_.paused && !field_.evacuating);
     if (std::exchange(leaving_, field_.evacuating) != field_.evacuating) CommandKit::button(*leave_, field_.evacuating);
-    pause_->text(phone ? (field_.paused ? "▶" : "II") : tr(field_.paused ? "surface.field.resume" : "surface.field.pause"));
-    leave_->text(phone && !field_.evacuating ? "↑" : tr(field_.evacuating ? "surface.field.confirm" : "surface.field.evacuate"));
+    const Text pause = tr(field_.paused ? "surface.field.resume" : "surface.field.pause");
+    pause_->text(phone ? (field_.paused ? "▶" : "II") : pause).accessible(pause);
+    leave_->text(tr(field_.evacuating ? "surface.field.confirm" : "surface.field.evacuate"));
     for (Unit* unit : units_) {
         const Text& id = unit->id();
         unit->visible(id == "specialist" ? field_.specialist_hired : id != "reserve" || field_.reserve_ready);

@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/planetary_ops/FieldOrders.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
 using namespace FieldColours;
@@ -27,7 +28,7 @@ void raid_warning(const FieldBrush& b) {
     b.canvas.disc(from, 1.7f * b.span, palette::RED.with_alpha(0.34f * beat), palette::RED.with_alpha(0));
     b.dashed(from, to, 8, ALARM.with_alpha(0.55f), 1.8f);
     flow(b, from, to, ALARM, 9 * scale);
-    for (float half : {0.0f, float(PI)}) b.ring(to, 0.56f * b.span, half + 0.18f, half + 2.4f, ALARM, 2.4f);
+    for (float side : {0.0f, float(PI)}) b.ring(to, 0.56f * b.span, side - 0.8f, side + 0.8f, ALARM, 2.4f);   // names stand below
 
     b.canvas.disc(from, 15 * scale, INK.with_alpha(0.92f));
     b.canvas.circle(from, 15 * scale, ALARM, 2);
@@ -111,12 +112,24 @@ void paused(const FieldBrush& b) {
     b.caption(middle + Vec2{0, 0.5f * high + 2 * b.letters()}, tr(leaving ? "surface.field.leaving" : "surface.field.pause"), leaving ? GOLD : Colour::hex(0xeaf6fa));
 }
 
+void names(const FieldBrush& b) {
+    const Field& f = b.field;
+    FieldDrawing::caption(b, "deposit", Field::DEPOSIT);
+    FieldDrawing::caption(b, "hq", Field::BASE);
+    if (!b.still && f.elapsed < FieldBrush::ROLL_OUT) return;
+    FieldDrawing::caption(b, "refinery", Field::REFINERY - Vec2{0, 0.15f * b.span / b.size.y});
+    if (f.mission == "siege" && b.knows(Field::GATE)) FieldDrawing::caption(b, "station", Field::GATE);
+    for (const FieldOrders::Structure& structure : FieldOrders::STRUCTURES)
+        if (f.has(structure.id)) FieldDrawing::caption(b, structure.id, structure.site);
+}
+
 }
 
 namespace FieldDrawing {
 
 void signs(const FieldBrush& b) {
     sites(b);
+    names(b);
     charted(b);
     jammed(b);
     orders(b);

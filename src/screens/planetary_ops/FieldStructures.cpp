@@ -132,7 +132,7 @@ void descent(const FieldBrush& b) {
     b.stand(b.art.yard.cell(7), at, side);
 }
 
-// Names come after all pieces, so that none drives over them.
+// Names stand above all pieces and the fog.
 void caption(const FieldBrush& b, const Text& id, Vec2 point) {
     const Field& f = b.field;
     if (id == "deposit") {

@@ -329,6 +329,17 @@ TEST(Field, TapsChooseUnitsAndCommandThem) {
     EXPECT_TRUE(f.ended);
 }
 
+TEST(Field, TheCatalogueProposesWhatTheMissionNeeds) {
+    const struct { const char* mission; bool turret; List designs; const char* first; } cases[] = {
+        {"supply", false, List(), "relay"}, {"convoy", false, List(), "turret"}, {"convoy", true, List::of("scout"), "workshop"}, {"convoy", true, List(), "turret"},
+    };
+    for (const auto& c : cases) {
+        Field f = field(c.mission, {{"army_units", c.designs}});
+        f.turret_done = c.turret;
+        EXPECT_EQ(FieldOrders::first_choice(f, false), c.first) << c.mission << c.turret << c.designs;
+    }
+}
+
 TEST(Field, ItTellsHowLongWorkTakes) {
     const Field f = field("relay", {{"tech_levels", Record{{"engineering", 3}}}, {"army_bonuses", Record{{"assembly", 1.12}}}});
     EXPECT_EQ(FieldOrders::seconds(f, "relay"), 7);

@@ -4,10 +4,12 @@
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/SystemGen.h"
+#include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/planetary_ops/DossierPage.h"
+#include "screens/planetary_ops/FieldNews.h"
 #include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/planetary_ops/ReportPage.h"
 
@@ -64,6 +66,7 @@ TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
             const float before = field().elapsed;
             pass(1);
             EXPECT_EQ(field().elapsed, before) << "time waits for the catalogue";
+            EXPECT_TRUE(robot.find("Workshop, 18 alloy")) << "tiles can be read aloud";
             ASSERT_TRUE(robot.press("Build · Relay"));
             robot.frames(2);
             EXPECT_EQ(field().job, "relay");
@@ -136,4 +139,17 @@ TEST_F(Landing, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     robot.frames(2);
     EXPECT_TRUE(robot.find<ReportPage>());
     EXPECT_FALSE(Worlds::describe(0, world).flag("won"));
+}
+
+TEST(FieldNews, NamesWhatIsAskedNow) {
+    Loc::set_locale("en");
+    Field duel, relay;
+    FieldSim::configure(duel, {{"objective", "supply"}});
+    EXPECT_EQ(FieldNews::latest(duel).text, "Escort · To the convoy");
+    duel.supply->collector_alive = false;
+    EXPECT_EQ(FieldNews::goal(duel).text, "Bring D₂ to the plant: a relay takes 24 alloy") << "no convoy is left to be stopped";
+
+    relay.raid_announced = true;
+    FieldOrders::note(relay, "halted");
+    EXPECT_EQ(FieldNews::latest(relay).text, "Order dropped, standing by") << "an answer comes before a raid";
 }
