@@ -62,10 +62,7 @@ Field start(const Record& dossier, const Choices& choices) {
     FieldSim::configure(field, orders_of(dossier, sortie.empty() ? choices : choices_of(sortie), sortie));
     if (!sortie.empty()) Sortie::restore(field, sortie);
     Sortie::store(field);
-    if (!sortie.empty()) return field;
-
-    Worlds::pledge(dossier);
-    Sim::save();
+    if (sortie.empty()) Sim::save();
     return field;
 }
 

@@ -134,16 +134,11 @@ bool research(const Text& branch) {
     return true;
 }
 
-void pledge(const Record& dossier) {
-    section().ensure_record("pledges").set(dossier.text("key"), dossier.record("preview_rewards").copy());
-}
-
 Record finish(int64_t system, int64_t body, const Record& result) {
     const Record dossier = describe(system, body);
     const Text outcome = result.text("outcome", result.flag("victory") ? "victory" : "evacuated");
     if (dossier.empty() || !is_one_of({"victory", "evacuated", "defeat"}, outcome)) return {};
 
-    section().record("pledges").erase(dossier.text("key"));
     Record history = history_of(dossier.text("key"));
     const bool first_win = outcome == "victory" && !history.flag("won");
     Record report = open_report(outcome, first_win, dossier, result);

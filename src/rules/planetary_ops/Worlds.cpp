@@ -4,7 +4,6 @@
 #include "base/text.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/NexusLogic.h"
@@ -160,18 +159,16 @@ void tell_campaign(Record dossier, const Record& history, bool supply) {
     dossier.set("last_report", history.has("last_report") ? history.record("last_report").copy() : Record());
 }
 
-Record rewards_of(const Biome& biome, const Text& key) {
-    if (const Record pledged = section().record("pledges").record(key); !pledged.empty()) return pledged.copy();
-
+Record rewards_of(const Biome& biome) {
     Record rewards;
     for (auto [id, amount] : biome.rewards) rewards.set(id, amount);
     if (section().list("trophies").has(biome.trophy)) rewards.add("science", SCIENCE_FOR_KNOWN_TROPHY);
-    return Prosperity::grown(rewards);
+    return rewards;
 }
 
 void tell_prize(Record dossier, const Biome& biome, bool won) {
     const bool new_blueprint = !won && !section().list("blueprints").has(biome.blueprint);
-    dossier.set("preview_rewards", won ? Record() : rewards_of(biome, dossier.text("key")));
+    dossier.set("preview_rewards", won ? Record() : rewards_of(biome));
     dossier.set("preview_intel", won ? 0 : FIRST_WIN_INTEL);
     dossier.set("preview_trophy", won ? "" : biome.trophy);
     dossier.set("preview_blueprint", new_blueprint ? biome.blueprint : "");

@@ -16,7 +16,6 @@ int64_t available_planet(int64_t system);              // the body to offer firs
 
 bool research(const Text& branch = "recon");           // buys its next rank with intel
 Record finish(int64_t system, int64_t body, const Record& result);   // the report of a sortie that ended; empty when refused
-void pledge(const Record& dossier);                    // a landing begins: it pays what the dossier says, whenever it ends
 Record collect_d2(int64_t system, int64_t body);       // what had no room before; the report of that world, brought up to date
 
 // The campaign as a whole.

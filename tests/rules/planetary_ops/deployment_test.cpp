@@ -1,8 +1,6 @@
 #include "base/files.h"
 #include "base/random.h"
 #include "base/text.h"
-#include "rules/core/Clock.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/planetary_ops/Deployment.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
@@ -47,19 +45,6 @@ protected:
 
 }
 
-
-TEST_F(Landings, PayWhatTheDossierSaidHoweverRichThePlayerHasGrown) {
-    double by_the_hour = 60 * 60;                      // of metal: four times the first days
-    StorageLogic::register_income("test", [&] { return Record{{"metal", by_the_hour}}; });
-    Clock::skip(3600);
-    Deployment::start(dossier(), {});
-    EXPECT_EQ(dossier().record("preview_rewards"), (Record{{"metal", 240}}));
-    by_the_hour *= 2;
-    Clock::skip(3600);
-    const Record result = {{"key", key()}, {"system_index", 0}, {"body_index", world_}, {"outcome", "victory"}};
-    EXPECT_EQ(Deployment::finish(result).record("rewards"), (Record{{"metal", 240}}));
-    StorageLogic::unregister_income("test");
-}
 
 TEST_F(Landings, LeadFromTheDossierToTheReport) {
     Field field = Deployment::start(dossier(), {.partner = "augmented", .beneficiary = "vessa", .loadout = "cargo"});
