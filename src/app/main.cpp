@@ -35,10 +35,10 @@ std::string user_folder() {
     return base + "/vantor-vessa";
 }
 
-// The packaged files lie beside the program, or in the sources while it is developed.
-std::string packaged_folder(const char* program) {
-    std::filesystem::path beside = std::filesystem::absolute(program).parent_path();
-    return std::filesystem::exists(beside / "data") ? beside.string() : std::string(SOURCE_FOLDER);
+// Counted from the program itself, wherever a link to it lies.
+std::string packaged_folder() {
+    std::error_code none;
+    return std::filesystem::read_symlink("/proc/self/exe", none).parent_path() / GAME_FILES;
 }
 
 Window::Options window_options() {
@@ -108,13 +108,13 @@ void follow_application(Notice notice) {
 
 }
 
-int main([[maybe_unused]] int count, char** arguments) {
+int main([[maybe_unused]] int count, [[maybe_unused]] char** arguments) {
 #ifdef DEVELOPER
     List switches;
     for (int i = 1; i < count; ++i) switches.append(arguments[i]);
     DebugArgs::set(switches);
 #endif
-    packaged::set_root(packaged_folder(arguments[0]));
+    packaged::set_root(packaged_folder());
     user::set_root(user_folder());
     user::after_write = device::keep_files;
     Loc::send_for = delivery::send_for;

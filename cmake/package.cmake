@@ -1,0 +1,23 @@
+# What players install: the program, the files it reads, and what menus show of it. `cmake --install` puts it into any
+# folder.
+set(GAME_FILES share/games/vantor-vessa)
+
+# The same program finds the same files from its place in the build.
+game(players ../${GAME_FILES})
+set_target_properties(players PROPERTIES OUTPUT_NAME vantor-vessa RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/players)
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/${GAME_FILES})
+foreach(folder assets data i18n)
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/${GAME_FILES}/${folder} SYMBOLIC)
+endforeach()
+
+install(TARGETS players DESTINATION games)
+install(DIRECTORY linux/share DESTINATION .)
+install(DIRECTORY assets data i18n DESTINATION ${GAME_FILES} REGEX "\\.md$" EXCLUDE
+        REGEX "data/bots/(phrases_.*|kb|slang|intents|lang)\\.json$" EXCLUDE)   # talk.index holds them already
+install(CODE [[
+    cmake_path(ABSOLUTE_PATH CMAKE_INSTALL_PREFIX OUTPUT_VARIABLE prefix)
+    set(share $ENV{DESTDIR}${prefix}/share)
+    execute_process(COMMAND gzip -9nf ${share}/man/man6/vantor-vessa.6 ${share}/doc/vantor-vessa/changelog)
+    execute_process(COMMAND sed -i "s|^Exec=.*|Exec=${prefix}/games/vantor-vessa|"
+                    ${share}/applications/vantor-vessa.desktop)   # menus don't look for programs everywhere
+]])
