@@ -1,6 +1,8 @@
-# What `play`, `check` and `bench` share: the packages, and a build in the folder of a preset.
+# What `play`, `check`, `bench` and `package` share: the packages, and a build in the folder of a preset.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+FONT_PACKAGES=(fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk)
 
 PACKAGES=(
     cmake ninja-build ccache g++ pkg-config
@@ -9,7 +11,7 @@ PACKAGES=(
     libopenal-dev libsndfile1-dev
     rapidjson-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
     libgtest-dev glslang-tools
-    fonts-inter fonts-play fonts-jetbrains-mono fonts-noto-cjk
+    "${FONT_PACKAGES[@]}"
 )
 
 # Reads stories aloud. The game does without.

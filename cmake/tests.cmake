@@ -52,6 +52,9 @@ add_library(late_game OBJECT ${sources})
 prepare(late_game rules)
 target_precompile_headers(late_game REUSE_FROM base)
 
+# What players install, made and played.
+add_test(NAME package COMMAND ${CMAKE_SOURCE_DIR}/tests/package/play)
+
 room_tests(house base)
 room_tests(base base)
 room_tests(rules late_game rules base)
