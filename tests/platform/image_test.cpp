@@ -3,7 +3,11 @@
 #include "base/text.h"
 #include "platform/graphics/Graphics.h"
 #include "platform/textures/Image.h"
-#include "platform/textures/Texture.h"
+#include "platform/textures/TextureSource.h"
+#include "platform/tree/Snapshot.h"
+#include "platform/tree/Stage.h"
+#include "platform/widgets/Picture.h"
+#include "platform/window/Device.h"
 #include "tests/platform/pixels.h"
 
 #include <gtest/gtest.h>
@@ -77,4 +81,30 @@ TEST(Texture, leaves_the_card_when_long_unseen_and_comes_back) {
     for (int number = 2; number <= 8; ++number) EXPECT_NE(seen(number), first);
     EXPECT_LT(graphics::counts().held - one, 7 * 1920 * 1080 * 4);
     EXPECT_EQ(seen(1), first);
+}
+
+// Where a player watches, no frame waits for a large picture. In the end all looks as if it had been there at once.
+TEST(Texture, is_read_in_steps_for_a_player) {
+    if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
+    const Texture left = Texture::load("assets/art/keyart/load_02.webp"), right = Texture::load("assets/art/keyart/load_03.webp");
+    Stage stage;
+    stage.resize({192, 54}, {192, 54});
+    stage.root().add<TextureRect>(left, PictureFit::Stretch).rect({0, 0, 96, 54});
+    stage.root().add<Snapshot>(Vec2{96, 54}).rect({96, 0, 96, 54}).add<TextureRect>(right, PictureFit::Stretch).cover();
+    auto picture = [&](Compositor& compositor) {
+        for (Snapshot* snapshot : stage.all<Snapshot>()) snapshot->render();
+        for (int frames = 0; frames == 0 || (Texture::Source::reading() && frames < 1000); ++frames) stage.frame(0.01, &compositor);
+        stage.frame(0.01, &compositor);
+        return compositor.image().to_png();
+    };
+    Compositor at_once, in_steps;
+    const std::string whole = picture(at_once);
+    for (const Texture& texture : {left, right}) {
+        texture.source()->leave_card();
+        ++texture.source()->version;
+    }
+    device::set_headless(false);
+    const std::string pieces = picture(in_steps);
+    device::set_headless(true);
+    EXPECT_EQ(pieces, whole);
 }

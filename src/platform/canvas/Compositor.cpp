@@ -188,7 +188,8 @@ struct Compositor::Work {
         if (batch.entries.empty()) return;
 
         const shaders::Program& program = batch.material ? *batch.program : shaders::ordinary(needs_of(batch));
-        for (int slot = 0; slot < batch.used; ++slot) batch.pictures[slot].source()->bind(shaders::FIRST_PICTURE + slot, batch.sampling[slot]);
+        for (int slot = 0; slot < batch.used; ++slot)
+            bind_picture(batch.pictures[slot], shaders::FIRST_PICTURE + slot, batch.sampling[slot]);
         if (batch.material) bind_samplers(batch);
         graphics::use_program(program.id);
         const float view[] = {pixels().x, pixels().y};
@@ -200,6 +201,10 @@ struct Compositor::Work {
         if (!batch.alone) return quads.draw(batch.first, batch.count);
         JoinedQuads::draw_alone(first);
         cost.quads += int(first.part->count);
+    }
+
+    void bind_picture(const Texture& picture, int slot, uint8_t sampling) {
+        if (!picture.source()->bind(slot, sampling, true)) nothing().source()->bind(slot, sampling);
     }
 
     void bind_samplers(const Batch& batch) {

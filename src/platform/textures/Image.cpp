@@ -2,6 +2,8 @@
 
 #include "base/numbers.h"
 
+#include <array>
+
 namespace {
 
 uint8_t byte(float channel) { return uint8_t(clamp(channel, 0.0f, 1.0f) * 255 + 0.5f); }
@@ -100,9 +102,18 @@ Image Image::part(const Rect& area) const {
 
 // Clear pixels keep no colour that could shine through a soft edge.
 std::vector<uint8_t> Image::premultiplied() const {
+    static const auto products = [] {                  // by alpha and channel, since dividing all of them takes long
+        std::vector<std::array<uint8_t, 256>> all(256);
+        for (size_t alpha = 0; alpha < 256; ++alpha)
+            for (size_t channel = 0; channel < 256; ++channel) all[alpha][channel] = uint8_t((channel * alpha + 127) / 255);
+        return all;
+    }();
     std::vector<uint8_t> out(bytes_);
-    for (size_t i = 0; i < out.size(); i += 4)
-        for (size_t c = i; c < i + 3; ++c) out[c] = uint8_t((out[c] * out[i + 3] + 127) / 255);
+    for (uint8_t *pixel = out.data(), *end = pixel + out.size(); pixel != end; pixel += 4) {
+        if (pixel[3] == 255) continue;                 // most of them
+        const auto& times_alpha = products[pixel[3]];
+        for (int channel = 0; channel < 3; ++channel) pixel[channel] = times_alpha[pixel[channel]];
+    }
     return out;
 }
 

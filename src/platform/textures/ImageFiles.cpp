@@ -1,7 +1,7 @@
 // PNG and WebP, in both directions.
 #include "base/files.h"
+#include "platform/textures/ImageReader.h"
 #include "platform/textures/PictureFile.h"
-#include "platform/textures/Image.h"
 
 #include <cstring>
 #include <png.h>
@@ -33,38 +33,79 @@ uint32_t little_endian(std::string_view bytes, size_t at) {
     return value;
 }
 
-bool decode_png(std::string_view bytes, Image& image) {
+bool decode_png(std::string_view bytes, uint8_t* pixels) {
     png_image head = {};
     head.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&head, bytes.data(), bytes.size())) return false;
     head.format = PNG_FORMAT_RGBA;
-    if (png_image_finish_read(&head, nullptr, image.at(0, 0), 0, nullptr)) return true;
+    if (png_image_finish_read(&head, nullptr, pixels, 0, nullptr)) return true;
     png_image_free(&head);
     return false;
 }
 
-bool decode_webp(std::string_view bytes, Image& image) {
-    const size_t room = size_t(image.width()) * size_t(image.height()) * 4;
-    return WebPDecodeRGBAInto(raw(bytes), bytes.size(), image.at(0, 0), room, image.width() * 4) != nullptr;
+Image read_all(std::string bytes, const Rect& part) {
+    ImageReader reader(std::move(bytes), part);
+    Image image(reader.width(), reader.height());
+    while (image && reader.step(image.at(0, 0))) {}
+    return reader.broken() ? Image() : std::move(image);
 }
 
-// The rest is skipped over, not painted, and no colour of its neighbours shines into it.
-Image decode_part_of_webp(std::string_view bytes, const Rect& pixels) {
-    Image image(int(pixels.w), int(pixels.h));
+}
+
+
+// Decodes as much as the bytes that it was given so far allow. What lies outside the part is skipped over, not painted, and
+// no colour of its neighbours shines into it.
+struct ImageReader::Webp {
     WebPDecoderConfig config;
-    if (!image || !WebPInitDecoderConfig(&config)) return {};
-    config.options.no_fancy_upsampling = 1;
-    config.options.use_cropping = 1;
-    config.options.crop_left = int(pixels.x);
-    config.options.crop_top = int(pixels.y);
-    config.options.crop_width = image.width();
-    config.options.crop_height = image.height();
-    config.output.colorspace = MODE_RGBA;
-    config.output.is_external_memory = 1;
-    config.output.u.RGBA = {image.at(0, 0), image.width() * 4, size_t(image.width()) * size_t(image.height()) * 4};
-    return WebPDecode(raw(bytes), bytes.size(), &config) == VP8_STATUS_OK ? image : Image();
-}
+    WebPIDecoder* decoder = nullptr;
+    size_t given = 0;
 
+    Webp(const Rect& part, bool whole, uint8_t* pixels) {
+        if (!WebPInitDecoderConfig(&config)) return;
+        const int width = int(part.w), height = int(part.h);
+        if (!whole) {
+            config.options.no_fancy_upsampling = 1;
+            config.options.use_cropping = 1;
+            config.options.crop_left = int(part.x);
+            config.options.crop_top = int(part.y);
+            config.options.crop_width = width;
+            config.options.crop_height = height;
+        }
+        config.output.colorspace = MODE_RGBA;
+        config.output.is_external_memory = 1;
+        config.output.u.RGBA = {pixels, width * 4, size_t(width) * size_t(height) * 4};
+        decoder = WebPIDecode(nullptr, 0, &config);
+    }
+    ~Webp() { WebPIDelete(decoder); }
+
+    VP8StatusCode go_on(std::string_view bytes) {
+        constexpr size_t STEPS = 32, SMALLEST = 1024;
+        given = std::min(bytes.size(), given + std::max(bytes.size() / STEPS, SMALLEST));
+        return WebPIUpdate(decoder, raw(bytes), given);
+    }
+};
+
+ImageReader::ImageReader(std::string bytes, const Rect& part)
+    : bytes_(std::move(bytes)), whole_(Image::size_of(bytes_)), part_(part.position() * whole_, part.size() * whole_) {}
+
+ImageReader::~ImageReader() = default;
+
+bool ImageReader::step(uint8_t* pixels) {
+    const bool whole = part_.size() == whole_;
+    if (is_webp(bytes_)) {
+        if (!webp_) webp_ = std::make_unique<Webp>(part_, whole, pixels);
+        const VP8StatusCode status = webp_->go_on(bytes_);
+        if (status == VP8_STATUS_SUSPENDED && webp_->given < bytes_.size()) return true;
+        broken_ = status != VP8_STATUS_OK;
+    } else if (whole) {
+        broken_ = !decode_png(bytes_, pixels);
+    } else {
+        Image all(int(whole_.x), int(whole_.y));
+        broken_ = !decode_png(bytes_, all.at(0, 0));
+        const Image cut = all.part(part_);
+        std::copy_n(cut.at(0, 0), size_t(cut.width()) * size_t(cut.height()) * 4, pixels);
+    }
+    return false;
 }
 
 
@@ -80,24 +121,12 @@ Vec2 Image::size_of(std::string_view bytes) {
     return {float(width), float(height)};
 }
 
-Image Image::decode(std::string_view bytes) {
-    const Vec2 size = size_of(bytes);
-    Image image(int(size.x), int(size.y));
-    if (!image) return {};
-    return (is_png(bytes) ? decode_png(bytes, image) : decode_webp(bytes, image)) ? image : Image();
-}
+Image Image::decode(std::string_view bytes) { return read_all(std::string(bytes), {0, 0, 1, 1}); }
 
-Image Image::load(std::string_view name) {
-    const auto bytes = packaged::read(picture_file(name));
-    return bytes ? decode(*bytes) : Image();
-}
+Image Image::load(std::string_view name) { return load(name, {0, 0, 1, 1}); }
 
 Image Image::load(std::string_view name, const Rect& part) {
-    const auto bytes = packaged::read(picture_file(name));
-    const Vec2 size = bytes ? size_of(*bytes) : Vec2();
-    const Rect pixels = {part.x * size.x, part.y * size.y, part.w * size.x, part.h * size.y};
-    if (size.x <= 0) return {};
-    return is_webp(*bytes) ? decode_part_of_webp(*bytes, pixels) : decode(*bytes).part(pixels);
+    return read_all(packaged::read(picture_file(name)).value_or(""), part);
 }
 
 std::string Image::to_png() const {

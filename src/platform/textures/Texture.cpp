@@ -3,14 +3,21 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "platform/delivery/Delivery.h"
+#include "platform/textures/ImageReader.h"
 #include "platform/textures/PictureFile.h"
+#include "platform/textures/TexturePart.h"
 #include "platform/textures/TextureSource.h"
+#include "platform/window/Device.h"
 
 #include <algorithm>
+#include <chrono>
 #include <unordered_map>
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::milliseconds TO_READ(4);        // of each frame
 constexpr float PIXELS_ON_CARD = 14e6f;                // of packaged pictures, beside what is seen right now
 constexpr int64_t RIGHT_NOW = 3;                       // pictures of the window
 
@@ -24,32 +31,89 @@ std::unordered_map<std::string, Loaded>& loaded() {
     return known;
 }
 
-// What nobody has seen for the longest time leaves the card; its file brings it back.
-void make_room() {
+float pixels_of(const Texture::Source& source) { return source.size.x * source.size.y; }
+
+std::vector<Texture::Source*> on_card() {
     std::vector<Texture::Source*> there;
-    float sum = 0;
     for (const auto& [file, entry] : loaded()) {
         Texture::Source* source = entry.texture.source().get();
-        if (!source || !source->id) continue;
-        there.push_back(source);
-        sum += source->size.x * source->size.y;
+        if (source && source->context == graphics::context()) there.push_back(source);
     }
+    return there;
+}
+
+float pixels_on_card() {
+    float sum = 0;
+    for (const Texture::Source* source : on_card()) sum += pixels_of(*source);
+    return sum;
+}
+
+// What nobody has seen for the longest time leaves the card; its file brings it back.
+void make_room() {
+    std::vector<Texture::Source*> there = on_card();
+    float sum = pixels_on_card();
     std::sort(there.begin(), there.end(), [](const auto* a, const auto* b) { return a->seen < b->seen; });
     for (Texture::Source* source : there) {
         if (sum <= PIXELS_ON_CARD || source->seen + RIGHT_NOW > graphics::counts().shown) return;
-        sum -= source->size.x * source->size.y;
+        sum -= pixels_of(*source);
         source->leave_card();
     }
 }
 
+struct Reading {
+    Clock::duration spent{};                           // of this frame
+    std::vector<std::shared_ptr<Texture::Source>> wanted;
+    int64_t waits = 0;
+
+    // One at a time, into room that is kept: fresh memory can cost more than the reading.
+    const Texture::Source* source = nullptr;
+    std::unique_ptr<ImageReader> reader;
+    std::vector<uint8_t> pixels;
+
+    void begin(const Texture::Source& next) {
+        source = &next;
+        reader = std::make_unique<ImageReader>(packaged::read(next.file).value_or(""), next.part);
+        const size_t room = size_t(reader->width()) * size_t(reader->height()) * 4;
+        if (pixels.size() < room) pixels = std::vector<uint8_t>(room);
+    }
+    void end() {
+        source = nullptr;
+        reader = nullptr;
+    }
+};
+
+Reading& reading_now() {
+    static Reading& all = *new Reading;                // the last textures go after all else
+    return all;
+}
+
+struct Spending {
+    Clock::time_point began = Clock::now();
+    ~Spending() { reading_now().spent += Clock::now() - began; }
+};
+
+Texture of_file(const std::string& file, const Rect& part = {0, 0, 1, 1}) {
+    const auto bytes = packaged::read(file);
+    const Vec2 size = bytes ? Image::size_of(*bytes) : Vec2();
+    if (size.x <= 0) return {};
+    Texture texture = Texture::of_size({std::floor(part.w * size.x), std::floor(part.h * size.y)});
+    texture.source()->file = file;
+    texture.source()->part = part;
+    return texture;
+}
+
 }
 
 
-Texture::Source::~Source() { leave_card(); }
+Texture::Source::~Source() {
+    leave_card();
+    if (reading_now().source == this) reading_now().end();
+}
 
 void Texture::Source::leave_card() {
     if (id && context == graphics::context()) graphics::drop_texture(id);
     id = 0;
+    context = -1;
 }
 
 void Texture::Source::make(bool small_copies) {
@@ -58,22 +122,55 @@ void Texture::Source::make(bool small_copies) {
     id = graphics::make_texture(shape);
 }
 
-void Texture::Source::write(const Image& pixels) {
-    graphics::write_texture(id, shape, 0, 0, pixels.width(), pixels.height(), pixels.premultiplied().data());
-    if (shape.small_copies) graphics::make_small_copies(id);
+void Texture::Source::write(const Image& rows, int from) {
+    graphics::write_texture(id, shape, 0, from, rows.width(), rows.height(), rows.premultiplied().data());
+    if (shape.small_copies && from + rows.height() == shape.height) graphics::make_small_copies(id);
 }
 
-void Texture::Source::send() {
-    if (!file.empty() && !delivery::is_here(std::string(file.view()))) return wait();
-    const Image pixels = file.empty() ? image : Image::load(file);
-    if (!pixels && !file.empty()) log_error_once("Картинка повреждена: " + file);
-    make(pixels.smooth_small);
-    if (pixels) write(pixels);
-    if (!file.empty()) make_room();
+// False: it may wait, and there was no time left for it.
+bool Texture::Source::send(bool may_wait) {
+    if (file.empty()) {
+        make(image.smooth_small);
+        if (image) write(image);
+        return true;
+    }
+    if (!delivery::is_here(std::string(file.view()))) return fetch(), true;
+    if (!read(may_wait)) return false;
+
+    Spending time;
+    make(true);
+    write_what_was_read();
+    make_room();
+    return true;
+}
+
+bool Texture::Source::read(bool may_wait) {
+    Reading& now = reading_now();
+    for (bool more = true; more;) {
+        if (may_wait && now.spent >= TO_READ) return false;
+        Spending time;
+        if (now.source != this) now.begin(*this);
+        more = now.reader->step(now.pixels.data());
+    }
+    return true;
+}
+
+void Texture::Source::write_what_was_read() {
+    constexpr int ROWS = 32;
+    Reading& now = reading_now();
+    const int width = now.reader->width(), height = now.reader->broken() ? 0 : now.reader->height();
+    if (height == 0) log_error_once("Картинка повреждена: " + file);
+    for (int y = 0; y < height; y += ROWS) {
+        Image rows(width, std::min(ROWS, height - y));
+        std::copy_n(&now.pixels[size_t(y) * size_t(width) * 4], size_t(width) * size_t(rows.height()) * 4, rows.at(0, 0));
+        if (touch_up) touch_up(rows);
+        write(rows, y);
+    }
+    now.end();
 }
 
 // Clear until its file arrives.
-void Texture::Source::wait() {
+void Texture::Source::fetch() {
     make(false);
     delivery::send_for(std::string(file.view()), [waiting = weak_from_this()] {
         auto source = waiting.lock();
@@ -95,11 +192,48 @@ void Texture::Source::update(const Image& pixels) {
     if (!lost()) write(pixels);
 }
 
-void Texture::Source::bind(int slot, uint8_t sampling) {
+bool Texture::Source::bind(int slot, uint8_t sampling, bool may_wait) {
     seen = graphics::counts().shown;
-    if (lost()) send();
+    if (lost() && !send(may_wait && !device::headless())) {
+        want();
+        ++reading_now().waits;
+        return false;
+    }
     graphics::bind_texture(slot, id, shape, sampling);
+    return true;
 }
+
+
+void Texture::Source::want() {
+    if (!device::headless() && !std::exchange(wanted_, true)) reading_now().wanted.push_back(shared_from_this());
+}
+
+// False: it takes more frames. What nobody has seen yet comes only where there is room for it.
+bool Texture::Source::arrive() {
+    const bool fits = seen > 0 || pixels_on_card() + pixels_of(*this) <= PIXELS_ON_CARD;
+    if (lost() && fits && delivery::is_here(std::string(file.view()))) {
+        if (!send(true)) return false;
+        ++version;
+    }
+    wanted_ = false;
+    return true;
+}
+
+void Texture::Source::read_wanted() {
+    Reading& now = reading_now();
+    auto urgency = [&](const auto& one) { return std::tuple(one->seen, one.get() == now.source, -pixels_of(*one)); };
+    auto less_urgent = [&](const auto& a, const auto& b) { return urgency(a) < urgency(b); };
+    while (!now.wanted.empty() && now.spent < TO_READ) {
+        const auto next = std::max_element(now.wanted.begin(), now.wanted.end(), less_urgent);
+        if (!(*next)->arrive()) break;
+        now.wanted.erase(next);
+    }
+    now.spent = {};
+}
+
+bool Texture::Source::reading() { return !reading_now().wanted.empty(); }
+
+int64_t Texture::Source::waits() { return reading_now().waits; }
 
 
 Texture Texture::of_size(Vec2 size) {
@@ -116,13 +250,22 @@ Texture Texture::load(std::string_view name) {
     if (entry.texture || entry.there == packaged::exists(file)) return entry.texture;
 
     entry.there = true;
-    const auto bytes = packaged::read(file);
-    const Vec2 size = bytes ? Image::size_of(*bytes) : Vec2();
-    if (size.x <= 0) return {};
-    Texture texture = of_size(size);
-    texture.source_->file = file;
-    entry.texture = texture;
+    entry.texture = of_file(file);
+    if (entry.texture) entry.texture.source()->want();
+    return entry.texture;
+}
+
+Texture texture_part::load(std::string_view name, const Rect& part, void (*touch_up)(Image&)) {
+    Texture texture = of_file(picture_file(name), part);
+    if (texture) texture.source()->touch_up = touch_up;
     return texture;
+}
+
+bool texture_part::is_read(const Texture& texture) {
+    if (!texture || device::headless() || !texture.source()->lost()) return true;
+    texture.source()->seen = graphics::counts().shown;
+    texture.source()->want();
+    return false;
 }
 
 bool Texture::exists(std::string_view name) { return packaged::exists(picture_file(name)); }

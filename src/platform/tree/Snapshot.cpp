@@ -1,5 +1,6 @@
 #include "platform/tree/Snapshot.h"
 
+#include "platform/textures/TextureSource.h"
 #include "platform/tree/StageWork.h"
 
 #include <algorithm>
@@ -47,7 +48,8 @@ void Snapshot::take() {
     painter_.list_changed();
     painter_.record(order_, list);
     painter_.list(list, inner_size_);
-    compositor_.draw(painter_.drawn(), inner_size_, scale_, {0, 0, 0, 0});
+    const int64_t waits = Texture::Source::waits();
+    if (compositor_.draw(painter_.drawn(), inner_size_, scale_, {0, 0, 0, 0})) complete_ = waits == Texture::Source::waits();
     live(texture(), shown_place());
-    rendered();
+    complete_ ? rendered() : render();
 }

@@ -25,6 +25,7 @@ private:
 
     Vec2 inner_size_;
     float scale_;
+    bool complete_ = true;                             // none of its pictures was still being read
     DrawOrder order_;
     Painter painter_;
     Compositor compositor_{false};

@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "platform/layout/Layout.h"
 #include "platform/text/Face.h"
+#include "platform/textures/TextureSource.h"
 #include "platform/tree/Extras.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/StageWork.h"
@@ -93,6 +94,7 @@ bool Stage::frame(double dt, Compositor* compositor) {
     const Vec2 shown = work_->pixels / work_->scale;   // not rounded to units: the last row of pixels belongs to it
     const bool changed = compositor ? work_->paints(dt, *compositor) && compositor->draw(drawn(), shown, scale) : work_->painter.changed();
     work_->painter.shown();
+    if (compositor) Texture::Source::read_wanted();
     frame_drawn();
     return changed;
 }
@@ -122,7 +124,7 @@ bool Stage::awake() const { return !work_->behind && untouched() < AWAKE_FOR; }
 
 double Stage::idle() const {
     const Work& work = *work_;
-    if (work.tweens.count() > 0 || work.input.held() != 0) return 0;
+    if (work.tweens.count() > 0 || work.input.held() != 0 || Texture::Source::reading()) return 0;
     return std::min(work.schedule.due(), work.behind ? SLEEPING_BEAT : std::max(work.pace() - work.since_beat, 0.0));
 }
 

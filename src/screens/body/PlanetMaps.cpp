@@ -2,6 +2,7 @@
 
 #include "platform/delivery/Delivery.h"
 #include "platform/textures/Image.h"
+#include "platform/textures/TexturePart.h"
 #include "rules/body/PlanetTextures.h"
 
 #include <deque>
@@ -33,11 +34,8 @@ Texture cut(const Text& path, const PlanetTextures::Picture& map) {
     for (const auto& [known, texture] : kept)
         if (known == path) return texture;
 
-    Image image = Image::load(map.file, map.part);
-    if (!image) return {};
-    close_ring(image);
     if (kept.size() == MOST_KEPT) kept.pop_front();
-    kept.emplace_back(path, Texture::from(image));
+    kept.emplace_back(path, texture_part::load(map.file, map.part, close_ring));
     return kept.back().second;
 }
 

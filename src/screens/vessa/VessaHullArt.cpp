@@ -58,8 +58,7 @@ Texture for_type(const Text& type) {
 }
 
 Image outline() {
-    const Image all = Image::load(SMALL_PICTURE);
-    return all.part(cell_of("forge", {float(all.width()), float(all.height())}));
+    return Image::load(SMALL_PICTURE, cell_of("forge", {1, 1}));
 }
 
 void draw_wake(Canvas& canvas, const Rect& rect, double time, const Colour& tint, float opacity) {

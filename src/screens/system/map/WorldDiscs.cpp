@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "platform/canvas/Material.h"
+#include "platform/textures/TexturePart.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/body/BodyPresets.h"
@@ -53,7 +54,7 @@ std::shared_ptr<Material> globe_shader(const BodyLook& look, const Record& star,
 }
 
 // Without a painted surface the shader makes one up.
-void paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality) {
+bool paint_surface(Material& shader, const List& bodies, int64_t index, bool full_quality, bool may_wait) {
     const Record body = bodies.at(index);
     Text look = PlanetRenewLogic::visual_id(body);
     Texture albedo, height;
@@ -65,12 +66,14 @@ void paint_surface(Material& shader, const List& bodies, int64_t index, bool ful
         albedo = PlanetMaps::load(set.text("albedo"));
         bool solid = PlanetStyle::style_for(look, seed).record("u").whole("mode") == PlanetStyle::MODE_ROCKY;
         if (albedo && full_quality && solid) height = PlanetMaps::load(set.text("height"));
+        if (may_wait && !(texture_part::is_read(albedo) && texture_part::is_read(height))) return false;
         if (albedo) shader.set("texture_tint", PlanetStyle::texture_tint(seed));
     }
     shader.set("planet_albedo", albedo);
     shader.set("use_planet_albedo", bool(albedo));
     shader.set("planet_height", height);
     shader.set("use_planet_height", bool(height));
+    return true;
 }
 
 
@@ -116,9 +119,8 @@ void WorldDiscs::follow(const MapScene& scene) {
             globe.side = 0;
         }
         if (globe.known && !globe.painted && to_paint-- > 0) {
-            paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality);
-            globe.painted = true;
-            globe.side = 0;
+            globe.painted = paint_surface(*globe.shader, scene.records, int64_t(i), scene.full_quality, true);
+            if (globe.painted) globe.side = 0;
         }
         set_shader(globe, body, scene);
     }
