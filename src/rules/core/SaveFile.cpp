@@ -5,12 +5,14 @@
 #include "base/catalogue.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/seal.h"
 #include "base/text.h"
 
 #include <algorithm>
 #include <chrono>
 #include <map>
 #include <thread>
+#include <unordered_map>
 
 namespace SaveFile {
 
@@ -19,6 +21,14 @@ namespace {
 constexpr int TRIES = 3;                   // a disk that is busy or waking up often reads at the second
 constexpr std::chrono::milliseconds PAUSE(10);
 constexpr int64_t MOST_ASIDE = 200;
+constexpr int PARTS_BELOW = 3;             // the document, the state and its sections: systems, colonies and the like
+
+// A part of the game that hasn't changed since it was last saved isn't written anew.
+struct Part {
+    Seal seal;
+    std::string text;
+};
+using Parts = std::unordered_map<const void*, Part>;
 
 // What is known of the files under one path since the last look at them.
 struct Slot {
@@ -27,6 +37,7 @@ struct Slot {
     Text taken;
     std::vector<Text> passed_over;         // newer than what was taken, or all there is
     std::string written;                   // last, so that it need not be parsed again before it becomes the backup
+    Parts parts;                           // of that
 };
 
 std::map<Text, Slot>& slots() {
@@ -47,6 +58,33 @@ bool usable(const Record& document) {
 Record parsed(std::string_view content) {
     Record document = read_json(content).record();
     return usable(document) ? document : Record().record("none");
+}
+
+// The same text as `write_json` makes. Records that lie so many levels below are parts, as is any list above them. False:
+// something in it could not be read again.
+bool write_parts(std::string& out, const Value& value, int levels, Parts& before, Parts& now) {
+    if (value.kind() == Kind::Record && levels > 0) {
+        bool readable = true;
+        out += '{';
+        for (auto [name, inner] : value.record()) {
+            if (out.back() != '{') out += ',';
+            out += write_json(name) + ':';
+            readable = write_parts(out, inner, levels - 1, before, now) && readable;
+        }
+        out += '}';
+        return readable;
+    }
+    if (value.kind() != Kind::Record && value.kind() != Kind::List) {
+        out += write_json(value);
+        return true;
+    }
+    auto known = before.extract(value.node());
+    const bool unchanged = known && known.mapped().seal.holds(value);
+    if (unchanged) now.insert(std::move(known));
+    else now.try_emplace(value.node(), Part{Seal(value), write_json(value)});
+    const std::string& text = now.at(value.node()).text;
+    out += text;
+    return unchanged || can_read_json(text);
 }
 
 bool holds_a_game(const Text& path) {
@@ -119,8 +157,10 @@ bool exists(const Text& path) {
 }
 
 bool write(const Text& path, const Record& document) {
-    std::string content = write_json(document);
-    if (!usable(document) || !can_read_json(content)) {
+    std::string content;
+    Parts parts;
+    const bool readable = write_parts(content, document, PARTS_BELOW, slot(path).parts, parts);
+    if (!usable(document) || !readable) {
         log_error(fmt("Sim: записанный %s не читается — прежнее сохранение не тронуто", tmp_path(path)));
         return false;
     }
@@ -129,6 +169,7 @@ bool write(const Text& path, const Record& document) {
         return false;
     }
     slot(path).written = std::move(content);
+    slot(path).parts = std::move(parts);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "rules/core/Clock.h"
 #include "rules/core/SaveFile.h"
 #include "rules/core/Sim.h"
 
@@ -137,6 +138,33 @@ TEST(Save, NumbersThatAreNoneBecomeZero) {
     Sim::state().set("odd", Record{{"a", std::nan("")}});
     EXPECT_TRUE(Sim::save());
     EXPECT_EQ(SaveFile::read("save.json").record("state").record("odd").get("a"), Value(0));
+}
+
+
+// What hasn't changed keeps its text from save to save.
+TEST(Save, HoldsEveryChangeSinceTheLastOne) {
+    wall::pretend(1.9e9);
+    Sim::new_game(5);
+    Record worlds = Sim::state().ensure_record("worlds"), moon{{"ore", 3}, {"ice", 1}}, world{{"moons", List::of(moon, 7)}};
+    worlds.set("a", world);
+    worlds.set("b", Record{{"name", "b"}});
+    const std::function<void()> changes[] = {
+        [] {},
+        [&] { moon.set("ore", 3.0); },
+        [&] { moon.erase("ore"), moon.set("ore", 3.0); },
+        [&] { world.list("moons").append(Record()); },
+        [&] { world.list("moons").last().record().set("ore", 1); },
+        [&] { worlds.set("b", world); },
+        [&] { moon.set("ice", 2); },
+        [&] { worlds.set("a", worlds.copy()); },
+        [&] { worlds.clear(); },
+    };
+    for (size_t i = 0; i < std::size(changes); ++i) {
+        changes[i]();
+        ASSERT_TRUE(Sim::save());
+        const Record document{{"version", Sim::SAVE_VERSION}, {"state", Sim::state()}, {"clock", Clock::to_dict()}};
+        EXPECT_EQ(*user::read("save.json"), write_json(document)) << "after change " << i;
+    }
 }
 
 
