@@ -55,7 +55,10 @@ const std::vector<Node*>& Census::list(const Node& root, Kind kind) {
     if (at == classes_.end()) at = classes_.insert(at, {kind, {}, false});
     if (!at->fresh) {
         at->nodes.clear();
-        collect(root, at->nodes, kind.matches);
+        collect(root, at->nodes, [this, number = size_t(at - classes_.begin())](Node* node) {
+            const std::vector<size_t>& lists = membership(*node).lists;
+            return std::binary_search(lists.begin(), lists.end(), number);
+        });
         at->fresh = true;
     }
     return at->nodes;
