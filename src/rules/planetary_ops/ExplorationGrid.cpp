@@ -24,12 +24,15 @@ uint8_t brightness(float away_squared) {
 void stamp(ExplorationGrid::Cells& cells, Vec2 at, float radius) {
     const int left = std::max(0, int(std::floor((at.x - radius) * COLUMNS))), right = std::min(COLUMNS - 1, int(std::ceil((at.x + radius) * COLUMNS)));
     const int top = std::max(0, int(std::floor((at.y - radius) * ROWS))), bottom = std::min(ROWS - 1, int(std::ceil((at.y + radius) * ROWS)));
+    auto squared = [radius](float place, float from) { return (place - from) / radius * ((place - from) / radius); };
+    std::array<float, COLUMNS> across;
+    for (int column = left; column <= right; ++column) across[size_t(column)] = squared((float(column) + 0.5f) / COLUMNS, at.x);
     for (int row = top; row <= bottom; ++row) {
+        const float down = squared((float(row) + 0.5f) / ROWS, at.y);
         for (int column = left; column <= right; ++column) {
             uint8_t& cell = cells[size_t(row) * COLUMNS + size_t(column)];
-            const Vec2 away = (Vec2{(float(column) + 0.5f) / COLUMNS, (float(row) + 0.5f) / ROWS} - at) / radius;
-            const float squared = away.dot(away);
-            if (cell < 255 && squared < 1) cell = std::max(cell, brightness(squared));
+            const float away = across[size_t(column)] + down;
+            if (cell < 255 && away < 1) cell = std::max(cell, brightness(away));
         }
     }
 }
