@@ -1,6 +1,7 @@
 // What `./bench` measures: one line each, `name value unit`. A file in this folder holds the measures of one area.
 #pragma once
 #include <functional>
+#include <vector>
 
 namespace bench {
 
@@ -12,6 +13,11 @@ struct Measure {                                       // a value that is no num
 // What one run takes: the best of many batches, since other programs only ever slow it down.
 double milliseconds(const std::function<void()>& work);
 inline double nanoseconds(const std::function<void()>& work) { return milliseconds(work) * 1e6; }
+
+// The slowest frame of a scene, in milliseconds of processor time of our own thread. The scene answers one number a frame
+// and is played several times, each time in a process of its own; of each frame the quickest counts.
+double slowest_frame(const std::function<std::vector<double>()>& scene);
+double thread_ms();                                    // spent so far
 
 int64_t allocations();                                 // since the start of the program
 

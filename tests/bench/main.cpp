@@ -11,6 +11,7 @@
 #include <new>
 #include <string>
 #include <sys/wait.h>
+#include <time.h>
 #include <unistd.h>
 
 namespace {
@@ -83,26 +84,58 @@ double milliseconds(const std::function<void()>& work) {
     return best;
 }
 
+double thread_ms() {
+    timespec spent = {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &spent);
+    return double(spent.tv_sec) * 1e3 + double(spent.tv_nsec) / 1e6;
+}
+
 }
 
 
 namespace {
 
 // In a process of its own: none finds what another has left behind, and a list of them measures what each does alone.
-bool print(const std::string& name, const Measured& measured) {
+std::vector<double> apart(const std::function<std::vector<double>()>& values) {
+    int ends[2];
+    if (pipe(ends)) return {};
     const pid_t child = fork();
     if (child == 0) {
-        const double value = measured.value();
-        if (std::isnan(value)) _exit(1);
-        std::printf("%s %.4g %s\n", name.c_str(), value, measured.unit);
-        std::fflush(stdout);
+        for (double value : values())
+            if (write(ends[1], &value, sizeof value) < 0) break;
         _exit(0);
     }
-    int status = 0;
-    waitpid(child, &status, 0);
-    if (child > 0 && status == 0) return true;
-    std::fprintf(stderr, "%s could not be measured\n", name.c_str());
-    return false;
+    close(ends[1]);
+    std::vector<double> found;
+    for (double value; read(ends[0], &value, sizeof value) == sizeof value;) found.push_back(value);
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+    return found;
+}
+
+bool print(const std::string& name, const Measured& measured) {
+    const std::vector<double> found = apart([&] { return std::vector{measured.value()}; });
+    const bool fine = !found.empty() && !std::isnan(found[0]);
+    if (fine) std::printf("%s %.4g %s\n", name.c_str(), found[0], measured.unit);
+    else std::fprintf(stderr, "%s could not be measured\n", name.c_str());
+    std::fflush(stdout);
+    return fine;
+}
+
+}
+
+
+namespace bench {
+
+double slowest_frame(const std::function<std::vector<double>()>& scene) {
+    constexpr int RUNS = 5;
+    std::vector<double> least = apart(scene);
+    for (int run = 1; run < RUNS; ++run) {
+        const std::vector<double> again = apart(scene);
+        if (again.size() != least.size()) return NAN;
+        for (size_t i = 0; i < least.size(); ++i) least[i] = std::min(least[i], again[i]);
+    }
+    return least.empty() ? NAN : *std::max_element(least.begin(), least.end());
 }
 
 }
