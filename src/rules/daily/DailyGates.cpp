@@ -103,16 +103,19 @@ bool fits_in_store(const Record& cost) {
     return true;
 }
 
+// It stops at the last one that is asked for: with many colonies looking at all buildings takes long.
 Record upgrade_bld(const Record& task, Random&) {
-    int64_t open = 0;
+    int64_t missing = task.whole("target", 1);
     for (Text key : ColonyLogic::keys())
         for (auto [place, value] : ColonyLogic::get_colony(key).record("cells")) {
+            if (missing <= 0) return Record();
             Record cell = value.record();
             if (cell.text("module").empty() || cell.has("part_of")) continue;
             ColonyLogic::Cell at = ColonyLogic::parse_cell(place);
-            open += buildable(ColonyLogic::check_upgrade(key, at.x, at.y)) && fits_in_store(ColonyLogic::upgrade_preview(key, at.x, at.y).cost);
+            missing -= buildable(ColonyLogic::check_upgrade(key, at.x, at.y)) &&
+                       fits_in_store(ColonyLogic::upgrade_preview(key, at.x, at.y).cost);
         }
-    return open >= task.whole("target", 1) ? Record() : closed();
+    return missing <= 0 ? Record() : closed();
 }
 
 // She may be busy for days, or would be on arrival.
