@@ -39,7 +39,7 @@ struct Obstacle {
 struct Table {
     const Chart& chart;
     std::vector<Name> names;
-    std::vector<Obstacle> obstacles;
+    std::vector<Obstacle> obstacles, near = {};        // near: those that the name at hand could meet
     std::vector<Rect> taken;
     std::map<int64_t, Vec2> labels = {};               // of markers, where they don't cover each other
 
@@ -52,6 +52,7 @@ private:
     void add_way();
     void place(Name& name);
     void wait(Name& name) const;
+    void look_around(const Name& name, const Rect& places);
     float cost(const Name& name, const Rect& box) const;
     float covered(const Rect& box) const;              // by names that chose before
 };
@@ -189,12 +190,18 @@ float Table::cost(const Name& name, const Rect& box) const {
     float cost = box.x < 4 || box.right() > chart.view.size.x - 4 ? 1e5f : 0;
     cost += 12 * covered(box);
     float own = distance(box, name.at);
-    for (const Obstacle& other : obstacles) {
-        if (other.sun == name.sun) continue;
+    for (const Obstacle& other : near) {
         cost += other.weight * overlap(box, around(other.at, other.radius));
         if (other.known && distance(box, other.at) < own) cost += 60;      // it would seem to name the neighbour
     }
     return cost;
+}
+
+void Table::look_around(const Name& name, const Rect& places) {
+    const float reach = (places.end() - places.position()).length();   // further off than any place is from its sun
+    near.clear();
+    for (const Obstacle& other : obstacles)
+        if (other.sun != name.sun && distance(places, other.at) < std::max(reach, 1.5f * other.radius)) near.push_back(other);
 }
 
 // The usual place is tried first, so that a map with room looks as if names never moved.
@@ -208,6 +215,10 @@ void Table::place(Name& name) {
                            {middle, y - over - 0.3f * size},             {right, y + aside}, {right, y - aside},
                            {left, y + aside},                            {left, y - aside},
                            {middle, y + over + 1.8f * size},             {middle, y - over - 1.6f * size}};
+    Rect all = around(name.at, 0);
+    for (Vec2 place : places) all = all.merged(box_of(name, place));
+    look_around(name, all);
+
     float least = std::numeric_limits<float>::infinity(), detour = 0;
     for (Vec2 place : places) {
         float cost = detour + this->cost(name, box_of(name, place));
