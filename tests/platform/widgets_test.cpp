@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "platform/input/Robot.h"
 #include "platform/layout/Containers.h"
+#include "platform/layout/Scroll.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Range.h"
 #include "platform/widgets/RichText.h"
@@ -167,6 +168,26 @@ TEST_F(Widgets, SliderSnapsAndStaysInItsRange) {
     EXPECT_EQ(slider.value(), 10);
     slider.value(6);
     EXPECT_EQ(slider.value(), 5);
+}
+
+TEST_F(Widgets, AFingerThatScrollsLeavesASliderAlone) {
+    auto& scroll = page->add<Scroll>().expand();
+    auto& column = scroll.add<Column>();
+    column.add<Node>().min_height(300);
+    auto& slider = column.add<Slider>(0.0f, 100.0f);
+    slider.min_size(400, 30);
+    column.add<Node>().min_height(2000);
+    robot.frames(1);
+
+    const Vec2 middle = slider.window_rect().center();
+    robot.swipe(middle, middle + Vec2{200, -60});
+    const float slid = slider.value();
+    EXPECT_GT(slid, 60);
+    EXPECT_EQ(scroll.value().y, 0) << "who slides may leave the line";
+
+    robot.swipe(middle, middle + Vec2{12, -200});
+    EXPECT_EQ(slider.value(), slid);
+    EXPECT_GT(scroll.value().y, 100);
 }
 
 TEST(RichText, MarksAreReadAndForeignOnesShown) {

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr float SLIDES = 8;                            // units that a finger goes sideways before the grip follows
+
 float share_of(float least, float most, float value) {
     return most > least ? clamp((value - least) / (most - least), 0.0f, 1.0f) : 0;
 }
@@ -62,16 +64,22 @@ void Slider::follow(float x) {
 bool Slider::input(const Event& event) {
     if (event.press(Mouse::Left)) {
         dragged_ = true;
-        follow(event.at.x);
+        waits_ = event.emulated;
+        touched_ = event.at.x;
+        if (!waits_) follow(event.at.x);
         redraw();
         return true;
     }
     if (event.kind == Event::Move && dragged_) {
+        if (waits_ && std::fabs(event.at.x - touched_) < SLIDES) return true;
+        if (std::exchange(waits_, false)) own_drag(true);
         follow(event.at.x);
         return true;
     }
     if (event.release(Mouse::Left) && dragged_) {
-        dragged_ = false;
+        if (waits_ && !event.cancelled) follow(event.at.x);
+        own_drag(false);
+        dragged_ = waits_ = false;
         redraw();
         drag_ended();
         return true;

@@ -25,7 +25,9 @@ private:
     float least_, most_, step_, value_, grip_radius_ = 8;
     StyleBox track_, filled_;
     Colour grip_ = {1, 1, 1, 1};
+    float touched_ = 0;                                // where a finger came down
     bool dragged_ = false;
+    bool waits_ = false;                               // for the finger to show whether it slides or scrolls
 };
 
 class ProgressBar : public Fluent<ProgressBar> {
