@@ -9,25 +9,37 @@ namespace UiKit {
 
 namespace {
 
-constexpr float PHONE_WIDTH = 700, SMALLER = 0.85f, LEAST_TEXT = 11;
+constexpr float PHONE_WIDTH = 700, SMALLER = 0.85f, LEAST_TEXT = 11, THUMB = 40;
+constexpr Vec2 FLAT_PHONE = {1000, 500};               // no phone is larger, no window on a desktop smaller
+constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
 
 }
 
 // Upright windows are enlarged: however many pixels they have, there is no room for more than on a phone.
 bool is_phone() {
     const Stage* window = stage_if_any();
-    return window && std::min(window->pixels().x, window->size().x) < PHONE_WIDTH;
+    return window && !is_flat_phone() && std::min(window->pixels().x, window->size().x) < PHONE_WIDTH;
 }
+
+bool is_flat_phone() {
+    const Stage* window = stage_if_any();
+    return window && window->pixels().x > std::max(window->pixels().y, WIDEST_UPRIGHT) && window->pixels().x < FLAT_PHONE.x &&
+           window->pixels().y < FLAT_PHONE.y;
+}
+
+bool is_handheld() { return is_phone() || is_flat_phone(); }
 
 float px(float pixels) {
     const Stage* window = stage_if_any();
     return window ? pixels / std::clamp(window->scale(), 0.2f, 4.0f) : pixels;
 }
 
-float on_phone(float pixels, float units) { return is_phone() ? px(pixels) : units; }
+float on_phone(float pixels, float units) { return is_handheld() ? px(pixels) : units; }
 
-float readable(float size) { return is_phone() ? std::max(size, std::ceil(px(std::max(SMALLER * size, LEAST_TEXT)))) : size; }
+float readable(float size) { return is_handheld() ? std::max(size, std::ceil(px(std::max(SMALLER * size, LEAST_TEXT)))) : size; }
 
-float touchable(float length) { return is_phone() ? std::max(length, px(length)) : length; }
+float touchable(float length) { return is_handheld() ? std::max(length, px(length)) : length; }
+
+float for_thumb(float length) { return is_handheld() ? std::max(length, px(THUMB)) : length; }
 
 }

@@ -1,13 +1,17 @@
-// Sizes for desktop and phone: there a unit is less than a pixel, so that texts and buttons must grow in units.
+// Sizes for desktop and phone: there a unit is less than a pixel, so that texts and buttons must grow in units. They grow
+// alike however the phone is held; only arrangements ask whether it is upright.
 #pragma once
 
 namespace UiKit {
 
-bool is_phone();                                       // narrower than 700 pixels, or than 700 units, as upright windows are
+bool is_phone();                                       // upright: narrower than 700 pixels, or than 700 units
+bool is_flat_phone();                                  // on its side
+bool is_handheld();                                    // one or the other
 float px(float pixels);                                // the same length in units
 float on_phone(float pixels, float units);             // these pixels on phones, else these units
 
 float readable(float size);                            // of a text: on phones a little smaller in pixels, never below eleven
 float touchable(float length);                         // of what is pressed or looked at: as many pixels on phones
+float for_thumb(float length = 0);                     // of what is pressed: on phones at least forty pixels
 
 }

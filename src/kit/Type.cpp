@@ -28,7 +28,7 @@ const Size& size_of(Role role) { return SIZES[size_t(role)]; }
 }
 
 float font_size(Role role) {
-    if (!is_phone()) return size_of(role).desktop;
+    if (!is_handheld()) return size_of(role).desktop;
     return std::max(SMALLEST, std::round(px(size_of(role).phone)));
 }
 

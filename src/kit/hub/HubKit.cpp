@@ -39,7 +39,10 @@ bool compact() { return UiKit::is_phone() || UiKit::px(COMPACT_SCALE) > 1; }
 
 float u(double length) { return compact() ? UiKit::px(float(length)) : float(length); }
 
-float fs(double size) { return compact() ? std::max(float(size), std::ceil(UiKit::px(0.92f * float(size)))) : float(size); }
+float fs(double size) {
+    const float least = UiKit::is_handheld() ? 11 : 0;  // pixels that can be read
+    return compact() ? std::max(float(size), std::ceil(UiKit::px(std::max(0.92f * float(size), least)))) : float(size);
+}
 
 Colour rovideze(int level) {
     if (level == 0) return NEON_BLUE.darkened(0.3f);

@@ -121,8 +121,8 @@ void ResourceChip::draw(Canvas& canvas) {
     Places places;
     places.k = compact_ ? UiKit::px(1) : 1;
     places.body = area().grown(-0.5f);
-    places.cell = {places.body.x + 1, places.body.y + 1, compact_ ? 26 * places.k : 34, places.body.h - 2};
-    places.left = places.cell.right() + 5 * places.k;
+    places.cell = {places.body.x + 1, places.body.y + 1, compact_ ? 25 * places.k : 34, places.body.h - 2};
+    places.left = places.cell.right() + (compact_ ? 3 : 5) * places.k;
     places.room = width() - 3 * places.k - places.left;
     draw_body(canvas, places);
     draw_amount(canvas, places);
@@ -156,13 +156,14 @@ void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
     Text amount = fmt_num(double(shown_));
     float size = compact_ ? std::round(14 * places.k) : 16;
     if (compact_ && UiKit::FONT_MONO.width(amount, size) > places.room) amount = without_tenths(amount);
-    while (size > 9 && UiKit::FONT_MONO.width(amount, size) > places.room) --size;
+    const float least = compact_ ? std::round(9 * places.k) : 9;       // rather small than cut
+    while (size > least && UiKit::FONT_MONO.width(amount, size) > places.room) --size;
     Colour colour = is_empty() ? palette::MUTED : palette::WHITE.mix(flash_colour_, 0.7f * float(flash_));
     canvas.text(UiKit::FONT_MONO, {places.left, compact_ ? 15 * places.k : 17}, amount, size, colour, Align::Begin, places.room);
 }
 
 void ResourceChip::draw_trend(Canvas& canvas, const Places& places) {
-    float size = compact_ ? std::round(10 * places.k) : 10, baseline = height() - (compact_ ? 4 * places.k : 7);      // above the bar of the store
+    float size = compact_ ? std::round(11 * places.k) : 10, baseline = height() - (compact_ ? 4 * places.k : 7);      // above the bar of the store
     float room = places.room - (plus_ ? 18 * places.k : 0);
     if (std::fabs(rate_) < STILL) {
         Text code = code_of(resource_);

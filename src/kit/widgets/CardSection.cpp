@@ -11,7 +11,7 @@ using UiKit::readable, UiKit::touchable;
 namespace {
 
 constexpr float WIDEST_TAG = 345;
-constexpr int FEW_LINES = 3;
+constexpr int FEW_LINES = 3, FEW_LINES_PHONE = 5;
 constexpr double TICK = 0.5;
 
 }
@@ -67,7 +67,7 @@ Label& CardSection::add_name(const Text& name) {
 }
 
 Label& CardSection::add_caption(const Text& text) {
-    return place().add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(FEW_LINES);
+    return place().add<Label>(text).font_size(readable(13)).colour(MUTED).wrap().lines_at_most(UiKit::is_handheld() ? FEW_LINES_PHONE : FEW_LINES);
 }
 
 NeonProgress& CardSection::add_bar(const Text& caption, const Text& value, double ratio, const Colour& colour) {

@@ -1,6 +1,7 @@
 #include "kit/widgets/Chip.h"
 
 #include "base/numbers.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/hub/HubKit.h"
 
@@ -105,8 +106,13 @@ void Chip::draw(Canvas& canvas) {
 
 bool Chip::input(const Event& event) {
     if (!clickable_) return false;
-    if (event.release(Mouse::Left) && !event.cancelled && area().has(event.at)) pressed();
+    if (event.release(Mouse::Left) && !event.cancelled && covers(event.at)) pressed();
     return event.press(Mouse::Left) || event.release(Mouse::Left);
+}
+
+bool Chip::covers(Vec2 point) const {
+    const float missed = clickable_ ? (UiKit::for_thumb(height()) - height()) / 2 : 0;
+    return Rect(0, -missed, width(), height() + 2 * missed).has(point);
 }
 
 void Chip::notified(Notice notice) {

@@ -42,6 +42,7 @@ protected:
     void draw(Canvas& canvas) override;
     bool input(const Event& event) override;
     void notified(Notice notice) override;
+    bool covers(Vec2 point) const override;            // a thumb may miss it a little
 
 private:
     struct Room { float side, icon, after_icon, gap, height; };

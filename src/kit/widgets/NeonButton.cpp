@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "kit/audio/AudioHub.h"
 #include "platform/tree/Stage.h"
@@ -52,9 +53,14 @@ void NeonButton::size_text() {
     fit_emoji();
 }
 
+float NeonButton::content_width() {
+    const float width = Button::content_width() + 2 * side_room_;
+    return least_height_ > 0 ? UiKit::for_thumb(width) : width;
+}
+
 NeonButton& NeonButton::least_height(float height) {
-    least_height_ = height;
-    if (plate_) min_height(height);                    // made inside the tree, it was built before this was said
+    least_height_ = height > 0 ? UiKit::for_thumb(height) : 0;
+    if (plate_) min_height(least_height_);             // made inside the tree, it was built before this was said
     return *this;
 }
 

@@ -19,7 +19,7 @@ public:
     NeonButton& cut(float cut, int corners = UiKit::CUT_DIAG) { cut_ = cut; corners_ = corners; sync(); return *this; }
     NeonButton& emoji(const Text& id, float size = 22, float dy = 0);     // grows with a larger text
     NeonButton& text_size(float size) { text_size_ = size; size_text(); return *this; } // that of running text unless told
-    NeonButton& least_height(float height);            // 48 unless told
+    NeonButton& least_height(float height);            // 48 unless told; on phones no less than a thumb needs, but for 0
     NeonButton& shine(bool enabled) { shine_ = enabled; return *this; } // a glint now and then, primary ones only
     NeonButton& side_room(float room) { return refit_with(side_room_, room); }                 // more of it, left and right of the text
     NeonButton& active(bool active);                   // the chosen one of several
@@ -30,7 +30,7 @@ public:
     void cta_changed() override;
 
 protected:
-    float content_width() override { return Button::content_width() + 2 * side_room_; }
+    float content_width() override;
     void build() override;
     void draw(Canvas& canvas) override;
     void step(double dt) override;

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonIcon.h"
@@ -90,7 +91,7 @@ void NeonTab::underline() {
 
 Text NeonTab::tooltip_at(Vec2 point) const { return icon_only_ ? all_text() : Button::tooltip_at(point); }
 
-float NeonTab::content_width() {
+float NeonTab::text_width() const {
     float width = 0;
     int parts = 0;
     auto add = [&](bool shown, float part) {
@@ -104,7 +105,9 @@ float NeonTab::content_width() {
     return std::ceil(2 * PAD + width + GAP * float(std::max(parts - 1, 0)));
 }
 
-float NeonTab::content_height(float) { return std::max(least_height_, font_size_ + 14); }
+float NeonTab::content_width() { return UiKit::for_thumb(text_width()); }
+
+float NeonTab::content_height(float) { return UiKit::for_thumb(std::max(least_height_, font_size_ + 14)); }
 
 void NeonTab::draw(Canvas& canvas) {
     bool on = chosen(), over = hovered();
@@ -120,7 +123,7 @@ void NeonTab::draw(Canvas& canvas) {
     }
     if (has_focus()) canvas.polyline(UiKit::bevel(frame.grown(-3), cut_, UiKit::CUT_DIAG), palette::WHITE, 1, true);
 
-    float x = (width() - content_width()) / 2 + PAD;
+    float x = (width() - text_width()) / 2 + PAD;
     if (!icon_.empty()) {
         float side = font_size_ + 4;
         Colour colour = on ? accent_ : palette::MUTED.with_alpha(strength);

@@ -25,6 +25,7 @@ protected:
     Text tooltip_at(Vec2 point) const override;
 
 private:
+    float text_width() const;
     bool chosen() const { return active_ || on(); }
     Text all_text() const;
     void refit();

@@ -102,7 +102,7 @@ float ToastStack::choose_side(const Rect& left) const {
 
 void ToastStack::arrange_cards(bool animated) {
     float margin = UiKit::on_phone(8, 12), most = width() - 2 * margin;
-    float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, 360.0f);
+    float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, UiKit::on_phone(280, 360));
     float y = margin;
     if (Node* below = parent()->find("ToastTop")) y += below->rect_in(*parent()).y;
 
@@ -169,7 +169,7 @@ size_t NeonToast::queued(Node& host) {
     return stack ? stack->waiting() : 0;
 }
 
-int NeonToast::max_visible() { return UiKit::is_phone() ? MAX_PHONE : MAX_DESKTOP; }
+int NeonToast::max_visible() { return UiKit::is_handheld() ? MAX_PHONE : MAX_DESKTOP; }
 
 void NeonToast::relayout(Node& from) {
     if (ToastStack* stack = ToastStack::find(ToastStack::host_of(from))) stack->arrange_cards(true);
@@ -195,7 +195,7 @@ void NeonToast::build() {
         title_ = &title;
     }
     if (!toast_.text.empty()) {
-        auto& text = add<Label>(toast_.text).wrap().lines_at_most(UiKit::is_phone() ? 2 : 3);
+        auto& text = add<Label>(toast_.text).wrap().lines_at_most(UiKit::is_handheld() ? 2 : 3);
         text_ = &UiKit::style_label(text, UiKit::Role::Body, palette::WHITE.with_alpha(0.92f));
     }
 }
@@ -209,7 +209,7 @@ void NeonToast::repeat(int64_t more) {
 float NeonToast::fit(float width) {
     float edge = inset(), left = TEXT_LEFT + (toast_.icon.empty() ? 0 : icon_side() + 8);
     float room = width - left - edge - (toast_.count > 1 ? 28 : 0), y = edge;
-    bool titled = title_ && !(UiKit::is_phone() && text_);
+    bool titled = title_ && !(UiKit::is_handheld() && text_);
     if (title_) title_->visible(titled);
     if (titled) {
         float high = title_->least_height(room);

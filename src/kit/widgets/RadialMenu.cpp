@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "kit/widgets/NeonEmoji.h"
@@ -14,9 +15,13 @@ namespace {
 constexpr double ARC = PI * 5 / 3;                     // the gap is straight below
 constexpr float TILE = 30, REACH = 34, GROWTH = 1.12f, LABEL_GAP = 6, BORDER = 2;
 constexpr float LARGEST_LABEL = 13, SMALLEST_LABEL = 10;
+constexpr float THUMB = 44, READABLE = 11;             // pixels on phones
 constexpr int ORDER = 100;
 
 float sign(float value) { return value < 0 ? -1.0f : 1.0f; }
+
+// On phones the whole ring grows until a thumb hits a tile.
+float growth() { return std::max(UiKit::on_phone(THUMB / 2, TILE) / TILE, 1.0f); }
 
 }
 
@@ -27,7 +32,7 @@ RadialMenu& RadialMenu::open(Node& host, std::vector<Item> items, Vec2 center, s
     return menu;
 }
 
-RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius) : items_(std::move(items)), center_(center), radius_(radius) {
+RadialMenu::RadialMenu(std::vector<Item> items, Vec2 center, float radius) : items_(std::move(items)), center_(center), radius_(radius * growth()) {
     cover().order(ORDER).pointer(Pointer::Stop);
 }
 
@@ -72,7 +77,7 @@ Vec2 RadialMenu::item_pos(int index) const {
 
 int RadialMenu::hit(Vec2 point) const {
     for (int i = 0; i < int(items_.size()); ++i)
-        if (item_pos(i).distance(point) < REACH) return i;
+        if (item_pos(i).distance(point) < REACH * growth()) return i;
     return -1;
 }
 
@@ -101,13 +106,14 @@ bool RadialMenu::input_last(const Event& event) {
 
 float RadialMenu::widest_label() const {
     const double chord = 2 * double(radius_) * std::sin(ARC / double(std::max<size_t>(items_.size(), 1)) / 2);
-    return clamp(float(chord) - 6, 56.0f, 110.0f);
+    return clamp(float(chord) - 6, 56.0f, UiKit::touchable(110));
 }
 
 RadialMenu::PlacedLabel RadialMenu::label_layout(const Font& font, const Text& label, Vec2 tile, Vec2 center, float half, float widest,
                                                  Vec2 bounds) {
-    PlacedLabel placed{label, LARGEST_LABEL, {}, {}};
-    while (placed.size > SMALLEST_LABEL && font.width(label, placed.size) > widest) --placed.size;
+    const float smallest = UiKit::on_phone(READABLE, SMALLEST_LABEL);
+    PlacedLabel placed{label, UiKit::readable(LARGEST_LABEL), {}, {}};
+    while (placed.size > smallest && font.width(label, placed.size) > widest) --placed.size;
     if (font.width(label, placed.size) > widest) placed.text = shorten(font, placed.size, label, widest);
 
     const float w = font.width(placed.text, placed.size), h = font.line_height(placed.size);
@@ -145,7 +151,7 @@ void RadialMenu::draw(Canvas& canvas) {
 void RadialMenu::draw_tile(Canvas& canvas, int index) const {
     const Item& item = items_[size_t(index)];
     const bool over = index == over_;
-    const float seen = std::min(opened_, 1.0f), half = TILE * (over ? GROWTH : 1);
+    const float seen = std::min(opened_, 1.0f), half = TILE * growth() * (over ? GROWTH : 1);
     const Vec2 at = item_pos(index);
     const Rect tile = {at - Vec2{half, half}, Vec2{half, half} * 2};
     const auto outline = UiKit::chamfer(tile, 9);

@@ -19,9 +19,14 @@ constexpr double SLEEPING_PICTURE = 10;
 
 Stage* current = nullptr;
 
-// An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen.
+constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side
+constexpr float WIDEST_UPRIGHT = 500, SMALLEST_PHONE = 360, LONGER_SIDE = 2.166f;      // in shorter ones
+
+// An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen. A phone that is
+// turned keeps its scale, and so do all sizes; its height doesn't tell, since keyboards and browsers take of it.
 float usual_scale(Vec2 pixels) {
-    if (pixels.y > pixels.x) return pixels.x / 640;
+    if (pixels.y > pixels.x || pixels.x <= WIDEST_UPRIGHT) return pixels.x / 640;
+    if (pixels.x < LARGEST_PHONE.x && pixels.y < LARGEST_PHONE.y) return std::max(pixels.x / LONGER_SIDE, SMALLEST_PHONE) / 640;
     if (pixels.x < 1280) return pixels.x / 1280;
     return std::max(1.0f, std::min(pixels.x / 1920, pixels.y / 1080));
 }

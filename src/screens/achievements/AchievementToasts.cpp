@@ -24,10 +24,10 @@ constexpr double SLIDE = 0.38, FADE_IN = 0.2, BURST = 0.9, LEAVE = 0.18;
 constexpr Colour NIGHT = {0.03f, 0.04f, 0.075f, 0.95f};
 
 // What guides the player stays in sight: below it where there is room, over the top bar on phones.
-size_t places() { return UiKit::is_phone() ? 1 : 2; }
+size_t places() { return UiKit::is_handheld() ? 1 : 2; }
 
 float top_of(Node& shell) {
-    Node* below = UiKit::is_phone() ? nullptr : shell.find("ToastTop");
+    Node* below = UiKit::is_handheld() ? nullptr : shell.find("ToastTop");
     return px(GAP) + (below ? below->window_rect().y : 0);
 }
 

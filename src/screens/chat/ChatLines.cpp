@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/audio/VoiceVariants.h"
 #include "kit/hub/HubWidgets.h"
 #include "rules/core/Sim.h"
@@ -35,6 +36,7 @@ ChatLine::ChatLine(const Record& message, bool follows)
     : message_(message), follows_(follows), mine_(message.flag("mine") || message.text("from") == "me"),
       avatar_(mine_ ? AvatarLogic::current() : message.text("avatar", AvatarLogic::rival_avatar(message.text("from")))) {
     accessible(message.text("nick"), message.text("text"));
+    min_height(UiKit::for_thumb());
 }
 
 ChatLine::Measures ChatLine::measures(float width) const {

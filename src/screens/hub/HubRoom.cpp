@@ -55,7 +55,7 @@ void HubRoom::display(const Text& section, Vec2 art_cell, bool can_return, const
 void HubRoom::refresh_step() {
     HubDash::Line step = HubDash::now_action();
     const Vec2 window = stage().size();
-    const bool brief = UiKit::is_phone() || window.x < NARROW_WINDOW || window.y < LOW_WINDOW;     // there its title needs the room
+    const bool brief = UiKit::is_handheld() || window.x < NARROW_WINDOW || window.y < LOW_WINDOW;     // there its title needs the room
     Text text = step.text.empty() ? Text() : brief ? Text("›") : step.text + "  ›";
     if (step.to == next_ && text == link_text_) return;
 

@@ -258,7 +258,8 @@ void HubScreen::fit_rail() {
     if (wide_ != 1 || items == 0 || rail_scroll_->height() < 10) return;
 
     float room = rail_scroll_->height() - heads - 6 * float(groups - 1) - 3 * float(items - groups) - 13;
-    float share = std::floor(clamp(room / float(items), LEAST_SHARE, MOST_SHARE));
+    const float least = std::max(LEAST_SHARE, std::ceil(UiKit::for_thumb() / SHARE));
+    float share = std::floor(clamp(room / float(items), least, MOST_SHARE));
     each_item([&](Item& item) { item.button->base_height(SHARE * share / std::max(u(1), 0.001f)); });
 }
 

@@ -63,7 +63,7 @@ void HubSummary::lay_out() {
     next_->font_size(fs(phone ? 13 : 12));
     week_->font_size(fs(phone ? 14 : 12));
     float line = UiKit::FONT_REGULAR.line_height(week_->style().size);
-    pill_->min_height(stacked ? std::round(2 * line + u(8)) : std::round(u(36)));
+    pill_->min_height(stacked ? std::round(UiKit::for_thumb(2 * line + u(8))) : std::round(UiKit::for_thumb(u(36))));
 }
 
 void HubSummary::refresh(int64_t rewards) {

@@ -13,7 +13,9 @@ namespace {
 
 constexpr Colour FILL = {0.043f, 0.055f, 0.098f, 0.88f}, DARK_FILL = {0.03f, 0.038f, 0.07f, 0.8f};
 constexpr float PAD = 10, GAP = 3, RADIUS = 14;
-constexpr int NAME_LINES = 2, PLACE_LINES = 2, HINT_LINES = 4;
+constexpr int NAME_LINES = 2, PLACE_LINES = 2;
+
+int hint_lines() { return UiKit::is_handheld() ? 5 : 4; }
 
 float picture_height() { return u(UiKit::is_phone() ? 92 : 100); }
 float line(Role role) { return UiKit::font_for(role).line_height(HubWidgets::fs(role)); }
@@ -23,7 +25,7 @@ float line(Role role) { return UiKit::font_for(role).line_height(HubWidgets::fs(
 
 // Names take two lines, and so may places; hints four where there is no name yet. The picture takes the rest.
 float FindCard::height() {
-    return std::ceil(picture_height() + 2 * u(PAD) + 3 * u(GAP) + 2 * line(Role::Title) + HINT_LINES * line(Role::Caption));
+    return std::ceil(picture_height() + 2 * u(PAD) + 3 * u(GAP) + 2 * line(Role::Title) + float(hint_lines()) * line(Role::Caption));
 }
 
 FindCard::FindCard(const Record& entry) : entry_(entry) {
@@ -38,7 +40,7 @@ void FindCard::build() {
     HubWidgets::lbl(column, entry_.text("name"), Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
     HubWidgets::lbl(column, FindTexts::kind(entry_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
     Text last = known ? FindTexts::place(entry_) : FindTexts::hint(entry_);
-    HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? PLACE_LINES : HINT_LINES);
+    HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? PLACE_LINES : hint_lines());
     selected(selected_);
 }
 

@@ -22,11 +22,13 @@
 
 namespace {
 
-constexpr float NARROWEST = 360, MINI = 40, TITLE = 150;
+constexpr float NARROWEST = 360, NARROWEST_FLAT = 740, MINI = 40, TITLE = 150;
+constexpr float CHIPS_SHARE = 3;                       // of what title and resources leave over
 
 List header_ids() {
     static const List usual = List::of("metal", "water", "energy", "plasma", "science", "dark_matter");
-    List ids = StorageLogic::header_ids(UiKit::is_phone() && stage().pixels().x < NARROWEST);
+    const float narrowest = UiKit::is_phone() ? NARROWEST : UiKit::is_flat_phone() ? NARROWEST_FLAT : 0;
+    List ids = StorageLogic::header_ids(stage().pixels().x < narrowest);
     return ids.empty() ? usual : ids;
 }
 
@@ -136,26 +138,27 @@ void Hud::notified(Notice notice) {
     }
 }
 
-// On phones the resources have a line of their own.
+// On upright phones the resources have a line of their own. On their side they share the only one.
 void Hud::fit() {
     if (!(header_ids() == ids_)) make_chips();
-    narrow_ = UiKit::is_phone();
-    float u = narrow_ ? UiKit::px(1) : 1, mini = std::round(MINI * u);
-    padding(narrow_ ? std::round(5 * u) : 10);
-    if (narrow_ && chips_->parent() != column_.get()) chips_->move_to(*column_);
-    if (!narrow_ && chips_->parent() != row_.get()) {
+    phone_ = UiKit::is_handheld();
+    const bool upright = UiKit::is_phone();
+    float u = phone_ ? UiKit::px(1) : 1, mini = std::round(MINI * u);
+    padding(phone_ ? std::round(5 * u) : 10);
+    if (upright && chips_->parent() != column_.get()) chips_->move_to(*column_);
+    if (!upright && chips_->parent() != row_.get()) {
         chips_->move_to(*row_);
         chips_->next_to(*title_->parent());
     }
-    chips_->gap(narrow_ ? std::round(4 * u) : 6);
-    row_->gap(narrow_ ? std::round(5 * u) : 8);
-    for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->set_compact(narrow_);
+    chips_->gap(phone_ ? std::round(4 * u) : 6).expand_x(phone_ && !upright ? CHIPS_SHARE : 1);
+    row_->gap(phone_ ? std::round(5 * u) : 8);
+    for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->set_compact(phone_);
 
     Node& box = *title_->parent();
-    box.min_width(narrow_ ? UiKit::px(72) : TITLE);
-    narrow_ ? box.expand_x() : box.expand_x(0);
-    title_->font_size(narrow_ ? std::round(16 * u) : 20);
-    clock_->font_size(narrow_ ? std::round(11 * u) : 13);
+    box.min_width(phone_ ? UiKit::px(72) : TITLE);
+    phone_ ? box.expand_x() : box.expand_x(0);
+    title_->font_size(phone_ ? std::round(16 * u) : 20);
+    clock_->font_size(phone_ ? std::round(11 * u) : 13);
 
     for (NeonButton* button : {shop_.get(), clan_.get(), help_.get()}) button->min_size(mini, mini);
     avatar_->side(mini);
@@ -165,9 +168,20 @@ void Hud::fit() {
     clan_->tooltip(tr("ui.screen.united")).accessible(tr("ui.screen.united"));
     help_->tooltip(tr("tips.ui.help")).accessible(tr("tips.ui.help"));
     language_->min_size(1.25f * mini, mini).text_style({UiKit::FONT_DISPLAY, std::round(0.34f * mini)});
+    language_->menu_style(UiKit::menu_style()).visible(!phone_ || upright);            // else in the settings
     language_->value(Loc::locale());
     language_->text(text::upper(Loc::locale()));
     refresh_clock();
+    fit_title();
+}
+
+// Title and clock are too low for a thumb. On phones both together lead back, or to the clock where there is no way back.
+void Hud::fit_title() {
+    back_->visible(can_go_back_);
+    open_clock_->visible(!phone_ || !can_go_back_);
+    const float title = title_->least_height(0), clock = clock_->least_height(0), edge = std::max((UiKit::px(MINI) - title - clock) / 2, 0.0f);
+    back_->anchors({0, 0, 1, 1}, 0, phone_ ? -edge : 0, 0, phone_ ? clock + edge : 0);
+    open_clock_->anchors({0, 0, 1, 1}, 0, phone_ ? -title - edge : 0, 0, phone_ ? edge : 0);
 }
 
 void Hud::show_title(const Text& screen, bool can_go_back) {
@@ -177,8 +191,8 @@ void Hud::show_title(const Text& screen, bool can_go_back) {
 
     Text name = capitals(tr("ui.screen." + screen));
     title_->text(can_go_back ? "‹ " + name : name);
-    back_->visible(can_go_back);
     back_->tooltip(tr("ui.back")).accessible(tr("ui.back"));
+    fit_title();
 }
 
 void Hud::refresh() {
@@ -198,7 +212,7 @@ void Hud::refresh() {
 }
 
 void Hud::refresh_clock() {
-    week_->refresh(!narrow_);
+    week_->refresh(!phone_);
     clock_->text(fmt("%s %s ›", tr("ui.time.base"), Clock::format_duration(Clock::base_seconds())));
-    if (!narrow_) title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
+    if (!phone_) title_->parent()->min_width(std::max(TITLE, std::ceil(clock_->style().font.width(clock_->text(), clock_->style().size)) + 1));
 }

@@ -30,9 +30,10 @@ private:
     void make_chips();
     void tap_chip(const Text& resource, const HudChipOverlay& overlay);
     void fit();
+    void fit_title();
     void refresh_clock();
 
-    bool narrow_ = false, can_go_back_ = false;
+    bool phone_ = false, can_go_back_ = false;
     Text screen_;
     List ids_;
     Handle<Column> column_;

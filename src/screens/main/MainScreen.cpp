@@ -2,6 +2,7 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/IconLib.h"
 #include "kit/resources/ResourceCard.h"
@@ -110,9 +111,10 @@ void MainScreen::add_shell() {
     backdrop_ = &add<MenuBackdrop>().order(UiBackground::ORDER);
     add<Node>().cover().pointer(Pointer::Ignore).order(UiBackground::ORDER).backdrop(true);
 
-    auto& shell = add<Margin>(10).name("Margins").cover();
+    auto& shell = add<Row>(6).name("Margins").cover(10);
     shell_ = &shell;
-    auto& layout = shell.add<Column>().name("Layout");
+    auto& layout = shell.add<Column>().name("Layout").expand_x();
+    layout_ = &layout;
     auto& hud = layout.add<Hud>();
     hud_ = &hud;
     hud.back_pressed.connect(this, [this] { go_back(); });
@@ -127,6 +129,16 @@ void MainScreen::add_shell() {
     host_ = &host;
     nav_ = &layout.add<NavBar>();
     nav_->chosen.connect(this, [this](const Text& station) { show_screen(station); });
+    handheld_ = UiKit::is_handheld();
+    place_nav();
+}
+
+// A phone on its side has no height to give away: there the stations stand at the edge.
+void MainScreen::place_nav() {
+    Node& place = UiKit::is_flat_phone() ? static_cast<Node&>(*shell_) : *layout_;
+    if (nav_->parent() == &place) return;
+
+    nav_->move_to(place, &place == shell_.get() ? 0 : -1);
 }
 
 void MainScreen::show_lobby(bool loading) {
@@ -326,6 +338,17 @@ void MainScreen::open_clock() {
 }
 
 
+// Sizes are those of a screen's making. However a phone is turned they hold, but not in a window that became one.
+void MainScreen::follow_window() {
+    place_nav();
+    if (std::exchange(handheld_, UiKit::is_handheld()) != UiKit::is_handheld()) make_screens_anew();
+}
+
+void MainScreen::make_screens_anew() {
+    for (Node* shown : host_->children()) shown->free();
+    if (!current_.empty()) show_screen(std::exchange(current_, Text()), false);
+}
+
 // A screen that is still being built says so in the new language.
 void MainScreen::translated() {
     if (!host_) return;
@@ -344,6 +367,9 @@ void MainScreen::notified(Notice notice) {
             [[fallthrough]];
         case Notice::Paused:
         case Notice::WindowFocusOut: Sim::save_on_lifecycle(notice == Notice::CloseRequest); break;
+        case Notice::WindowResized:
+            if (nav_) later_once("window", [this] { follow_window(); });
+            break;
         case Notice::BackRequest:                      // nobody had anything to close
             if (lobby_ || (!modal_open() && !go_back())) device::leave_page();
             break;

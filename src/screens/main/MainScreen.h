@@ -40,6 +40,9 @@ private:
     void open_screens();
     void start_sound();
     void add_shell();
+    void place_nav();
+    void follow_window();
+    void make_screens_anew();
     void show_lobby(bool loading);
     void start_timers();
     void advance_statistics();
@@ -52,11 +55,13 @@ private:
 
     Window* window_;
     Text current_;
+    bool handheld_ = false;                            // what the screens were made for
     bool greeting_ = false;                            // whoever waits to speak goes on waiting
     std::vector<Text> history_;
     Handle<UiBackground> sky_;
     Handle<MenuBackdrop> backdrop_;
-    Handle<Margin> shell_;
+    Handle<Row> shell_;
+    Handle<Column> layout_;
     Handle<Node> host_;
     Handle<Hud> hud_;
     Handle<NavBar> nav_;

@@ -74,13 +74,19 @@ float BridgeTab::widest_font(float largest) const {
     return needed > room ? std::floor(largest * room / needed) : largest;
 }
 
+float BridgeTab::width_for(float font_size) const { return std::ceil(UiKit::FONT_BOLD.width(name_of(station_), font_size)) + 4; }
+
 void BridgeTab::fit(bool stacked, float high, float font_size) {
     stacked_ = stacked;
     min_height(high).accessible(name_of(station_)).tooltip(tip_of(name_of(station_), station_));
     if (!label_) return;
     label_->text(name_of(station_)).font_size(font_size).text_align(Align::Center, stacked ? Align::End : Align::Center);
-    label_->rect(label_room());
+    place_label();
     redraw();
+}
+
+void BridgeTab::place_label() {
+    if (label_) label_->rect(label_room());
 }
 
 void BridgeTab::light(bool active, bool animated) {
@@ -179,8 +185,8 @@ void NavOrb::draw_compact(Canvas& canvas) {
     canvas.polygon(outline, Colour{0.03f, 0.04f, 0.08f, 0.9f});
     canvas.polygon(outline, palette::NEON_BLUE.with_alpha(0.05f + 0.1f * k));
     canvas.polyline(outline, palette::NEON_BLUE.with_alpha(0.3f + 0.5f * k), 1.5f * u, true);
-    float side = 31 * u;
-    draw_station(canvas, "system", {frame.center().x - side / 2, frame.y + 20 * u - side / 2, side, side});
+    float side = std::min(31 * u, 0.7f * frame.h);
+    draw_station(canvas, "system", {frame.center().x - side / 2, frame.y + std::min(20 * u, 0.39f * frame.h) - side / 2, side, side});
 
     Text label = name_of("system");
     float size = std::round(11 * u);
@@ -265,17 +271,43 @@ void NavBar::translated() {
 void NavBar::fit() {
     if (!galaxy_) return;
 
-    bool narrow = UiKit::is_phone(), stacked = narrow || icons_only();
-    float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
-    gap(narrow ? 0 : 6);
-    galaxy_->min_size((narrow ? 48 : 60) * u, (narrow ? 54 : 60) * u).tooltip(tip_of(name_of("galaxy"), "galaxy")).accessible(name_of("galaxy"));
-    system_->mode(stacked ? NavOrb::Compact : NavOrb::System);
-    system_->min_size((narrow ? 48 : stacked ? 64 : 240) * u, (narrow ? 54 : 60) * u);
+    galaxy_->tooltip(tip_of(name_of("galaxy"), "galaxy")).accessible(name_of("galaxy"));
+    const bool flat = UiKit::is_flat_phone();
+    upright(flat);
+    for (Node* station : children()) station->expand_y(flat ? 1 : 0);
+    if (UiKit::is_handheld()) return fit_phone(flat);
 
-    float k = narrow ? u : 1, size = std::round((icons_only() ? 12 : 15) * k);
+    bool stacked = icons_only();
+    float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
+    gap(6);
+    galaxy_->min_size(60 * u, 60 * u);
+    system_->mode(stacked ? NavOrb::Compact : NavOrb::System);
+    system_->min_size((stacked ? 64 : 240) * u, 60 * u);
+
+    float size = stacked ? 12 : 15;
     for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));
-    size = std::max(size, std::round((narrow ? 8.5f : 11) * k));
+    size = std::max(size, 11.0f);
     for (BridgeTab* tab : children<BridgeTab>()) tab->fit(stacked, high, size);
+}
+
+// A row of tabs as wide as their names need, so that all can be read; or a column that shares the height.
+void NavBar::fit_phone(bool flat) {
+    const float u = UiKit::px(1), least = 40 * u, high = flat ? 0 : 54 * u;
+    gap(0);
+    system_->mode(NavOrb::Compact);
+    float size = std::round(11 * u), system = 0;
+    for (float needed = width() + 1; ; --size) {
+        system = std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 4 * u);
+        needed = least + system;
+        for (BridgeTab* tab : children<BridgeTab>()) needed += std::max(least, tab->width_for(size));
+        if (flat || needed <= width() || size <= 9 * u) break;
+    }
+    galaxy_->min_size(flat ? 54 * u : least, high);
+    system_->min_size(system, high);
+    for (BridgeTab* tab : children<BridgeTab>()) {
+        tab->fit(true, high, size);
+        tab->min_width(std::max(least, tab->width_for(size)));
+    }
 }
 
 void NavBar::refresh_orbs() {

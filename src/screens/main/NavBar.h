@@ -12,14 +12,17 @@ public:
 
     void fit(bool stacked, float high, float font_size);
     float widest_font(float largest) const;            // that lets its label fit
+    float width_for(float font_size) const;            // that its label needs on a phone
     void light(bool active, bool animated);
     void unread(int64_t count);
 
 protected:
     void build() override;
+    void resized() override { place_label(); }
     void draw(Canvas& canvas) override;
 
 private:
+    void place_label();
     Rect label_room() const;
 
     Text station_;
@@ -72,6 +75,7 @@ protected:
 private:
     class Glide;
     void fit();
+    void fit_phone(bool flat);
     void follow(bool animated);
 
     Text screen_;

@@ -63,7 +63,7 @@ Label& words(Node& in, const Text& text, const Font& font, float size, const Col
 
 class PencilButton : public Fluent<PencilButton, HubKit::DrawnButton> {
 public:
-    PencilButton() { min_size(std::round(u(38)), std::round(u(38))); }
+    PencilButton() { min_size(UiKit::for_thumb(std::round(u(38))), UiKit::for_thumb(std::round(u(38)))); }
 
 protected:
     void draw(Canvas& canvas) override {
@@ -335,7 +335,7 @@ void Lobby::add_figures(Node& in) {
             const float width = side + u(6) + UiKit::FONT_MONO.width(value, letters), left = middle - width / 2;
             HubKit::draw_glyph(canvas, icon, HubKit::painted(icon), {left, u(13) - side / 2, side, side}, HubKit::rovideze(2), 0.5f);
             HubKit::draw_text(canvas, UiKit::FONT_MONO, left + side + u(6), u(13), value, letters, WHITE);
-            const float small = HubKit::fit_size(UiKit::FONT_REGULAR, caption, fs(12), room, fs(9));
+            const float small = HubKit::fit_size(UiKit::FONT_REGULAR, caption, fs(12), room, std::min(fs(9), u(9)));
             HubKit::draw_centered(canvas, UiKit::FONT_REGULAR, {middle, u(33)},
                                   HubKit::ellipsize(UiKit::FONT_REGULAR, caption, small, room), small, HubKit::TEXT_SOFT);
         }).min_height(std::round(u(43))).expand_x().accessible(caption + ": " + value);

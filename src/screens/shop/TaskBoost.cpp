@@ -23,7 +23,7 @@ void TaskBoost::bind_task(const Record& task) {
     tooltip(brief_ ? tr("shop.speed.action") + " · " + name : name).accessible(tr("shop.speed.action") + " · " + name);
 }
 
-float TaskBoost::content_width() { return std::ceil(HubKit::u(20) + UiKit::FONT_DISPLAY.width(words(), HubKit::fs(13))); }
+float TaskBoost::content_width() { return UiKit::for_thumb(std::ceil(HubKit::u(20) + UiKit::FONT_DISPLAY.width(words(), HubKit::fs(13)))); }
 
 // Without a plate at rest: six of them would shout louder than the work they belong to.
 void TaskBoost::draw(Canvas& canvas) {

@@ -1,5 +1,6 @@
 // "» Speed up" beside a timed task. It shows itself only for tasks that the shop's goods can shorten.
 #pragma once
+#include "kit/PhoneSizes.h"
 #include "kit/hub/HubParts.h"
 
 class TaskBoost : public Fluent<TaskBoost, HubKit::DrawnButton> {
@@ -9,7 +10,7 @@ public:
 
 protected:
     float content_width() override;
-    float content_height(float) override { return HubKit::u(34); }
+    float content_height(float) override { return UiKit::for_thumb(HubKit::u(34)); }
     void draw(Canvas& canvas) override;
     void translated() override { content_changed(); }
 

@@ -16,7 +16,7 @@ constexpr double MOVE = 0.2;
 constexpr float LEAST_WIDTH = 80, LOW_WINDOW = 600;
 constexpr float GAP = 6;                               // above it; there is none while it is hidden
 
-float strip_height() { return UiKit::on_phone(26, 24); }
+float strip_height() { return UiKit::on_phone(40, 24); }
 
 }
 
@@ -58,13 +58,13 @@ private:
 TipBlock::TipBlock() { name("TipBlock").pointer(Pointer::Pass); }
 
 void TipBlock::build() {
-    collapsed_ = TipLogic::is_collapsed(is_low());
+    collapsed_ = folded_at_first();
     make_panel();
     bar_ = &add<Bar>().hide();
     bar_->pressed.connect(this, [this] { set_collapsed(false); });
 
     Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "tips") collapsed_ = TipLogic::is_collapsed(collapsed_);
+        if (section == "tips" && !flat_) collapsed_ = TipLogic::is_collapsed(collapsed_);
         if (section == "tips") refresh();
     });
     MissionLogic::step_changed.connect(this, [this] {
@@ -74,8 +74,11 @@ void TipBlock::build() {
     refresh();
 }
 
+// A phone on its side has no room for it: there it is opened to be read once.
+bool TipBlock::folded_at_first() const { return UiKit::is_flat_phone() || TipLogic::is_collapsed(is_low()); }
+
 // Where an open strip would leave too little of the screen.
-bool TipBlock::is_low() const { return stage().size().y < LOW_WINDOW; }
+bool TipBlock::is_low() const { return UiKit::is_flat_phone() || stage().size().y < LOW_WINDOW; }
 
 // Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
 void TipBlock::make_panel() {
@@ -84,6 +87,7 @@ void TipBlock::make_panel() {
     auto& panel = add<TipPanel>().visible(shown_ == Full);
     panel_ = &panel;
     phone_ = UiKit::is_phone();
+    flat_ = UiKit::is_flat_phone();
     panel.turned.connect(this, [this](int by) { turn(by); });
     panel.acted.connect(this, [this] { act(); });
     panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
@@ -111,6 +115,7 @@ void TipBlock::set_screen(const Text& screen) {
     if (screen == screen_) return;
 
     screen_ = screen;
+    if (flat_) collapsed_ = true;
     pages_.clear();
     refresh();
 }
@@ -160,7 +165,7 @@ void TipBlock::set_collapsed(bool on) {
     if (on == collapsed_) return;
 
     collapsed_ = on;
-    TipLogic::set_collapsed(on);
+    if (!flat_) TipLogic::set_collapsed(on);
     update();
 }
 
@@ -184,7 +189,10 @@ void TipBlock::update(bool force) {
 
     signature_ = now;
     if (width() < LEAST_WIDTH) return;
-    if (phone_ != UiKit::is_phone()) make_panel();
+    if (phone_ != UiKit::is_phone() || flat_ != UiKit::is_flat_phone()) {
+        collapsed_ = folded_at_first();
+        make_panel();
+    }
     if (!pages_.empty()) {
         panel_->show_page(pages_, screen_, way_);
         bar_->show_pages(pages_);

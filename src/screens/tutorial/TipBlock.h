@@ -31,6 +31,7 @@ protected:
 
 private:
     class Bar;
+    bool folded_at_first() const;
     bool is_low() const;
     void make_panel();
     Text signature() const;
@@ -43,7 +44,7 @@ private:
     TipPages pages_;
     MissionWay way_;
     Text screen_, signature_;
-    bool collapsed_ = false, suppressed_ = false, phone_ = false;
+    bool collapsed_ = false, suppressed_ = false, phone_ = false, flat_ = false;
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

@@ -21,7 +21,7 @@ constexpr float FACE = 62, FACE_PHONE = 32, FACE_GAP = 10, SIDES = 4;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
 constexpr int LINES = 2, LINES_MISSION = 3, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
-constexpr float PHONE_MISSION = 180;                   // pixels that a mission's text may take on a phone
+constexpr float PHONE_TEXT = 180;                      // pixels that a text may take on a phone
 
 
 // "Reward: %s" without what follows.
@@ -47,7 +47,7 @@ void TipPanel::build_panel() {
 
 void TipPanel::add_head(Node& in) {
     auto& head = in.add<Row>(UiKit::touchable(3));
-    float side = UiKit::touchable(UiKit::is_phone() ? 30 : ICON_BUTTON);
+    float side = UiKit::on_phone(40, ICON_BUTTON);
     if (UiKit::is_phone()) {
         const float face = UiKit::touchable(FACE_PHONE);
         face_ = &head.add<NpcPortrait>().min_size(face, 1.12f * face).center_y().pointer(Pointer::Pass);
@@ -96,7 +96,7 @@ void TipPanel::add_texts(Node& in) {
     reward_ = &(phone ? foot : asides).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
     auto& go = foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
-    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::touchable(phone ? 40 : BUTTON_HEIGHT));
+    go.text_size(UiKit::font_size(Role::Body)).min_size(UiKit::touchable(LEAST_BUTTON), UiKit::on_phone(44, BUTTON_HEIGHT));
     go.pressed.connect(this, [this] { acted(); });
     go_ = &go;
 }
@@ -178,16 +178,17 @@ void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward
     reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty() && !brief());
     asides_->visible(!hint.empty() || (!reward.empty() && !UiKit::is_phone()));
     fact_->text(fact);
-    fact_row_->visible(!fact.empty());
+    fact_row_->visible(!fact.empty() && (expanded_ || !UiKit::is_handheld()));
 }
 
 
-// Longer texts are cut, but a mission also says what to do and what it brings; on phones as far as the screen allows.
+// Longer texts are cut, but a mission also says what to do and what it brings. On phones texts are whole as far as the
+// screen allows.
 float TipPanel::text_limit(float content, float line) const {
     bool phone = UiKit::is_phone();
     int lines = expanded_ ? (phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) : mission_ ? LINES_MISSION : LINES;
     float limit = float(lines) * line + (expanded_ ? 4 : 2);
-    if (phone && mission_) limit = std::max(limit, std::min(UiKit::touchable(PHONE_MISSION), stage().size().y / 4));
+    if (UiKit::is_handheld()) limit = std::max(limit, std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / 4));
     return content <= limit + 3 ? content : limit;
 }
 
@@ -205,7 +206,7 @@ float TipPanel::fit(float width) {
     }
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
-    bool more = content > shown + 3 || brief();
+    bool more = content > shown + 3 || brief() || (!fact_->text().empty() && !fact_row_->visible());
     more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
     Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
     more_->tooltip(tip).accessible(tip);

@@ -14,15 +14,16 @@ namespace {
 
 constexpr float WIDEST = 440, EDGE = 12, AROUND = 4;
 
-// Where each step happens, and what it points at; without a name that is the upper part of the screen.
+// Where each step happens, and what it points at: a station of the bar, or what the screen has under that name; without
+// a name that is the upper part of the screen.
 struct Stop {
     const char* screen;
     const char* target;
 };
 
 constexpr Stop STOPS[] = {
-    {"ship", "Margins/Layout/Nav/ship"}, {"system", "Margins/Layout/Nav/system"}, {"system", "Scan"}, {"system", ""},
-    {"colony", "Margins/Layout/Nav/colony"}, {"colony", ""}, {"hub", "Margins/Layout/Nav/hub"},
+    {"ship", "ship"}, {"system", "system"}, {"system", "Scan"}, {"system", ""},
+    {"colony", "colony"}, {"colony", ""}, {"hub", "hub"},
 };
 constexpr int COUNT = int(std::size(STOPS));
 
@@ -115,7 +116,9 @@ void TourOverlay::finish() {
 
 Rect TourOverlay::target() const {
     Text name = STOPS[step_].target;
-    Node* node = name.empty() || !shell_ ? nullptr : shell_->find(name.view());
+    Node* nav = name.empty() || !shell_ ? nullptr : shell_->find("Nav");
+    Node* node = nav ? nav->find(name.view()) : nullptr;
+    if (nav && !node) node = shell_->find(name.view());
     if (node && node->visible_in_tree() && node->width() > 4) return node->window_rect().grown(AROUND);
 
     Node* screens = shell_ ? shell_->find("ScreenHost") : nullptr;
