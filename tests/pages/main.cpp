@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "platform/window/Window.h"
 #include "rules/core/Perf.h"
 #include "tests/pages/pages.h"
@@ -75,6 +76,8 @@ void name_unreadable(const Page& page, const Request& request) {
     page.fill(stage.root());
     pass(stage, page.seconds);
     for (const Text& finding : unreadable_texts_to_the_end(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
+    if (!UiKit::is_handheld()) return;
+    for (const Text& finding : too_small_for_phones(stage)) std::printf("%s: %s\n", page.name, finding.c_str());
 }
 
 bool paint(const Page& page, const Request& request) {

@@ -5,6 +5,7 @@
 #include "platform/canvas/Compositor.h"
 #include "platform/canvas/Recording.h"
 #include "platform/layout/Scroll.h"
+#include "platform/widgets/Button.h"
 
 #include <algorithm>
 #include <optional>
@@ -19,6 +20,7 @@ constexpr std::string_view DOTS = "…";
 struct Written {
     Text text;
     Rect rect;
+    float size;                                        // in units of the window
     bool hidden = false;
 };
 
@@ -74,6 +76,13 @@ public:
         return found;
     }
 
+    std::vector<Text> smaller_than(float size, float scale) const {
+        std::vector<Text> found;
+        for (const Written& one : written_)
+            if (!one.hidden && one.size < size) found.push_back(fmt("%.1f pixels high: ", one.size * scale) + one.text);
+        return found;
+    }
+
 private:
     void write(const Recording::Writing& writing, const Transform& at, float opacity, const Rect& clip) {
         if (writing.look != Recording::Look::Letters || opacity < FAINT) return;
@@ -81,7 +90,7 @@ private:
         const Rect whole = at.bounds(letters), seen = whole.clipped(clip);
         const Text text = text_of(*writing.line);
         if (text.empty() || seen.w <= TOUCH || seen.h < 0.5f * whole.h) return;
-        written_.push_back({text, seen});
+        written_.push_back({text, seen, whole.h / HIGH});
     }
 
     void hide(const Rect& area) {
@@ -114,15 +123,32 @@ private:
     std::vector<Written> written_;
 };
 
-}
-
-
-std::vector<Text> unreadable_texts(Stage& stage) {
+Reader read(Stage& stage) {
     const Rect window({}, stage.size());
     Reader reader;
     for (const Drawn& drawn : stage.drawn())
         if (drawn.recording) reader.read(*drawn.recording, drawn.transform, drawn.tint.a, drawn.clip.empty() ? window : drawn.clip.clipped(window));
-    return reader.findings();
+    return reader;
+}
+
+}
+
+
+std::vector<Text> unreadable_texts(Stage& stage) { return read(stage).findings(); }
+
+std::vector<Text> too_small_for_phones(Stage& stage) {
+    constexpr float LETTERS = 11, THUMB = 40;
+    const float pixel = 1 / stage.scale();             // sizes are whole units, which are a little less
+    std::vector<Text> found = read(stage).smaller_than(LETTERS * pixel - 1.1f, stage.scale());
+    for (Button* button : stage.all<Button>()) {
+        const Rect whole = button->window_rect(), seen = button->rect_on_screen();
+        const Node* under = stage.node_at(whole.center());
+        if (!button->enabled() || seen.size() != whole.size() || !under || !button->contains(*under)) continue;
+        const Text name = button->accessible_name().empty() ? button->text() : button->accessible_name();
+        if (name.empty() || std::min(whole.w, whole.h) > THUMB * pixel - 1.1f) continue;   // without a name: a text that opens further
+        found.push_back(fmt("%.0f×%.0f pixels to press: ", whole.w * stage.scale(), whole.h * stage.scale()) + name);
+    }
+    return found;
 }
 
 std::vector<Text> unreadable_texts_to_the_end(Stage& stage) {

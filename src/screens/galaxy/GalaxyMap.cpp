@@ -111,7 +111,7 @@ void GalaxyMap::bring_light() {
         return field_->redraw();
     }
 
-    bool phone = UiKit::is_phone();
+    bool phone = UiKit::is_handheld();
     float side = phone ? LIGHT_PIXELS_PHONE : LIGHT_PIXELS;
     Lit lit{galaxy_, GalaxyLight::of(galaxy_, phone ? 0 : 2), nullptr};
     auto& picture = add<ShaderPicture>(lit.light.material, Vec2{side, side});
@@ -191,7 +191,7 @@ void GalaxyMap::covered(float right, float bottom) {
     if (covered == chart_.view.covered) return;
 
     chart_.view.covered = covered;
-    chart_.view.fit(UiKit::is_phone());
+    chart_.view.fit(UiKit::is_handheld());
     look_changed();
 }
 
@@ -224,13 +224,13 @@ void GalaxyMap::zoom_at(Vec2 point, float factor) {
 
 void GalaxyMap::fit_anew() {
     travel_.stop();
-    chart_.view.fit_anew(UiKit::is_phone());
+    chart_.view.fit_anew(UiKit::is_handheld());
     look_changed();
 }
 
 void GalaxyMap::resized() {
     chart_.view.size = size();
-    chart_.phone = UiKit::is_phone();
+    chart_.phone = UiKit::is_handheld();
     chart_.label_size = UiKit::readable(13);
     chart_.view.fit(chart_.phone);
     look_changed();

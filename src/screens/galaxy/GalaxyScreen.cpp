@@ -111,7 +111,7 @@ void GalaxyScreen::resized() {
     if (!card_) return;
 
     bool narrow = width() < NARROW;
-    card_->min_width(narrow ? width() - 2 * GAP : std::min(WIDEST_CARD, CARD_SHARE * width()));
+    card_->min_width(narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(300, WIDEST_CARD), CARD_SHARE * width()));
     const float room = height() - GAP - tool_height() - BELOW_TOOLS;
     card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(room - ABOVE_DETAILS, LEAST_DETAILS));
     universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));

@@ -13,7 +13,7 @@ void MapView::fit(bool phone) {
 
     Vec2 room = {std::max(size.x - covered.x, LEAST_ROOM), std::max(size.y - covered.y, LEAST_ROOM)};
     float side = std::min(room.x, room.y);
-    if (phone && room.y > room.x) side = std::clamp(0.92f * room.y, room.x, 1.25f * room.x);
+    if (phone) side = std::clamp(0.92f * std::max(room.x, room.y), side, 1.25f * side);
     float before = fit_zoom;
     fit_zoom = side / (SIDE + RIM);
     if (fitted_ && moved) {

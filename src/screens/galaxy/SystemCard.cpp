@@ -22,6 +22,8 @@ namespace {
 constexpr Colour WORMHOLE = Colour::hex(0xffb86b), BUBBLE = Colour::hex(0xb57bff);
 constexpr float WIDEST_CHIP = 345, BAR = 10;           // beside the scroll bar
 
+float title_size() { return readable(UiKit::is_flat_phone() ? 18 : 25); }
+
 void switch_payment() {
     const List& modes = FuelLogic::PAY_MODES;
     int64_t next = (modes.find(FuelLogic::pay_mode()) + 1) % int64_t(modes.size());
@@ -57,9 +59,9 @@ void SystemCard::build_panel() {
     auto& column = add<Column>(12);
     auto& head = column.add<Column>(2);
     kicker_ = &head.add<Label>().font(UiKit::font_tracked(UiKit::FONT_BOLD, 1)).font_size(readable(11)).colour(MUTED.with_alpha(0.9f));
-    name_ = &head.add<Label>().font(UiKit::FONT_DISPLAY).font_size(readable(25)).shorten();
+    name_ = &head.add<Label>().font(UiKit::FONT_DISPLAY).font_size(title_size()).shorten();
     UiKit::glow_text(*name_, COSMIC.mix(WHITE, 0.25f), 0.7f);
-    name_->font_size(readable(25));
+    name_->font_size(title_size());
 
     chips_row_ = &column.add<Flow>(6);
     details_ = &column.add<Details>();

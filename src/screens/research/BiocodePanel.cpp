@@ -91,6 +91,7 @@ void BiocodePanel::refresh() {
 void BiocodePanel::rebuild() {
     scale_ = TextScale::now();
     body_->upright(scale_.phone());
+    chain_->index(scale_.phone() ? 1 : 0);             // what can be done comes before what was
     count_->text(fmt(tr("bc.ui.progress"), BiocodeLogic::level(), int64_t(BiocodeLogic::stages().size())));
     show_chapters();
     show_next();

@@ -1,5 +1,6 @@
 #include "screens/research/BranchTile.h"
 
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Surfaces.h"
 #include "kit/Type.h"
@@ -98,14 +99,14 @@ void BranchTile::draw_progress(Canvas& canvas) {
 }
 
 void BranchTile::draw_texts(Canvas& canvas) {
-    float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 3, 11.0f);
+    float u = scale_.unit(), letters = scale_.font(LETTERS), small = std::max(letters - 3, scale_.font(11));
     float edge = SIDE * u, room = width() - 2 * edge;
     float baseline = height() - edge - 1.5f * letters - 4;
     float dot_room = content_.running ? letters + 6 : 0;
     float title = letters;                             // a long one gets smaller before it is cut
     while (title > small && UiKit::FONT_DISPLAY.width(content_.title, title) > room - dot_room) --title;
     canvas.text(UiKit::FONT_DISPLAY, {edge, baseline}, content_.title, title, WHITE, Align::Begin, room - dot_room);
-    while (small > SMALLEST && UiKit::FONT_REGULAR.width(content_.line, small) > room) --small;
+    while (small > UiKit::touchable(SMALLEST) && UiKit::FONT_REGULAR.width(content_.line, small) > room) --small;
     canvas.text(UiKit::FONT_REGULAR, {edge, height() - 14 * u}, content_.line, small, content_.hot ? CYAN : MUTED, Align::Begin, room);
     if (!content_.running) return;
 

@@ -20,7 +20,7 @@ namespace {
 constexpr float SIDE = 10, MARK_ROOM = 28, RING_EDGE = 3, LEAST_HEIGHT = 108, TITLE = 14, SMALL = 11, SMALLEST = 9, LINE_HEIGHT = 1.3f, LEAST_PICTURE = 40;
 constexpr float GLASS_CUT = 6;                         // the outline is round: a larger cut leaves bare corners
 constexpr float TAP = 14;                              // further than that and the finger was scrolling
-constexpr int USUAL_LINES = 2, MOST_LINES = 3, MOST_IN_TITLE = 4;
+constexpr int USUAL_LINES = 2, MOST_LINES = 4, MOST_IN_TITLE = 4;
 constexpr char32_t FIRST_BREAKABLE = 0x2e80;           // from here on letters may stand on a new line anywhere
 
 struct Ink {
@@ -112,7 +112,7 @@ float TechCard::height_at(float width, const TextScale& scale) const {
     float title = scale.font(TITLE), small = scale.font(SMALL);
     float height = std::max(std::ceil(38 * scale.unit() + 2.5f * title + 2.6f * small), LEAST_HEIGHT);
     height += 1.25f * title * float(std::max(int(title_at(width, scale).lines.size()) - USUAL_LINES, 0));
-    return line_at(width, scale).size() > USUAL_LINES ? height + LINE_HEIGHT * small : height;
+    return height + LINE_HEIGHT * small * float(std::max(int(line_at(width, scale).size()) - USUAL_LINES, 0));
 }
 
 

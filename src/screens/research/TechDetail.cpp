@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/pictures/IllustrationAtlas.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -65,6 +66,16 @@ void TechDetail::build_panel() {
     opens_ = &column.add<ChipGroup>();
     needs_ = &column.add<ChipGroup>();
     leads_ = &column.add<ChipGroup>();
+    if (UiKit::is_handheld()) put_first_things_first();
+}
+
+// Little of the card is seen there: beside the name stands the button, below why not, and what the tech brings.
+void TechDetail::put_first_things_first() {
+    Node& head = *name_->parent();
+    start_->move_to(head);
+    start_->center_y();
+    reasons_->next_to(head);
+    effects_->next_to(*reasons_);
 }
 
 void TechDetail::add_head(Node& column) {

@@ -23,6 +23,7 @@ private:
     void add_head(Node& column);
     void add_action(Node& column);
     void add_about(Node& column);
+    void put_first_things_first();
 
     void show_head(const Record& node, const TechFacts& facts);
     void show_price(const TechFacts& facts);

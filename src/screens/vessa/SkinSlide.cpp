@@ -4,6 +4,7 @@
 #include "base/palette.h"
 #include "base/translate.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "platform/widgets/Picture.h"
@@ -19,7 +20,7 @@ constexpr int TIERS = 5;
 constexpr float STRIP = 0.2f;                          // of the height, for the tiers
 constexpr float CUT = 18, LEAST_LETTERS = 11, MOST_LETTERS = 16;
 
-float letters_in(Vec2 card) { return clamp(0.034f * std::min(card.x, card.y), LEAST_LETTERS, MOST_LETTERS); }
+float letters_in(Vec2 card) { return UiKit::on_phone(11, clamp(0.034f * std::min(card.x, card.y), LEAST_LETTERS, MOST_LETTERS)); }
 
 struct Standing {
     const char* text;

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "screens/colony/art/GroundMaterials.h"
@@ -453,7 +454,7 @@ void SectorGround::draw_title(Canvas& canvas, size_t sector) const {
     const Text title = capitals(tr("colony.sector." + ColonyLogic::SECTORS.at(int64_t(sector)).text()));
     const Rect& deck = plan_.decks[sector];
     const Colour colour = colour_of(sector);
-    const float size = std::floor(clamp(0.13f * plan_.lot_width, 9.0f, 13.0f)), spacing = 0.14f * size;
+    const float size = std::floor(UiKit::on_phone(11, clamp(0.13f * plan_.lot_width, 9.0f, 13.0f))), spacing = 0.14f * size;
     const float wide = UiKit::spaced_width(UiKit::FONT_BOLD, title.view(), size, spacing), y = SectorPlan::is_upper(sector) ? deck.y + 1 : deck.bottom() - 1;
     const Rect plate = {deck.center().x - wide / 2 - 12, y - (size + 7) / 2, wide + 24, size + 7};
     const auto outline = UiKit::bevel(plate, 5, UiKit::CUT_DIAG);

@@ -4,7 +4,9 @@
 #include "base/palette.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
+#include "kit/Type.h"
 #include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingArt.h"
@@ -157,7 +159,7 @@ void ColonyGrid::draw_drone(Canvas& canvas, int number) {
     canvas.disc(body + Vec2{0, 0.3f * size}, 0.3f * size, palette::CYAN.with_alpha(0.6f + 0.4f * std::sin(6 * t + i)));
 }
 
-float ColonyGrid::text_size() const { return std::round(clamp(0.17f * plan_.tile, 10.0f, 16.0f)); }
+float ColonyGrid::text_size() const { return std::round(UiKit::on_phone(11, clamp(0.17f * plan_.tile, 10.0f, 16.0f))); }
 
 void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
     const Cells cells = cells_of(site.at);
@@ -166,7 +168,8 @@ void ColonyGrid::draw_site(Canvas& canvas, const Site& site) {
         BuildFx::draw_outline(canvas, plan_.outline(cells), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
     }
     const Vec2 above = plan_.centre(cells) - Vec2{0, (site.is_new ? 0.55f : 0.35f) * plan_.tile};
-    BuildFx::draw_ring(canvas, above, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, text_size());
+    const bool told = !UiKit::is_handheld() || UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()) < 0.8f * plan_.tile;
+    BuildFx::draw_ring(canvas, above, clamp(0.14f * plan_.tile, 8.0f, 17.0f), site.progress, site.seconds, told ? text_size() : 0);
 }
 
 void ColonyGrid::draw_effect(Canvas& canvas, const BuildFx::Effect& effect) {

@@ -3,8 +3,10 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
+#include "rules/core/Clock.h"
 #include "screens/colony/ColonyTexts.h"
 
 #include <cmath>
@@ -92,7 +94,7 @@ void SectorGrid::lay_plan_out() {
     roofs_->redraw();
 }
 
-float SectorGrid::text_size() const { return std::floor(clamp(0.16f * plan_.lot_width, 9.0f, 14.0f)); }
+float SectorGrid::text_size() const { return std::floor(UiKit::on_phone(11, clamp(0.16f * plan_.lot_width, 9.0f, 14.0f))); }
 
 
 void SectorGrid::draw(Canvas& canvas) {
@@ -235,7 +237,7 @@ void SectorGrid::draw_chosen(Canvas& canvas) {
 
 // The level, from the second on, or with an arrow while the next is on its way.
 void SectorGrid::draw_badges(Canvas& canvas) {
-    const float size = std::floor(clamp(0.17f * plan_.lot_width, 9.0f, 15.0f));
+    const float size = std::floor(UiKit::on_phone(11, clamp(0.17f * plan_.lot_width, 9.0f, 15.0f)));
     for (const SectorGround::Standing& building : ground_->buildings()) {
         if (building.is_site) continue;
         const int64_t level = record(building.at).whole("level", 1);
@@ -265,7 +267,9 @@ void SectorGrid::draw_site(Canvas& canvas, const Site& site) {
     const Rect plot = plan_.building(cells_of(site.at));
     const double begun = effects_.phase(ColonyLogic::cell_key(site.at.x, site.at.y), BuildFx::Kind::Start, time_);
     if (site.is_new) BuildFx::draw_outline(canvas, corners(plot), begun < 0 ? 1 : float(clamp(begun / BuildFx::duration(BuildFx::Kind::Start), 0.0, 1.0)), time_);
-    BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress, site.seconds, text_size());
+    const Vec2 time = {UiKit::FONT_MONO.width(Clock::format_duration(site.seconds), text_size()), 3 * text_size()};
+    const bool told = !UiKit::is_handheld() || (time.x < plot.w && time.y < plot.h);       // else over its neighbours
+    BuildFx::draw_ring(canvas, plot.center(), clamp(0.2f * std::min(plot.w, plot.h), 9.0f, 18.0f), site.progress, site.seconds, told ? text_size() : 0);
 }
 
 // A line of light climbs over the lot with the work. Below it the building stands, above it there is only its image.

@@ -70,7 +70,7 @@ public:
         label_ = &row.add<Label>().shorten().expand_x().center_y();
         UiKit::glow_text(*label_, CYAN, 0.5f).font(UiKit::FONT_DISPLAY).font_size(UiKit::font_size(UiKit::Role::Title));
         arrow_ = &row.add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_arrow(canvas, size / 2); }).min_size(24, 24).center_y();
-        cursor(Cursor::Hand).min_height(UiKit::is_phone() ? UiKit::touchable(40) : 34);
+        cursor(Cursor::Hand).min_height(UiKit::on_phone(44, 34));
     }
 
     float name_width() const { return UiKit::FONT_DISPLAY.width(label_->text(), UiKit::font_size(UiKit::Role::Title)); }

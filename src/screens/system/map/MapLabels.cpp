@@ -11,7 +11,7 @@ bool comes_first(const MapLabel& a, const MapLabel& b) { return a.rank != b.rank
 
 }
 
-float map_text_size() { return UiKit::is_phone() ? std::max(12.0f, std::ceil(UiKit::px(11))) : 12; }
+float map_text_size() { return UiKit::is_handheld() ? std::max(12.0f, std::ceil(UiKit::px(11))) : 12; }
 
 std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, float font_size, std::vector<Rect> taken) {
     const float line = font_size + 3;
@@ -29,7 +29,7 @@ std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, floa
             if (!side) continue;
             bool pushed = label.left && std::fabs(inside(label, {*side, 0}).x - *side) > 1;   // onto its own body
             for (float lines : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f, 3.0f, -3.0f}) {
-                if (lines == -2 && !label.home) break; // only homes are worth a longer way
+                if (lines == -2 && !label.home && label.rank != MapLabel::Moored) break;          // others aren't worth a longer way
                 Vec2 at = inside(label, Vec2{*side, label.at.y + lines * line});
                 if (!pushed && is_free(box(label, at))) return at;
             }

@@ -8,7 +8,7 @@
 #include <vector>
 
 struct MapLabel {
-    enum Rank { Selected, World, Moon, Unknown };      // who keeps its place
+    enum Rank { Selected, Moored, World, Moon, Unknown };          // who keeps its place; moored: the Vessa is there
 
     Vec2 at;                                           // where its baseline begins
     Text text;

@@ -7,8 +7,10 @@
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Sim.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/system/PlanetRenewLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <optional>
 
@@ -59,7 +61,7 @@ void draw_moon(Canvas& canvas, const MapBody& moon, Vec2 star) {
 }
 
 void draw_question_mark(Canvas& canvas, const MapBody& body) {
-    float size = clamp(std::floor(1.1f * body.radius), 10.0f, 18.0f);
+    float size = clamp(std::floor(1.1f * body.radius), UiKit::on_phone(11, 10), 18.0f);
     canvas.text(UiKit::FONT_REGULAR, body.at + Vec2{-0.3f, 0.36f} * size, "?", size, palette::WHITE.with_alpha(0.8f));
 }
 
@@ -199,6 +201,7 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
         labels.push_back(label_of(scene.bodies[i], at, int64_t(i) == scene.selected(), size));
         labels.back().body = int64_t(i);
     };
+    const int64_t moored = Sim::started() ? VessaOrbit::body_in(scene.system) : -1;
     for (size_t i = 0; i < scene.bodies.size(); ++i) {
         const MapBody& body = scene.bodies[i];
         const bool selected = int64_t(i) == scene.selected();
@@ -211,6 +214,7 @@ std::vector<MapLabel> labels_of(const MapScene& scene, float size) {
         if (selected) beside = std::max(beside, RETICLE_REACH * (body.radius + RETICLE_ROOM) + 12);
         add(i, body.at + Vec2{beside, 4});
         labels.back().left = body.at.x - beside - labels.back().width;
+        if (int64_t(i) == moored && labels.back().rank == MapLabel::World) labels.back().rank = MapLabel::Moored;
     }
     return labels;
 }

@@ -116,7 +116,7 @@ void SystemMap::translated() { add_buttons(); }
 void SystemMap::add_buttons() {
     if (!parts_->buttons) return;
 
-    const float side = UiKit::is_phone() ? std::max(UiKit::px(44), 40.0f) : 40;
+    const float side = UiKit::on_phone(44, 40);
     parts_->buttons->free_children();
     auto add = [&](const Text& text, const char* tip, std::function<void()> act) {
         parts_->buttons->add<RoundBtn>(text).min_size(side, side).tooltip(tr(tip)).accessible(tr(tip)).pressed.connect(this, std::move(act));

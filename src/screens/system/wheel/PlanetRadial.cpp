@@ -22,7 +22,7 @@ namespace {
 
 constexpr size_t MOST = 8;                             // on the ring
 constexpr double OPEN_SECONDS = 0.2, CLOSE_SECONDS = 0.12;
-constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, LEAST_CAPTION = 50, LEAST_SAFE = 10;
+constexpr float SIDE = 56, SIDE_PHONE = 48, PLATE = 340, PLATE_FLAT = 200, LEAST_CAPTION = 50, LEAST_SAFE = 10;
 constexpr float SCENE = 64, FACE = 64, LIST_WIDTH = 460, LIST_EDGE = 12;
 constexpr float TURN = float(TAU);
 
@@ -100,12 +100,12 @@ public:
         go_->hide();
     }
 
-    void show_entry(const RadialSpec& spec) {
+    void show_entry(const RadialSpec& spec, const Text& whose) {
         bool off = is_off(spec), leads = !spec.children.empty();
         accent(off ? MUTED : accent_of(spec));
         scene_->hide();
         face_->hide();
-        title_->hide();
+        title_->text(whose).visible(UiKit::is_phone() && !whose.empty());              // the thumb covers the thing itself
         extra_->hide();
         hint_->hide();
         Colour ink = off ? MUTED.mix(WHITE, 0.35f) : WHITE;
@@ -130,12 +130,15 @@ protected:
         extra_ = &words.add<Label>().font_size(readable(13)).colour(MUTED).wrap();
         hint_ = &words.add<Label>().font_size(readable(12)).colour(MUTED.with_alpha(0.8f)).wrap();
 
-        auto& buttons = row.add<Column>(8);
-        const float height = UiKit::touchable(34);
+        // On phones along the lower edge, where the thumb finds each at its own place.
+        const bool phone = UiKit::is_handheld();
+        auto& buttons = (phone ? static_cast<Node&>(column) : row).add<Box>(!phone, UiKit::touchable(8));
+        const float height = UiKit::on_phone(44, 34);
         list_ = &buttons.add<NeonButton>(tr("ui.radial.commands")).text_size(readable(12)).least_height(height);
         list_->pressed.connect(this, [this] { list_pressed(); });
         go_ = &buttons.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).text_size(readable(13)).least_height(height);
         go_->pressed.connect(this, [this] { go_pressed(); });
+        if (phone) go_->expand_x();
     }
 
     void translated() override { list_->text(tr("ui.radial.commands")); }
@@ -200,7 +203,7 @@ void PlanetRadial::step_focus(int steps) {
 void PlanetRadial::open(const Text& key) {
     if (key != key_) group_ = focus_ = Text();
     key_ = key;
-    touch_ = touch_ || UiKit::is_phone();
+    touch_ = touch_ || UiKit::is_handheld();
     entries_.clear();                                  // those of another thing must not stay when this one offers nothing
     shown_ids_.clear();
     open_ = true;
@@ -314,7 +317,7 @@ void PlanetRadial::refresh() {
 
 void PlanetRadial::make_buttons() {
     buttons_->free_children();
-    side_ = UiKit::is_phone() ? UiKit::touchable(SIDE_PHONE) : SIDE;
+    side_ = UiKit::on_phone(SIDE_PHONE, SIDE);
     for (const RadialSpec& spec : entries_) {
         auto& button = buttons_->add<WheelButton>().name(spec.id).accessible(spec.title.empty() ? spec.id : spec.title);
         button.pointed_at.connect(this, [this, id = spec.id] {
@@ -340,8 +343,9 @@ void PlanetRadial::update_buttons() {
 
 void PlanetRadial::update_plate() {
     const RadialSpec* focused = ::find(entries_, focus_);
-    if (focused) plate_->show_entry(*focused);
-    else plate_->show_info(host_.info ? host_.info() : Info(), touch_);
+    const Info info = host_.info ? host_.info() : Info();
+    if (focused) plate_->show_entry(*focused, info.name);
+    else plate_->show_info(info, touch_);
 }
 
 
@@ -443,10 +447,13 @@ void PlanetRadial::place() {
     }
     Rect safe = host_.safe ? host_.safe() : area();
     if (safe.w <= LEAST_SAFE || safe.h <= LEAST_SAFE) safe = area();
-    float wide = std::max(std::min(UiKit::touchable(PLATE), safe.w - 8), std::min(180.0f, width() - 16));
+    float wide = std::max(std::min(UiKit::touchable(UiKit::is_flat_phone() ? PLATE_FLAT : PLATE), safe.w - 8), std::min(180.0f, width() - 16));
     Vec2 plate = {wide, plate_->least_height(wide)};
     anchor_ = spot.at;
     layout_ = WheelLayout::of({int(buttons.size()), anchor_, spot.radius + 0.1f * side_, side_, 0.14f * side_, safe, plate, LEAST_CAPTION});
+
+    // Buttons that move with the length of a text are pressed by mistake.
+    if (UiKit::is_handheld() && layout_.plate.bottom() > layout_.center.y) layout_.plate.y = safe.bottom() - layout_.plate.h;
 
     bool still = UiKit::reduce_motion();
     for (size_t i = 0; i < buttons.size(); ++i) {
