@@ -61,12 +61,7 @@ void warn(const Record& slot) {
 }
 
 
-// Whoever was announced, unless he has made peace meanwhile.
-Text raider_for(const Record& slot) {
-    const Text planned = ts().record("plans").record(slot.text("key")).text("fid");
-    if (!planned.empty() && FactionLogic::stance_of(planned) == "hostile" && quiet_left(planned) <= 0) return planned;
-    return pick_faction(band(band_day(slot.whole("day"))), salt_of(slot));
-}
+Text announced_for(const Record& slot) { return ts().record("plans").record(slot.text("key")).text("fid"); }
 
 
 Text target_for(const Record& slot) {
@@ -80,7 +75,7 @@ enum class Settled { Done, Deferred, Fired };
 Settled execute(const Record& slot) {
     if (ColonyLogic::keys().empty()) return Settled::Done;
 
-    const Text raider = raider_for(slot);
+    const Text raider = raider_for(slot, announced_for(slot));
     if (raider.empty()) {
         Sim::log_event("log.threat.truce");
         return Settled::Done;
@@ -264,17 +259,20 @@ bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 
 // --- plans
 
+Text raider_for(const Record& slot, const Text& announced) {
+    if (!announced.empty() && FactionLogic::stance_of(announced) == "hostile" && quiet_left(announced) <= 0) return announced;
+    return pick_faction(band(band_day(slot.whole("day"))), salt_of(slot));
+}
+
+
 Record plan_for(const Record& slot) {
-    Record band = ThreatLogic::band(band_day(slot.whole("day"))),
-           planned = ts().record("plans").record(slot.text("key"));
-    const int64_t salt = salt_of(slot);
-    Text fid = planned.text("fid"), colony = planned.text("colony");
-    if (fid.empty()) fid = pick_faction(band, salt);
-    if (ColonyLogic::get_colony(colony).empty()) colony = pick_colony(salt, true);
+    const Record band = ThreatLogic::band(band_day(slot.whole("day")));
+    Text colony = ts().record("plans").record(slot.text("key")).text("colony");
+    if (ColonyLogic::get_colony(colony).empty()) colony = pick_colony(salt_of(slot), true);
 
     const int64_t system = colony.empty() ? -1 : ColonyLogic::get_colony(colony).whole("system", -1);
     const double threat = system >= 0 ? FactionLogic::threat(system) : 1;
-    return {{"fid", fid},
+    return {{"fid", raider_for(slot, announced_for(slot))},
             {"colony", colony},
             {"system", system},
             {"r", strength_from(defense_power(colony), band, threat, slot.flag("elite"), offline_at(slot.real("t")))}};

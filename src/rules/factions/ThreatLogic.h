@@ -52,6 +52,7 @@ Record compose(const Text& faction_id, int64_t tier, double r);   // {tier, n, s
 List candidates(const Text& pool);
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Record& band, int64_t salt);
+Text raider_for(const Record& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
 List eligible_colonies(bool ignore_cooldown = false);
 Text pick_colony(int64_t salt, bool ignore_cooldown = false);
 

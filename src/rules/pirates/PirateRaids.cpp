@@ -77,6 +77,22 @@ void end_shielded(const Record& raid) {
 }
 
 
+Record slot_of(const Record& raid) {
+    return {{"day", raid.whole("day")},
+            {"i", raid.whole("i")},
+            {"t", raid.real("arrive_at")},
+            {"elite", raid.flag("elite")},
+            {"key", raid.text("key")}};
+}
+
+
+// Who would come as things stand; "" while all who could are at peace.
+Text raider_of(const Record& raid) {
+    const Text fid = ThreatLogic::raider_for(slot_of(raid), raid.text("fid"));
+    return handles(fid) ? fid : Text();
+}
+
+
 // Whose hoard the raid fills: the group's lair, else the nearest.
 Text lair_behind(const Record& raid) {
     if (const Text lair = group_def(raid.text("group")).text("lair"); !lair.empty()) return lair;
@@ -131,9 +147,11 @@ Text settle_fought(const Record& raid, Record battle) {
 
 
 void sound_alarm(Record raid) {
+    const Text raider = raider_of(raid);
+    if (raider.empty()) return;
     raid.set("alarmed", true);
     if (now() >= raid.real("arrive_at")) return;
-    FactionLogic::tell("log.pirate.alarm", raid.text("fid"),
+    FactionLogic::tell("log.pirate.alarm", raider,
                        {{"system", raid.whole("system")},
                         {"min", std::max<int64_t>(nearest_whole((raid.real("arrive_at") - now()) / MINUTE), 1)},
                         {"power", nearest_whole(raid.real("power"))}});
@@ -149,15 +167,6 @@ void advance_raid(Record raid) {
             end_raid(raid, "gone");
     } else if (now() >= raid.real("alarm_at") && !raid.flag("alarmed"))
         sound_alarm(raid);
-}
-
-
-Record slot_of(const Record& raid) {
-    return {{"day", raid.whole("day")},
-            {"i", raid.whole("i")},
-            {"t", raid.real("arrive_at")},
-            {"elite", raid.flag("elite")},
-            {"key", raid.text("key")}};
 }
 
 
@@ -220,8 +229,10 @@ Record announce_raid(const Record& e, const Record& plan) {
 List inbound() {
     std::vector<Record> coming;
     for (auto [key, raid] : raids()) {
-        if (!is_inbound(raid)) continue;
+        const Text raider = is_inbound(raid) ? raider_of(raid) : Text();
+        if (raider.empty()) continue;
         Record item = raid.record().copy();
+        item.set("fid", raider);
         item.set("left", std::max(item.real("arrive_at") - now(), 0.0));
         item.set("alarm_left", std::max(item.real("alarm_at") - now(), 0.0));
         item.set("alarmed", now() >= item.real("alarm_at"));
@@ -327,7 +338,7 @@ Record raid_forecast(const Text& key, bool known) {
 
 ThreatLogic::RaidPlan raid_plan(const Record& raid) {
     const Text colony = raid.text("colony");
-    return ThreatLogic::raid_plan(colony, raid.text("fid"), slot_of(raid), {{"cap_power", cap_for(colony)}});
+    return ThreatLogic::raid_plan(colony, raider_of(raid), slot_of(raid), {{"cap_power", cap_for(colony)}});
 }
 
 
@@ -342,6 +353,7 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
         if (raid.empty()) return "done";
         raid.set("alarmed", true);
     }
+    raid.set("fid", fid);                              // another one than was announced, if he has made peace
     if (protected_()) {
         end_raid(raid, "gone");
         return "done";

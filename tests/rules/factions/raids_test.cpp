@@ -153,6 +153,41 @@ TEST_F(Raids, WinnersAreRewardedLosersRobbed) {
 }
 
 
+// Another clan may take the place of one that has been paid. Then the announcement names it, and so does the history.
+TEST_F(Raids, WhoComesIsWhoIsNamed) {
+    PirateLogic::enabled = true;
+    raids_a_day(1);
+    colony({"mine"});
+    Record truces = FactionLogic::st().record("truce");
+    for (int64_t d = 3; d < 12; ++d) {
+        const Record slot = ThreatLogic::schedule(d).at(0);
+        FactionLogic::st().set("rep", Record());       // whoever hates a beaten raider would become a friend
+        go_to(slot.real("warn_t") + 1);
+        ThreatLogic::advance();
+        auto named = [] { return PirateLogic::inbound().at(0).record().text("fid"); };
+        const Text announced = named();
+        ASSERT_FALSE(announced.empty()) << d;
+        truces.set(announced, slot.real("t") + 60);
+        const Text instead = named();
+        EXPECT_FALSE(instead.empty() || instead == announced) << d;
+        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).record().text("fid"), instead);
+
+        const bool peace = d % 3 == 0;
+        if (peace)
+            for (Record faction : ThreatLogic::candidates("pirate")) truces.set(faction.text("id"), slot.real("t") + 60);
+        EXPECT_EQ(PirateLogic::inbound().empty(), peace);
+        const size_t before = fought();
+        go_to(slot.real("t") + 1);
+        ThreatLogic::advance();
+        EXPECT_EQ(fought() > before, !peace) << d;
+        if (peace) continue;
+        EXPECT_EQ(FactionLogic::raid_log(1).at(0).record().text("faction"), instead);
+        const List history = PirateLogic::history();
+        EXPECT_EQ(history.at(int64_t(history.size()) - 1).record().text("faction"), instead);
+    }
+}
+
+
 TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
     colony({});
     ThreatLogic::demo_setup();
