@@ -92,6 +92,29 @@ TEST_F(InTheYard, AnExpeditionLeavesWithWhoeverIsThere) {
     EXPECT_FALSE(screen->find<ExpeditionCard>()->find<NeonButton>("Send")->enabled()) << "one group for each place";
 }
 
+TEST_F(InTheYard, ExpeditionsAreShownAsTheyWouldGoNow) {
+    auto far_goal = [] {
+        int64_t index = 0;
+        while (index < ExpeditionLogic::target_count() && !ExpeditionLogic::nav_locked(index)) ++index;
+        return index;
+    };
+    for (int day = 1; far_goal() == ExpeditionLogic::target_count(); ++day) {
+        wall::pretend(1.9e9 + day * 86400);
+        Clock::step(1);
+    }
+    const size_t far = size_t(far_goal());
+    FleetLogic::add_ships("scout", 1);
+    yard->show_tab("expedition");
+    auto can_go = [&] {
+        robot.seconds(0.5);
+        return screen->find<ExpeditionCard>()->parent()->children<ExpeditionCard>()[far]->find<NeonButton>("Send")->enabled();
+    };
+    EXPECT_FALSE(can_go());
+    Sim::state().record("galaxy").set("nav_floor", 3);
+    Sim::state_changed("research");
+    EXPECT_TRUE(can_go());
+}
+
 TEST_F(InTheYard, ALinkOpensTheDossierOfAShipAndEscapeClosesIt) {
     EXPECT_FALSE(screen->open_card("ship", "ark"));
     ASSERT_TRUE(screen->open_card("ship", "heavy_2"));

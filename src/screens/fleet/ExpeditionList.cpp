@@ -26,6 +26,15 @@ namespace {
 
 constexpr float CARD = 320, FUEL = 280, VOYAGE = 56, BADGE = 1.6f;   // BADGE: half of what a flight takes, in its units
 
+// What research and the chosen fuel make of today's trips.
+List terms() {
+    const Record group = ExpeditionLogic::auto_group();
+    List terms;
+    for (int64_t i = 0; i < ExpeditionLogic::target_count(); ++i)
+        terms.append(List::of(ExpeditionLogic::check_send(i, group), ExpeditionLogic::duration(i, group), ExpeditionLogic::risk(i, group)));
+    return terms;
+}
+
 }
 
 
@@ -94,7 +103,7 @@ void ExpeditionList::refresh() {
         odds_open_ = targets.at(0).record().text("id");
     }
     const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_, ReconLogic::ui_sig());
-    if (shown_.anew(content)) {
+    if (shown_.anew(content, terms())) {
         fill_active();
         fill_targets();
         report_->free_children();
