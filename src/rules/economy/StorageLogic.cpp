@@ -5,11 +5,14 @@
 #include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/Registry.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/ResearchLogic.h"
+#include "rules/space/HalfRingLogic.h"
+#include "rules/space/StationLogic.h"
 #include "rules/vessa/VessaLogic.h"
 
 #include "base/numbers.h"
@@ -200,8 +203,9 @@ Record own_income() {
     if (!Sim::started()) return income;
 
     for (Record colony : ColonyLogic::all_stats()) add_colony(income, colony);
-    add_per_minute(income, VessaLogic::stats().record("yield"));
-    add_per_minute(income, MoonLogic::income_per_min());
+    for (const Record& rates : {VessaLogic::stats().record("yield"), FleetLogic::income_per_min(), MoonLogic::income_per_min(),
+                                StationLogic::income_per_min(), HalfRingLogic::income_per_min()})
+        add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
     for (auto& [id, source] : income_sources())
         if (source) add_per_minute(income, source(), 1);

@@ -124,6 +124,7 @@ double upkeep_per_min();
 bool has_known_belt(int64_t system);                   // collectors bring nothing elsewhere
 Record gather_rate(int64_t system);
 Record mine_rate(int64_t system);
+Record income_per_min();                               // of both, where the fleet is
 int64_t miners_at();
 void assign_miners(int64_t system = -1);
 bool has_role(const Text& role);

@@ -82,8 +82,7 @@ void pay_upkeep(double minutes) {
 }
 
 void earn(double minutes) {
-    for (const Record& rate : {gather_rate(current_system()), mine_rate(current_system())})
-        for (auto [resource, amount] : rate) Sim::add_resource(resource, amount.real() * minutes);
+    for (auto [resource, amount] : income_per_min()) Sim::add_resource(resource, amount.real() * minutes);
 }
 
 double total_effect(const Text& name, const Text& role = {}) {
@@ -180,6 +179,12 @@ Record gather_rate(int64_t system) { return has_known_belt(system) ? rate_of("ga
 
 Record mine_rate(int64_t system) {
     return system == miners_at() && system == current_system() ? rate_of("mine") : Record();
+}
+
+Record income_per_min() {
+    Record income = gather_rate(current_system()).copy();
+    for (auto [resource, amount] : mine_rate(current_system())) income.add(resource, amount);
+    return income;
 }
 
 int64_t miners_at() { return section().whole("miners_at", -1); }

@@ -155,6 +155,14 @@ double output(int64_t system, const Text& what) {
 double energy_per_min(int64_t system) { return output(system, "energy"); }
 
 
+Record income_per_min() {
+    Record income;
+    for (auto [system, ring] : rings())
+        for (const char* what : {"plasma", "tritium"}) income.add(what, output(system_index(system), what));
+    return income;
+}
+
+
 Record energy_provider() { return {{"output", Sim::started() ? total_energy() : 0.0}, {"use", 0.0}, {"charge", true}}; }
 
 

@@ -27,6 +27,7 @@ bool is_sweeping(int64_t system);
 double star_mult(int64_t system, const Text& what);
 double output(int64_t system, const Text& what);       // per minute, now
 double energy_per_min(int64_t system);
+Record income_per_min();                               // plasma and tritium of all rings
 Record energy_provider();
 int64_t advance(int64_t system);                       // settled minutes
 void advance_all();

@@ -41,12 +41,9 @@ void add_dock_yield(Record yield, int64_t system, const Record& dock) {
 
 
 bool pay_docks(int64_t minutes) {
-    Record harvest;
-    for (auto [system, stations] : section().record("st"))
-        for (auto [id, amount] : dock_yield(system_index(system))) harvest.add(id, amount.real() * double(minutes));
-
+    const Record harvest = income_per_min();
     if (harvest.has("vantorium")) FuelLogic::discover_with_log();
-    for (auto [id, amount] : harvest) Sim::add_resource(id, amount.real(), true);
+    for (auto [id, amount] : harvest) Sim::add_resource(id, amount.real() * double(minutes), true);
     return !harvest.empty();
 }
 
@@ -97,6 +94,14 @@ Record dock_yield(int64_t system) {
     Record yield;
     for (Record dock : built(system, DOCK)) add_dock_yield(yield, system, dock);
     return yield;
+}
+
+
+Record income_per_min() {
+    Record income;
+    for (auto [system, stations] : section().record("st"))
+        for (auto [id, amount] : dock_yield(system_index(system))) income.add(id, amount);
+    return income;
 }
 
 

@@ -57,6 +57,7 @@ double defense(int64_t system);
 double harvest_mult(int64_t system);
 int64_t extra_harvesters(int64_t system);
 Record dock_yield(int64_t system);                     // per minute
+Record income_per_min();                               // of all docks
 void advance_all();                                    // pays whole minutes, then the half rings
 void register_providers();
 

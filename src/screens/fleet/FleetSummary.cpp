@@ -9,7 +9,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/FleetLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/CommandStrip.h"
 #include "screens/fleet/ShipTexts.h"
@@ -34,10 +33,7 @@ int64_t best_rank(const Text& ship) {
 
 // What collectors and miners bring from this system.
 Text gathered() {
-    const int64_t here = VessaFleetLogic::current_system();
-    Record sum = FleetLogic::gather_rate(here).copy();
-    for (auto [id, amount] : FleetLogic::mine_rate(here)) sum.add(id, amount.real());
-    if (!sum.empty()) return ShipTexts::rates(sum);
+    if (const Record income = FleetLogic::income_per_min(); !income.empty()) return ShipTexts::rates(income);
     return FleetLogic::has_role("collector") || FleetLogic::has_role("miner") ? tr("starfleet.fleet.no_belt") : Text("—");
 }
 

@@ -1,6 +1,8 @@
 #include "rules/space/StationLogic.h"
 
 #include "rules/core/Orders.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/space/HalfRingLogic.h"
@@ -124,6 +126,27 @@ TEST_F(Stations, DocksPayWholeMinutes) {
     StationLogic::section().set("tick_at", Clock::base_seconds() + 1e6);
     StationLogic::advance_all();
     EXPECT_EQ(StationLogic::section().real("tick_at"), Clock::base_seconds());
+}
+
+
+TEST_F(Stations, WhatDocksRingsAndShipsBringIsInTheIncomeShown) {
+    station("sp_harvester_dock", body_of_class("gas_giant"), 3);
+    StationLogic::section().record("ring").set("0", Record{{"level", 1}, {"last_tick_at", Clock::base_seconds()}});
+    SystemGen::ensure(0).list("bodies").append(Record{{"kind", "belt"}, {"scanned", true}});
+    FleetLogic::add_ships("collector", 10);
+    auto settle = [] {
+        StationLogic::advance_all();
+        FleetLogic::advance();
+    };
+    settle();
+    const Record shown = StorageLogic::income_all();
+    for (auto [id, by_the_hour] : shown) hold(id, 500);
+    pass(3600);
+    settle();
+    for (const char* id : {"metal", "xenon", "he3", "tritium"}) {
+        EXPECT_GT(shown.real(id), 0) << id;
+        EXPECT_NEAR(Sim::get_resource(id) - 500, shown.real(id), 1e-6) << id;
+    }
 }
 
 
