@@ -43,6 +43,7 @@
 #include "screens/npc/NpcEventDialog.h"
 #include "screens/profile/LobbySheet.h"
 #include "screens/shop/SpeedSheet.h"
+#include "screens/story/ChapterReader.h"
 #include "screens/system/map/MapWindow.h"
 #include "screens/system/wheel/PlanetRadial.h"
 #include "screens/tutorial/SettingsPanel.h"
@@ -292,8 +293,8 @@ bool MainScreen::modal_open() const {
     return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
            stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() || stage().first_visible<MapWindow>() ||
            stage().first_visible<BuildConfirm>() || stage().first_visible<SpeedSheet>() || stage().first_visible<ResourceCard>() ||
-           stage().first_visible<StoragePanel>() || stage().first_visible<FindSheet>() || stage().first_visible<ShipDossier>() ||
-           stage().group_size("planetary_operation_overlay") > 0;
+           stage().first_visible<StoragePanel>() || stage().first_visible<ChapterReader>() || stage().first_visible<FindSheet>() ||
+           stage().first_visible<ShipDossier>() || stage().group_size("planetary_operation_overlay") > 0;
 }
 
 void MainScreen::covered(bool covered) {

@@ -27,7 +27,9 @@
 #include "screens/npc/NpcEventDialog.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
+#include "rules/story/StoryLogic.h"
 #include "screens/profile/ProfileSheets.h"
+#include "screens/story/ChapterReader.h"
 #include "screens/tutorial/CodexSheet.h"
 #include "screens/tutorial/PlanetGuide.h"
 #include "screens/tutorial/SettingsPanel.h"
@@ -279,6 +281,13 @@ TEST_F(Shell, KeysAndTheWayBack) {
     robot->frames(30);
     robot->key('2');
     EXPECT_EQ(main->current_screen(), "system") << "a window is open";
+    robot->find<NeonDialog>()->close("ok");
+    robot->frames(30);
+
+    ChapterReader::open(*main, StoryLogic::chapter_def("c01"));
+    robot->frames(30);
+    robot->key('2');
+    EXPECT_EQ(main->current_screen(), "system") << "a chapter is being read";
 }
 
 TEST_F(Shell, BackToTheStartAndInAgain) {
