@@ -165,6 +165,8 @@ TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     const int64_t most = MaterialsLogic::affordable(alloy);
     EXPECT_GE(most, 24);
     EXPECT_TRUE(robot.find<NeonButton>(fmt("Craft %s 10", alloy)));
+    for (Record material : MaterialsLogic::all())
+        EXPECT_EQ(bool(robot.find("Card " + material.text("id"))), MaterialsLogic::is_craftable(material.text("id"))) << material.text("id").view();
     auto* craft = robot.find<NeonButton>(fmt("Craft %s %d", alloy, most));
     ASSERT_TRUE(craft);
     craft->press();

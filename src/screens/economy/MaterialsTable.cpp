@@ -129,8 +129,9 @@ void MaterialsTable::fill() {
     add_group("mat.group.gas", List::of("gas"));
     add_workshop_button();
     if (open_) {
-        for (const char* group : {"alloy", "composite"})
-            for (Record material : MaterialsLogic::of_group(group)) add_alloy(material.text("id"));
+        for (const char* group : {"alloy", "composite", "stone", "gas"})       // diamonds and tritium are made, too
+            for (Record material : MaterialsLogic::of_group(group))
+                if (const Text id = material.text("id"); MaterialsLogic::is_craftable(id)) add_alloy(id);
     }
     add_premium();
 }
