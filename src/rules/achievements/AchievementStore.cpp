@@ -50,7 +50,7 @@ Record get() {
 bool count_visit() {
     Record visits = get().record("vis");
     const int64_t day = utc_day(wall::now()), last = visits.whole("last");
-    if (day <= last) return false;
+    if (day == last || day == last - 1) return false;  // what lies further ahead was a wrong clock
 
     const int64_t streak = last > 0 && day == last + 1 ? visits.whole("streak") + 1 : 1;
     visits.add("n", 1);

@@ -127,10 +127,10 @@ bool note_day(Record rating) {
 
 bool note_week(Record rating) {
     const int64_t seen = rating.whole("week_seen", -1), week = week_index();
-    if (seen >= week) return false;
+    if (seen == week) return false;
 
     rating.set("week_seen", week);
-    if (seen < 0) return true;
+    if (seen < 0 || seen > week) return true;          // the first one, also after a clock that was wrong
     const League now = league();
     rating.set("pending", Record{{"week", week}, {"league", now.id}, {"rank", now.rank}});
     return true;

@@ -58,7 +58,7 @@ void hear_answers() {
     List waiting = section.list("outgoing");
     bool heard = false;
     for (Record request : waiting) {
-        if (request.real("due") > wall::now()) continue;
+        if (!SocialStore::has_come(request.real("due"))) continue;
         const Text id = request.text("id");
         waiting.remove(request);
         heard = true;

@@ -53,7 +53,7 @@ void deliver_due() {
     const double now = wall::now();
     std::vector<Record> due;
     for (Record answer : queue)
-        if (answer.real("due") <= now) due.push_back(answer);
+        if (SocialStore::has_come(answer.real("due"))) due.push_back(answer);
     if (due.empty()) return;
     std::stable_sort(due.begin(), due.end(), [](const Record& a, const Record& b) { return a.real("due") < b.real("due"); });
     List waiting = queue;
@@ -61,8 +61,9 @@ void deliver_due() {
         waiting.remove(answer);
         const Record captain = SocialLogic::bot(answer.text("id"));
         if (captain.empty() || SocialLogic::is_blocked(answer.text("id"))) continue;
-        put(answer.text("id"), "them", answer.text("text"), answer.real("due"), answer.record("action"));
-        maybe_ask_for_friendship(captain, answer.real("due"));
+        const double at = std::min(answer.real("due"), now);
+        put(answer.text("id"), "them", answer.text("text"), at, answer.record("action"));
+        maybe_ask_for_friendship(captain, at);
     }
     SocialLogic::save_now();
 }

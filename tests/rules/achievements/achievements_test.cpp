@@ -64,7 +64,8 @@ TEST_F(Achievements, NewGamesBeginWithWhatTheTextsPromise) {
 }
 
 TEST_F(Achievements, ARunOfDaysSurvivesARestartOnEachOfThem) {
-    struct { int day, days, streak; } visits[] = {{0, 1, 1}, {1, 2, 2}, {2, 3, 3}, {5, 4, 3}, {6, 5, 3}};
+    struct { int day, days, streak; } visits[] = {{0, 1, 1}, {1, 2, 2}, {2, 3, 3}, {5, 4, 3}, {6, 5, 3},
+                                                       {400, 6, 3}, {7, 7, 3}, {8, 8, 3}};    // the clock was wrong for a moment
     for (auto [day, days, streak] : visits) {
         wall::pretend(1.9e9 + day * DAY);
         for (int look = 0; look < 2; ++look) AchievementLogic::advance();

@@ -85,6 +85,15 @@ TEST_F(Standing, AWeekEndsWithOneReward) {
     EXPECT_EQ(Sim::state().record("rating").list("snaps").size(), 8u);
 }
 
+TEST_F(Standing, AWeekThatNeverWasEndsNoRewards) {
+    RatingLogic::advance();
+    Sim::state().record("rating").set("week_seen", 99999);
+    RatingLogic::advance();
+    Clock::skip(7 * DAY);
+    RatingLogic::advance();
+    EXPECT_EQ(RatingLogic::check_claim(), "");
+}
+
 TEST_F(Standing, WhoGrowsClimbsSinceYesterday) {
     RatingLogic::advance();
     EXPECT_EQ(player(RatingLogic::board("economy")).delta_24h, 0);

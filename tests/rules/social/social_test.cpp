@@ -161,6 +161,18 @@ TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
     EXPECT_LT(declined, 6) << "most are friendly";
 }
 
+TEST_F(Social, AClockThatWasWrongOnceSilencesNobody) {
+    const Text id = id_of(captain("chatty"));
+    const double now = wall::now();
+    wall::pretend(now + 400 * 86400.0);
+    EXPECT_EQ(SocialLogic::dm_send(id, "hello there"), "");
+    EXPECT_EQ(SocialLogic::add_friend(id), "");
+    wall::pretend(now);
+    EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u);
+    EXPECT_LE(SocialLogic::dm_messages(id).at(1).record().real("t"), now);
+    EXPECT_TRUE(SocialLogic::outgoing().empty());
+}
+
 TEST_F(Social, WhoCantBeAskedAndWhoIsFound) {
     const Record one = captain("chatty");
     const Text id = id_of(one);
