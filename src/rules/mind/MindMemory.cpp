@@ -108,7 +108,7 @@ List recall(const Text& id, const Text& who, const Text& kind, int64_t n) {
         Record recalled = known.shallow_copy();
         recalled.set("w", weight(known, now()));
         int64_t place = 0;
-        while (strongest.at(place).record().real("w") > recalled.real("w") + EQUAL) ++place;
+        while (place < int64_t(strongest.size()) && strongest.at(place).record().real("w") > recalled.real("w") + EQUAL) ++place;
         strongest.insert(place, recalled);
     }
     while (int64_t(strongest.size()) > std::max<int64_t>(n, 0)) strongest.erase(int64_t(strongest.size()) - 1);

@@ -45,6 +45,13 @@ TEST_F(Memories, ComeBackStrongestFirst) {
     EXPECT_TRUE(MindMemory::recall(SOMEBODY, "player", "gift").empty());
 }
 
+TEST_F(Memories, DamagedOnesComeLast) {
+    remember("first", 1, 0.5);
+    remember("second", 1, 0.4);
+    MindCore::get_a(SOMEBODY).list("mem").at(0).record().set("sal", -1);
+    EXPECT_EQ(tags(), "second first");
+}
+
 TEST_F(Memories, HaveRoomForTwentyFour) {
     for (int i = 0; i < 24; ++i) remember("kept", 1, 0.5);
     int64_t revision = MindCore::observe(SOMEBODY).rev;
