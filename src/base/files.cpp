@@ -50,13 +50,11 @@ std::optional<std::string> read_whole_file(const std::string& path) {
     std::FILE* file = std::fopen(path.c_str(), "rb");
     if (!file) return {};
 
-    std::string content;
-    auto expected = fs::file_size(path, error);
-    content.resize(error ? 0 : size_t(expected));
-    content.resize(std::fread(content.data(), 1, content.size(), file));
-    bool failed = std::ferror(file);
+    const auto size = fs::file_size(path, error);
+    std::string content(error ? 0 : size_t(size), '\0');
+    const bool whole = !error && std::fread(content.data(), 1, content.size(), file) == content.size();
     std::fclose(file);
-    if (failed) return {};
+    if (!whole) return {};
     return content;
 }
 
