@@ -16,12 +16,13 @@ namespace {
 
 constexpr double LOOK_SECONDS = 1;
 
-// The first catalogue that is missing or damaged; "" when all are whole. A browser's pack arrives whole or not at all.
+// The first catalogue that is missing, damaged or empty; "" when all are whole. A browser's pack arrives whole or not at all.
 Text unreadable_catalogue() {
     if (device::browser()) return {};
     for (const Text& file : text::split(CATALOGUES, "|")) {
         auto content = packaged::read(file);
-        if (!content || read_json(*content).kind() == Kind::Nil) return file;
+        const Value catalogue = content ? read_json(*content) : Value();
+        if (catalogue.record().empty() && catalogue.list().empty()) return file;
     }
     return {};
 }
