@@ -149,7 +149,9 @@ function forgetLastWords() {
 
 function hearLastWords() {
     let last = [];
-    try { last = JSON.parse(localStorage.getItem(LAST_WORDS)) || []; } catch { /* none */ }
-    for (const [path, text] of last) put(path, Uint8Array.from(text, (letter) => letter.charCodeAt(0)));
+    try {
+        last = JSON.parse(localStorage.getItem(LAST_WORDS)) || [];
+        for (const [path, text] of last) put(path, Uint8Array.from(text, (letter) => letter.charCodeAt(0)));
+    } catch { /* none, or something else of that name */ }
     if (last.length) Module.postRun.push(keepFiles);
 }
