@@ -6,9 +6,15 @@ const path = require("path");
 
 const TYPES = {".html": "text/html; charset=utf-8", ".js": "text/javascript", ".gz": "application/gzip", ".webp": "image/webp"};
 
-// Only what the page needs: its own files, the program in them, and what it makes itself.
+// Where online play is, once a backend is packaged.
+function backend() {
+    try { return new URL(JSON.parse(fs.readFileSync(path.join(__dirname, "../data/backend.json"), "utf8")).address).origin; } catch { return ""; }
+}
+
+// Only what the page needs: its own files, the program in them, what it makes itself, and the backend.
 const POLICY = "default-src 'self'; script-src 'self' blob: 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; " +
-    "img-src 'self' data: blob:; font-src data:; connect-src 'self' blob: data:; media-src 'self' blob:";
+    "img-src 'self' data: blob:; font-src data:; media-src 'self' blob:; " +
+    `connect-src 'self' blob: data: ${backend()}`;
 
 // All other names change with their content.
 const STEADY_NAMES = ["index.html", "worker.js"];

@@ -12,6 +12,8 @@ namespace {
 
 using Answer = std::function<void(const Reply&)>;
 
+constexpr size_t LONGEST_REPLY = 2 << 20;              // real ones have well under half of that
+
 struct Arrived {
     int number;
     Reply reply;
@@ -66,7 +68,7 @@ namespace {
 
 std::vector<Arrived> arrived;
 
-EM_JS(void, fetch_reply, (int number, const char* url, const char* headers, const char* body, double milliseconds), {
+EM_JS(void, fetch_reply, (int number, const char* url, const char* headers, const char* body, double milliseconds, int longest), {
     const patience = new AbortController();
     const timer = setTimeout(() => patience.abort(), milliseconds);
     const lines = UTF8ToString(headers).split("\n").filter(Boolean);
@@ -74,7 +76,16 @@ EM_JS(void, fetch_reply, (int number, const char* url, const char* headers, cons
         method: "POST", body: UTF8ToString(body), signal: patience.signal,
         headers: lines.map((line) => [line.slice(0, line.indexOf(":")), line.slice(line.indexOf(":") + 1).trim()]),
         cache: "no-store", credentials: "omit", redirect: "error",
-    }).then(async (reply) => [reply.status, parseInt(reply.headers.get("Retry-After")) || 0, await reply.text()])
+    }).then(async (reply) => {
+          const parts = [];
+          const body = reply.body.getReader();
+          for (let left = longest, part = await body.read(); !part.done; part = await body.read()) {
+              left -= part.value.length;
+              if (left < 0) patience.abort();
+              parts.push(part.value);
+          }
+          return [reply.status, parseInt(reply.headers.get("Retry-After")) || 0, await new Blob(parts).text()];
+      })
       .catch(() => [0, 0, ""])
       .then(([status, wait, text]) => {
           clearTimeout(timer);
@@ -90,7 +101,7 @@ void send(int number, const Call& call) {
 
     std::string headers = "Content-Type: application/json";
     for (const std::string& header : call.headers) headers += "\n" + header;
-    fetch_reply(number, call.url.c_str(), headers.c_str(), call.body.c_str(), call.seconds * 1000);
+    fetch_reply(number, call.url.c_str(), headers.c_str(), call.body.c_str(), call.seconds * 1000, LONGEST_REPLY);
 }
 
 std::vector<Arrived> take_arrived() { return std::exchange(arrived, {}); }
@@ -116,7 +127,6 @@ namespace http {
 
 namespace {
 
-constexpr size_t LONGEST_REPLY = 8 << 20;
 constexpr long CONNECT_SECONDS = 10;
 constexpr int IDLE_MILLISECONDS = 60000;
 
@@ -188,6 +198,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, call.body.c_str());
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);              // the program doesn't wait for a silent name server
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
         curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(call.seconds * 1000));
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);

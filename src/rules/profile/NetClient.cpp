@@ -77,11 +77,16 @@ void post(const std::string& path, const Record& parameters, std::function<void(
     http::post(std::move(call), std::move(answered));
 }
 
+// It becomes a line in the head of every call.
+bool is_token(const std::string& text) {
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](char letter) { return letter > ' ' && letter < 127; });
+}
+
 // One that is refused is given up, and the next call begins a new one.
 void take_session(const http::Reply& reply, bool renewed) {
     const Record given = result_of(reply).record("data");
     const std::string access(given.text("access_token"));
-    if (reply.status == 200 && !access.empty())
+    if (reply.status == 200 && is_token(access))
         state().session = {access, std::string(given.text("refresh_token")), seconds() + given.real("expires_in")};
     else if (error_of(reply.status) == "auth") state().session = {};
     if (online() && !renewed) mp::reset();

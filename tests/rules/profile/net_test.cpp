@@ -99,6 +99,14 @@ TEST_F(Backend, LostCallsAndExpiredSessionsAreTriedAgain) {
 }
 
 
+TEST_F(Backend, ATokenAddsNoLinesToTheNextCalls) {
+    own_session = true;
+    play = [](const Asked& asked) { return asked.path == "/session" ? Reply{200, R"({"access_token":"a\r\nX-Admin: 1","expires_in":3600})"} : Reply(); };
+    EXPECT_EQ(call("vantor_ping").text("error"), "bad_response");
+    EXPECT_EQ(server->count("/rpc/vantor_ping"), 0);
+}
+
+
 // The game goes on while others think, and a call that nobody answers ends.
 TEST_F(Backend, NobodyWaitsForASlowBackend) {
     play = [](const Asked&) { return Reply{200, "{}", "", 300}; };
