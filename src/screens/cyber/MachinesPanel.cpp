@@ -66,7 +66,10 @@ void MachinesPanel::fill() {
     add_summary(now);
     if (now.live && now.system != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
     for (Record contact : now.contacts) add_contact(CyberLogic::contact_info(contact.text("id")), now);
-    if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
+    if (const Record sortie = now.sortie; !sortie.empty()) {
+        auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
+        live([&line, sortie] { line.text(::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(until(sortie))}})); });
+    } else if (!said_.empty()) HubWidgets::lbl(*this, said_, Role::Body, CYAN);
     add_last_battle();
 }
 
@@ -141,7 +144,7 @@ void MachinesPanel::add_attack(Node& column, const Record& contact) {
     attack.enabled(refusal.empty());
     attack.pressed.connect(this, [this, id] {
         ObjectActions::ask_to_attack(*this, id, [this](const Record& launched) {
-            said_ = launched.flag("ok") ? ::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(launched.real("seconds"))}}) : tr("cyber.err." + launched.text("error", "none"));
+            said_ = launched.flag("ok") ? Text() : tr("cyber.err." + launched.text("error", "none"));
             refresh();
         });
     });
