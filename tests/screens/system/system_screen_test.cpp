@@ -116,6 +116,18 @@ TEST_F(SystemView, WheelAndCardTakeTurns) {
     EXPECT_FALSE(card->visible());
 }
 
+TEST_F(SystemView, TheChipOfTheMachinesLeadsToThemAlsoBeforeTheyCome) {
+    struct Ways : Navigator {
+        void show_screen(const Text& name, bool) override { shown = name; }
+        Text shown;
+    } ways;
+    FleetLogic::add_ships("heavy_2", 20);
+    CyberLogic::advance();
+    pass(1);
+    ASSERT_TRUE(robot.press("Waves"));
+    EXPECT_EQ(ways.shown, "hub");
+}
+
 TEST_F(SystemView, ACardHidesNeitherItsWorldNorItsButton) {
     SystemLogic::debug_mark_scanned(0);
     for (Vec2 window : {Vec2{1100, 540}, Vec2{585, 820}}) {

@@ -81,6 +81,7 @@ void ObjectWheel::open_star() {
 void ObjectWheel::open_machines() {
     const Text contact = CyberLogic::contacts().at(0).record().text("id");
     if (waves_->contact_screen(contact).shown()) toggle(machines(contact));
+    else Navigator::open_hub("factions");              // they are elsewhere, or still to come
 }
 
 bool ObjectWheel::open(const Text& thing) {
