@@ -54,13 +54,20 @@ Text check_comet(int64_t system, int64_t id) {
 }
 
 
-void credit(const Record& loot, const Text& source) {
-    double sum = 0;
-    for (auto [id, amount] : loot)
-        sum += AncientLogic::RARE.has(id) ? AncientLogic::gain(id, amount.real(), source)
-                                          : Sim::add_resource(id, amount.real(), true);
-    if (sum > 0) harvest_credited();
+// Answers what found room in the stores.
+Record credit(const Record& loot, const Text& source) {
+    Record kept;
+    for (auto [id, amount] : loot) {
+        const double came = AncientLogic::RARE.has(id) ? AncientLogic::gain(id, amount.real(), source)
+                                                       : Sim::add_resource(id, amount.real(), true);
+        if (came > 0) kept.set(id, came);
+    }
+    if (!kept.empty()) harvest_credited();
+    return kept;
 }
+
+
+Text told(const Record& kept) { return kept.empty() ? tr("ui.asteroids.full") : loot_text(kept); }
 
 
 bool lost_on_the_way(int64_t system, const Text& task, int64_t tier, int64_t n) {
@@ -92,12 +99,12 @@ void finish_asteroid(const Orders::Done& done) {
     Record loot = asteroid_loot(system, id, tier);
     double units = 0;
     for (auto [resource, amount] : loot) units += amount.real();
-    credit(loot, "asteroid");
+    const Record kept = credit(loot, "asteroid");
     WeeklyEvents::track("asteroid_loot", units);
 
     known.list("harvested").append(id);
-    known.record("loot").set(text::number(id), loot);
-    Sim::log_event("log.asteroid_harvested", {{"name", rock.text("name")}, {"loot", loot_text(loot)}});
+    known.record("loot").set(text::number(id), kept);
+    Sim::log_event("log.asteroid_harvested", {{"name", rock.text("name")}, {"loot", told(kept)}});
     Sim::state_changed("asteroids");
 }
 
@@ -126,10 +133,8 @@ void finish_flight(const Orders::Done& done) {
     if (lost_on_the_way(harvest.whole("system"), done.key, harvest.whole("tier", 1), harvest.whole("n", 1))) return;
 
     const Text target = harvest.text("target") == "comet" ? "comet" : "debris";
-    Record loot = target == "comet" ? comet_loot(harvest) : debris_loot(harvest);
-    credit(loot, target);
-    Sim::log_event("log.harvest_done",
-                   {{"what", tr("p3.harv.target." + target)}, {"loot", loot.empty() ? Text("—") : loot_text(loot)}});
+    const Record kept = credit(target == "comet" ? comet_loot(harvest) : debris_loot(harvest), target);
+    Sim::log_event("log.harvest_done", {{"what", tr("p3.harv.target." + target)}, {"loot", told(kept)}});
     Sim::state_changed("asteroids");
 }
 

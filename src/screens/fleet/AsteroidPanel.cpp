@@ -191,7 +191,8 @@ void AsteroidPanel::add_rock(Node& cards, const Record& rock) {
     if (gone) {
         line(card, tr("ui.asteroids.done"), Role::Caption, MUTED);
         const Record loot = AsteroidLogic::last_loot(system_, id);
-        if (!loot.empty()) line(card, fmt(tr("ui.asteroids.loot"), AsteroidLogic::loot_text(loot)), Role::Caption, HubKit::TEXT_SOFT);
+        const Text brought = loot.empty() ? tr("ui.asteroids.full") : AsteroidLogic::loot_text(loot);
+        if (!loot.missing()) line(card, fmt(tr("ui.asteroids.loot"), brought), Role::Caption, HubKit::TEXT_SOFT);
         return;
     }
     line(card, fmt(tr("ui.asteroids.size"), size) + "   " + dots(richness), Role::Body, HubKit::TEXT_SOFT);

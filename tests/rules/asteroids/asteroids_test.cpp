@@ -1,6 +1,8 @@
 #include "rules/asteroids/AsteroidLogic.h"
 
 #include "rules/asteroids/CometLogic.h"
+#include "rules/economy/StorageLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "tests/rules/space/home_game.h"
 
 #include <set>
@@ -42,6 +44,21 @@ TEST_F(Asteroids, AScopeFindsOneAfterTheOther) {
     pass(1e6);
     EXPECT_EQ(AsteroidLogic::advance(), int64_t(AsteroidLogic::field(0).size()) - 1);
     EXPECT_EQ(AsteroidLogic::advance(), 0);
+}
+
+
+TEST_F(Asteroids, OnlyWhatFoundRoomWasBroughtHome) {
+    colony({"kepler_scope"});
+    AsteroidLogic::advance();
+    pass(1200);
+    AsteroidLogic::advance();
+    FleetLogic::add_ships("harvester_1", 1);
+    for (Text id : Sim::ALL_RESOURCES) hold(id, 1e7);
+    const Record task = AsteroidLogic::start_harvest(0, 0);
+    ASSERT_FALSE(task.empty());
+    pass(task.real("ends_at") - Clock::base_seconds());
+    ASSERT_TRUE(AsteroidLogic::is_harvested(0, 0));
+    for (auto [id, amount] : AsteroidLogic::last_loot(0, 0)) EXPECT_LT(StorageLogic::cap(id), 0) << id.view() << " had no room";
 }
 
 
