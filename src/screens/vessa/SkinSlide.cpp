@@ -114,7 +114,8 @@ void SkinSlide::draw_sphere(Canvas& canvas) const {
     canvas.disc(at, 1.9f * radius, light.with_alpha(0.22f * pulse), light.with_alpha(0));
     half_ring(float(PI));
     canvas.disc(at, radius, Colour::hex(0x05070d));
-    UiKit::draw_glow_circle(canvas, at, radius, light.with_alpha(pulse), 0.8f);
+    canvas.circle(at, radius, light.with_alpha(0.25f * pulse), 5 * thick);
+    canvas.circle(at, radius, light.with_alpha(pulse), thick);
     const float size = 0.9f * radius;
     canvas.text(UiKit::FONT_DISPLAY, at + Vec2{-radius, 0.35f * size}, "?", size, light.with_alpha(pulse), Align::Center, 2 * radius);
     half_ring(0);
