@@ -7,6 +7,7 @@
 
 #include <limits>
 #include <map>
+#include <set>
 
 // A sun of the list of all galaxies, at its index.
 struct Sun {
@@ -42,6 +43,7 @@ struct Chart {
     std::map<int64_t, Marker> markers;                 // by system
     std::vector<Wormhole> wormholes;
     std::map<int64_t, float> rings;                    // drawn around suns by others
+    std::set<int64_t> raided;                          // suns with a countdown below them
     MapSpot wheel;                                     // the open one: no name shines through it, none is cut by its plate
 
     int64_t current = 0, selected = -1;
@@ -60,6 +62,7 @@ struct Chart {
     bool near_screen(Vec2 place, float margin) const { return Rect({}, view.size).grown(margin).has(place); }
     bool is_trip() const { return has(from) && has(to); }
     bool is_charted(int64_t index) const { return suns[size_t(index)].known || index == current || index == selected; }
+    Vec2 countdown(int64_t index) const { return place(index) + Vec2{0, 30 * view.swell(0.85f, 2)}; }     // the middle of its line
     float dim(int64_t index) const {
         return (is_charted(index) ? 1 : 0.5f) * (suns[size_t(index)].closed && index != selected ? 0.45f : 1);
     }

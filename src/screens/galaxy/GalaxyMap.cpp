@@ -164,10 +164,11 @@ void GalaxyMap::select(int64_t index, const Text& closed_hint) {
     if (names_) names_->redraw();
 }
 
-void GalaxyMap::keep_clear(std::map<int64_t, float> rings) {
-    if (rings == chart_.rings) return;
+void GalaxyMap::keep_clear(std::map<int64_t, float> rings, std::set<int64_t> raided) {
+    if (rings == chart_.rings && raided == chart_.raided) return;
 
     chart_.rings = std::move(rings);
+    chart_.raided = std::move(raided);
     if (names_) names_->redraw();
 }
 

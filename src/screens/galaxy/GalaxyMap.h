@@ -33,7 +33,7 @@ public:
     int64_t system_at(Vec2 point) const;               // -1: none there
     ShipOnMap ship() const { return ship_on(chart_); }
     Node& names() { return *names_; }                  // the topmost layer; may be lifted above something else
-    void keep_clear(std::map<int64_t, float> rings);   // of names: what others draw around suns
+    void keep_clear(std::map<int64_t, float> rings, std::set<int64_t> raided);     // of names: what others draw around suns
     void make_room(const MapSpot& wheel);              // the same, for the open wheel
 
     Signal<int64_t> system_selected;                   // a tap on a sun, -1 on empty space

@@ -12,7 +12,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float OUTLINE = 4, DIAMOND_ROOM = 9;
+constexpr float OUTLINE = 4, DIAMOND_ROOM = 9, TIME_ROOM = 30;
 constexpr float MOST_COVERED = 0.02f;                  // what would lie further under others waits for a closer look
 constexpr int CAN_WAIT = 2;                            // all but the chosen sun and our own
 constexpr float NEAR = 1.6f;                           // times the view of the whole galaxy, which has room for the first names alone
@@ -115,6 +115,8 @@ Rect label_room(const Chart& chart, const Marker& marker, Vec2 baseline) {
 }
 
 void Table::gather() {
+    for (int64_t sun : chart.raided)
+        if (chart.has(sun) && chart.on_view(sun)) taken.push_back(Rect(chart.countdown(sun), {}).grown(TIME_ROOM, chart.label_size, TIME_ROOM, 4));
     for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
         Vec2 at = chart.place(i);
         if (chart.near_screen(at, 40)) add_sun(i, at);

@@ -69,8 +69,10 @@ void PirateMarks::refresh() {
         if (PirateLogic::known(lair.whole("system"))) lairs_.push_back(PirateLogic::lair_info(lair.text("id")));
     std::map<int64_t, float> rings;
     for (const Record& lair : lairs_) rings[lair.whole("system")] = LAIR + 10;
-    map_->keep_clear(std::move(rings));
     raids_ = kept(PirateLogic::inbound());
+    std::set<int64_t> raided;
+    for (const Record& raid : raids_) raided.insert(raid.whole("system"));
+    map_->keep_clear(std::move(rings), std::move(raided));
     for (Record group : PirateLogic::groups_view()) {
         bool seen = PirateLogic::known(group.whole("from")) || PirateLogic::known(group.whole("to"));
         if (seen || group.flag("mission")) groups_.push_back(group);
@@ -122,7 +124,7 @@ void PirateMarks::draw_raid(Canvas& canvas, const Record& raid) const {
     draw_marching(canvas, from, to, alarmed ? RED.with_alpha(0.45f + 0.4f * pulse) : ORANGE.with_alpha(0.5f), 1.6f, chart.time);
     if (!chart.near_screen(to, 30)) return;
     canvas.circle(to, (16 + 5 * pulse) * scale, RED.with_alpha(alarmed ? 0.8f : 0.4f), 1.6f);
-    draw_time_left(canvas, chart, to + Vec2{0, 30 * scale}, raid.real("left"), alarmed ? RED : ORANGE);
+    draw_time_left(canvas, chart, chart.countdown(raid.whole("system")), raid.real("left"), alarmed ? RED : ORANGE);
 }
 
 void PirateMarks::draw_lair(Canvas& canvas, const Record& lair) const {
