@@ -24,7 +24,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float CARD = 320, FUEL = 280, VOYAGE = 56, BADGE = 1.6f;   // BADGE: half of what a flight takes, in its units
+constexpr float CARD = 320, FUEL = 280, FUEL_WIDE = 440, VOYAGE = 56, BADGE = 1.6f;   // BADGE: half of what a flight takes, in its units
 
 // What research and the chosen fuel make of today's trips.
 List terms() {
@@ -74,7 +74,7 @@ void ExpeditionList::build() {
     hint_ = &line(*this, {}, Role::Caption, MUTED);
     active_ = &add<Column>(8);
     report_ = &add<Column>();
-    fuel_ = &add<FuelPick>("fleet").min_width(UiKit::touchable(FUEL)).align_x(Align::Begin);
+    fuel_ = &add<FuelPick>("fleet").min_width(UiKit::on_phone(FUEL, FUEL_WIDE)).align_x(Align::Begin);
     all_ = &button(*this, {}, "expedition").name("send all").align_x(Align::Begin);
     all_->pressed.connect(this, [] { ExpeditionLogic::send_all(); });
     targets_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
