@@ -155,4 +155,5 @@ TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {
     robot.frames(3);
     ASSERT_TRUE(screen->find<BattleReport>());
     EXPECT_TRUE(screen->find<BattleReport>()->visible_in_tree());
+    EXPECT_GT(screen->find<BattleReport>()->width(), screen->width() / 2) << "both sides have room beside each other";
 }

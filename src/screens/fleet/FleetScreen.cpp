@@ -38,10 +38,12 @@ void FleetScreen::build() {
     to_asteroids_->pressed.connect(this, [this] { glide_to(*asteroids_frame_); });
     page_ = &column.add<Box>(false, GAP);
     auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
-    summary.add<FleetSummary>().ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
+    fleet_ = &summary.add<FleetSummary>();
+    fleet_->ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
     summary_ = &summary;
     auto& yard = page_->add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
-    yard_ = &yard.add<Shipyard>();
+    yard_parts_ = &yard.add<Column>(GAP);
+    yard_ = &yard_parts_->add<Shipyard>();
     yard_->ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
     yard_frame_ = &yard;
     auto& asteroids = column.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
@@ -84,6 +86,7 @@ void FleetScreen::resized() {
     summary_->expand_x().align_y(Align::Begin);
     yard_frame_->expand_x(YARD_SHARE);
     yard_frame_->index(upright ? 0 : 1);               // orders come first where one has to scroll
+    fleet_->battle_report().move_to(upright ? static_cast<Node&>(*fleet_) : *yard_parts_, upright ? -1 : 0);     // it is wide
     show_jumps();
 }
 
@@ -128,7 +131,7 @@ bool FleetScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "part" && yard_) {
         if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
         else if (id == "expedition") show_expeditions();
-        else if (id == "battle") summary_->find<FleetSummary>()->open_battle();
+        else if (id == "battle") fleet_->open_battle();
         else yard_->show_tab(id);
         return true;
     }

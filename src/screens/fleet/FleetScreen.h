@@ -6,6 +6,7 @@
 #include "screens/fleet/ShipDossier.h"
 
 class AsteroidPanel;
+class FleetSummary;
 class NeonButton;
 class Scroll;
 class Shipyard;
@@ -35,5 +36,7 @@ private:
     Handle<NeonButton> to_hangar_, to_asteroids_;
     Handle<AsteroidPanel> asteroids_;
     Handle<Shipyard> yard_;
+    Handle<FleetSummary> fleet_;
+    Handle<Column> yard_parts_;
     Handle<ShipDossier> dossier_;
 };

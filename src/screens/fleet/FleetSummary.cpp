@@ -130,7 +130,8 @@ void FleetSummary::open_battle() {
 }
 
 void FleetSummary::scroll_to_battle() {
-    if (auto* scroll = above<Scroll>()) scroll->reveal_at_top(*battle_button_);
+    const Node& top = battle_->parent() == this ? static_cast<Node&>(*battle_button_) : *battle_;
+    if (auto* scroll = above<Scroll>()) scroll->reveal_at_top(top);
 }
 
 void FleetSummary::show_battle() {

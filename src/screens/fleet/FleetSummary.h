@@ -11,6 +11,7 @@ public:
     FleetSummary();
 
     void open_battle();                                // the report of the last one
+    Node& battle_report() { return *battle_; }         // may stand where there is more room
 
     Signal<Text, Vec2> ship_picked;                    // and where, in the window
 
