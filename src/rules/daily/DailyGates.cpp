@@ -118,6 +118,13 @@ Record upgrade_bld(const Record& task, Random&) {
     return missing <= 0 ? Record() : closed();
 }
 
+// With all that comes in until then.
+bool payable_today(const Record& cost, const Record& income) {
+    for (auto [id, amount] : cost)
+        if (Sim::get_resource(id) + income.real(id) * HALF_A_DAY / 3600 < amount.real()) return false;
+    return fits_in_store(cost);
+}
+
 // She may be busy for days, or would be on arrival.
 bool arrives_today(int64_t system, int64_t body) {
     return VessaOrbit::check_move(system, body).empty() &&
@@ -158,10 +165,15 @@ bool harvester_build() { return short_of_means(AsteroidLogic::check_build_harves
 Record research_branch(const Record& task, Random& random) {
     Text only = task.text("branch"), chosen;
     std::pair<int64_t, double> least;
+    const Record income = StorageLogic::income_all();
+    auto can_start_today = [&](const Record& tech) {
+        const Text id = tech.text("id");
+        return short_of_means(ResearchLogic::check_start(id)) && payable_today(ResearchLogic::cost_of(id), income);
+    };
     for (Text branch : ResearchLogic::branches()) {
         if (!only.empty() && branch != only) continue;
         List techs = ResearchLogic::nodes_of(branch);
-        if (!any(techs, [](const Record& tech) { return short_of_means(ResearchLogic::check_start(tech.text("id"))); })) continue;
+        if (!any(techs, can_start_today)) continue;
 
         int64_t done = 0;
         for (Record tech : techs) done += ResearchLogic::is_done(tech.text("id"));
@@ -279,12 +291,14 @@ int64_t best_tier() {
 }
 
 Record ship_between(int64_t lowest, int64_t highest, Random& random) {
+    const Record income = StorageLogic::income_all();
     List open;
     for (Record ship : FleetLogic::ships()) {
         Text id = ship.text("id");
         int64_t tier = ship.whole("tier", 1);
         if (!ROLES.has(ship.text("role")) || tier < lowest || tier > highest) continue;
-        if (FleetLogic::count(id) + FleetLogic::pending_count(id) == 0 && short_of_means(FleetLogic::check_build(id))) add_once(open, id);
+        if (FleetLogic::count(id) + FleetLogic::pending_count(id) > 0 || !payable(FleetLogic::check_build(id))) continue;
+        if (payable_today(FleetLogic::build_cost(id), income)) add_once(open, id);
     }
     return one_by_chance("id", open, random);
 }
@@ -305,7 +319,8 @@ bool repair() {
 
 // --- others
 
-bool npc_reply() { return NpcEventLogic::has_pending() || NpcEventLogic::next_at() >= 0; }
+// Those who have had their answer once don't count again.
+bool npc_reply() { return NpcEventLogic::has_pending() && NpcEventLogic::choice_made(NpcEventLogic::pending()).empty(); }
 
 bool first_contact() { return FirstContactLogic::has_pending() || !FirstContactLogic::next_candidate().empty(); }
 

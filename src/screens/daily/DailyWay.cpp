@@ -17,6 +17,9 @@ const Way WAYS[] = {
     {"vessa_district", {"ship"}},
     {"station_build", {"system"}},
     {"harvester_build", {"fleet", "part", "asteroids"}},
+    {"research_branch", {"research"}},
+    {"biocode", {"research"}},
+    {"rank_up", {"hub", "section", "power"}},
     {"scout_send", {"system"}},
     {"vessa_orbit", {"system"}},
     {"jump_new", {"galaxy"}},
@@ -28,6 +31,8 @@ const Way WAYS[] = {
     {"ruin_study", {"system"}},
     {"moon_survey", {"system"}},
     {"first_contact", {"hub", "section", "npc"}},
+    {"npc_reply", {"hub", "section", "npc"}},
+    {"diplomacy", {"system"}},
     {"faction_trade", {"hub", "section", "factions"}},
     {"truce", {"hub", "section", "factions"}},
     {"hire_mercs", {"hub", "section", "factions"}},
@@ -46,6 +51,7 @@ Destination DailyWay::of(const DailyLogic::Task& task) {
     }
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
+    if (kind == "ship_tier") return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};
     for (const Way& way : WAYS)
         if (kind == way.kind) return way.to;
     return {"hub", "section", "daily"};

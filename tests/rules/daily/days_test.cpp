@@ -6,6 +6,7 @@
 #include "rules/daily/DailyMeasures.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
+#include "rules/research/BiocodeLogic.h"
 #include "rules/npc/FirstContactLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/space/StationLogic.h"
@@ -71,6 +72,16 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "first_contact" && FirstContactLogic::check())
         for (const FirstContactLogic::Option& option : FirstContactLogic::options(FirstContactLogic::pending()))
             if (FirstContactLogic::choose(option.id).ok) break;
+    if (kind == "research_branch")
+        for (Record tech : ResearchLogic::nodes_of(param.text("branch"))) ResearchLogic::start(tech.text("id"));
+    if (kind == "biocode") BiocodeLogic::start();
+    if (kind == "ship_tier") FleetLogic::start_build(param.text("id"));
+    if (kind == "rank_up") guided::buy_ship(List::of("heavy", "agile", "lance"));
+    if (kind == "npc_reply")
+        for (int64_t choice = 0; choice < 4 && NpcEventLogic::has_pending(); ++choice) NpcEventLogic::choose(choice);
+    if (kind == "diplomacy")
+        for (Text policy : NativesLogic::policies())
+            if (!NativesLogic::is_violent(policy)) on_all_bodies([&](int64_t system, int64_t body) { NativesLogic::start_policy(system, body, policy); });
     if (kind == "truce")
         for (Record faction : FactionLogic::presence(here)) FactionLogic::start_bribe(here, faction.text("faction"));
     if (kind == "faction_trade" || kind == "hire_mercs" || kind == "hostile_op")
@@ -110,12 +121,12 @@ TEST(DailyRoad, EveryTaskCanBeDone) {
         offered += int64_t(open_tasks().size());
         for (int64_t hour = 0; hour < 23; ++hour) {
             guided::stock_up();
-            guided::learn();
             for (const DailyLogic::Task& task : open_tasks()) {
                 const Text id = task.id;
                 if (!comes_later(id, hour)) attempt(DailyLogic::template_(id).text("kind"), DailyLogic::record().record("param").record(id));
             }
             DailyLogic::sync(true);
+            if (!is_open("research_branch")) guided::learn();                   // else he saves for that
             guided::pursue(MissionLogic::active_step().record("condition"));
             let_time_pass(HOUR, HOUR / 2);
             MissionLogic::evaluate();
