@@ -201,7 +201,7 @@ void BuildFx::draw_outline(Canvas& canvas, Points outline, float share, double n
 
 void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progress, double seconds, float text_size, const Colour& accent) {
     const double done = clamp(progress, 0.0, 1.0);
-    const float small = std::floor(0.82f * text_size), least = UiKit::px(9);          // of what can be read
+    const float small = std::floor(0.82f * text_size), least = UiKit::px(11);         // of what can be read
     if (small >= least) canvas.disc(centre, radius + 3, INK.with_alpha(0.78f));
     canvas.circle(centre, radius, {1, 1, 1, 0.12f}, 3);
     if (done > 0.002) {
