@@ -4,6 +4,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Cascades.h"
+#include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/resources/ReqLink.h"
 #include "rules/control/ControlLogic.h"
@@ -118,7 +119,7 @@ void ResearchOverview::fit() {
     scale_ = TextScale::now();
     bool phone = scale_.phone();
     float room = std::max(width() - 2 * EDGE, 200.0f);
-    tiles_->columns(phone ? 2 : clamp(int(room / TILE_WIDTH), 3, 6));
+    tiles_->columns(phone ? 2 : clamp(int(room / TILE_WIDTH), 3, UiKit::is_handheld() ? 4 : 6));
     top_->upright(phone);
     slots_->upright(phone);
     for (Box* place : slots_->children<Box>()) place->upright(!phone);

@@ -209,6 +209,8 @@ void BuildFx::draw_ring(Canvas& canvas, Vec2 centre, float radius, double progre
         canvas.arc(centre, radius, -QUARTER, end, accent.with_alpha(0.3f), 6);
         canvas.arc(centre, radius, -QUARTER, end, ICE, 2.6f);
     }
+    if (text_size <= 0) return;
+
     if (small >= least) draw_text(canvas, centre, fmt("%d%%", int64_t(100 * done)), small, palette::WHITE);
     text_size = std::max(text_size, least);
     draw_text(canvas, centre + Vec2{0, radius + 0.95f * text_size}, Clock::format_duration(seconds), text_size, palette::WHITE);
