@@ -31,9 +31,9 @@ void main() {
     vec2 way = d > 0.0 ? p / (d * radius) : vec2(1.0, 0.0);
     vec2 from = 0.5 + mat2(c, s, -s, c) * (v_uv - 0.5) + way * strength * intensity * sin(d * 3.14159) * 2.0;
     vec3 light = vec3(behind(from + way * chroma, to_screen).r, behind(from, to_screen).g, behind(from - way * chroma, to_screen).b);
-    light *= mix(0.35, 1.0, smoothstep(0.0, 0.7, d));
+    light *= mix(0.5, 1.0, smoothstep(0.0, 0.6, d));
 
-    float off = (d - 0.92) * 34.0, halo = (d - 0.92) * 9.0, cover = 1.0 - smoothstep(0.92, 1.0, d);
-    float edge = (exp(-off * off) + 0.22 * exp(-halo * halo)) * rim * intensity;
+    float off = (d - 0.92) * 75.0, halo = (d - 0.92) * 14.0, cover = 1.0 - smoothstep(0.92, 1.0, d);
+    float edge = (exp(-off * off) + 0.16 * exp(-halo * halo)) * rim * intensity;
     frag = vec4(light * cover + rim_color * edge, cover) * v_color.a;
 }
