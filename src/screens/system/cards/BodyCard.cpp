@@ -13,7 +13,9 @@
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
 #include "rules/fleet/DevourerLogic.h"
+#include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
+#include "screens/colony/ColonyTexts.h"
 #include "screens/system/cards/MoonList.h"
 #include "screens/system/cards/MoonPanel.h"
 #include "screens/system/cards/SceneArt.h"
@@ -32,10 +34,16 @@ Text progress_text(const char* key, const Record& task) {
     return fill(tr(key), {{"pct", int64_t(100 * Clock::task_progress(task))}, {"time", left}});
 }
 
-Text price_of_growing() {
+// Also names the price while it can't be paid: one has to know what to save for.
+Text about_growing(const Text& refusal) {
     List parts;
     for (auto [id, amount] : DevourerLogic::evolve_cost()) parts.append(tr("res." + id) + " " + fmt_num(amount.real()));
-    return fill(tr("devour.evo.cost"), {{"list", text::join(parts, ", ")}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
+    const Text price = fill(tr("devour.evo.cost"), {{"list", text::join(parts, ", ")}, {"time", Clock::format_duration(DevourerLogic::evolve_seconds())}});
+    if (refusal.empty()) return price;
+
+    const Text tech = ColonyTexts::tech(FleetLogic::ship(DevourerLogic::ship_id(DevourerLogic::evolve_from() + 1)).text("need_node"));
+    const Text reason = refusal_text(refusal, {"devour.evo.err"}, {{"tech", tech}});
+    return refusal == "tech" || refusal == "cost" ? reason + "\n" + price : reason;
 }
 
 }
@@ -190,6 +198,6 @@ void BodyCard::refresh_evolution() {
         Record task = Clock::task(growing.whole("task"));
         evolve_text_->text(task.empty() ? Text() : progress_text("devour.evo.running", task));
     } else {
-        evolve_text_->text(refusal.empty() ? price_of_growing() : refusal_text(refusal, {"devour.evo.err"}));
+        evolve_text_->text(about_growing(refusal));
     }
 }
