@@ -20,7 +20,7 @@ using UiKit::Role;
 namespace {
 
 constexpr float TUG = 10, STRIP = 6;
-constexpr double LIKELY = 0.7, WORTH_A_RANGE = 0.005, WORTH_A_LINE = 0.01, NEARLY_WHOLE = 0.05, ONE_PROMOTION = 0.5;
+constexpr double LIKELY = 0.7, MOSTLY = 0.5, WORTH_A_RANGE = 0.005, WORTH_A_LINE = 0.01, NEARLY_WHOLE = 0.05, ONE_PROMOTION = 0.5;
 
 bool detailed = false;                                 // whoever asked once wants to know it of every battle
 
@@ -118,12 +118,15 @@ void BattleForecast::add_guess() {
     line(*this, tr(forecast_.flag("stale") ? "recon.stale_hint" : "recon.rough_hint"), Role::Caption, HubKit::TEXT_SOFT);
 }
 
+// Where neither side gets through the other, nobody wins; that isn't hopeless.
 void BattleForecast::add_verdict() {
+    const double win = forecast_.real("win_chance"), draw = forecast_.real("draw_chance");
+    const bool undecided = draw > MOSTLY && verdict() != "no_fleet";
+    const Text words = tr(undecided ? "p2.battle.draw" : "battle5.verdict." + verdict());
     auto& row = add<Row>(8);
-    UiKit::style_label(row.add<Label>(tr("battle5.verdict." + verdict())).wrap().expand_x().center_y(), Role::H1, colour_of(verdict()));
-    const double chance = forecast_.real("win_chance");
-    auto& figure = UiKit::style_label(row.add<Label>(percent(chance)).center_y(), Role::H2, chance >= LIKELY ? CYAN : WHITE);
-    figure.font(UiKit::FONT_MONO).name("Chance").tooltip(tr("battle5.chance_tip")).pointer(Pointer::Pass);
+    UiKit::style_label(row.add<Label>(words).wrap().expand_x().center_y(), Role::H1, undecided ? WHITE : colour_of(verdict()));
+    auto& figure = UiKit::style_label(row.add<Label>(percent(undecided ? draw : win)).center_y(), Role::H2, win >= LIKELY ? CYAN : WHITE);
+    figure.font(UiKit::FONT_MONO).name("Chance").tooltip(undecided ? Text() : tr("battle5.chance_tip")).pointer(Pointer::Pass);
 }
 
 void BattleForecast::add_report() {
