@@ -26,7 +26,7 @@ FleetScreen& show(Node& root) {
 // Orders for some ships, of which the first are half done.
 void order_ships() {
     for (const char* id : {"metal", "energy", "plasma", "he3", "titanium", "gems"}) Sim::add_resource(id, 1e6);
-    for (const char* ship : {"scout", "collector", "heavy_1"}) FleetLogic::start_builds(ship, 3);
+    for (const char* ship : {"scout", "collector", "collector"}) FleetLogic::start_build(ship);
     for (Record task : Clock::tasks()) {
         const double passed = 0.4 * (task.real("ends_at") - task.real("started_at"));
         task.add("started_at", -passed);
@@ -67,7 +67,7 @@ void show_expeditions(Node& root) {
     ExpeditionLogic::send(0, group);
     AncientLogic::spawn_object("x1", 3);
     FleetScreen& screen = show(root);
-    screen.after_frames(2, [&screen] { screen.find<Shipyard>()->show_tab("expedition"); });
+    screen.after_frames(2, [&screen] { screen.open_card("part", "expedition"); });
 }
 
 // Pirates have been met on the way home.

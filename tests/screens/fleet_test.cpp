@@ -8,7 +8,6 @@
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/BattleReport.h"
@@ -54,10 +53,8 @@ protected:
 
 
 TEST_F(InTheYard, AShipIsBuilt) {
-    EXPECT_EQ(FleetAdvice::next_ship().ship, "scout") << "a fleet begins with somebody who looks around";
     ASSERT_TRUE(press("scout", "Build "));
     EXPECT_EQ(FleetLogic::pending_count("scout"), 1);
-    EXPECT_EQ(FleetAdvice::next_ship().ship, "transport") << "one is on its way, and no belt is known to collect from";
 
     wall::pretend(1.9e9 + 3600);
     Clock::step(1);
@@ -65,14 +62,25 @@ TEST_F(InTheYard, AShipIsBuilt) {
     EXPECT_EQ(FleetLogic::count("scout"), 1);
 }
 
-TEST_F(InTheYard, SeveralAreOrderedAtOnceAsFarAsTheMetalGoes) {
-    const double price = FleetLogic::build_cost("scout").real("metal");
-    Sim::add_resource("metal", 3.5 * price - Sim::get_resource("metal"));
-    yard->find<HubKit::Seg>()->picked("5");
+TEST_F(InTheYard, OneOrderShinesThatOfTheChosenShipIfItCanBeGiven) {
+    EXPECT_TRUE(UiKit::is_cta(yard->card_of("scout")->order()));
+    yard->show_tab("mining");
     robot.seconds(0.5);
-    ASSERT_TRUE(press("scout", "Build "));
-    EXPECT_EQ(FleetLogic::pending_count("scout"), 3);
-    EXPECT_FALSE(press("scout", "Build ")) << "there is nothing left to pay with";
+    EXPECT_TRUE(UiKit::is_cta(yard->card_of("collector")->order()));
+
+    yard->show_tab("recon");
+    yard->choose("recon_3");
+    robot.seconds(0.5);
+    EXPECT_TRUE(UiKit::is_cta(yard->card_of("scout")->order())) << "the chosen one is out of reach";
+}
+
+TEST_F(InTheYard, AnEmptyHangarLeadsToTheFirstShip) {
+    screen->find<NeonButton>("FirstShip")->press();
+    robot.seconds(0.5);
+    EXPECT_TRUE(screen->find<ShipDossier>());
+    FleetLogic::add_ships("scout", 1);
+    robot.seconds(0.5);
+    EXPECT_FALSE(screen->find<NeonButton>("FirstShip")->visible());
 }
 
 TEST_F(InTheYard, AnExpeditionLeavesWithWhoeverIsThere) {
@@ -141,9 +149,11 @@ TEST_F(InTheYard, LinksLeadToAsteroidsAndToTheTabOfATrade) {
     ASSERT_TRUE(screen->open_card("part", "asteroids"));
     robot.seconds(1);
     EXPECT_LE(screen->find<AsteroidPanel>()->window_rect().bottom(), screen->height()) << "it is in sight";
+    FleetLogic::add_ships("scout", 2);
     ASSERT_TRUE(screen->open_card("part", "expedition"));
-    robot.frames(2);
-    EXPECT_TRUE(screen->find<ExpeditionCard>());
+    robot.seconds(1);
+    const Rect send = screen->find<ExpeditionCard>()->find<NeonButton>("Send")->window_rect();
+    EXPECT_TRUE(screen->window_rect().has(send.center())) << "the order is in sight";
 }
 
 TEST_F(InTheYard, ALinkOpensTheReportOfTheLastBattle) {

@@ -347,16 +347,6 @@ Record send(int64_t index, const Record& group) {
     return task;
 }
 
-int64_t send_all() {
-    int64_t sent = 0;
-    for (int64_t before = -1; before != sent;) {
-        before = sent;                                 // the ships that are left may make another group
-        for (int64_t index = 0; index < target_count(); ++index)
-            if (const Record group = auto_group(); !group.empty() && check_send(index, group).empty()) sent += !send(index, group).empty();
-    }
-    return sent;
-}
-
 Record roll(const Record& entry, const Text& key, const Text& forced) {
     Record goal = entry.record("target");
     int64_t distance = goal.whole("distance", 1);

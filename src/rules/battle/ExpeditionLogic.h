@@ -68,7 +68,6 @@ Text check_send(int64_t index, const Record& group);
 Record active();
 Record auto_group();
 Record send(int64_t index, const Record& group);
-int64_t send_all();                                    // a group to every goal as long as there are ships; groups sent
 Record roll(const Record& entry, const Text& key, const Text& forced = {});
 Record last_report();
 List discoveries();

@@ -71,8 +71,6 @@ void return_away(const Record& group);
 
 Text check_build(const Text& id);
 Record start_build(const Text& id);
-int64_t buildable_now(const Text& id, int64_t wanted); // as many of them as room and stocks allow
-int64_t start_builds(const Text& id, int64_t n);       // how many were begun
 Record materials_of(const Text& id);
 List missing_nodes(const Text& id);
 double ship_discount();

@@ -171,26 +171,6 @@ Record start_build(const Text& id) {
     return task;
 }
 
-int64_t buildable_now(const Text& id, int64_t wanted) {
-    if (!check_build(id).empty()) return 0;
-
-    int64_t n = std::min(wanted, room_for(ship(id).text("role")));
-    if (cp(id) > 0) n = std::min(n, cp_free() / cp(id));
-    auto limit_by = [&](const Record& price, auto stock) {
-        for (auto [goods, amount] : price)
-            if (amount.real() > 0) n = std::min(n, int64_t(stock(goods) / amount.real()));
-    };
-    limit_by(build_cost(id), Sim::get_resource);
-    limit_by(materials_of(id), MaterialsLogic::amount);
-    return std::max<int64_t>(n, 1);
-}
-
-int64_t start_builds(const Text& id, int64_t n) {
-    int64_t started = 0;
-    while (started < n && !start_build(id).empty()) ++started;
-    return started;
-}
-
 Record build_task(const Text& id) { return next_done(section().record("pending"), id); }
 
 Record take_legacy_vessas() {

@@ -56,13 +56,10 @@ void CommandStrip::refresh() {
 
 std::vector<CommandStrip::Note> CommandStrip::notes() {
     std::vector<Note> all;
-    if (const Record vets = FleetLogic::vet_summary(); vets.whole("vets") > 0) {
-        List worn;
-        for (auto [rank, sign] : Record{{"r1", "I"}, {"r2", "II"}, {"r3", "III"}})
-            if (vets.whole(rank) > 0) worn.append(fmt("%s×%d", sign.text(), vets.whole(rank)));
-        const Record ranks = {{"ranks", text::join(worn, "  ")}};
+    if (const Record vets = FleetLogic::vet_summary(); vets.whole("combat") > 0) {
+        const Record ranks = {{"ranks", fmt("I×%d  II×%d  III×%d", vets.whole("r1"), vets.whole("r2"), vets.whole("r3"))}};
         const Text about = fill(tr("p2.vet.line"), vets) + "\n" + fill(tr("fleet6.vet.tip"), ranks);
-        all.push_back({"medal", fill(tr("fleet6.vet.chip"), ranks), about});
+        all.push_back({"medal", fill("{vets}/{combat} ", vets) + fill(tr("fleet6.vet.chip"), ranks), about});
     }
     if (const int64_t busy = FleetLogic::repairing(); busy > 0 || FleetLogic::total_of("damaged") > 0) {
         const Record docks = {{"used", busy}, {"total", FleetLogic::repair_slots()}};

@@ -72,13 +72,11 @@ ExpeditionList::ExpeditionList() : Fluent(10) { expand_x(); }
 void ExpeditionList::build() {
     title_ = &UiKit::style_label(add<Label>(), Role::Title);
     hint_ = &line(*this, {}, Role::Caption, MUTED);
-    active_ = &add<Column>(8);
-    report_ = &add<Column>();
     fuel_ = &add<FuelPick>("fleet").min_width(UiKit::on_phone(FUEL, FUEL_WIDE)).align_x(Align::Begin);
-    all_ = &button(*this, {}, "expedition").name("send all").align_x(Align::Begin);
-    all_->pressed.connect(this, [] { ExpeditionLogic::send_all(); });
     targets_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     finds_ = &add<AncientFinds>();
+    active_ = &add<Column>(8);
+    report_ = &add<Column>();
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
     refresh();
@@ -100,7 +98,7 @@ void ExpeditionList::refresh() {
     fuel_->refresh();
     if (!odds_shown_ && !targets.empty()) {             // once, so that everybody knows what that is
         odds_shown_ = true;
-        odds_open_ = targets.at(0).record().text("id");
+        odds_open_.set(targets.at(0).record().text("id"), true);
     }
     const List content = List::of(targets, active, FleetLogic::player_fleet(), last.real("at", -1), ExpeditionLogic::max_parallel(), odds_open_, ReconLogic::ui_sig());
     if (shown_.anew(content, terms())) {
@@ -115,20 +113,18 @@ void ExpeditionList::refresh() {
 void ExpeditionList::fill_targets() {
     targets_->free_children();
     const Record group = ExpeditionLogic::auto_group();
-    bool one_shines = false;                           // the first that can be sent
-    int64_t ready = 0;
+    next_ = {};
     for (int64_t i = 0; i < int64_t(ExpeditionLogic::targets().size()); ++i) {
         const Text id = ExpeditionLogic::target(i).text("id");
-        auto& card = targets_->add<ExpeditionCard>(i, group, id == odds_open_);
+        auto& card = targets_->add<ExpeditionCard>(i, group, odds_open_.flag(id));
         auto& send = *card.find<NeonButton>("Send");
-        ready += send.enabled();
-        if (send.enabled() && std::exchange(one_shines, true)) send.variant(NeonButton::Ghost);
+        if (send.enabled() && next_) send.variant(NeonButton::Ghost);  // only the first that can go is bright
+        else if (send.enabled()) next_ = &send;
         card.odds_toggled.connect(this, [this, id] {
-            odds_open_ = id == odds_open_ ? Text() : id;
+            odds_open_.set(id, !odds_open_.flag(id));
             later_once("refresh", [this] { refresh(); });
         });
     }
-    all_->text(tr("fleet2.exp.send_all")).visible(ready > 1);
 }
 
 void ExpeditionList::fill_active() {

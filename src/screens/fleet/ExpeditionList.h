@@ -1,4 +1,4 @@
-// Expeditions: today's places and the group that would go, those under way, what the last one brought, and old finds.
+// Expeditions: today's places and the group that would go, old finds, groups under way, and what the last one brought.
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
@@ -6,11 +6,11 @@
 class AncientFinds;
 class FuelPick;
 class Label;
-class NeonButton;
 
 class ExpeditionList : public Fluent<ExpeditionList, Column> {
 public:
     ExpeditionList();
+    const Node* next_order() const { return next_.get(); }             // sends the first group that can go; null for none
 
 protected:
     void build() override;
@@ -28,12 +28,12 @@ private:
         Handle<Node> row;
     };
     std::vector<Trip> trips_;
-    Text odds_open_;                                   // the id of a target
+    Record odds_open_;                                 // target -> whether they are shown
     Shown shown_;
     bool odds_shown_ = false;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;
-    Handle<NeonButton> all_;
+    Handle<Node> next_;
     Handle<Grid> targets_;
     Handle<Column> active_, report_;
     Handle<AncientFinds> finds_;

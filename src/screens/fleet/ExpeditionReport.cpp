@@ -12,6 +12,12 @@ using namespace Pieces;
 using namespace palette;
 using UiKit::Role;
 
+namespace {
+
+bool battle_open = false;                              // the list is rebuilt while one reads
+
+}
+
 
 void ExpeditionReport::build() {
     const Text outcome = report_.text("outcome", "success");
@@ -40,7 +46,21 @@ void ExpeditionReport::add_events(Node& column) {
         line(column, tr(extra.flag("win") ? "p3.exp.pirates_win" : "p3.exp.pirates_lose"), Role::Body, MUTED);
         if (extra.flag("escort")) line(column, tr("battle5.escort"), Role::Caption, MUTED);
         const bool is_last = extra.has("battle_seq") && last.whole("seq") == extra.whole("battle_seq");
-        if (is_last) column.add<BattleReport>(last);
+        if (is_last) add_battle(column, last);
     }
     if (report_.flag("discovery")) line(column, tr("p3.exp.anomaly_found"), Role::Body, CYAN);
+}
+
+void ExpeditionReport::add_battle(Node& column, const Record& battle) {
+    auto& toggle = button(column, {}, "sword", NeonButton::Ghost, MUTED).name("Battle").align_x(Align::Begin);
+    auto& report = column.add<BattleReport>(battle);
+    auto show = [&toggle, &report] {
+        toggle.text((battle_open ? "▾ " : "▸ ") + tr("p2.battle.toggle"));
+        report.visible(battle_open);
+    };
+    toggle.pressed.connect(this, [show] {
+        battle_open = !battle_open;
+        show();
+    });
+    show();
 }

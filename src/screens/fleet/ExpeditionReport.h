@@ -12,6 +12,7 @@ protected:
 private:
     void add_ships(Node& column);
     void add_events(Node& column);
+    void add_battle(Node& column, const Record& battle);
 
     Record report_;
 };

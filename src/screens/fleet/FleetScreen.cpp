@@ -15,6 +15,7 @@
 #include "screens/fleet/AsteroidPanel.h"
 #include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/FleetSummary.h"
+#include "screens/fleet/ShipCard.h"
 #include "screens/fleet/Shipyard.h"
 #include "screens/main/Screens.h"
 
@@ -31,41 +32,39 @@ static Screens::Offer offer("fleet", [] { return Owned<Node>(new FleetScreen); }
 void FleetScreen::build() {
     scroll_ = &add<Scroll>().cover();
     auto& column = scroll_->add<Column>(GAP);
-    auto& jumps = column.add<Flow>(GAP);
-    to_hangar_ = &Pieces::button(jumps, {}, "rocket").name("ToHangar");
-    to_hangar_->pressed.connect(this, [this] { glide_to(*summary_); });
-    to_asteroids_ = &Pieces::button(jumps, {}, "asteroid").name("ToAsteroids");
+    to_asteroids_ = &Pieces::button(column, {}, "asteroid").name("ToAsteroids").align_x(Align::Begin);
     to_asteroids_->pressed.connect(this, [this] { glide_to(*asteroids_frame_); });
     page_ = &column.add<Box>(false, GAP);
-    auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY);
+    auto& summary = page_->add<NeonPanel>(palette::CYAN).white_tick(false).padding(PADDING).min_width(SUMMARY).expand_x().align_y(Align::Begin);
     fleet_ = &summary.add<FleetSummary>();
     fleet_->ship_picked.connect(this, [this](const Text& ship, Vec2 at) { open_wheel(ship, at - window_rect().position()); });
-    summary_ = &summary;
-    auto& yard = page_->add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
+    fleet_->first_ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
+    auto& yard = page_->add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING).expand_x(YARD_SHARE);
     yard_parts_ = &yard.add<Column>(GAP);
     yard_ = &yard_parts_->add<Shipyard>();
     yard_->ship_picked.connect(this, [this](const Text& ship) { show_ship(ship); });
-    yard_frame_ = &yard;
     auto& asteroids = column.add<NeonPanel>(palette::NEON_BLUE).white_tick(false).padding(PADDING);
     asteroids_ = &asteroids.add<AsteroidPanel>();
     asteroids_frame_ = &asteroids;
-    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { show_jumps(); });
+    UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { show_asteroids(); });
     resized();
     translated();
     take_switches();
 }
 
-// Below the yard all else is far away.
-void FleetScreen::show_jumps() {
-    const bool upright = yard_frame_->index() == 0;
-    to_hangar_->visible(Sim::started() && upright && FleetLogic::total_of("ships") > 0);
-    to_asteroids_->visible(Sim::started() && upright);
+bool FleetScreen::narrow() const { return UiKit::is_phone() || width() < WIDE; }
+
+// Below the yard they are far away.
+void FleetScreen::show_asteroids() {
+    to_asteroids_->visible(Sim::started() && narrow());
     if (Sim::started()) asteroids_->set_system(VessaFleetLogic::current_system());
     asteroids_frame_->visible(Sim::started());
 }
 
-void FleetScreen::glide_to(const Node& part) {
-    scroll_->glide({0, part.rect_in(*scroll_).y + scroll_->value().y - GAP}, SCROLL_SECONDS);
+void FleetScreen::glide_to(const Node& part, const Node* whole) {
+    float top = part.rect_in(*scroll_).y - GAP;
+    if (whole) top = std::max(top, whole->rect_in(*scroll_).bottom() + GAP - scroll_->height());
+    scroll_->glide({0, top + scroll_->value().y}, SCROLL_SECONDS);
 }
 
 void FleetScreen::take_switches() {
@@ -74,20 +73,14 @@ void FleetScreen::take_switches() {
 }
 
 void FleetScreen::translated() {
-    if (!to_hangar_) return;
-    to_hangar_->text(tr("starfleet.hangar.title") + " ↓");
-    to_asteroids_->text(tr("ui.asteroids.title") + " ↓");
+    if (to_asteroids_) to_asteroids_->text(tr("ui.asteroids.title") + " ↓");
 }
 
 void FleetScreen::resized() {
     if (!page_) return;
-    const bool upright = UiKit::is_phone() || width() < WIDE;
-    page_->upright(upright);
-    summary_->expand_x().align_y(Align::Begin);
-    yard_frame_->expand_x(YARD_SHARE);
-    yard_frame_->index(upright ? 0 : 1);               // orders come first where one has to scroll
-    fleet_->battle_report().move_to(upright ? static_cast<Node&>(*fleet_) : *yard_parts_, upright ? -1 : 0);     // it is wide
-    show_jumps();
+    page_->upright(narrow());
+    fleet_->battle_report().move_to(narrow() ? static_cast<Node&>(*fleet_) : *yard_parts_, narrow() ? -1 : 0);   // it is wide
+    show_asteroids();
 }
 
 // A dossier belongs to the moment: whoever leaves finds the yard again.
@@ -96,7 +89,7 @@ void FleetScreen::hidden() {
 }
 
 void FleetScreen::show_ship(const Text& ship) {
-    yard_->show_tab(ship);
+    yard_->choose(ship);
     if (dossier_) dossier_->free();
     dossier_ = &add<ShipDossier>(FleetLogic::canonical(ship));
 }
@@ -115,16 +108,26 @@ void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
 
 void FleetScreen::pick(const Text& way, const Text& ship) {
     if (way == "repair") FleetLogic::start_repair(ship);
-    else if (way == "build") FleetLogic::start_build(ship);
     else if (way == "info") show_ship(ship);
-    if (way != "expedition") return;
+    else if (way == "expedition") show_expeditions();
+    if (way != "build") return;
 
-    show_expeditions();
+    FleetLogic::start_build(ship);
+    yard_->choose(ship);
+    after_frames(2, [this, ship] { if (ShipCard* card = yard_->card_of(ship)) scroll_->reveal(*card); });
+}
+
+void FleetScreen::show_tab(const Text& tab) {
+    yard_->show_tab(tab);
+    if (narrow()) after_frames(2, [this] { glide_to(*yard_); });
 }
 
 void FleetScreen::show_expeditions() {
     yard_->show_tab("expedition");
-    after_frames(2, [this] { glide_to(*yard_->find<ExpeditionList>()); });
+    after_frames(2, [this] {
+        const auto& list = *yard_->find<ExpeditionList>();
+        glide_to(list, list.next_order());
+    });
 }
 
 bool FleetScreen::open_card(const Text& kind, const Text& id) {
@@ -132,7 +135,7 @@ bool FleetScreen::open_card(const Text& kind, const Text& id) {
         if (id == "asteroids") after_frames(2, [this] { glide_to(*asteroids_frame_); });   // once all have their places
         else if (id == "expedition") show_expeditions();
         else if (id == "battle") fleet_->open_battle();
-        else yard_->show_tab(id);
+        else show_tab(id);
         return true;
     }
     if (kind != "ship" || !yard_ || FleetLogic::ship(id).empty()) return false;

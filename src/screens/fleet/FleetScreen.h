@@ -23,17 +23,19 @@ protected:
 
 private:
     void take_switches();                              // of developers
-    void show_jumps();
-    void glide_to(const Node& part);
+    void show_asteroids();
+    bool narrow() const;
+    void glide_to(const Node& part, const Node* whole = nullptr);      // and as far on as `whole` needs to be seen
     void show_ship(const Text& ship);
     void open_wheel(const Text& ship, Vec2 at);
+    void show_tab(const Text& tab);
     void show_expeditions();
     void pick(const Text& way, const Text& ship);
 
     Handle<Scroll> scroll_;
     Handle<Box> page_;
-    Handle<Node> summary_, yard_frame_, asteroids_frame_;
-    Handle<NeonButton> to_hangar_, to_asteroids_;
+    Handle<Node> asteroids_frame_;
+    Handle<NeonButton> to_asteroids_;
     Handle<AsteroidPanel> asteroids_;
     Handle<Shipyard> yard_;
     Handle<FleetSummary> fleet_;

@@ -20,7 +20,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float BERTH_WIDE = 84, BERTH_HIGH = 64, NUMBER = 138;
+constexpr float BERTH_WIDE = 84, BERTH_HIGH = 64;
 constexpr size_t SHORT = 18;                           // longer lists stand in the tooltip
 
 int64_t best_rank(const Text& ship) {
@@ -29,6 +29,16 @@ int64_t best_rank(const Text& ship) {
     for (size_t rank = ranks.size() - 1; rank > 0; --rank)
         if (ranks[rank] > 0) return int64_t(rank);
     return 0;
+}
+
+// What a fleet begins with: a scout, as far as one can be built.
+Text first_ship() {
+    const List ships = FleetLogic::shipyard_ships("recon");
+    for (Record ship : ships)
+        if (FleetLogic::pending_count(ship.text("id")) > 0) return ship.text("id");
+    for (Record ship : ships)
+        if (FleetLogic::check_build(ship.text("id")).empty()) return ship.text("id");
+    return ships.at(0).record().text("id");
 }
 
 // What collectors and miners bring from this system.
@@ -58,10 +68,11 @@ void FleetSummary::build() {
     title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
     command_ = &add<CommandStrip>();
     hangar_title_ = &heading(*this, {});
-    hangar_ = &add<Grid>(1, 6.0f).cell_width(UiKit::touchable(BERTH_WIDE));
+    hangar_ = &add<Column>();
     empty_ = &line(*this, {}, Role::Body, MUTED);
-    numbers_ = &add<Grid>(2, 6.0f).cell_width(UiKit::touchable(NUMBER));
-    gathered_ = &add<Chip>();
+    first_ = &button(*this, {}, "ship").name("FirstShip");
+    first_->pressed.connect(this, [this] { first_ship_picked(first_ship()); });
+    numbers_ = &add<Flow>(6);
     battle_button_ = &button(*this, {}, "sword", NeonButton::Ghost, MUTED).name("LastBattle");
     battle_button_->pressed.connect(this, [this] {
         if (!battle_open_) return open_battle();
@@ -98,7 +109,7 @@ void FleetSummary::show_numbers() {
     numbers_->free_children();
     for (const ShipTexts::Fact& fact : facts)
         HubKit::chip(*numbers_, fact.icon, fact.value, fact.caption, false, fact.value == "0" || fact.value == "−0");
-    gathered_->content(HubKit::chip_of("drill", text::length(found) <= SHORT ? found : Text("—"), tr("starfleet.stat.gather"))).tooltip(found);
+    HubKit::chip(*numbers_, "drill", text::length(found) <= SHORT ? found : Text("—"), tr("starfleet.stat.gather")).tooltip(found);
 }
 
 void FleetSummary::fill_hangar() {
@@ -112,13 +123,18 @@ void FleetSummary::fill_hangar() {
             parts.append(List::of(ship, berths.back().count, berths.back().rank));
         }
     empty_->text(tr("starfleet.hangar.empty")).visible(berths.empty());
+    first_->visible(berths.empty());
     hangar_->visible(!berths.empty());
-    if (Text now = canonical(parts); now == std::exchange(hangar_shown_, now)) return;
+    if (berths.empty()) first_->text(ShipTexts::name(first_ship()) + "  ›");
+    const bool phone = UiKit::is_phone();
+    if (Text now = canonical(parts) + (phone ? "-" : "+"); now == std::exchange(hangar_shown_, now)) return;
 
     hangar_->free_children();
+    Node& row = phone ? static_cast<Node&>(hangar_->add<Scroll>(Scrolling::WithoutBar, Scrolling::Off).add<Row>(6))
+                      : hangar_->add<Grid>(1, 6.0f).cell_width(BERTH_WIDE);
     for (const Berth& berth : berths) {
-        auto& open = hangar_->add<HubKit::Pressable>().tooltip(ShipTexts::name(berth.ship)).accessible(ShipTexts::name(berth.ship));
-        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_height(UiKit::touchable(BERTH_HIGH));
+        auto& open = row.add<HubKit::Pressable>().tooltip(ShipTexts::name(berth.ship)).accessible(ShipTexts::name(berth.ship));
+        open.add<ShipView>(berth.ship, berth.count, berth.rank).min_size(UiKit::touchable(BERTH_WIDE), UiKit::touchable(BERTH_HIGH));
         open.pressed.connect(this, [this, &open, ship = berth.ship] { ship_picked(ship, open.window_rect().center()); });
     }
 }

@@ -14,6 +14,7 @@ public:
     Node& battle_report() { return *battle_; }         // may stand where there is more room
 
     Signal<Text, Vec2> ship_picked;                    // and where, in the window
+    Signal<Text> first_ship_picked;                    // the one to begin a fleet with
 
 protected:
     void build() override;
@@ -30,8 +31,8 @@ private:
     bool battle_open_ = false;
     Handle<Label> title_, hangar_title_, empty_;
     Handle<CommandStrip> command_;
-    Handle<Grid> hangar_, numbers_;
-    Handle<Chip> gathered_;
-    Handle<NeonButton> battle_button_;
+    Handle<Node> hangar_;
+    Handle<Flow> numbers_;
+    Handle<NeonButton> first_, battle_button_;
     Handle<Column> battle_;
 };

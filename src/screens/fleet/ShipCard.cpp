@@ -56,11 +56,13 @@ void ShipCard::build() {
     orders_ = &column.add<ShipOrders>(ship_);
 }
 
-void ShipCard::refresh(int64_t wanted) {
+NeonButton& ShipCard::order() { return *find<NeonButton>("Build " + ship_); }
+
+void ShipCard::refresh() {
     if (!orders_) return;
     const Text code = FleetLogic::check_build(ship_);
     picture_->out_of_reach((code == "tech" || code == "yard") && FleetLogic::count(ship_) == 0);
-    orders_->refresh(wanted);
+    orders_->refresh();
     show_counts();
     follow_work();
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/hub/HubParts.h"
 
+class NeonButton;
 class ShipOrders;
 class ShipView;
 
@@ -10,7 +11,8 @@ public:
     explicit ShipCard(const Text& ship);
 
     const Text& ship() const { return ship_; }
-    void refresh(int64_t wanted);
+    NeonButton& order();                               // builds one
+    void refresh();
     void follow_work();
 
     Signal<> pressed;

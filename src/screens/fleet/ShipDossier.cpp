@@ -78,7 +78,7 @@ void ShipDossier::build() {
     halves_ = &column.add<Scroll>().expand().add<Box>(false, 16.0f);
     add_story(halves_->add<Column>(10).expand_x());
     add_numbers(halves_->add<Column>(10).expand_x());
-    orders_ = &column.add<ShipOrders>(ship_, ShipOrders::WithoutPrice);
+    orders_ = &column.add<ShipOrders>(ship_, false);
 
     Sim::state_changed.connect(this, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     Sim::resources_changed.connect(this, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
@@ -128,6 +128,7 @@ void ShipDossier::refresh() {
     show_counts();
     orders_->refresh();
     orders_->follow_work();
+    if (FleetLogic::check_build(ship_).empty()) UiKit::set_cta(orders_->find<NeonButton>("Build " + ship_));
 }
 
 void ShipDossier::show_counts() {

@@ -47,17 +47,17 @@ Text repair_text(const Text& ship) {
 }
 
 
-ShipOrders::ShipOrders(const Text& ship, Scope scope) : Fluent(8), ship_(ship), scope_(scope) { expand_x(); }
+ShipOrders::ShipOrders(const Text& ship, bool with_price) : Fluent(8), ship_(ship), with_price_(with_price) { expand_x(); }
 
 void ShipOrders::build() {
     auto& row = add<Row>(8);
-    price_ = &row.add<CostChips>().visible(scope_ != WithoutPrice);
+    price_ = &row.add<CostChips>().visible(with_price_);
     price_->expand_x().center_y();
-    const float share = scope_ == WithoutPrice ? 1 : 0;
+    const float share = with_price_ ? 0 : 1;
     reason_ = &line(row, {}, Role::Caption, ORANGE).min_width(UiKit::touchable(WAY_ON)).expand_x(share).center_y();
     build_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("Build " + ship_);
     build_->wrap().min_width(UiKit::touchable(WAY_ON)).expand_x(share).center_y();
-    build_->pressed.connect(this, [this] { build_ships(); });
+    build_->pressed.connect(this, [this] { build_ship(); });
     work_ = &add<WorkList>();
     repairs_ = &add<Row>(8);
     repair_note_ = &line(*repairs_, {}, Role::Caption, MUTED).expand_x().center_y();
@@ -66,24 +66,23 @@ void ShipOrders::build() {
     refresh();
 }
 
-void ShipOrders::build_ships() {
+void ShipOrders::build_ship() {
     const List missing = FleetLogic::missing_nodes(ship_);
     if (!missing.empty()) ReqLink::open_tech(missing.at(0));
-    else FleetLogic::start_builds(ship_, amount_);
+    else FleetLogic::start_build(ship_);
 }
 
-void ShipOrders::refresh(int64_t wanted) {
+void ShipOrders::refresh() {
     if (!build_ || !Sim::started()) return;
 
     const Text code = FleetLogic::check_build(ship_);
-    amount_ = code.empty() ? FleetLogic::buildable_now(ship_, wanted) : 1;
     const double seconds = FleetLogic::build_seconds(ship_);
-    price_->show_cost(ShipTexts::price(ship_, amount_), seconds);
+    price_->show_cost(ShipTexts::price(ship_), seconds);
 
     const bool locked = code == "tech" && !FleetLogic::missing_nodes(ship_).empty(), leads_on = code.empty() || locked;
-    const Text what = tr("starfleet.fleet.build") + (amount_ > 1 ? fmt(" ×%d", amount_) : Text());
+    const Text what = tr("starfleet.fleet.build") + (with_price_ ? Text() : " · " + Clock::format_duration(seconds));
     build_->emoji(locked ? "science" : "build", UiKit::touchable(18));
-    build_->text(locked ? ShipTexts::refusal(ship_, code) : scope_ == WithoutPrice ? what + " · " + Clock::format_duration(seconds) : what);
+    build_->text(locked ? ShipTexts::refusal(ship_, code) : what);
     build_->variant(locked ? NeonButton::Ghost : NeonButton::Primary).enabled(leads_on).visible(leads_on);
     explain(locked ? Text() : code);
     offer_repair();
@@ -102,7 +101,7 @@ void ShipOrders::explain(const Text& code) {
 }
 
 void ShipOrders::offer_repair() {
-    const bool hurt = scope_ != OnlyBuilding && FleetLogic::damaged(ship_) > 0;
+    const bool hurt = FleetLogic::damaged(ship_) > 0;
     repairs_->visible(hurt);
     if (!hurt) return;
 
@@ -111,7 +110,7 @@ void ShipOrders::offer_repair() {
 }
 
 void ShipOrders::follow_work() {
-    if (!work_ || !Sim::started() || scope_ == OnlyBuilding) return;
+    if (!work_ || !Sim::started()) return;
 
     List tasks;
     if (const Record task = FleetLogic::build_task(ship_); !task.empty()) tasks.append(task);

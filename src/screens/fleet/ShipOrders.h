@@ -10,23 +10,21 @@ class WorkList;
 
 class ShipOrders : public Fluent<ShipOrders, Column> {
 public:
-    enum Scope : unsigned char { All, WithoutPrice, OnlyBuilding };    // the last one leaves out repairs and work
-    explicit ShipOrders(const Text& ship, Scope scope = All);
+    explicit ShipOrders(const Text& ship, bool with_price = true);
 
-    void refresh(int64_t wanted = 1);                  // as many of them as the player would build at once
+    void refresh();
     void follow_work();                                // with the clock
 
 protected:
     void build() override;
 
 private:
-    void build_ships();
+    void build_ship();
     void explain(const Text& code);
     void offer_repair();
 
     Text ship_, linked_;
-    Scope scope_;
-    int64_t amount_ = 1;
+    bool with_price_;
     Handle<CostChips> price_;
     Handle<Row> repairs_;
     Handle<Label> reason_, repair_note_;

@@ -160,10 +160,10 @@ Text repair_note(const Text& id) {
     return {};
 }
 
-Record price(const Text& id, int64_t n) {
+Record price(const Text& id) {
     Record all;
     for (const Record& part : {Sim::started() ? FleetLogic::build_cost(id) : FleetLogic::ship(id).record("cost"), FleetLogic::materials_of(id)})
-        for (auto [goods, amount] : part) all.set(goods, amount.real() * double(std::max<int64_t>(n, 1)));
+        for (auto [goods, amount] : part) all.set(goods, amount);
     return all;
 }
 

@@ -20,7 +20,7 @@ Text rates(const Record& by_resource);                 // "Metal +3, Water +0.5"
 
 Text refusal(const Text& id, const Text& code);        // of FleetLogic::check_build
 Text repair_note(const Text& id);                      // when the yard will repair it by itself, or what that waits for
-Record price(const Text& id, int64_t n = 1);           // resources and materials
+Record price(const Text& id);                          // resources and materials
 
 Facts effects(const Text& id);
 Facts strengths(const Text& id);                       // in battle, and its upkeep

@@ -4,18 +4,15 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubCards.h"
+#include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "screens/fleet/ExpeditionList.h"
 #include "screens/fleet/ShipCard.h"
-#include "screens/fleet/ShipOrders.h"
-#include "screens/fleet/ShipTexts.h"
-#include "screens/fleet/ShipView.h"
 #include "screens/fleet/YardQueue.h"
 
 using namespace Pieces;
@@ -28,8 +25,7 @@ struct Trade { const char *tab, *icon; };
 constexpr Trade TRADES[] = {{"recon", "scan"}, {"mining", "drill"}, {"harvest", "asteroid"}, {"transport", "orbit"}, {"heavy", "shield"},
                             {"agile", "sword"}, {"lance", "booster"}, {"expedition", "expedition"}, {"devourer", "blackhole"}};
 
-constexpr float CARD = 320, ADVISED_WIDE = 168, ADVISED_HIGH = 105, ORDERS = 300, TILES = 700, AMOUNT = 56;
-constexpr int64_t AMOUNTS[] = {1, 5, 10};
+constexpr float CARD = 320, TILES = 700, CHOSEN = 0.6f;
 
 // Ships of these trades, and trips that are under way.
 int64_t owned_in(const Text& tab) {
@@ -39,12 +35,26 @@ int64_t owned_in(const Text& tab) {
     return ships;
 }
 
+Text ship_in_work(const Text& tab) {
+    for (Record ship : FleetLogic::shipyard_ships(tab))
+        if (FleetLogic::pending_count(ship.text("id")) > 0) return ship.text("id");
+    return {};
+}
+
 // Where something is being built, else the first.
 Text first_tab() {
     for (const Trade& trade : TRADES)
-        for (Record ship : FleetLogic::shipyard_ships(trade.tab))
-            if (FleetLogic::pending_count(ship.text("id")) > 0) return trade.tab;
+        if (!ship_in_work(trade.tab).empty()) return trade.tab;
     return TRADES[0].tab;
+}
+
+// What is being built, else the best that research allows.
+Text first_choice(const Text& tab) {
+    Text best = ship_in_work(tab);
+    if (best.empty())
+        for (Record ship : FleetLogic::shipyard_ships(tab))
+            if (FleetLogic::check_build(ship.text("id")) != "tech") best = ship.text("id");
+    return best;
 }
 
 }
@@ -64,35 +74,19 @@ void Shipyard::translated() {
     if (!cards_) return;
     free_children();
     tabs_.clear();
-    advised_ = {};
     furnish();
 }
 
 void Shipyard::furnish() {
-    advice_ = &add<Column>();
+    UiKit::style_header(add<Label>(tr("fleet.yard.title")).shorten(), Role::H2, CYAN);
     queue_ = &add<YardQueue>();
     queue_->ship_picked.connect(this, [this](const Text& ship) { ship_picked(ship); });
-    auto& head = add<Row>(10);
-    UiKit::style_header(head.add<Label>(tr("fleet.yard.title")).shorten(), Role::H2, CYAN).expand_x().center_y();
-    add_amounts(head);
     add_tabs();
     add_miners();
     cards_ = &add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     expeditions_ = &add<ExpeditionList>();
     fill_cards();
-    refresh();
-}
-
-void Shipyard::add_amounts(Node& head) {
-    auto& amounts = head.add<HubKit::Seg>().name("Amounts").min_width(UiKit::touchable(AMOUNT * float(std::size(AMOUNTS)))).expand_x(0).center_y();
-    std::vector<HubKit::Seg::Item> choices;
-    for (int64_t n : AMOUNTS) choices.push_back({fmt("%d", n), fmt("×%d", n), {}, {}, false});
-    amounts.items(std::move(choices)).current(fmt("%d", wanted_));
-    amounts.picked.connect(this, [this, &amounts](const Text& id) {
-        amounts.current(id);
-        text::read_whole(id, wanted_);
-        refresh();
-    });
+    if (visible_in_tree()) refresh();
 }
 
 void Shipyard::add_tabs() {
@@ -113,9 +107,7 @@ void Shipyard::resized() {
 
 void Shipyard::show_tabs() {
     for (const Tab& tab : tabs_) tab.tile->active(tab.id == tab_).badge(owned_in(tab.id));
-    const bool expeditions = tab_ == "expedition";
-    expeditions_->visible(expeditions);
-    find<HubKit::Seg>("Amounts")->visible(!expeditions);
+    expeditions_->visible(tab_ == "expedition");
 }
 
 // Miners dig in one system only, until they are called elsewhere.
@@ -128,10 +120,10 @@ void Shipyard::add_miners() {
 }
 
 void Shipyard::show_miners() {
-    miners_->visible(tab_ == "mining" && FleetLogic::has_role("miner"));
     const bool here = FleetLogic::miners_at() >= 0 && FleetLogic::miners_at() == VessaFleetLogic::current_system();
+    miners_->visible(tab_ == "mining");
     miners_text_->text(tr(here ? "fleet2.miners.here" : "fleet2.miners.away"));
-    assign_->text(tr("fleet2.miners.assign")).visible(!here);
+    assign_->text(tr("fleet2.miners.assign")).enabled(!here && FleetLogic::has_role("miner"));
 }
 
 void Shipyard::show_tab(const Text& wanted) {
@@ -142,11 +134,20 @@ void Shipyard::show_tab(const Text& wanted) {
     refresh();
 }
 
+void Shipyard::choose(const Text& ship) {
+    chosen_ = ship;
+    show_tab(ship);
+    refresh();
+}
+
 void Shipyard::fill_cards() {
     cards_->free_children();
+    if (FleetLogic::tab_of(chosen_) != tab_) chosen_ = first_choice(tab_);
     for (Record entry : FleetLogic::shipyard_ships(tab_)) {
         const Text ship = entry.text("id");
-        cards_->add<ShipCard>(ship).pressed.connect(this, [this, ship] { ship_picked(ship); });
+        auto& card = cards_->add<ShipCard>(ship);
+        card.pressed.connect(this, [this, ship] { ship_picked(ship); });
+        card.order().pressed.connect(this, [this, ship] { choose(ship); });
     }
 }
 
@@ -156,45 +157,23 @@ void Shipyard::refresh() {
     if (!Sim::started()) return;
     show_tabs();
     show_miners();
-    advise();
     queue_->refresh();
-    for (ShipCard* card : cards_->children<ShipCard>()) card->refresh(wanted_);
+    for (ShipCard* card : cards_->children<ShipCard>()) card->refresh();
+    show_choice();
+}
+
+// One order shines: that of the chosen ship, else the first that can be given.
+void Shipyard::show_choice() {
+    ShipCard* next = nullptr;
+    for (ShipCard* card : cards_->children<ShipCard>()) {
+        const bool chosen = card->ship() == chosen_;
+        card->level(chosen ? CHOSEN : 0);
+        if ((chosen || !next) && FleetLogic::check_build(card->ship()).empty()) next = card;
+    }
+    if (next && visible_in_tree()) UiKit::set_cta(&next->order());
 }
 
 void Shipyard::follow_work() {
     queue_->follow_work();
     for (ShipCard* card : cards_->children<ShipCard>()) card->follow_work();
-}
-
-
-// --- what to build next
-
-void Shipyard::advise() {
-    const FleetAdvice::Advice advice = FleetAdvice::next_ship();
-    const bool first = advice.why == FleetAdvice::Why::FirstOfRole;
-    advice_->visible(!advice.ship.empty());
-    if (advice.ship.empty()) return;
-
-    const Text role = tr("role." + FleetLogic::ship(advice.ship).text("role"));
-    const Text reason = fill(tr(first ? "fleet.next.first" : "fleet.next.thin"), {{"role", role}});
-    if (Text now = advice.ship + reason; now != std::exchange(advised_, now)) fill_advice(advice.ship, reason);
-    advice_->find<ShipOrders>()->refresh();
-    auto* build = advice_->find<NeonButton>("Build " + advice.ship);
-    if (build->enabled() && visible_in_tree()) UiKit::set_cta(build);
-}
-
-void Shipyard::fill_advice(const Text& ship, const Text& reason) {
-    advice_->free_children();
-    auto& halves = advice_->add<HubKit::GlassBox>(12.0f, 0.6f).add<Row>(16);
-    halves.upright_below(UiKit::touchable(2 * ORDERS));
-    auto& open = halves.add<HubKit::Pressable>().accessible(ShipTexts::name(ship)).expand_x();
-    open.pressed.connect(this, [this, ship] { ship_picked(ship); });
-    auto& row = open.add<Row>(14);
-    row.add<ShipView>(ship).min_size(UiKit::touchable(ADVISED_WIDE), UiKit::touchable(ADVISED_HIGH)).center_y();
-    auto& words = row.add<Column>(4).expand_x().center_y();
-    line(words, "★ " + capitals(tr("b156.rec.caption")), Role::Caption, LILAC_SMALL);
-    line(words, ShipTexts::name(ship), Role::H2);
-    line(words, reason, Role::Body, CYAN);
-    line(words, ShipTexts::mission(ship), Role::Caption, HubKit::TEXT_SOFT);
-    halves.add<ShipOrders>(ship, ShipOrders::OnlyBuilding).min_width(UiKit::touchable(ORDERS)).center_y();
 }

@@ -1,4 +1,4 @@
-// The shipyard: which ship the fleet could use next and why, and behind a tab for each trade all types that can be built.
+// The shipyard: what is being built, and behind a tab for each trade all types that can be.
 #pragma once
 #include "platform/layout/Containers.h"
 
@@ -14,12 +14,14 @@ class Shipyard : public Fluent<Shipyard, Column> {
 public:
     Shipyard();
     void show_tab(const Text& tab);                    // also of a role or a ship
+    void choose(const Text& ship);
     ShipCard* card_of(const Text& ship) const;         // null when its tab isn't shown
 
     Signal<Text> ship_picked;
 
 protected:
     void build() override;
+    void shown() override { refresh(); }
     void resized() override;
     void translated() override;
 
@@ -29,22 +31,18 @@ private:
         Handle<HubKit::Tile> tile;
     };
     void furnish();
-    void add_amounts(Node& head);
     void add_tabs();
     void add_miners();
     void show_tabs();
     void show_miners();
     void fill_cards();
-    void advise();
-    void fill_advice(const Text& ship, const Text& reason);
+    void show_choice();
     void refresh();
     void follow_work();
 
-    Text tab_, advised_;
-    int64_t wanted_ = 1;                               // ships in one order
+    Text tab_, chosen_;                                // the latter is a ship
     std::vector<Tab> tabs_;
     Handle<Label> miners_text_;
-    Handle<Column> advice_;
     Handle<YardQueue> queue_;
     Handle<Box> miners_;
     Handle<NeonButton> assign_;

@@ -1,5 +1,6 @@
 #include "tests/rules/economy/player.h"
 
+#include "base/text.h"
 #include "rules/asteroids/AsteroidLogic.h"
 #include "rules/asteroids/CometLogic.h"
 #include "rules/battle/ExpeditionLogic.h"
@@ -12,14 +13,12 @@
 #include "rules/cyber/CyberLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/factions/ThreatLogic.h"
-#include "rules/fleet/FleetAdvice.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
-#include "rules/missions/MissionAim.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/pirates/PirateLogic.h"
@@ -79,6 +78,21 @@ int64_t landmark(const Text& name) {
     return -1;
 }
 
+// Where the mission sends him: to such a place next to home.
+int64_t asked_place() {
+    const Text type = asked().text("type");
+    if (type == "landmark_visited") return landmark(asked().text("name"));
+
+    const List stars = GalaxyGen::ensure();
+    int64_t best = -1;
+    double least = INFINITY;
+    for (Record place : type == "mega_discovered" ? MegaLogic::objects() : text::starts(type, "lair_") ? PirateLogic::lairs() : List()) {
+        const double away = GalaxyGen::distance_ly(stars.at(0), stars.at(place.whole("system")));
+        if (away < least) best = place.whole("system"), least = away;
+    }
+    return best;
+}
+
 // Where lies something that the fleet would win?
 int64_t prey() {
     for (Record lair : PirateLogic::lairs()) {
@@ -95,6 +109,43 @@ int64_t prey() {
             return object.whole("system");
     }
     return -1;
+}
+
+// The strongest that can be paid for, else the cheapest.
+Text best_of(const Text& role) {
+    Text ready, first_wish;
+    for (Record ship : FleetLogic::ships_of(role)) {
+        const Text id = ship.text("id"), code = FleetLogic::check_build(id);
+        if (code.empty()) ready = id;
+        else if (first_wish.empty() && (code == "resources" || code == "materials")) first_wish = id;
+    }
+    return ready.empty() ? first_wish : ready;
+}
+
+// What ships of a role do together, those on order too. Whoever doesn't fight counts for one.
+double strength_of(const Text& role) {
+    double sum = 0;
+    for (Record ship : FleetLogic::ships_of(role)) {
+        const Text id = ship.text("id");
+        sum += double(FleetLogic::count(id) + FleetLogic::pending_count(id)) * ship.record("effect").real("atk", 1);
+    }
+    return sum;
+}
+
+// A fleet sees and earns first, then it arms where it is weakest.
+Text next_ship() {
+    for (const char* role : {"scout", "collector", "transport", "recon", "miner"}) {
+        const bool useful = role != Text("collector") || FleetLogic::has_known_belt(GalaxyLogic::current_index());
+        if (const Text ship = best_of(role); useful && strength_of(role) == 0 && !ship.empty()) return ship;
+    }
+    Text weakest;
+    double least = INFINITY;
+    for (const char* role : {"heavy", "lance", "agile"})
+        if (const Text ship = best_of(role); !ship.empty() && strength_of(role) < least) {
+            weakest = ship;
+            least = strength_of(role);
+        }
+    return weakest;
 }
 
 }
@@ -161,7 +212,7 @@ void Player::expand() {
     if (!settled_systems().count(here)) {
         GalaxyLogic::start_travel(home);
     } else if (Clock::base_seconds() > travelled_at_ + (habits_.wants_everything ? 0.1 : 1) * DAY) {
-        int64_t goal = asks_for("landmark_visited") ? landmark(asked().text("name")) : MissionAim::star_of(asked());
+        int64_t goal = asked_place();
         if (goal < 0) goal = prey();
         if (goal < 0 || !GalaxyLogic::can_travel(goal).empty()) goal = new_system(here, ++trips_ % 3 == 0);
         if (goal < 0 && habits_.wants_everything) goal = old_system(trips_);
@@ -191,11 +242,11 @@ void Player::survey() {
 void Player::build_ships() {
     for (int64_t tier = AsteroidLogic::MAX_TIER; tier > 0; --tier)
         if (AsteroidLogic::harvesters() < 2) AsteroidLogic::build_harvester(tier);
-    if (asks_for("fleet_role")) FleetLogic::start_build(FleetAdvice::best_of(asked().list("roles").at(0)));
-    if (asks_for("fleet_healthy")) FleetLogic::start_build(FleetAdvice::best_of("scout"));
+    if (asks_for("fleet_role")) FleetLogic::start_build(best_of(asked().list("roles").at(0)));
+    if (asks_for("fleet_healthy")) FleetLogic::start_build(best_of("scout"));
     const double purse = habits_.wants_everything ? 0.6 : 0.35;
     for (int64_t n = 0; n < (habits_.wants_everything ? 4 : 1); ++n) {
-        const Text ship = FleetAdvice::next_ship().ship;
+        const Text ship = next_ship();
         if (ship.empty() || FleetLogic::build_cost(ship).real("metal") > purse * Sim::get_resource("metal")) break;
         if (FleetLogic::start_build(ship).empty()) {
             if (FleetLogic::check_build(ship) == "resources" || FleetLogic::check_build(ship) == "materials")

@@ -135,7 +135,7 @@ protected:
         press(open_button("Build "));
         if (group.empty()) return;
         press(robot.find("Tab expedition"));
-        while (press(robot.find<NeonButton>("send all")) || press(open_button("Send", true))) {}
+        while (press(open_button("Send", true))) {}
         const Record left = ExpeditionLogic::auto_group();
         for (int64_t i = 0; !left.empty() && i < ExpeditionLogic::target_count(); ++i) EXPECT_NE(ExpeditionLogic::check_send(i, left), "");
     }
