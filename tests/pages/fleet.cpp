@@ -9,6 +9,7 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/research/AncientLogic.h"
 #include "screens/fleet/FleetScreen.h"
+#include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/Shipyard.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -57,6 +58,15 @@ void show_dossier(Node& root, const char* ship) {
     screen.after_frames(3, [&screen, ship] { screen.open_card("ship", ship); });
 }
 
+void show_wheel(Node& root) {
+    late_game::build();
+    FleetScreen& screen = show(root);
+    screen.after_frames(3, [&screen] {
+        auto& fleet = *screen.find<FleetSummary>();
+        fleet.ship_picked(Text("heavy_3"), fleet.window_rect().center());
+    });
+}
+
 // One group is out, another has come back, and something old was found.
 void show_expeditions(Node& root) {
     late_game::build();
@@ -97,6 +107,7 @@ Page pages[] = {{"fleet", [](Node& root) { show_late(root, "heavy"); }},
                 {"fleet_battle", show_battle},
                 {"fleet_defeat", show_defeat},
                 {"fleet_exp", show_expeditions},
+                {"fleet_wheel", show_wheel},
                 {"fleet_ship", [](Node& root) { show_dossier(root, "heavy_3"); }},
                 {"fleet_ship_far", [](Node& root) { show_dossier(root, "scout_5"); }}};
 
