@@ -79,7 +79,7 @@ TEST_F(Threats, AChanceIsToldOnceScoutsHaveLooked) {
     ASSERT_TRUE(press("SendScouts"));
     EXPECT_FALSE(ReconLogic::missions().empty());
 
-    pass(3000);
+    pass(1000);
     robot.seconds(1.5);
     EXPECT_TRUE(shows("Chance"));
 

@@ -51,7 +51,7 @@ void ShipCard::build() {
     const ShipTexts::Facts best = ShipTexts::highlights(ship_);
     for (const ShipTexts::Fact& fact : best)           // three have no room for words
         HubKit::tag(facts, fact.icon, fact.value, best.size() > 2 ? Text() : fact.caption).tooltip(fact.caption);
-    counts_ = &UiKit::style_label(words.add<Label>().shorten(), UiKit::Role::Caption, MUTED);
+    counts_ = &line(words, {}, UiKit::Role::Caption, MUTED);
     column.spacer();
     orders_ = &column.add<ShipOrders>(ship_);
 }
