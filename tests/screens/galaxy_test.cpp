@@ -7,6 +7,8 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/fuel/FuelLogic.h"
+#include "rules/system/SystemLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
 
 #include <gtest/gtest.h>
@@ -60,9 +62,6 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     tap_sun(goal);                                     // the wheel gives way to the card
     ASSERT_TRUE(robot.press("Travel"));
     robot.seconds(0.5);
-    ASSERT_TRUE(robot.find<NeonDialog>());
-    robot.find<NeonDialog>()->close("ok");
-    robot.seconds(0.5);
     EXPECT_TRUE(GalaxyLogic::is_traveling());
     EXPECT_FALSE(robot.find<NeonButton>("Travel")) << "nobody can leave twice";
 
@@ -77,6 +76,21 @@ TEST_F(GalaxyView, ChooseFlyArrive) {
     EXPECT_FALSE(map->ship().there);
     EXPECT_EQ(map->chart().current, goal);
     EXPECT_FALSE(robot.find<NeonProgress>());
+}
+
+TEST_F(GalaxyView, ATripThatEndsAMooringIsAskedAbout) {
+    SystemLogic::debug_mark_scanned(0);
+    ASSERT_FALSE(VessaOrbit::start_move(0, 0).empty());
+    while (!VessaOrbit::is_deploying()) pass(1);
+    tap_sun(goal);
+    tap_sun(goal);
+    ASSERT_TRUE(robot.press("Travel"));
+    robot.seconds(0.5);
+    EXPECT_FALSE(GalaxyLogic::is_traveling());
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
+    robot.seconds(0.5);
+    EXPECT_TRUE(GalaxyLogic::is_traveling());
 }
 
 TEST_F(GalaxyView, ARefusedTripSaysWhy) {
@@ -189,10 +203,6 @@ TEST_F(GalaxyView, AnotherGalaxyMayBeLookedAt) {
     EXPECT_EQ(SystemFacts::of(far).distance, "");
     EXPECT_TRUE(map->chart().suns[size_t(far)].closed);
 
-    ASSERT_TRUE(robot.press("Center"));
-    robot.seconds(1);
-    EXPECT_GT(view().closeness(), 1.9f) << "the whole galaxy was in view, so it comes closer";
-    map->zoom_at({10, 10}, 6);
     ASSERT_TRUE(robot.press("Center"));
     robot.seconds(1);
     EXPECT_LT(map->place_of(GalaxyLogic::current_index()).distance(view().focus()), 1);

@@ -25,7 +25,6 @@ namespace {
 constexpr double UNLIMITED = std::numeric_limits<double>::infinity();
 constexpr std::array JUMP_LY{0.0, 0.0, 2.5, 5.0, 9.0, 12.0, UNLIMITED};   // by navigation level
 constexpr int64_t CORE_NAV = 4, ARM_NAV = 3, HOME_NAV = 2;
-constexpr int64_t GALAXY_NAV_MIN = 5;
 
 constexpr double PLASMA_BASE = 8, PLASMA_PER_LY = 6;
 constexpr double DRIVE_SAVING = 0.08;

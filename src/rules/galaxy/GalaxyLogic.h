@@ -5,7 +5,7 @@
 
 namespace GalaxyLogic {
 
-constexpr int64_t NAV_MAX = 6;
+constexpr int64_t NAV_MAX = 6, GALAXY_NAV_MIN = 5;       // the least that leads to other galaxies
 constexpr double TRAVEL_SPEED_C = 0.5;
 constexpr double TRAVEL_SPEED_GALAXY_C = 0.9;
 constexpr const char* KIND = "travel";

@@ -129,29 +129,19 @@ void draw_sectors(Canvas& canvas, const Chart& chart) {
     canvas.polyline(UiKit::chamfer({corner.x, corner.y, side, side}, 18), NEON_BLUE.with_alpha(0.4f), 1, true);
 }
 
-std::vector<Rect> sector_figures(const Chart& chart) {
-    std::vector<Rect> rooms;
-    const float left = clamp(chart.view.offset.x - 8, 14.0f, chart.view.size.x - 6), step = SECTOR * chart.view.zoom;
-    for (int i = 0; i < SECTORS && !chart.phone; ++i) rooms.push_back({left - 14, chart.view.offset.y + step * (float(i) + 0.5f) - 6, 20, 12});
-    return rooms;
+// Held inside the map when the square reaches beyond it.
+std::vector<SectorSign> sector_signs(const Chart& chart) {
+    std::vector<SectorSign> signs;
+    const Vec2 size = chart.view.size, corner = chart.view.offset;
+    const float step = SECTOR * chart.view.zoom, top = clamp(corner.y - 7, 13.0f, size.y - 6), left = clamp(corner.x - 8, 14.0f, size.x - 6);
+    for (int i = 0; i < SECTORS && !chart.phone; ++i) {
+        const Vec2 middle = corner + Vec2{1, 1} * (step * (float(i) + 0.5f));
+        if (middle.x > left + 10 && middle.x < size.x - 8) signs.push_back({LETTERS[i], {middle.x - 4, top}});
+        if (middle.y > top + 8 && middle.y < size.y - 4) signs.push_back({fmt("%02d", i + 1), {left - 9, middle.y + 4}});
+    }
+    return signs;
 }
 
-// Letters along the top and numbers along the left, held inside the map when the square reaches beyond it.
-void draw_sector_names(Canvas& canvas, const Chart& chart) {
-    if (chart.phone) return;
-
-    constexpr float SIZE = 11;
-    Vec2 size = chart.view.size, corner = chart.view.offset;
-    float step = SECTOR * chart.view.zoom;
-    Colour ink = MUTED.with_alpha(0.75f);
-    float baseline = clamp(corner.y - 7, 13.0f, size.y - 6), left = clamp(corner.x - 8, 14.0f, size.x - 6);
-    for (int i = 0; i < SECTORS; ++i) {
-        Vec2 middle = corner + Vec2{1, 1} * (step * (float(i) + 0.5f));
-        if (middle.x > left + 10 && middle.x < size.x - 8) {
-            canvas.text(UiKit::FONT_REGULAR, {middle.x - 4, baseline}, LETTERS[i], SIZE, ink);
-        }
-        if (middle.y > baseline + 8 && middle.y < size.y - 4) {
-            canvas.text(UiKit::FONT_REGULAR, {left - 12, middle.y + 4}, fmt("%02d", i + 1), SIZE, ink, Align::End, 16);
-        }
-    }
+void draw_sector_signs(Canvas& canvas, const Chart& chart) {
+    for (const SectorSign& sign : sector_signs(chart)) canvas.text(UiKit::FONT_REGULAR, sign.baseline, sign.text, 11, MUTED.with_alpha(0.75f));
 }

@@ -23,5 +23,11 @@ private:
 };
 
 void draw_sectors(Canvas& canvas, const Chart& chart);
-void draw_sector_names(Canvas& canvas, const Chart& chart);
-std::vector<Rect> sector_figures(const Chart& chart);  // the room of those along the left
+
+struct SectorSign {
+    Text text;
+    Vec2 baseline;
+    Rect room() const { return {baseline.x - 2, baseline.y - 10, 18, 12}; }
+};
+std::vector<SectorSign> sector_signs(const Chart& chart);      // letters along the top, numbers along the left
+void draw_sector_signs(Canvas& canvas, const Chart& chart);

@@ -46,7 +46,7 @@ struct Chart {
     std::set<int64_t> raided;                          // suns with a countdown below them
     MapSpot wheel;                                     // the open one: no name shines through it, none is cut by its plate
 
-    int64_t current = 0, selected = -1;
+    int64_t current = 0, selected = -1, gate = -1;     // gate: the way to other galaxies, for those who know it
     int64_t from = -1, to = -1;                        // of the trip; without a departure it is not drawn
     double progress = -1;
     double reach_ly = std::numeric_limits<double>::infinity();
@@ -60,7 +60,7 @@ struct Chart {
     bool on_view(int64_t index) const { return index >= range.from && index < range.to; }
     Vec2 place(int64_t index) const { return view.to_screen(suns[size_t(index)].at); }
     bool near_screen(Vec2 place, float margin) const { return Rect({}, view.size).grown(margin).has(place); }
-    bool is_trip() const { return has(from) && has(to); }
+    bool is_trip() const { return on_view(from) && on_view(to); }
     bool is_charted(int64_t index) const { return suns[size_t(index)].known || index == current || index == selected; }
     Vec2 countdown(int64_t index) const { return place(index) + Vec2{0, 30 * view.swell(0.85f, 2)}; }     // the middle of its line
     float dim(int64_t index) const {
@@ -75,6 +75,6 @@ struct Chart {
     struct Way { int64_t from = -1, to = -1; };
     Way way() const {
         if (is_trip()) return {from, to};
-        return has(selected) && has(current) && selected != current ? Way{current, selected} : Way{};
+        return on_view(selected) && on_view(current) && selected != current ? Way{current, selected} : Way{};
     }
 };

@@ -151,6 +151,7 @@ void GalaxyMap::refresh_access() {
     if (!Sim::started()) return;
 
     for (int64_t i = chart_.range.from; i < chart_.range.to; ++i) chart_.suns[size_t(i)].closed = GalaxyLogic::check_route(i) == "nav";
+    chart_.gate = GalaxyLogic::nav_level() >= GalaxyLogic::GALAXY_NAV_MIN ? GalaxyGen::gate_index(galaxy_) : -1;
     chart_.reach_ly = GalaxyLogic::jump_limit_ly();
     look_changed();
 }
@@ -196,14 +197,15 @@ void GalaxyMap::covered(float right, float bottom) {
     look_changed();
 }
 
-void GalaxyMap::center_on(int64_t index) {
+void GalaxyMap::bring_to(int64_t index, Vec2 place) {
     if (!chart_.has(index)) return;
 
     chart_.view.moved = true;
     chart_.view.stop();
-    Vec2 from = chart_.view.to_map(chart_.view.focus()), sun = chart_.suns[size_t(index)].at;
-    auto move = [this, from, sun](float share) {
-        chart_.view.center_on(from.lerp(chart_.view.best_middle(sun), share));
+    const Vec2 focus = chart_.view.focus(), from = chart_.view.to_map(focus);
+    const Vec2 to = chart_.suns[size_t(index)].at + (focus - place) / chart_.view.zoom;
+    auto move = [this, from, to](float share) {
+        chart_.view.center_on(from.lerp(to, share));
         look_changed();
     };
     travel_.stop();
@@ -319,7 +321,7 @@ void GalaxyMap::draw_field(Canvas& canvas) {
 void GalaxyMap::draw_ground(Canvas& canvas) { backdrop_.draw_chart(canvas, chart_); }
 
 void GalaxyMap::draw_names(Canvas& canvas) {
-    draw_sector_names(canvas, chart_);
+    draw_sector_signs(canvas, chart_);
     ::draw_names(canvas, chart_);
 }
 

@@ -24,7 +24,8 @@ public:
 
     // Where it looks.
     void covered(float right, float bottom);           // by the card
-    void center_on(int64_t index);
+    void center_on(int64_t index) { bring_to(index, chart_.view.focus()); }
+    void bring_to(int64_t index, Vec2 place);          // as near as the map's limits allow
     void pan(Vec2 by);
     void zoom_at(Vec2 point, float factor);
     void fit_anew();

@@ -22,7 +22,6 @@ using namespace palette;
 
 namespace {
 
-constexpr float NEAR = 2;                              // as close as the map comes when the ship is looked for
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
 constexpr float DETAILS_SHARE = 0.15f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
@@ -94,7 +93,10 @@ void GalaxyScreen::add_toolbar() {
 
 void GalaxyScreen::add_card() {
     card_ = &add<SystemCard>().name("Card").pin({1, 1}, {-GAP, -GAP}).hide();
-    card_->travel_pressed.connect(this, [this] { review_route(); });
+    card_->travel_pressed.connect(this, [this] {
+        if (losses().empty()) start_trip();
+        else review_route();
+    });
     card_->system_requested.connect(this, [this](int64_t system) { focus_system(system); });
     card_->when(Notice::Resized).connect(this, [this] { lay_out_card(); });
 }
@@ -181,9 +183,7 @@ void GalaxyScreen::focus_system(int64_t index) {
 
 void GalaxyScreen::find_ship() {
     if (Text galaxy = GalaxyLogic::current_galaxy(); galaxy != galaxy_) show_galaxy(galaxy);
-    const int64_t here = GalaxyLogic::current_index();
-    if (const float close = map_->chart().view.closeness(); close < NEAR) map_->zoom_at(map_->place_of(here), NEAR / close);
-    map_->center_on(here);
+    map_->center_on(GalaxyLogic::current_index());
 }
 
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
@@ -231,12 +231,13 @@ void GalaxyScreen::refresh_toolbar() {
     center_button_->text(tr("ui.galaxy.center"));
     int64_t level = GalaxyLogic::nav_level();
     Text name = tr(fmt("ui.galaxy.nav_%d", level));
-    Chip::Content content{.value = fmt(tr("ui.galaxy.nav_level"), level, name), .edge = LINE, .value_colour = MUTED, .mono = false};
-    content.size = UiKit::readable(13);
+    const Text whole = fmt(tr("ui.galaxy.nav_level"), level, name);
+    navigation_->content({.value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false});
+    navigation_->widest(0).tooltip(whole);
 
     float room = std::max(60.0f, width() - universe_button_->least_width() - center_button_->least_width() - 4 * GAP - 8);
-    if (UiKit::FONT_BOLD.width(content.value, content.size) + 18 > room) content.value = name;
-    navigation_->content(content).widest(room);
+    if (navigation_->least_width() > room) navigation_->value(name);
+    navigation_->widest(room);
 }
 
 

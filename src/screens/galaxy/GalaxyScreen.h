@@ -45,7 +45,7 @@ private:
 
     void tap_system(int64_t index);
     bool tap_pirates(Vec2 point);
-    void review_route();                               // asks before the Vessa leaves
+    void review_route();                               // asks before the Vessa leaves; the card does only when something would be lost
     Text losses() const;
 
     int64_t selected_ = -1, shown_ = -1;

@@ -1,5 +1,6 @@
 #include "screens/galaxy/GalaxyWheel.h"
 
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "screens/galaxy/SpaceActions.h"
@@ -16,6 +17,7 @@ GalaxyWheel::GalaxyWheel(GalaxyMap& map, PirateMarks& pirates)
           .anchor = [this] { return anchor(); },
           .info = [this] { return about(); },
           .safe = [this] { return map_->rect().grown(-EDGE); },
+          .follow = [this](Vec2 point) { map_->bring_to(facts_.index, map_->place_of(facts_.index) + point - anchor().at); },
       }),
       map_(&map),
       pirates_(&pirates) {
@@ -43,7 +45,9 @@ MapSpot GalaxyWheel::anchor() const {
 }
 
 PlanetRadial::Info GalaxyWheel::about() const {
-    if (pirates_picked_.empty()) return {facts_.name, facts_.star, facts_.danger_text()};
+    const auto marker = map_->chart().markers.find(facts_.index);
+    const Text built = marker == map_->chart().markers.end() ? Text() : marker->second.name;
+    if (pirates_picked_.empty()) return {facts_.name, joined({built, facts_.star}), facts_.danger_text()};
     return {tr("pirates.title"), facts_.name, facts_.danger_text()};
 }
 

@@ -39,14 +39,6 @@ void MapView::center_on(Vec2 point) {
     settle();
 }
 
-Vec2 MapView::best_middle(Vec2 point) const {
-    auto along = [this](float at, float room) {
-        float half = room / 2 / zoom;
-        return half >= SIDE / 2 ? SIDE / 2 : std::clamp(at, half, SIDE - half);
-    };
-    return {along(point.x, size.x - covered.x), along(point.y, size.y - covered.y)};
-}
-
 // The point under the middle of the free area never leaves the square by more than its margin.
 void MapView::settle() {
     Vec2 middle = to_map(focus());

@@ -21,7 +21,6 @@ struct MapView {
     void fit(bool phone);                              // keeps the player's framing
     void fit_anew(bool phone);
     void center_on(Vec2 point);
-    Vec2 best_middle(Vec2 point) const;                // to show it without moving the galaxy off the screen
     void pan(Vec2 by);
     void zoom_at(Vec2 point, float factor);
     void glide_at(Vec2 point, float factor);           // the same, smoothly; several multiply

@@ -59,7 +59,7 @@ private:
 
 bool is_named(const Chart& chart, int64_t index) {
     const Sun& sun = chart.suns[size_t(index)];
-    if (index == chart.selected || index == chart.current || chart.view.closeness() > 3) return true;
+    if (index == chart.selected || index == chart.current || index == chart.gate || chart.view.closeness() > 3) return true;
     return sun.known && (!chart.phone || (sun.visited && chart.view.closeness() > NEAR));
 }
 
@@ -67,7 +67,7 @@ int rank_of(const Chart& chart, int64_t index) {
     const Sun& sun = chart.suns[size_t(index)];
     if (index == chart.selected) return 0;
     if (index == chart.current) return 1;
-    return sun.colonies > 0 ? 2 : sun.visited ? 3 : sun.known ? 4 : 5;
+    return sun.colonies > 0 || index == chart.gate ? 2 : sun.visited ? 3 : sun.known ? 4 : 5;
 }
 
 float gap_of(const Chart& chart, int64_t index) {
@@ -102,6 +102,12 @@ void write(Canvas& canvas, Vec2 baseline, const Text& text, float size, const Co
     canvas.text(FONT, baseline, text, size, colour);
 }
 
+// Beside its star, on the side of the name: at the far end of it, it would look like another star.
+Vec2 diamond_place(const Name& name) {
+    const bool left = name.baseline.x + name.width < name.at.x;
+    return name.at + Vec2{left ? 7 - name.gap : name.gap - 7, 0};
+}
+
 bool shows_label(const Chart& chart, int64_t index) { return index == chart.selected || !chart.phone; }
 
 // Centred below the marker, inside the map.
@@ -121,7 +127,7 @@ void Table::gather() {
         Vec2 at = chart.place(i);
         if (chart.near_screen(at, 40)) add_sun(i, at);
     }
-    for (const Rect& figure : sector_figures(chart)) taken.push_back(figure);
+    for (const SectorSign& sign : sector_signs(chart)) taken.push_back(sign.room());
     add_way();
 }
 
@@ -144,7 +150,7 @@ void Table::add_sun(int64_t index, Vec2 at) {
     bool written = is_named(chart, index);
     if (!written && !sun.landmark) return;
 
-    float width = FONT.width(sun.name, chart.label_size), gap = radius + gap_of(chart, index);
+    float width = FONT.width(sun.name, chart.label_size), gap = std::max(radius + gap_of(chart, index), ring > 0 ? ring + 5 : 0);
     Vec2 baseline = at + Vec2{gap, 0.35f * chart.label_size};
     if (written && baseline.x + width > chart.view.size.x - 6) baseline.x = at.x - gap - width;
     names.push_back({index, at, baseline, radius, ring, width, gap, rank_of(chart, index), written});
@@ -208,15 +214,13 @@ void Table::look_around(const Name& name, const Rect& places) {
 
 // The usual place is tried first, so that a map with room looks as if names never moved.
 void Table::place(Name& name) {
-    float size = chart.label_size, gap = std::max(name.gap, name.ring + 5), aside = 0.7f * size;
+    float size = chart.label_size, aside = 0.7f * size;
     float over = std::max(name.ring + 3, name.radius + 10 + (name.sun == chart.selected ? 22.0f : name.sun == chart.current ? 9.0f : 0.0f));
-    float right = name.at.x + gap, middle = name.at.x - name.width / 2;
-    float left = name.at.x - gap - name.width + (chart.suns[size_t(name.sun)].landmark ? DIAMOND_ROOM : 0);
+    float right = name.at.x + name.gap, left = name.at.x - name.gap - name.width, middle = name.at.x - name.width / 2;
     float y = name.baseline.y;
-    const Vec2 places[] = {{name.ring > 0 ? right : name.baseline.x, y}, {left, y},          {middle, y + over + 0.5f * size},
-                           {middle, y - over - 0.3f * size},             {right, y + aside}, {right, y - aside},
-                           {left, y + aside},                            {left, y - aside},
-                           {middle, y + over + 1.8f * size},             {middle, y - over - 1.6f * size}};
+    const Vec2 places[] = {name.baseline, {left, y}, {middle, y + over + 0.5f * size}, {middle, y - over - 0.3f * size},
+                           {right, y + aside}, {right, y - aside}, {left, y + aside}, {left, y - aside},
+                           {middle, y + over + 1.8f * size}, {middle, y - over - 1.6f * size}};
     Rect all = around(name.at, 0);
     for (Vec2 place : places) all = all.merged(box_of(name, place));
     look_around(name, all);
@@ -251,8 +255,9 @@ void draw_names(Canvas& canvas, const Chart& chart) {
         const Sun& sun = chart.suns[size_t(name.sun)];
         if (name.sun != chart.selected && chart.wheel.reaches(table.box_of(name, name.baseline))) continue;
         if (name.written) write(canvas, name.baseline, sun.name, chart.label_size, colour_of(chart, name.sun));
-        if (sun.landmark) SunMarks::landmark(canvas, name.baseline - Vec2{7, 0.35f * chart.label_size}, chart.dim(name.sun));
+        if (sun.landmark) SunMarks::landmark(canvas, diamond_place(name), chart.dim(name.sun));
         if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;
-        write(canvas, name.baseline + Vec2{0, chart.label_size + 3}, chart.closed_hint, chart.label_size - 1, MUTED);
+        const float size = chart.label_size - 1, room = chart.view.size.x - 6 - FONT.width(chart.closed_hint, size);
+        write(canvas, {std::max(std::min(name.baseline.x, room), 4.0f), name.baseline.y + chart.label_size + 3}, chart.closed_hint, size, MUTED);
     }
 }

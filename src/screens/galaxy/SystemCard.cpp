@@ -7,7 +7,6 @@
 #include "rules/core/Clock.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
-#include "rules/mega/MegaLogic.h"
 #include "screens/fuel/FuelPick.h"
 #include "screens/galaxy/SpaceActions.h"
 #include "screens/mega/MegaPanel.h"
@@ -71,6 +70,8 @@ void SystemCard::build_panel() {
     site_ = &details.add<NexusPanel>();
     pirates_ = &details.add<PiratePanel>(PiratePanel::System);
     status_ = &column.add<Label>().font_size(readable(14)).wrap();
+    to_gate_ = &column.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).emoji("pin").text_size(readable(13)).least_height(UiKit::touchable(38));
+    to_gate_->name("ToGate").pressed.connect(this, [this] { system_requested(gate_); });
     warp_ = &column.add<Label>().font_size(readable(14)).colour(BUBBLE.mix(WHITE, 0.25f)).wrap().hide();
     progress_ = &column.add<NeonProgress>(NEON_BLUE, 8.0f);
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
@@ -88,12 +89,13 @@ void SystemCard::show_system(const SystemFacts& facts) {
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
     pirates_->set_system(facts.index);
-    put_own_first(facts.index);
     details_->visible(structure_->visible() || site_->visible() || pirates_->visible());
 
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
     status_->visible(facts.travelling || blocked);
+    gate_ = facts.gate;
+    to_gate_->text(tr("jrnui.locate")).visible(gate_ >= 0);
     progress_->visible(facts.travelling);
     if (!facts.travelling) warp_->hide();
 
@@ -105,15 +107,6 @@ void SystemCard::show_system(const SystemFacts& facts) {
     actions_->show_system(facts.index);
     fuel_->refresh();
     if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
-}
-
-// What this system has comes before the list of structures elsewhere.
-void SystemCard::put_own_first(int64_t system) {
-    const bool structure = MegaLogic::is_known(MegaLogic::at_system(system).text("id"));
-    if (structure == std::exchange(structure_first_, structure)) return;
-    if (structure) site_->next_to(*structure_);
-    pirates_->next_to(*site_);
-    if (!structure) structure_->next_to(*pirates_);
 }
 
 void SystemCard::details_at_most(float height) { details_->at_most(height); }

@@ -38,12 +38,12 @@ private:
     std::vector<Entry> chips_of(const SystemFacts& facts) const;
     void add_way_chips(std::vector<Entry>& chips, const SystemFacts& facts) const;
     void show_chips(const std::vector<Entry>& chips);
-    void put_own_first(int64_t system);
 
     Handle<Label> kicker_, name_, status_, warp_;
     Handle<Flow> chips_row_;
     Handle<NeonProgress> progress_;
-    Handle<NeonButton> travel_;
+    Handle<NeonButton> travel_, to_gate_;
+    int64_t gate_ = -1;
     Handle<SpaceActions> actions_;
     Handle<FuelPick> fuel_;
     class Details;
@@ -52,5 +52,4 @@ private:
     Handle<NexusPanel> site_;
     Handle<PiratePanel> pirates_;
     std::vector<Entry> shown_chips_;
-    bool structure_first_ = true;
 };

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int64_t NAV_BETWEEN_GALAXIES = 5;
-
 // What the mode in force takes: vantorium alone, or plasma and the rest.
 std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
     if (payment.mode == "vantorium") return {fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"))};
@@ -28,10 +26,15 @@ std::vector<Text> fare_of(const GalaxyLogic::Payment& payment) {
     return fare;
 }
 
+int64_t next_gate(int64_t system) {
+    const int64_t near = GalaxyGen::gate_index(GalaxyLogic::current_galaxy());
+    return GalaxyLogic::current_index() == near ? GalaxyGen::gate_index(GalaxyGen::galaxy_of_index(system)) : near;
+}
+
 int64_t level_needed(int64_t system) {
     Text galaxy = GalaxyGen::galaxy_of_index(system);
     if (galaxy != GalaxyLogic::current_galaxy()) {
-        return clamp<int64_t>(GalaxyGen::galaxy_def(galaxy).whole("nav", NAV_BETWEEN_GALAXIES), NAV_BETWEEN_GALAXIES, GalaxyLogic::NAV_MAX);
+        return clamp(GalaxyGen::galaxy_def(galaxy).whole("nav", GalaxyLogic::GALAXY_NAV_MIN), GalaxyLogic::GALAXY_NAV_MIN, GalaxyLogic::NAV_MAX);
     }
     Text zone = GalaxyGen::ensure().at(system).record().text("zone", "arm");
     for (int64_t level = 2; level < GalaxyLogic::NAV_MAX; ++level)
@@ -79,9 +82,10 @@ SystemFacts SystemFacts::of(int64_t system) {
 
     GalaxyLogic::Payment payment = GalaxyLogic::payment_to(system);
     facts.refusal = GalaxyLogic::can_travel(system);
+    if (facts.refusal == "galaxy") facts.gate = next_gate(system);
     facts.fare = fare_of(payment);
     facts.duration = Clock::format_duration(GalaxyLogic::duration_to(system));
-    if (payment.vantorium <= 0 || !FuelLogic::is_known("vantorium")) return facts;
+    if (payment.vantorium <= 0) return facts;
 
     facts.paid_by = payment.mode;
     facts.vantorium = fmt(tr("ui.galaxy.pay_vantorium"), payment.vantorium, FuelLogic::stock("vantorium"));
@@ -92,14 +96,7 @@ Text SystemFacts::danger_text() const { return tr(fmt("ui.galaxy.danger_%d", dan
 
 Text SystemFacts::refusal_text() const {
     Text reason = ::refusal_text(refusal, {"ui.galaxy.err"});
-    if (refusal != "galaxy") return reason;
-
-    // Only gates are connected: say which one to make for.
-    Text from_here = GalaxyLogic::current_galaxy(), there = GalaxyGen::galaxy_of_index(index);
-    int64_t near_gate = GalaxyGen::gate_index(from_here), far_gate = GalaxyGen::gate_index(there);
-    int64_t next = GalaxyLogic::current_index() == near_gate ? far_gate : near_gate;
-    Text gate = GalaxyGen::ensure().at(next).record().text("name");
-    return gate.empty() ? reason : reason + ": " + gate;
+    return gate < 0 ? reason : reason + ": " + GalaxyGen::ensure().at(gate).record().text("name");
 }
 
 Text SystemFacts::fare_text() const {

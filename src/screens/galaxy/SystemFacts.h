@@ -18,6 +18,7 @@ struct SystemFacts {
     int64_t danger = 0;                                // 0 to 3
 
     Text refusal;                                      // why we cannot fly there; "" when we can
+    int64_t gate = -1;                                 // to make for first, where only gates are connected
     std::vector<Text> fare;                            // what the trip takes, in the way it will be paid
     Text paid_by, vantorium, duration;                 // paid_by: "" when there is no choice
 
