@@ -113,16 +113,8 @@ void BodyScreen::follow_game(const Text& section) {
         select_shown();
 }
 
-// Who comes here without having looked at a world yet sees the first that is known.
-void BodyScreen::choose_first() {
-    const List bodies = SystemGen::ensure(SystemLogic::current_index()).list("bodies");
-    for (int64_t i = 0; i < int64_t(bodies.size()); ++i)
-        if (is_listed(bodies.at(i))) return void(SystemLogic::select_body(SystemLogic::current_index(), i));
-}
-
 void BodyScreen::shown() {
     if (!view_) return;
-    if (Sim::started() && BodyLogic::section().text("current_id").empty()) choose_first();
     select_shown();
     panel_->refresh_scan();
     later_once("fit", [this] { fit(); });

@@ -26,7 +26,6 @@ private:
     void listen();
     void follow_game(const Text& section);
 
-    void choose_first();
     void fill_picker();
     void select_shown();
     void scan_finished(const Record& task);
