@@ -11,8 +11,9 @@
 namespace {
 
 constexpr Colour WAY = Colour::hex(0x4cd9ff), BRIGHT = Colour::hex(0x8eeaf4), PALE = Colour::hex(0xd7f4ff);
-constexpr float EDGE = 36, ROOM_FOR_TIME = 148, NAME = 46;   // half of a name's usual width
+constexpr float EDGE = 36, NAME = 46;   // half of a name's usual width
 constexpr float APART = 5.6f, HALF = 1.6f;             // between the middles of both fleets; half the length of one, in units
+constexpr float WHOLE = 2 * HALF + APART + 3.2f;       // with a way to be flown
 constexpr double QUIET = -18;                          // decibels of the first hit
 
 float eased(float t) { return t * t * (3 - 2 * t); }
@@ -36,29 +37,30 @@ void MapAssault::follow(const Record& attack, const SystemMap& map, const MapSpo
     now_ = Clock::base_seconds();
 }
 
-// The enemy waits before its lair, and the fleet stops within range, clear of the Vessa. Both are smaller where the way is short.
+// Machines fight where they are, pirates before their lair, and the fleet stops within range, clear of the Vessa. Both are
+// smaller where the way is short, and pirates closer to their lair.
 void MapAssault::draw(Canvas& canvas) const {
     const Vec2 heading = direction(home_, target_.at);
-    const float wanted = clamp(0.95f * target_.radius, 16.0f, 23.0f), before_lair = 1.3f * target_.radius;
-    const float room = home_.distance(target_.at) - home_reach_ - before_lair, unit = clamp(room / (2 * HALF + APART), 10.0f, wanted);
-    const Vec2 end = target_.at - heading * (before_lair + (HALF + APART) * unit);
-    if (arrived()) return draw_contact(canvas, end, heading, unit);
+    const float wanted = clamp(0.95f * target_.radius, 16.0f, 23.0f), way = home_.distance(target_.at) - home_reach_;
+    const float unit = clamp((way - 1.3f * target_.radius) / WHOLE, 10.0f, wanted);
+    const float before_lair = enemy_.turns ? clamp(way - WHOLE * unit, 0.0f, 1.3f * target_.radius + HALF * unit) : 0;
+    const BattlePlace there = {target_.at - heading * before_lair, -heading, unit}, here = {there.at - heading * (APART * unit), heading, unit};
+    if (arrived()) return draw_contact(canvas, here, there);
     ContactFx::once(attack_, "depart", "vessa_departure");
-    draw_flight(canvas, end);
+    draw_battle(canvas, {}, enemy_, here, there, {.time = time_});
+    draw_flight(canvas, here.at, unit);
 }
 
 
-void MapAssault::draw_flight(Canvas& canvas, Vec2 to) const {
+void MapAssault::draw_flight(Canvas& canvas, Vec2 to, float unit) const {
     const float share = eased(float(clamp((now_ - starts_) / std::max(arrives_ - starts_, 0.01), 0.0, 1.0)));
-    const float unit = clamp(0.85f * target_.radius, 17.0f, 22.0f);
     const Vec2 at = home_.lerp(to, share), heading = direction(home_, to);
     const FleetFormation::EdgeAim aim = FleetFormation::edge_aim(view_, home_, to, EDGE);
     if (!aim.clipped || view_.has(at)) draw_way(canvas, at, aim.clipped ? aim.at : to, share);
     if (view_.grown(-8).has(at))
         FleetFormation::paint_flight(canvas, attack_.record("group"), at, heading, unit, UiKit::reduce_motion() ? 1 : 0.85f + 0.15f * std::sin(19 * time_));
     if (aim.clipped) draw_arrow(canvas, aim);
-    else canvas.circle(to, 5 + 1.5f * std::sin(3 * time_), BRIGHT.with_alpha(0.7f), 1.2f);
-    write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit});
+    write_time(canvas, aim.clipped ? aim.at - aim.heading * 18 + Vec2{0, -10} : at + Vec2{1.9f * unit, -1.2f * unit}, Rect(at, {}).grown(HALF * unit));
 }
 
 // A thread with arrowheads that run ahead, and a wake that stays lit for a moment.
@@ -82,24 +84,28 @@ void MapAssault::draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) 
     canvas.polygon(head, BRIGHT);
 }
 
-void MapAssault::write_time(Canvas& canvas, Vec2 at) const {
+void MapAssault::write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const {
     const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
     const float size = map_text_size() + 1;
-    Vec2 place = {clamp(at.x, view_.x + 8, std::max(view_.x + 8, view_.right() - ROOM_FOR_TIME)), clamp(at.y, view_.y + 16, view_.bottom() - 8)};
     const float reach = target_.radius, wide = UiKit::FONT_BOLD.width(left, size);
-    const Rect named = Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size);   // its name stands below it
-    if (named.overlaps({place.x, place.y - size, wide, size})) place.y = named.y - 6;
+    const Rect taken[] = {fleet, Rect(home_, {}).grown(home_reach_), Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size)};   // with its name
+    auto inside = [&](Vec2 to) {
+        return Vec2{clamp(to.x, view_.x + 8, std::max(view_.x + 8, view_.right() - wide - 8)), clamp(to.y, view_.y + 16, view_.bottom() - 8)};
+    };
+    Vec2 place = inside(at);
+    for (const float y : {fleet.y - 6, fleet.bottom() + size + 6})
+        if (std::any_of(std::begin(taken), std::end(taken), [&](const Rect& other) { return other.overlaps({place.x, place.y - size, wide, size}); }))
+            place = inside({fleet.center().x - wide / 2, y});
     canvas.text_outline(UiKit::FONT_BOLD, place, left, size, 4, {0, 0.02f, 0.05f, 0.85f});
     canvas.text(UiKit::FONT_BOLD, place, left, size, PALE);
 }
 
 
-void MapAssault::draw_contact(Canvas& canvas, Vec2 at, Vec2 heading, float unit) const {
-    const Vec2 there = at + heading * (APART * unit);
+void MapAssault::draw_contact(Canvas& canvas, const BattlePlace& here, const BattlePlace& there) const {
     const BattleMoment fight = moment();
     ContactFx::once(attack_, "contact", "timer_complete");
-    for (const auto& [middle, light] : {std::pair(at, WAY), std::pair(there, palette::ORANGE)})
-        canvas.disc(middle, 3.6f * unit, light.with_alpha(0.20f), light.with_alpha(0));
-    draw_battle(canvas, player_, enemy_, {at, heading, unit}, {there, -heading, unit}, fight);
+    for (const auto& [middle, light] : {std::pair(here.at, WAY), std::pair(there.at, palette::ORANGE)})
+        canvas.disc(middle, 3.6f * here.unit, light.with_alpha(0.20f), light.with_alpha(0));
+    draw_battle(canvas, player_, enemy_, here, there, fight);
     if (fight.hits()) ContactFx::once(attack_, "hit", "shield_hold", QUIET);
 }

@@ -21,11 +21,11 @@ public:
     int64_t system() const { return attack_.whole("system", -1); }
 
 private:
-    void draw_flight(Canvas& canvas, Vec2 to) const;
+    void draw_flight(Canvas& canvas, Vec2 to, float unit) const;
     void draw_way(Canvas& canvas, Vec2 at, Vec2 to, float share) const;
     void draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) const;
-    void write_time(Canvas& canvas, Vec2 at) const;
-    void draw_contact(Canvas& canvas, Vec2 at, Vec2 heading, float unit) const;
+    void write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const;
+    void draw_contact(Canvas& canvas, const BattlePlace& here, const BattlePlace& there) const;
 
     Record attack_;                                    // remembers which sounds were heard
     BattleSide player_, enemy_;

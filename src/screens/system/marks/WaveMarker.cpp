@@ -99,7 +99,7 @@ bool WaveMarker::paint(Canvas& canvas) {
     if (wave_.empty()) return false;
 
     place_all(wave_);
-    const Text attacked = assault_.arrived() ? CyberLogic::peek().record("sortie").text("contact") : Text();
+    const Text attacked = assault_.under_way() ? CyberLogic::peek().record("sortie").text("contact") : Text();
     for (size_t i = 0; i < places_.size(); ++i) draw_contact(canvas, wave_.at(int64_t(i)), places_[i].second, places_[i].first != attacked);
     if (assault_.under_way()) assault_.draw(canvas);
     return true;
