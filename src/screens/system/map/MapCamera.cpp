@@ -20,7 +20,7 @@ bool nearly_equal(Vec2 a, Vec2 b) { return nearly(double(a.x), double(b.x)) && n
 void MapCamera::look_at(float world_radius) {
     world_radius_ = world_radius;
     by_hand_ = false;
-    gliding_ = false;
+    stop();
     fit();
     reset();
 }
@@ -122,7 +122,7 @@ void MapCamera::pinch(Vec2 world, Vec2 point, float zoom) {
     center_on(to_world(center()));
 }
 
-void MapCamera::stop() { gliding_ = holding_ = false; }
+void MapCamera::stop() { gliding_ = false; }
 
 void MapCamera::show_all() {
     by_hand_ = true;
@@ -135,7 +135,7 @@ void MapCamera::show_all() {
 void MapCamera::glide_to(Vec2 world, float zoom, int64_t follow) {
     by_hand_ = true;
     gliding_ = true;
-    anchored_ = holding_ = false;
+    anchored_ = false;
     goal_ = world;
     follow_ = follow;
     change_goal(zoom);
@@ -144,18 +144,14 @@ void MapCamera::glide_to(Vec2 world, float zoom, int64_t follow) {
 void MapCamera::change_goal(float zoom) { goal_zoom_ = clamp(zoom, least_zoom(), most_zoom()); }
 
 void MapCamera::step(double dt, Vec2 followed) {
-    if (!gliding_ && !holding_) return;
+    if (!gliding_) return;
 
     Vec2 goal = follow_ >= 0 ? followed : goal_;
     if (anchored_) goal += flat(center() - anchor_) / zoom_;
     goal = in_reach(goal);
-    if (holding_) return center_on(goal);
     float t = float(smoothing(GLIDE_RATE, dt));
     Vec2 middle = to_world(center()).lerp(goal, t);
     zoom_ *= std::pow(goal_zoom_ / zoom_, t);
     center_on(middle);
-    if (std::fabs(std::log(goal_zoom_ / zoom_)) < 0.004f && middle.distance(goal) * zoom_ < 1) {
-        gliding_ = false;
-        holding_ = anchored_ && follow_ >= 0;
-    }
+    if (std::fabs(std::log(goal_zoom_ / zoom_)) < 0.004f && middle.distance(goal) * zoom_ < 1) gliding_ = false;
 }

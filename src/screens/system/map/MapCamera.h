@@ -50,11 +50,10 @@ public:
     void glide_to(Vec2 world, float zoom, int64_t follow = -1);
     void keep_at(Vec2 anchor) { anchor_ = anchor, anchored_ = true; }   // where the followed world shall stand
     void change_goal(float zoom);
-    bool holding() const { return holding_; }
     void step(double dt, Vec2 followed);               // where the followed body stands in the world
     bool gliding() const { return gliding_; }
     float goal_zoom() const { return gliding_ ? goal_zoom_ : zoom_; }
-    int64_t following() const { return gliding_ || holding_ ? follow_ : -1; }
+    int64_t following() const { return gliding_ ? follow_ : -1; }
 
 private:
     void fit();
@@ -71,7 +70,7 @@ private:
     float stretch_ = 1;
     Vec2 along_ = {1, 0};
 
-    bool gliding_ = false, anchored_ = false, holding_ = false;   // holding: the followed world stays where it was brought
+    bool gliding_ = false, anchored_ = false;
     float goal_zoom_ = 1;
     Vec2 goal_, anchor_;
     int64_t follow_ = -1;

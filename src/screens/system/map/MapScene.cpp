@@ -135,19 +135,19 @@ float MapScene::moons_reach(int64_t host) const {
 }
 
 
-double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() : time; }
+double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() : orbit_time; }
 
 double MapScene::orbit_angle(double phase, double au) const {
     if (multiple_)
         return StellarArchitecture::planet_angle(star.text("id"), phase, au, game_time(), UiKit::reduce_motion(), star.real("mass", -1));
-    return phase + time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
+    return phase + orbit_time * ORBIT_SPEED / std::sqrt(std::max(au, 0.001));
 }
 
 double MapScene::moon_angle(const MapBody& moon) const {
     if (multiple_) return StellarArchitecture::moon_angle(moon.dot_angle, moon.separation, game_time(), UiKit::reduce_motion());
     if (moon.mode != MoonMode::Full) return moon.dot_angle;
     double period = clamp(20 + 24 * spread(moon.separation), 20.0, 90.0);
-    return std::fmod(moon.phase + time * TAU / period, TAU);
+    return std::fmod(moon.phase + orbit_time * TAU / period, TAU);
 }
 
 float MapScene::moon_distance(const MapBody& moon) const {

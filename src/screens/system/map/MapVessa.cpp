@@ -28,7 +28,7 @@ constexpr int DASHES = 56, TRAIL = 14;
 
 float eased(float t) { return t * t * (3 - 2 * t); }
 
-float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.time * TAU / LAP + start, TAU)); }
+float lap_angle(const MapScene& scene, double start) { return float(std::fmod(scene.orbit_time * TAU / LAP + start, TAU)); }
 
 void draw_shadowed(Canvas& canvas, Vec2 middle, const Text& text, float size, const Colour& colour) {
     const Vec2 at = middle - Vec2{UiKit::FONT_REGULAR.width(text, size) / 2, 0};

@@ -180,7 +180,8 @@ void SystemMap::step(double dt) {
     parts.scene.full_quality = !UiKit::is_weak() && !DebugArgs::has("--system-lowq");
     parts.due = parts.lively || stage().beats();
     if (!UiKit::reduce_motion() && stage().awake()) parts.time += dt;
-    if (parts.due) parts.scene.time = parts.time;
+    const MapSpot wheel = wheel_hook ? wheel_hook() : MapSpot();
+    if (parts.due) parts.scene.pass(parts.time - parts.scene.time, !wheel.shown());
     parts.check_looks(dt);
     parts.move_camera(dt);
     parts.follow_devourer();
@@ -190,7 +191,6 @@ void SystemMap::step(double dt) {
     parts.scene.vessa = parts.vessa.room();
 
     parts.lively = parts.moves();
-    const MapSpot wheel = wheel_hook ? wheel_hook() : MapSpot();
     parts.due |= parts.lively || wheel != parts.scene.wheel;
     if (!parts.due) return;
     parts.star->follow(parts.scene);
@@ -249,7 +249,7 @@ void SystemMap::Parts::follow_devourer() {
 }
 
 bool SystemMap::Parts::moves() {
-    const bool moved = !scene.camera.holding() && (scene.camera.star() != last_star || scene.camera.zoom() != last_zoom);
+    const bool moved = scene.camera.star() != last_star || scene.camera.zoom() != last_zoom;
     last_star = scene.camera.star();
     last_zoom = scene.camera.zoom();
     return moved || scene.camera.gliding() || gestures.busy() || vessa.moving() || scene.pull.body >= 0;
