@@ -29,7 +29,7 @@ Text map_title(const Record& dossier, const Record& sortie) {
     if (dossier.flag("won")) return tr("surface.ui.complete");
     const Text outcome = dossier.record("last_report").text("outcome");
     if (outcome == "evacuated" || outcome == "defeat") return tr("surface.ui." + outcome);
-    return tr("ui.pmenu.inhabitants");
+    return {};                                         // nobody has landed yet
 }
 
 Text goal_summary(const Record& dossier, const Record& sortie) {

@@ -16,7 +16,6 @@
 #include "rules/mega/NexusLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/moons/MoonLogic.h"
-#include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/system/PlanetRenewLogic.h"
 #include "rules/system/SystemLogic.h"
@@ -35,7 +34,7 @@ constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PLATE_HEIGHT = 110, PHONE_C
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "orbital", "surface");
+const List WISHES = List::of("scan", "body", "deep", "orbital", "surface");
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
@@ -188,7 +187,8 @@ void SystemScreen::follow_wish() {
     if (kind == "scan") SystemLogic::start_scan(system_);
     else if (kind == "orbital") show_station(place.body);
     else if (place.body >= 0) select(place.body);
-    if (kind == "surface" && selected_ == place.body) show_surface();
+    if (kind == "surface" && selected_ == place.body) wheel_->activate("surface_operation");
+    if (kind == "deep") wheel_->focus_on(kind);
     refresh();
 }
 
@@ -202,8 +202,7 @@ void SystemScreen::refresh() {
     refresh_card();
 }
 
-// Settled worlds are marked on the map. The header offers the chosen one, or the one that needs help most, to whoever has
-// a colony: newcomers look for a home first.
+// Worlds with a ground to land on are marked on the map. The header offers the chosen one, or the one that needs help most.
 void SystemScreen::refresh_surfaces() {
     if (system_ < 0 || !Sim::started()) return;
 
@@ -211,20 +210,14 @@ void SystemScreen::refresh_surfaces() {
     for (int64_t i = 0; i < int64_t(map_->bodies().size()); ++i)
         if (!Worlds::visible_planet(system_, i).empty()) settled.insert(i);
     surface_target_ = settled.count(selected_) ? selected_ : settled.empty() ? -1 : Worlds::available_planet(system_);
-    header_->show_surface(ColonyLogic::keys().empty() ? Record() : Worlds::visible_planet(system_, surface_target_));
+    header_->show_surface(Worlds::visible_planet(system_, surface_target_));
     map_->mark_surfaces(std::move(settled));
 }
 
 void SystemScreen::go_to_surface() {
     if (Worlds::visible_planet(system_, surface_target_).empty()) return;
     select(surface_target_);
-    show_surface();
-}
-
-// A landing that goes on is taken up at once, any other explained first.
-void SystemScreen::show_surface() {
-    if (Sortie::read(fmt("%d:%d", system_, selected_)).empty()) wheel_->focus_on("surface_operation");
-    else wheel_->activate("surface_operation");
+    wheel_->activate("surface_operation");
 }
 
 void SystemScreen::tick() {

@@ -24,6 +24,7 @@
 #include "screens/fleet/BattleReport.h"
 #include "screens/pirates/LairReport.h"
 #include "screens/pirates/PiratePanel.h"
+#include "screens/planetary_ops/OperationOverlay.h"
 #include "screens/system/SystemScreen.h"
 #include "screens/system/cards/BodyCard.h"
 #include "screens/system/cards/LevelCard.h"
@@ -268,7 +269,6 @@ TEST_F(SystemView, TheFirstScanLeadsToAHome) {
     ASSERT_GE(screen->selected(), 0);
     EXPECT_TRUE(ColonyLogic::is_habitable(map->bodies().at(screen->selected()).record().text("id")));
     EXPECT_EQ(wheel->focus_id(), "orbit") << "the next step is explained at once";
-    EXPECT_FALSE(robot.find<NeonButton>("Surface")) << "no battles before there is a home";
 }
 
 TEST_F(SystemView, AWorldIsChosenByItsName) {
@@ -283,17 +283,15 @@ TEST_F(SystemView, AWorldIsChosenByItsName) {
     EXPECT_EQ(screen->selected(), world);
 }
 
-TEST_F(SystemView, OffersTheGroundOfASettledWorld) {
+TEST_F(SystemView, LeadsToTheGroundOfASettledWorld) {
     EXPECT_FALSE(robot.find<NeonButton>("Surface")) << "nobody has looked yet";
     SystemLogic::debug_mark_scanned(0);
-    const int64_t home = free_world();
-    VessaOrbit::place(0, home);
-    ASSERT_FALSE(ColonyLogic::found(0, home).empty());
     Sim::state_changed("systems");
     robot.frames(2);
     ASSERT_TRUE(robot.press("Surface"));
+    robot.frames(2);
     EXPECT_EQ(screen->selected(), Worlds::available_planet(0));
-    EXPECT_EQ(wheel->focus_id(), "surface_operation");
+    EXPECT_TRUE(robot.find<OperationOverlay>());
 }
 
 TEST_F(SystemView, ALandingThatGoesOnIsTakenUpFromTheHeadquarters) {
@@ -374,6 +372,8 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     Record sortie = CyberLogic::peek().record("sortie");
     ASSERT_EQ(sortie.text("contact"), contact);
 
+    pass(1);
+    EXPECT_FALSE(robot.find<Chip>("Waves")->content().caption.empty()) << "the header tells when they arrive";
     pass((sortie.real("arrives_at") + sortie.real("ends_at")) / 2 - Clock::base_seconds());
     ASSERT_TRUE(robot.find<BattleBox>());
     ASSERT_TRUE(Sim::save());
@@ -384,7 +384,12 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     EXPECT_TRUE(sortie.record("cues").flag("contact")) << "what was heard is not heard again";
     pass(sortie.real("ends_at") - Clock::base_seconds() + 1);
     EXPECT_TRUE(robot.find<BattleReport>());
-    EXPECT_TRUE(CyberLogic::take_pending_report().empty()) << "it is shown once";
+    EXPECT_TRUE(CyberLogic::peek().list("pending_reports").empty()) << "it is shown once";
+
+    CyberLogic::section().list("pending_reports").append(FleetLogic::section().record("last_battle").copy());
+    robot.key(Keys::Escape);
+    robot.seconds(1);
+    EXPECT_TRUE(robot.find<BattleReport>()) << "the next one follows";
 }
 
 TEST_F(SystemView, TheNexusIsTakenNodeByNode) {
@@ -412,4 +417,16 @@ TEST_F(SystemView, TheReportOfAnAssaultIsShownOnce) {
     robot.seconds(1);
     EXPECT_FALSE(robot.find<LairReport>());
     EXPECT_TRUE(PirateLogic::replay().empty()) << "read is read";
+}
+
+TEST_F(SystemView, AWheelStaysWhereItIsWhileItIsRead) {
+    SystemLogic::debug_mark_scanned(0);
+    int64_t moon = int64_t(map->bodies().size()) - 1;
+    while (map->bodies().at(moon).record().text("kind") != "moon") --moon;
+    screen->select(moon);
+    robot.seconds(4);
+    auto* orbit = wheel->find<WheelButton>("orbit");
+    const Vec2 before = orbit->window_rect().center();
+    robot.seconds(20);
+    EXPECT_LT(wheel->find<WheelButton>("orbit")->window_rect().center().distance(before), 1);
 }

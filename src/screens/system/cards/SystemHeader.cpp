@@ -153,7 +153,7 @@ void SystemHeader::show_body(int64_t body) { star_panel_->set_body(body); }
 
 void SystemHeader::show_surface(const Record& dossier) {
     surface_->visible(!dossier.empty());
-    const char* act = dossier.flag("contested") ? "surface.map.capture" : "surface.map.defend";
+    const char* act = dossier.flag("won") ? "surface.ui.complete" : dossier.flag("contested") ? "surface.map.capture" : "surface.map.defend";
     surface_->text(joined({tr(act), dossier.text("name")}));
 }
 
@@ -273,7 +273,7 @@ void SystemHeader::refresh_scan() {
     if (!task.empty()) progress_->value(Clock::task_progress(task));
 }
 
-// The machines that are here, or when the next ones come.
+// The machines and the ships sent against them, or when the next ones come.
 void SystemHeader::refresh_waves() {
     const CyberLogic::Info info = CyberLogic::info();
     const bool live = info.live;
@@ -281,12 +281,16 @@ void SystemHeader::refresh_waves() {
     waves_->visible(info.on && info.started && (live || left >= 0));
     if (!waves_->visible()) return;
 
-    const int64_t level = live ? info.level : info.next_level;
     const Colour colour = live ? RED : MUTED;
-    waves_->content({.value = live ? fill(tr("cyber.map.lvl"), {{"level", level}}) : fmt_time(left), .icon = "robot", .edge = colour,
-                     .value_colour = colour, .size = chip_text()});
-    waves_->tooltip(live ? fill(tr("cyber.map.live"), {{"level", level}, {"n", int64_t(info.contacts.size())}})
-                         : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", level}}));
+    Chip::Content content{.icon = "robot", .edge = colour, .value_colour = colour, .size = chip_text(), .mono = false};
+    content.value = live ? fill(tr("cyber.map.live"), {{"level", info.level}, {"n", int64_t(info.contacts.size())}})
+                         : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", info.next_level}});
+    if (live && !info.sortie.empty()) {
+        const double now = Clock::base_seconds(), arrives = info.sortie.real("arrives_at");
+        const bool flies = now < arrives;
+        content.caption = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(std::max((flies ? arrives : info.sortie.real("ends_at")) - now, 0.0))}});
+    }
+    waves_->content(content);
 }
 
 void SystemHeader::refresh_threat() {

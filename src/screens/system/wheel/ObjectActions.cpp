@@ -13,7 +13,6 @@
 #include "rules/core/Sim.h"
 #include "rules/economy/Price.h"
 #include "rules/factions/FactionLogic.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
@@ -24,7 +23,6 @@
 #include "rules/star/StarInfluence.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
-#include "screens/fleet/BattleQuestion.h"
 #include "screens/mega/MegaPanel.h"
 #include "screens/space/SpaceTexts.h"
 #include "screens/system/cards/SceneArt.h"
@@ -182,14 +180,18 @@ Info sister_info(const Record& sister) { return {VessaFleetLogic::name_of(sister
 
 
 // Stations, comets and structures.
-Specs half_ring(int64_t system) {
-    return {ring(system), telling("about", "info", tr("ui.radial.details"), tr("ui.v5.station.details_hint"))};
+static Text ring_level(int64_t system) { return fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()); }
+
+Specs half_ring(int64_t system, const ShowWorks& show_works) {
+    Specs specs = {leading("station", "star", joined({tr("ui.radial.open"), tr("space.ring.title")}), ring_level(system), [show_works] { show_works("ring"); })};
+    if (HalfRingLogic::check_build(system) != "max") specs.push_back(ring(system));
+    specs.push_back(telling("about", "info", tr("ui.radial.details"), tr("ui.v5.station.details_hint")));
+    return specs;
 }
 
 Info half_ring_info(int64_t system) {
     const Text scene = SceneArt::struct_for(fmt("station:%d", system), List::of("ring", "orbit"));
-    return {tr("space.ring.title"), fmt(tr("space.ring.level"), HalfRingLogic::level(system), HalfRingLogic::max_level()), {},
-            SceneArt::texture_of(scene)};
+    return {tr("space.ring.title"), ring_level(system), {}, SceneArt::texture_of(scene)};
 }
 
 Specs comet(int64_t system) {
@@ -216,7 +218,7 @@ Info comet_info(int64_t system) {
     return {comet.text("name"), tr("fleet6.ast.visible") + " " + duration(left), {}};
 }
 
-Specs megastructure(int64_t system, Node& host) {
+Specs megastructure(int64_t system) {
     Text id = MegaLogic::at_system(system).text("id");
     if (id.empty() || !MegaLogic::is_known(id)) return {};
 
@@ -235,7 +237,7 @@ Specs megastructure(int64_t system, Node& host) {
             assault.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
             show_task(assault, task);
         }
-        assault.action = [&host, id] { MegaPanel::ask_to_assault(host, id); };
+        assault.action = [id] { MegaLogic::start_assault(id); };
         specs.push_back(std::move(assault));
     }
     Text gives = text::join(MegaLogic::bonus_lines(id), " · ");
@@ -253,7 +255,7 @@ Info megastructure_info(int64_t system) {
 }
 
 // The Nexus and its fortresses are taken node by node.
-static RadialSpec node_assault(const Text& id, Node& host) {
+static RadialSpec node_assault(const Text& id) {
     RadialSpec spec = spec_of("assault", "sword", RED, tr("mega.assault"));
     const Text refusal = NexusLogic::check_assault(id);
     const bool own_words = refusal == "sealed" || refusal == "locked";
@@ -265,20 +267,16 @@ static RadialSpec node_assault(const Text& id, Node& host) {
         spec.sub = joined({tr("hubb.mega.battle"), duration(Clock::task_remaining(task))});
         show_task(spec, task);
     }
-    spec.action = [&host, id] {
-        const Record odds = {{"power_me", NexusLogic::attack_power()}, {"power_foe", NexusLogic::defender_strength(id)}, {"win_chance", NexusLogic::win_chance(id)}};
-        const Text time = tr("colonyui.time") + ": " + duration(NexusLogic::assault_seconds(id));
-        BattleQuestion::ask(host, {ThreatLogic::strike_group(), odds, time}, [id] { NexusLogic::start_assault(id); });
-    };
+    spec.action = [id] { NexusLogic::start_assault(id); };
     return spec;
 }
 
-Specs nexus_node(const Text& id, Node& host) {
+Specs nexus_node(const Text& id) {
     const Record node = NexusLogic::node_def(id);
     if (node.empty()) return {};
 
     Specs specs;
-    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id, host));
+    if (!NexusLogic::is_player(id)) specs.push_back(node_assault(id));
     const Text gives = text::join(NexusLogic::bonus_lines(id), " · ");
     specs.push_back(telling("about", "info", tr("ui.s2.mega.gives"), gives.empty() ? tr("ui.s2.mega.nogive") : gives));
     List stages;

@@ -17,13 +17,13 @@ Info vessa_info();
 Specs sister(const Record& sister, const ChooseBody& choose);
 Info sister_info(const Record& sister);
 
-Specs half_ring(int64_t system);
+Specs half_ring(int64_t system, const ShowWorks& show_works);
 Info half_ring_info(int64_t system);
 Specs comet(int64_t system);
 Info comet_info(int64_t system);
-Specs megastructure(int64_t system, Node& host);       // the host asks before an assault
+Specs megastructure(int64_t system);
 Info megastructure_info(int64_t system);
-Specs nexus_node(const Text& node, Node& host);
+Specs nexus_node(const Text& node);
 Info nexus_info(const Text& node);
 Specs pirates(const Record& lair, double win_chance, const std::function<void()>& open_window);   // the chance below 0: unknown
 Info pirates_info(const Record& lair);

@@ -166,7 +166,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
                 [this] { return map_->vessa_screen(); }, ObjectActions::vessa_info};
     }
     if (meant(ring_->station_screen())) {
-        return {"station", [system] { return ObjectActions::half_ring(system); },
+        return {"station", [this, system] { return ObjectActions::half_ring(system, [this](const Text& first) { works_chosen(first); }); },
                 [this] { return ring_->station_screen(); }, [system] { return ObjectActions::half_ring_info(system); }};
     }
     if (meant(comet_->comet_screen())) {
@@ -175,7 +175,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
     }
     if (Text node = nexus_->node_at(point); !node.empty() && nexus_->node_screen(node).at.distance(point) <= world_distance) return nexus_node(node);
     if (meant(mega_->mega_screen())) {
-        return {"mega", [this, system] { return ObjectActions::megastructure(system, *map_); },
+        return {"mega", [system] { return ObjectActions::megastructure(system); },
                 [this] { return mega_->mega_screen(); }, [system] { return ObjectActions::megastructure_info(system); }};
     }
     if (const Text contact = waves_->contact_at(point); !contact.empty() && meant(waves_->contact_screen(contact))) return machines(contact);
@@ -183,7 +183,7 @@ ObjectWheel::Thing ObjectWheel::thing_at(Vec2 point, float world_distance) const
 }
 
 ObjectWheel::Thing ObjectWheel::nexus_node(const Text& id) const {
-    return {Text(NODE) + id, [this, id] { return ObjectActions::nexus_node(id, *map_); }, [this, id] { return nexus_->node_screen(id); },
+    return {Text(NODE) + id, [id] { return ObjectActions::nexus_node(id); }, [this, id] { return nexus_->node_screen(id); },
             [id] { return ObjectActions::nexus_info(id); }};
 }
 
@@ -221,11 +221,10 @@ void ObjectWheel::open_report(const Record& report) {
     report_->closed.connect(this, [serial = report.whole("serial", -1)] { PirateLogic::acknowledge_report(serial); });
 }
 
-// Of several battles fought meanwhile, the last one is told.
+// Several are told one after the other.
 void ObjectWheel::open_wave_report() {
     if (report_ || !visible_in_tree() || Navigator::current()->modal_open()) return;
-    Record battle;
-    for (Record next = CyberLogic::take_pending_report(); !next.empty(); next = CyberLogic::take_pending_report()) battle = next;
+    const Record battle = CyberLogic::take_pending_report();
     report_ = &MapWindow::open(*map_, {tr("cyber.last_battle"), "robot", battle.text("target")}, make<BattleReport>(battle));
 }
 

@@ -60,7 +60,8 @@ void PlanetMenu::add_landing(Specs& list) {
 }
 
 void PlanetMenu::add_founding(Specs& list) {
-    list.push_back(label_of("vessa_slots", ControlLogic::slots_text(system_), ControlLogic::remaining(system_) > 0 ? LIME : ORANGE));
+    if (info_.text("kind") != "moon")                  // moons take no place
+        list.push_back(label_of("vessa_slots", ControlLogic::slots_text(system_), ControlLogic::remaining(system_) > 0 ? LIME : ORANGE));
 
     bool military = CaptureLogic::is_hostile(system_, body_);
     Text time = Clock::format_duration(CaptureLogic::capture_seconds(system_, body_, military));
@@ -91,8 +92,7 @@ void PlanetMenu::add_deep_survey(Specs& list) {
         show_work(spec, Clock::task_progress(task), left);
     } else {
         Text refusal = SurveyLogic::check_deep(system_, body_);
-        Text price = joined({NativesLogic::cost_text(SurveyLogic::deep_cost(system_, body_)),
-                             Clock::format_duration(SurveyLogic::deep_seconds(system_, body_))});
+        Text price = price_of(SurveyLogic::deep_cost(system_, body_), SurveyLogic::deep_seconds(system_, body_));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
         spec.action = [system = system_, body = body_] { SurveyLogic::start_deep(system, body); };
     }
@@ -121,8 +121,7 @@ void PlanetMenu::add_bio_survey(Specs& list) {
         Text refusal = SurveyLogic::check_bio(system_, body_);
         Record reward = SurveyLogic::bio_reward(system_, body_);
         Text effect = fmt(tr("ui.pmenu.bio_effect"), reward.real("science"), NativesLogic::amount_text(reward.real("bio_points")));
-        Text price = joined({NativesLogic::cost_text(SurveyLogic::bio_cost(system_, body_)),
-                             Clock::format_duration(SurveyLogic::bio_seconds(system_, body_))});
+        Text price = price_of(SurveyLogic::bio_cost(system_, body_), SurveyLogic::bio_seconds(system_, body_));
         allow(spec, refusal, joined({effect, bonus, price}), joined({refusal_text(refusal, {"ui.pmenu.serr"}), price}));
         spec.action = [system = system_, body = body_] { SurveyLogic::start_bio(system, body); };
     }

@@ -12,8 +12,6 @@
 #include "rules/fleet/DevourerLogic.h"
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/missions/MissionAim.h"
-#include "rules/missions/MissionLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/planetary_ops/Sortie.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -65,8 +63,6 @@ PlanetMenu::Specs PlanetMenu::all_specs() {
 }
 
 Text PlanetMenu::first_step() const {
-    const MissionAim aim = MissionAim::now();
-    if (aim.card == "body" && aim.id == key_ && MissionLogic::active_step().record("condition").text("type") == "survey_deep") return "deep";
     if (!is_open_planet() || !ColonyLogic::keys().empty() || !ColonyLogic::is_habitable(info_.text("id"))) return {};
     return VessaOrbit::is_orbiting(system_, body_) ? "base" : "orbit";
 }
@@ -182,8 +178,7 @@ void PlanetMenu::add_orbital_survey(Specs& list) {
     Record task = OrbitalSurvey::active_task(system_, body_);
     if (known && task.empty() && refusal == "no_new") return add_report(list);
 
-    Text price = joined({NativesLogic::cost_text(OrbitalSurvey::cost(system_, body_)),
-                         Clock::format_duration(OrbitalSurvey::seconds(system_, body_))});
+    Text price = price_of(OrbitalSurvey::cost(system_, body_), OrbitalSurvey::seconds(system_, body_));
     allow(spec, refusal, joined({tr("ui.orbs.hint"), price}),
           joined({orbit_refusal(refusal, {"ui.orbs.err", "ui.pmenu.serr"}), price}));
     if (!task.empty()) {

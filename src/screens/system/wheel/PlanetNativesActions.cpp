@@ -92,8 +92,7 @@ void PlanetMenu::add_policy(Specs& list, const Text& policy) {
 
     Text fleet = !NativesLogic::is_violent(policy) ? Text()
                : fmt(tr("ui.pmenu.fleet"), NativesLogic::fleet_power(), NativesLogic::power_needed(system_, body_, policy));
-    Text price = joined({NativesLogic::cost_text(NativesLogic::policy_cost(policy)),
-                         Clock::format_duration(NativesLogic::policy_seconds(system_, body_, policy)), fleet});
+    Text price = joined({price_of(NativesLogic::policy_cost(policy), NativesLogic::policy_seconds(system_, body_, policy)), fleet});
     allow(spec, refusal, joined({policy_effect(policy), price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
     spec.action = [this, policy] { start_policy(policy); };
     list.push_back(std::move(spec));
@@ -167,8 +166,7 @@ void PlanetMenu::add_ruins(Specs& list) {
         Record ruins = NativesLogic::data().record("ruins");
         Text effect = fmt(tr("res.ruins_hint"), ruins.whole("science"), ruins.whole("ancient_knowledge"), percent(ruins.real("discount_per", 0.05)));
         Text refusal = NativesLogic::check_study(system_, body_);
-        Text price = joined({NativesLogic::cost_text(NativesLogic::study_cost()),
-                             Clock::format_duration(NativesLogic::study_seconds(system_, body_))});
+        Text price = price_of(NativesLogic::study_cost(), NativesLogic::study_seconds(system_, body_));
         allow(spec, refusal, joined({effect, price}), joined({refusal_text(refusal, {"ui.pmenu.perr"}), price}));
         spec.action = [system = system_, body = body_] { NativesLogic::start_study(system, body); };
     }
