@@ -105,7 +105,8 @@ void ResourceCostLedger::Band::add_identity(Node& row, float k) {
 void ResourceCostLedger::Band::show_stock(double have) {
     const bool known = have >= 0, enough = !known || have >= item_.need;
     const Text stock = known ? quantity(have < WHOLE ? have : std::floor(have)) : Text("—");
-    const Text missing = enough ? Text() : "− " + fmt(tr("npc.ui.need.res"), quantity(item_.need - have));
+    const double lack = item_.need - have;
+    const Text missing = enough ? Text() : "− " + fmt(tr("npc.ui.need.res"), quantity(lack < WHOLE ? lack : std::ceil(lack)));
     stock_->text(stock).colour(enough ? PALE : SHORT);
     shortage_->text(missing).visible(!enough);
     meter_->visible(known && item_.need > 0);

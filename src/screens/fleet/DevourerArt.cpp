@@ -51,7 +51,7 @@ void DevourerArt::build() {
     lens_ = Material::of("devourer_lens");
     lens_->set("swirl", 0.6f);
     lens_->set("chroma", 0.004f);
-    lens_->set("rim", 0.35f);
+    lens_->set("rim", 0.12f);
     lens_area_ = &add<ColourRect>().material(lens_).behind().pointer(Pointer::Ignore);
 }
 
@@ -106,8 +106,8 @@ void DevourerArt::draw_ring(Canvas& canvas) const {
     const Vec2 center = area().center();
     const float breath = 1 + 0.12f * float(std::sin(TAU * time_ / 3.2));
     const float radius = width() * REACH * lens_radius(tier_) * breath * (1 + 0.25f * devour_share_);
-    for (float g = 3; g > 0; --g) canvas.circle(center, radius, colour_.with_alpha(0.06f * g), 2 + 3 * g);
-    canvas.circle(center, radius, colour_.with_alpha(0.55f), 1.6f);
+    for (float g = 3; g > 0; --g) canvas.circle(center, radius, colour_.with_alpha(0.02f * g), 1 + 2 * g);
+    canvas.circle(center, radius, colour_.with_alpha(0.3f), 1.2f);
     for (int i = 0; i < 3; ++i) {
         float hue = float(std::fmod(double(i) / 3 + 0.05 * time_, 1.0));
         canvas.circle(center, radius * (0.93f - 0.04f * float(i)), Colour::hsv(hue, 0.6f, 1, 0.22f), 1.2f);
