@@ -1,10 +1,13 @@
+#include "base/text.h"
 #include "base/translate.h"
+#include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/mega/NexusLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/galaxy/GalaxyScreen.h"
+#include "screens/main/MainScreen.h"
 #include "screens/pirates/PiratePanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
@@ -84,6 +87,14 @@ void pirates(Node& root) {
     panel.add<PiratePanel>();
 }
 
+void shell_card(Node& root) {
+    late_game::build();
+    Sim::add_resource("plasma", 5000);
+    DebugArgs::set(List::of("--no-start", "--screen=galaxy", fmt("--galaxy-focus=%d", reachable())));
+    root.add<MainScreen>(nullptr);
+}
+
+Page in_shell("galaxy_shell", shell_card, 2);
 Page pages[] = {{"galaxy_lair", lair}, {"pirates", pirates}, {"galaxy_wheel", wheel}, {"galaxy_structure", structure}, {"galaxy_nexus", nexus},
                 {"galaxy_near", [](Node& root) { near(root, 3); }}, {"galaxy_close", [](Node& root) { near(root, 8); }},
                 {"galaxy_new", fresh}, {"galaxy_card", card}, {"galaxy_route", route}, {"galaxy_universe", universe}};

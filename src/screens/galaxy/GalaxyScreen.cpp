@@ -24,7 +24,7 @@ namespace {
 
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
-constexpr float DETAILS_SHARE = 0.15f, ABOVE_DETAILS = 390, LEAST_DETAILS = 120;   // room for structures in the card
+constexpr float DETAILS_SHARE = 0.15f;                 // room for structures in such a card
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004, WARP_JOINS = 3600;
 
 Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
@@ -74,7 +74,7 @@ void GalaxyScreen::add_wheel() {
 
 void GalaxyScreen::add_toolbar() {
     auto& bar = add<Row>(GAP);
-    bar.anchors({0, 0, 1, 0}, GAP, GAP, -GAP, GAP + tool_height());
+    bar_ = &bar;
     auto button = [&](const char* icon) {
         return &bar.add<NeonButton>(Text(), NeonButton::Ghost, NEON_BLUE).cut(8).emoji(icon).text_size(UiKit::readable(14)).least_height(tool_height());
     };
@@ -112,10 +112,12 @@ void GalaxyScreen::resized() {
     card_height_ = 0;
     if (!card_) return;
 
-    bool narrow = width() < NARROW;
-    card_->min_width(narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(300, WIDEST_CARD), CARD_SHARE * width()));
-    const float room = height() - GAP - tool_height() - BELOW_TOOLS;
-    card_->details_at_most(narrow ? DETAILS_SHARE * height() : std::max(room - ABOVE_DETAILS, LEAST_DETAILS));
+    const bool narrow = width() < NARROW, flat = UiKit::is_flat_phone();
+    const float card = narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(300, WIDEST_CARD), CARD_SHARE * width());
+    card_->min_width(card);
+    if (narrow) card_->details_at_most(DETAILS_SHARE * height());
+    tools_width_ = width() - 2 * GAP - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
+    bar_->rect({GAP, GAP, tools_width_, tool_height()});
     universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));
     lay_out_card();
     refresh_toolbar();
@@ -124,7 +126,10 @@ void GalaxyScreen::resized() {
 // The map centres on what the card leaves free. The highest card counts, so that the map rests while one looks around.
 void GalaxyScreen::lay_out_card() {
     if (width() < 2) return;
-    if (width() >= NARROW) return map_->covered(card_->width() + 2 * GAP, 0);
+    if (width() >= NARROW) {
+        card_->fit_height(height() - 2 * GAP - (UiKit::is_flat_phone() ? 0 : tool_height() + BELOW_TOOLS));
+        return map_->covered(card_->width() + 2 * GAP, 0);
+    }
 
     card_height_ = std::max(card_height_, std::min(card_->height(), height() / 2));
     map_->covered(0, card_height_ + 2 * GAP);
@@ -235,7 +240,7 @@ void GalaxyScreen::refresh_toolbar() {
     navigation_->content({.value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false});
     navigation_->widest(0).tooltip(whole);
 
-    float room = std::max(60.0f, width() - universe_button_->least_width() - center_button_->least_width() - 4 * GAP - 8);
+    float room = std::max(60.0f, tools_width_ - universe_button_->least_width() - center_button_->least_width() - 2 * GAP - 8);
     if (navigation_->least_width() > room) navigation_->value(name);
     navigation_->widest(room);
 }

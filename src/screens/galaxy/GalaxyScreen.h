@@ -58,7 +58,7 @@ private:
     Handle<UniverseList> universe_;
     Handle<NeonButton> universe_button_, center_button_;
     Handle<Chip> navigation_;
-    Handle<Node> warp_;
+    Handle<Node> warp_, bar_;
     double warp_strength_ = 0;
-    float card_height_ = 0;
+    float card_height_ = 0, tools_width_ = 0;
 };

@@ -123,11 +123,11 @@ Rect label_room(const Chart& chart, const Marker& marker, Vec2 baseline) {
 void Table::gather() {
     for (int64_t sun : chart.raided)
         if (chart.has(sun) && chart.on_view(sun)) taken.push_back(Rect(chart.countdown(sun), {}).grown(TIME_ROOM, chart.label_size, TIME_ROOM, 4));
+    for (const SectorSign& sign : sector_signs(chart)) taken.push_back(sign.room());
     for (int64_t i = chart.range.from; i < chart.range.to; ++i) {
         Vec2 at = chart.place(i);
         if (chart.near_screen(at, 40)) add_sun(i, at);
     }
-    for (const SectorSign& sign : sector_signs(chart)) taken.push_back(sign.room());
     add_way();
 }
 

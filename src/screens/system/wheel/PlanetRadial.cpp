@@ -105,7 +105,7 @@ public:
         accent(off ? MUTED : accent_of(spec));
         scene_->hide();
         face_->hide();
-        title_->text(whose).visible(!whose.empty());   // the ring covers the thing itself
+        title_->text(whose).visible(!whose.empty() && !UiKit::is_flat_phone());   // the ring covers the thing itself
         extra_->hide();
         hint_->hide();
         Colour ink = off ? MUTED.mix(WHITE, 0.35f) : WHITE;
