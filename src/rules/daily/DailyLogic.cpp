@@ -10,7 +10,6 @@
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyGates.h"
 #include "rules/daily/DailyMeasures.h"
-#include "rules/economy/Prosperity.h"
 
 #include <set>
 
@@ -126,7 +125,7 @@ List blocks() { return catalogue()().list("blocks"); }
 
 Record template_(const Text& id) { return rows.find(id); }
 
-Record bonus_reward() { return Prosperity::grown(catalogue()().record("bonus")); }
+Record bonus_reward() { return catalogue()().record("bonus"); }
 
 
 int64_t day_id() { return utc_day(wall::now()); }

@@ -10,7 +10,6 @@
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
 #include "rules/daily/DailyMeasures.h"
-#include "rules/economy/Prosperity.h"
 
 #include <algorithm>
 
@@ -63,7 +62,7 @@ Task task_entry(const Record& today, const Text& id) {
     const Record task = template_(id), param = today.record("param").record(id);
     const double target = target_of(id, param);
     return {id, task.text("kind"), task_text(id, param), std::min(today.record("best").real(id), target), target,
-            is_done(today, id), today.list("claimed").has(id), Prosperity::grown(task.record("reward"))};
+            is_done(today, id), today.list("claimed").has(id), task.record("reward")};
 }
 
 Block block_entry(const Record& today, const Record& def) {
@@ -148,7 +147,7 @@ bool can_claim(const Text& id) {
 bool claim(const Text& id) {
     if (!can_claim(id)) return false;
     record().list("claimed").append(id);
-    pay(Prosperity::grown(template_(id).record("reward")));
+    pay(template_(id).record("reward"));
     return true;
 }
 

@@ -198,23 +198,17 @@ void register_income(const Text& id, Income income) { income_sources().put(id, s
 
 void unregister_income(const Text& id) { income_sources().remove(id); }
 
-Record own_income() {
+Record income_all() {
     Record income;
     if (!Sim::started()) return income;
 
     for (Record colony : ColonyLogic::all_stats()) add_colony(income, colony);
     for (const Record& rates : {VessaLogic::stats().record("yield"), FleetLogic::income_per_min(), MoonLogic::income_per_min(),
-                                StationLogic::income_per_min(), HalfRingLogic::income_per_min()})
+                                StationLogic::income_per_min(), HalfRingLogic::income_per_min(), NativesLogic::income_per_min()})
         add_per_minute(income, rates);
     add_per_minute(income, OrbitalLogic::income_per_hour(), 1);
     for (auto& [id, source] : income_sources())
         if (source) add_per_minute(income, source(), 1);
-    return income;
-}
-
-Record income_all() {
-    Record income = own_income();
-    if (Sim::started()) add_per_minute(income, NativesLogic::income_per_min());
     return income;
 }
 

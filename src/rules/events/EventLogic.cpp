@@ -7,7 +7,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/missions/MissionLogic.h"
@@ -97,7 +96,7 @@ Catalogue& catalogue() {
 
 List all_events() { return events.all(); }
 
-Record get_event(const Text& id) { return Prosperity::grown(events.find(id)); }
+Record get_event(const Text& id) { return events.find(id); }
 
 Record get_choice(const Record& event, const Text& choice) { return row_with(choice, event.list("choices")); }
 

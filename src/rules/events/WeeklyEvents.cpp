@@ -7,7 +7,6 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -83,7 +82,7 @@ Record state() {
 
 // {index, points, reward} and whether it is done and claimed.
 Tier entry(size_t index, const Record& of, bool done, const List& claimed) {
-    return {int64_t(index), of.whole("points"), Prosperity::grown(of.record("reward")), done, claimed.has(int64_t(index))};
+    return {int64_t(index), of.whole("points"), of.record("reward"), done, claimed.has(int64_t(index))};
 }
 
 // Marked before it is paid: whoever hears of the new stocks may ask again.

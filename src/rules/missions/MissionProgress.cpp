@@ -1,7 +1,6 @@
 // Steps that are done pay their reward and give way to the next.
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/shop/ShopLogic.h"
 
@@ -29,7 +28,7 @@ void finish_step() {
     Record section = ensure(), current = active_mission(), step = active_step();
     int64_t number = section.whole("step") + 1;
     bool complete = number == int64_t(current.list("steps").size());
-    Rewards::pay(Prosperity::grown(step.record("reward")));
+    Rewards::pay(step.record("reward"));
     Sim::log_event("log.mission_step", {{"mission", current.text("id")},
                                         {"step", number},
                                         {"title", tr(step.text("title_key"))},
@@ -59,7 +58,7 @@ bool evaluate() {
 }
 
 Text reward_text(const Record& step) {
-    Record reward = Prosperity::grown(step.record("reward"));
+    const Record reward = step.record("reward");
     List parts;
     auto add = [&](const char* names, const Text& id, const Value& amount) {
         parts.append(fmt("+%d %s", amount.whole(), tr(names + id)));

@@ -5,7 +5,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/core/settlement.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/shop/ShopLogic.h"
 
 #include "base/text.h"
@@ -106,12 +105,12 @@ Record income_per_min() {
 Record policy_income(int64_t system, int64_t body, const Text& policy) {
     Record def = policy_def(policy);
     double power = double(strength(system, body));
-    if (policy == "collaboration") return Prosperity::grown_income({{income_resource(system, body), per_minute(def, "income", power)}});
+    if (policy == "collaboration") return {{income_resource(system, body), per_minute(def, "income", power)}};
     if (policy != "protectorate" && policy != "alliance") return {};
 
     Record income{{"science", per_minute(def, "science", power) * special_of(system, body).real("science_mult", 1)}};
     if (policy == "protectorate") income.set("energy", -per_minute(def, "upkeep_energy", power));
-    return Prosperity::grown_income(income);
+    return income;
 }
 
 Text income_resource(int64_t system, int64_t body) {

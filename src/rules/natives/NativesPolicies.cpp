@@ -6,7 +6,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Orders.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/events/WeeklyEvents.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/research/AncientLogic.h"
@@ -241,7 +240,7 @@ Record policy_def(const Text& policy) { return data().record("policies").record(
 bool is_violent(const Text& policy) { return policy_def(policy).flag("violent"); }
 
 Record policy_cost(const Text& policy) {
-    Record cost = Prosperity::grown(policy_def(policy).record("cost")), scaled;
+    Record cost = policy_def(policy).record("cost"), scaled;
     double week = is_violent(policy) ? 1 : WeeklyEvents::mult("diplomacy_cost");
     if (cost.missing() || week == 1) return cost.missing() ? Record() : cost;
     for (auto [resource, amount] : cost) scaled.set(resource, std::ceil(amount.real() * week));

@@ -2,7 +2,6 @@
 
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mind/BotMind.h"
@@ -174,7 +173,7 @@ Entry entry(const Text& id) {
 std::vector<Option> options(const Text& id) {
     std::vector<Option> all;
     for (const char* name : OPTIONS) {
-        Record settings = Prosperity::grown(config(id).record("opts").record(name)), cost = settings.record("cost");
+        Record settings = config(id).record("opts").record(name), cost = settings.record("cost");
         int64_t delta = settings.whole("rep", settings.whole("mood"));
         bool faction = kind_of(id) == "f";
         all.push_back({name, fmt("fc.opt.%s", name), cost.missing() ? Record() : cost, delta, faction ? delta : 0,

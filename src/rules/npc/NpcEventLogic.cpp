@@ -3,7 +3,6 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Data.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/materials/MaterialsLogic.h"
@@ -153,7 +152,7 @@ Text pending() { return st().text("pending"); }
 
 bool has_pending() { return !pending().empty(); }
 
-Record pending_event() { return Prosperity::grown(get_event(pending())); }
+Record pending_event() { return get_event(pending()); }
 
 double next_at() { return st().real("next_at", -1); }
 

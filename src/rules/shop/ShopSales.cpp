@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/shop/ShopLogic.h"
 
 using ShopLogic::Pay;
@@ -42,7 +41,7 @@ void note_sale(const Text& id, Pay pay) {
 
 Record daily() { return ShopLogic::shop().record("daily"); }
 
-// On one day the same for everybody, but for amounts that keep step with the income.
+// On one day the same for everybody.
 Record find_of(int64_t day, int64_t streak) {
     const Record rules = ShopLogic::catalogue()().record("daily");
     Random random(day * 7919 + 13);
@@ -58,7 +57,7 @@ Record find_of(int64_t day, int64_t streak) {
     const Text day_text = fmt("%d", streak);
     if (const Text extra = rules.record("streak_items").text(day_text); !extra.empty()) items.add(extra, 1);
     if (const double matter = rules.record("streak_dm").real(day_text); matter > 0) resources.set("dark_matter", matter);
-    return {{"items", items}, {"resources", Prosperity::grown(resources)}};
+    return {{"items", items}, {"resources", resources}};
 }
 
 }

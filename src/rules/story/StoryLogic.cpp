@@ -5,7 +5,6 @@
 #include "base/translate.h"
 #include "rules/core/Rewards.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/Prosperity.h"
 #include "rules/events/EventLogic.h"
 #include "rules/missions/MissionLogic.h"
 
@@ -143,7 +142,7 @@ bool choose(const Text& chapter, const Text& option) {
 }
 
 
-Record reward_of(const Text& chapter) { return Prosperity::grown(chapter_def(chapter).record("reward")); }
+Record reward_of(const Text& chapter) { return chapter_def(chapter).record("reward"); }
 
 bool is_claimed(const Text& chapter) { return state().list("claimed").has(chapter); }
 
