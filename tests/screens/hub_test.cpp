@@ -155,24 +155,19 @@ TEST_F(Headquarters, StoresOpenOnceAndCloseByKey) {
 TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     Text alloy;
     for (Record material : MaterialsLogic::of_group("composite")) alloy = material.text("id");
-    for (auto [id, amount] : MaterialsLogic::recipe(alloy)) Sim::add_resource(id, 24 * amount.real());
+    for (auto [id, amount] : MaterialsLogic::recipe(alloy)) Sim::add_resource(id, 2 * amount.real());
     for (Record tech : ResearchLogic::techs()) ResearchLogic::complete(tech.text("id"));
     hub->free();
     stage.root().add<MaterialsTable>().cover();
     robot.seconds(1);
     ASSERT_TRUE(robot.press("Workshop"));
     robot.seconds(1);
-    const int64_t most = MaterialsLogic::affordable(alloy);
-    EXPECT_GE(most, 24);
-    EXPECT_TRUE(robot.find<NeonButton>(fmt("Craft %s 10", alloy)));
     for (Record material : MaterialsLogic::all())
         EXPECT_EQ(bool(robot.find("Card " + material.text("id"))), MaterialsLogic::is_craftable(material.text("id"))) << material.text("id").view();
-    auto* craft = robot.find<NeonButton>(fmt("Craft %s %d", alloy, most));
-    ASSERT_TRUE(craft);
-    craft->press();
-    EXPECT_EQ(MaterialsLogic::pending_task(alloy).record("payload").whole("n"), most);
+    ASSERT_TRUE(robot.press("Craft " + alloy));
+    EXPECT_EQ(MaterialsLogic::pending_task(alloy).record("payload").whole("n"), 1);
     robot.seconds(1);
-    EXPECT_FALSE(robot.find<NeonButton>(fmt("Craft %s 1", alloy))) << "one order at a time";
+    EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)) << "one order at a time";
 }
 
 TEST_F(Headquarters, TheRailIsDraggedAlsoFromItsItems) {

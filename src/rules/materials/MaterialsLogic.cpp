@@ -22,7 +22,6 @@ constexpr const char* KIND = "material_craft";
 constexpr const char* DARK_MATTER = "dark_matter";
 constexpr double DARK_MATTER_CHANCE = 0.004;
 constexpr int64_t MAX_DRAWS = 64;
-constexpr double MOST_AT_ONCE = 1000;                  // in one order
 constexpr double BASE_WEIGHT = 1.5;
 const List BASE_RESOURCES = List::of("metal", "water", "volatiles", "energy");   // found in larger amounts
 const List BASE_LOOT = List::of("metal", "water", "volatiles");
@@ -205,14 +204,6 @@ Text check_craft(const Text& id, int64_t n) {
 
     Needs needs = needs_of(id, n);
     return can_spend(needs.materials) && Sim::can_afford(needs.resources) ? "" : "resources";
-}
-
-int64_t affordable(const Text& id) {
-    if (!Sim::started() || !is_craftable(id)) return 0;
-    double most = MOST_AT_ONCE;
-    for (auto [part, need] : recipe(id))
-        if (need.real() > 0) most = std::min(most, std::floor(Sim::get_resource(part) / need.real()));
-    return std::max<int64_t>(to_whole(most), 0);
 }
 
 double craft_seconds(const Text& id) { return def(id).real("craft_seconds") * ShopLogic::speed_factor(KIND); }

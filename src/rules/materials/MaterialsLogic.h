@@ -30,7 +30,6 @@ Record crafts();
 Record pending_task(const Text& id);
 double progress(const Text& id);
 Text check_craft(const Text& id, int64_t n = 1);
-int64_t affordable(const Text& id);                    // how many the stores can pay for
 double craft_seconds(const Text& id);                  // of one unit
 Record start_craft(const Text& id, int64_t n = 1);
 

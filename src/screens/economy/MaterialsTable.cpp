@@ -20,7 +20,6 @@ using namespace palette;
 namespace {
 
 constexpr double REFRESH_SECONDS = 0.5;
-constexpr int64_t BATCH = 10;
 constexpr float CHIP_MARK = 20, ALLOY_MARK = 24, BIG_MARK = 40;
 
 Label& words(Node& in, const Text& text, float size, const Colour& colour, const Font& font = UiKit::FONT_REGULAR) {
@@ -105,7 +104,7 @@ Text MaterialsTable::signature() const {
     for (Record material : MaterialsLogic::all()) {
         Text id = material.text("id");
         parts.append(to_whole(10 * MaterialsLogic::amount(id)));
-        if (MaterialsLogic::is_craftable(id)) parts.append(MaterialsLogic::pending_task(id).empty() ? MaterialsLogic::affordable(id) : -1);
+        if (MaterialsLogic::is_craftable(id)) parts.append(MaterialsLogic::check_craft(id));
     }
     return canonical(parts);
 }
@@ -179,7 +178,7 @@ void MaterialsTable::add_alloy(const Text& id) {
     words(head, "×" + fmt_num(MaterialsLogic::amount(id)), 14, WHITE, UiKit::FONT_MONO);
     words(column, tr("mat." + id + ".desc"), 12, MUTED).wrap();
     add_recipe(column, id);
-    add_orders(column, id);
+    add_order(column, id);
 }
 
 void MaterialsTable::add_recipe(Node& in, const Text& id) {
@@ -188,26 +187,20 @@ void MaterialsTable::add_recipe(Node& in, const Text& id) {
     if (!MaterialsLogic::pending_task(id).empty()) running_.push_back({id, &in.add<NeonProgress>(CYAN)});
 }
 
-// One, ten, or as many as can be paid for; the time says how long the workshop is taken.
-void MaterialsTable::add_orders(Node& in, const Text& id) {
-    if (!MaterialsLogic::pending_task(id).empty()) {
+void MaterialsTable::add_order(Node& in, const Text& id) {
+    const Text refusal = MaterialsLogic::check_craft(id);
+    if (refusal == "busy") {
         words(in, tr("ui.mat.crafting"), 13, CYAN);
         return;
     }
-    const int64_t most = MaterialsLogic::affordable(id);
-    auto& row = in.add<Flow>(8);
-    for (int64_t n : {int64_t(1), BATCH, most}) {
-        if (n == most && (most <= 1 || most == BATCH)) continue;
-        const Text what = n == 1 ? tr("ui.mat.craft") : fmt("×%d · %s", n, time_text(MaterialsLogic::craft_seconds(id) * double(n)));
-        auto& button = row.add<NeonButton>(what, NeonButton::Ghost, NEON_BLUE);
-        button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(n == 1 ? 150 : 110);
-        button.name(fmt("Craft %s %d", id, n)).enabled(MaterialsLogic::check_craft(id, n).empty());
-        button.pressed.connect(this, [this, id, n] {
-            if (!MaterialsLogic::start_craft(id, n).empty()) renew();
-        });
-    }
-    Text refusal = MaterialsLogic::check_craft(id);
+    auto& button = in.add<NeonButton>(tr("ui.mat.craft"), NeonButton::Ghost, NEON_BLUE);
+    button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(150).align_x(Align::Start);
+    button.name("Craft " + id).enabled(refusal.empty());
+    button.pressed.connect(this, [this, id] {
+        if (!MaterialsLogic::start_craft(id).empty()) renew();
+    });
     if (refusal.empty()) return;
+
     Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level"))
         : refusal_text(refusal, {"mat.err"});
     words(in, why, 12, ORANGE).wrap();

@@ -29,7 +29,7 @@ private:
     void add_workshop_button();
     void add_alloy(const Text& id);
     void add_recipe(Node& in, const Text& id);
-    void add_orders(Node& in, const Text& id);
+    void add_order(Node& in, const Text& id);
     void add_premium();
 
     bool open_ = false, waiting_ = false;              // the workshop

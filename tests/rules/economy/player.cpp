@@ -125,9 +125,7 @@ void Player::procure(const Record& cost) {
         const double missing = amount.real() - Sim::get_resource(id);
         if (missing <= 0) continue;
         if (MaterialsLogic::is_craftable(id)) {
-            int64_t n = int64_t(std::ceil(missing));
-            while (n > 1 && MaterialsLogic::check_craft(id, n) == "resources") n /= 2;
-            if (MaterialsLogic::start_craft(id, n).empty() && MaterialsLogic::pending_task(id).empty())
+            if (MaterialsLogic::start_craft(id).empty() && MaterialsLogic::pending_task(id).empty())
                 procure(MaterialsLogic::recipe(id));
             continue;
         }
@@ -231,12 +229,8 @@ void Player::trade() {
         }
 }
 
-// Smelters run for an hour at a time, as long as half of the ingredients stay.
 void Player::stock_up() {
     for (Record material : MaterialsLogic::all()) {
-        const Text id = material.text("id");
-        if (!MaterialsLogic::is_craftable(id) || StorageLogic::fill(id) > 0.5) continue;
-        const int64_t an_hour = std::max<int64_t>(int64_t(HOUR / MaterialsLogic::craft_seconds(id)), 1);
-        MaterialsLogic::start_craft(id, std::min(MaterialsLogic::affordable(id) / 2, an_hour));
+        if (const Text id = material.text("id"); StorageLogic::fill(id) < 0.5) MaterialsLogic::start_craft(id);
     }
 }
