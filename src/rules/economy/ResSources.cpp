@@ -40,13 +40,22 @@ Record thing(const char* type, const Text& id) { return {{"type", type}, {"id", 
 
 Record hangar(const char* part) { return {{"type", "fleet"}, {"id", part}}; }
 
+// Where a kind of source or use is at home. What comes by itself or is spent by itself has no place.
 Record go_for_kind(const Text& kind) {
-    if (kind == "colony") return screen("colony");
-    if (kind == "vessa" || kind == "craft") return screen("ship");
-    if (kind == "harvest" || kind == "asteroid") return hangar("asteroids");
-    if (kind == "expedition") return hangar("expedition");
-    if (kind == "shop") return hub("shop");
-    return kind == "mission" ? hub("daily") : screen("system");
+    static const std::pair<List, Record> PLACES[] = {{List::of("colony", "build", "upgrade", "people", "deep"), screen("colony")},
+                                                     {List::of("vessa", "craft"), screen("ship")},
+                                                     {List::of("ships"), screen("fleet")},
+                                                     {List::of("harvest", "asteroid"), hangar("asteroids")},
+                                                     {List::of("expedition", "ruins"), hangar("expedition")},
+                                                     {List::of("research", "biocode"), screen("research")},
+                                                     {List::of("mega", "doors", "travel"), screen("galaxy")},
+                                                     {List::of("trade", "deals", "battle"), hub("factions")},
+                                                     {List::of("shop"), hub("shop")},
+                                                     {List::of("mission"), hub("daily")},
+                                                     {List::of("event", "upkeep", "fuel"), {}}};
+    for (auto& [kinds, place] : PLACES)
+        if (kinds.has(kind)) return place;
+    return screen("system");
 }
 
 List missing_tech(const Text& id) {
@@ -198,11 +207,11 @@ void add_adventures(Rows& rows, const Text& resource) {
         rows.add("asteroid", "asteroid", tr("res.src.asteroid"), line, hangar("asteroids"));
     }
     auto counted = [](const char* key, int64_t count) { return fill(tr(key), {{"n", count}}); };
-    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), screen("system"));
+    if (int64_t count = rewards_in(EventLogic::catalogue()(), resource)) rows.add("event", "info", tr("res.src.event"), counted("rc.s.event", count), go_for_kind("event"));
     if (int64_t count = rewards_in(MissionLogic::catalogue()(), resource)) rows.add("mission", "check", tr("res.src.mission"), counted("rc.s.mission", count), hub("daily"));
     int64_t claims = 0;
     for (Record object : MegaLogic::catalogue()().list("objects")) claims += object.record("claim_reward").real(resource) > 0;
-    if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), screen("system"));
+    if (claims > 0) rows.add("mega", "megastructure", tr("res.src.mega"), counted("rc.s.mega", claims), go_for_kind("mega"));
 }
 
 double pack_amount(const Record& effect, const Text& resource) {
