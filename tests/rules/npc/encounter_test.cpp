@@ -80,8 +80,8 @@ protected:
         NpcLogic::add_relation(event.text("npc"), needs.whole("min_relation"));
         if (needs.has("marauder_min")) fame(needs.whole("marauder_min"));
         if (needs.has("marauder_max")) fame(std::min(NativesLogic::marauder(), needs.whole("marauder_max")));
-        for (auto [id, amount] : Sim::state().record("resources")) hold(id, 5000);
-        for (Record material : MaterialsLogic::all()) hold(material.text("id"), 5000);
+        for (auto [id, amount] : Sim::state().record("resources")) hold(id, 50000);
+        for (Record material : MaterialsLogic::all()) hold(material.text("id"), 50000);
     }
 };
 
@@ -109,7 +109,7 @@ TEST_F(Encounters, EachCanComeAndEachAnswerDoesWhatItSays) {
             ASSERT_TRUE(result.ok) << result.reason.view();
 
             for (auto [id, change] : expected)
-                EXPECT_NEAR(Sim::get_resource(id), 5000 + change.real(), 1e-6) << id.view();
+                EXPECT_NEAR(Sim::get_resource(id), 50000 + change.real(), 1e-6) << id.view();
             EXPECT_EQ(NpcLogic::relation(event.text("npc")),
                       std::clamp<int64_t>(relation + effects.whole("relation"), -10, 10));
             EXPECT_EQ(NativesLogic::marauder(), std::max<int64_t>(marauder + effects.whole("marauder"), 0));
