@@ -164,7 +164,9 @@ TEST_F(Headquarters, AnAlloyIsCraftedFromTheTable) {
     robot.seconds(1);
     for (Record material : MaterialsLogic::all())
         EXPECT_EQ(bool(robot.find("Card " + material.text("id"))), MaterialsLogic::is_craftable(material.text("id"))) << material.text("id").view();
-    ASSERT_TRUE(robot.press("Craft " + alloy));
+    auto* craft = robot.find<NeonButton>("Craft " + alloy);
+    ASSERT_TRUE(craft);
+    craft->press();
     EXPECT_EQ(MaterialsLogic::pending_task(alloy).record("payload").whole("n"), 1);
     robot.seconds(1);
     EXPECT_FALSE(robot.find<NeonButton>("Craft " + alloy)) << "one order at a time";

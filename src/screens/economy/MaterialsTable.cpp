@@ -194,7 +194,7 @@ void MaterialsTable::add_order(Node& in, const Text& id) {
         return;
     }
     auto& button = in.add<NeonButton>(tr("ui.mat.craft"), NeonButton::Ghost, NEON_BLUE);
-    button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(150).align_x(Align::Start);
+    button.least_height(UiKit::touchable(38)).text_size(UiKit::readable(15)).min_width(150).align_x(Align::Begin);
     button.name("Craft " + id).enabled(refusal.empty());
     button.pressed.connect(this, [this, id] {
         if (!MaterialsLogic::start_craft(id).empty()) renew();
