@@ -84,11 +84,11 @@ Progress group_progress(const Record& condition) {
     return shown;
 }
 
-// What is still to be done. Several ways may read the same, such as three answers to one question.
+// Several ways may read the same, such as three answers to one question.
 Text group_hint(const List& parts) {
     List hints;
     for (Record part : parts)
-        if (Text text = check(part) ? Text() : hint(part); !text.empty() && !hints.has(text)) hints.append(text);
+        if (Text text = hint(part); !text.empty() && !hints.has(text)) hints.append(text);
     return text::join(hints, " / ");
 }
 
