@@ -11,7 +11,6 @@
 #include "rules/journal/JournalLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/power/PowerLogic.h"
-#include "rules/rating/BoardsLogic.h"
 #include "rules/research/BiocodeLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/stats/StatsLogic.h"
@@ -40,7 +39,6 @@ struct Group : FigureGroup {
     void metric(const Text& key) { number(key, StatsLogic::metric(key)); }
     void level(const Text& key, double level) { row(key, digits(level), level / TOP_LEVEL); }
     void part(const Text& key, double done, double of) { row(key, digits(done) + " / " + digits(of), share(done, of)); }
-    void place(int64_t rank, int64_t of) { row("place", digits(double(rank)) + " / " + digits(double(of))); }
     void per_minute(const Text& key, double raw) { row(key, fmt(raw, {}, true) + "/" + tr("stats.unit.min")); }
     void counter(const Text& key) {
         if (int64_t count = StatsLogic::counter(key); count >= 0) number(key, double(count));
@@ -55,10 +53,7 @@ FigureGroup general() {
     double total = metric("power_total");
     group.row("power", fmt(total));
     for (const char* id : {"power_tech", "power_economy", "power_military"}) group.number(id, metric(id), share(metric(id), total));
-    if (active()) {
-        group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
-        group.place(BoardsLogic::player_rank("power_total"), BoardsLogic::participants(BoardsLogic::WORLD));
-    }
+    if (active()) group.part("rank_step", double(PowerLogic::rank_index() + 1), double(PowerLogic::RANKS.size()));
     group.level("vessa_level", double(in_game(main_vessa_level())));
     group.row("vessas", digits(double(VessaFleetLogic::count())));
     group.number("population", double(Sim::state().record("ship").whole("population")));
