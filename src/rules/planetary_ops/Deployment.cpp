@@ -1,7 +1,6 @@
 #include "rules/planetary_ops/Deployment.h"
 
 #include "base/numbers.h"
-#include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/Sortie.h"
@@ -35,7 +34,6 @@ Record orders_of(const Record& dossier, const Choices& choices, const Record& so
     orders.set("partner", choices.partner);
     orders.set("beneficiary", choices.beneficiary);
     orders.set("charter", choices.charter);
-    orders.set("landed_at", sortie.empty() ? Clock::base_seconds() : sortie.real("landed_at"));
     return orders;
 }
 
@@ -57,7 +55,7 @@ Choices choices_of(const Record& sortie) {
 }
 
 Field start(const Record& dossier, const Choices& choices) {
-    const Record sortie = Sortie::latest(dossier.text("key"));
+    const Record sortie = Sortie::read(dossier.text("key"));
     Field field;
     FieldSim::configure(field, orders_of(dossier, sortie.empty() ? choices : choices_of(sortie), sortie));
     if (!sortie.empty()) Sortie::restore(field, sortie);

@@ -253,8 +253,7 @@ Text first_choice(const Field& f, bool vehicles) {
         return f.army_units.empty() ? Text("scout") : f.army_units.front();
     }
     if (structure(f.job)) return f.job;
-    if (FieldSim::goal_of(f.mission).seconds > 0 && !f.relay_done) return "relay";
-    return f.turret_done && !f.workshop_done && !f.army_units.empty() ? "workshop" : "turret";
+    return FieldSim::goal_of(f.mission).seconds > 0 && !f.relay_done ? "relay" : "turret";
 }
 
 

@@ -1,6 +1,5 @@
 #include "rules/planetary_ops/Sortie.h"
 
-#include "base/files.h"
 #include "base/text.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -84,15 +83,6 @@ const Member POSITIONS[] = {
 using HostileMember = SavedMember<Field::Hostile>;
 const HostileMember HOSTILE[] = {{"pos", &Field::Hostile::pos}, {"hp", &Field::Hostile::hp, 0, 15}, {"kind", &Field::Hostile::kind}};
 
-
-Text journal() { return Sim::save_path + ".sortie"; }
-
-// As with the settings: a crash leaves the old file or the new one.
-void write_journal(const Text& key, const Record& sortie) {
-    const Text fresh = journal() + ".tmp";
-    if (user::write(fresh, write_json(Record{{"key", key}, {"sortie", sortie}}))) user::rename(fresh, journal());
-}
-
 Record options_of(const Field& field) {
     Record options;
     for (const char* choice : {"partner", "beneficiary", "charter"}) options.set(choice, field.context.text(choice));
@@ -172,15 +162,6 @@ Record read(const Text& key) {
     return sortie.real("version") == VERSION ? sortie : Record();
 }
 
-Record latest(const Text& key) {
-    const Record known = read(key);
-    if (known.empty()) return known;
-
-    const Record written = read_json(user::read(journal()).value_or("")).record(), sortie = written.record("sortie");
-    const bool same = written.text("key") == key && sortie.get("landed_at") == known.get("landed_at") && sortie.real("version") == VERSION;
-    return same && sortie.real("elapsed") > known.real("elapsed") ? sortie : known;
-}
-
 void store(const Field& field) {
     const Record& dossier = field.context;
     Record sortie = {
@@ -188,7 +169,6 @@ void store(const Field& field) {
         {"options", options_of(field)},
         {"hostiles", hostiles_of(field)},
         {"exploration", field.fog.saved()},
-        {"landed_at", dossier.real("landed_at")},
         {"touched_at", Clock::base_seconds()},
         {"body_name", dossier.text("name")},
         {"body_id", dossier.text("body_id")},
@@ -199,7 +179,6 @@ void store(const Field& field) {
     if (field.supply) sortie.set("supply", field.supply->snapshot());
     for (const Member& member : POSITIONS) member.save(field, sortie);
     Sim::state().ensure_record(SECTION).set(dossier.text("key"), sortie);
-    write_journal(dossier.text("key"), sortie);
 }
 
 void forget(const Text& key) { Sim::state().record(SECTION).erase(key); }

@@ -9,6 +9,17 @@
 #include "rules/research/ColonialArmy.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
+namespace {
+
+Text use_text(const Text& id) {
+    const Text text = tr("surface.use." + id);
+    const FieldOrders::Vehicle& vehicle = FieldOrders::vehicle_of(id);
+    const float sight = vehicle.sight / FieldOrders::vehicle_of("standard").sight;
+    return id == "scout" ? fmt(text, int(std::lround(100 * sight - 100)), vehicle.damage) : fmt(text, vehicle.damage, vehicle.splash);
+}
+
+}
+
 // Picture, name and price.
 class BuildOrders::Tile : public Fluent<BuildOrders::Tile, Button> {
 public:
@@ -101,21 +112,13 @@ void BuildOrders::launch() {
 
 Text BuildOrders::state_of(const Text& id) const { return vehicles_ ? FieldOrders::train_state(field_, id) : FieldOrders::build_state(field_, id); }
 
-bool BuildOrders::would_stand_empty(const Text& id, const Text& state) const {
-    return id == "workshop" && (state == "ready" || state == "short") && field_.army_units.empty();
-}
-
 Text BuildOrders::price_text(const Text& id, const Text& state) const {
-    if (state == "unavailable") return tr("surface.build.research");
-    if (state == "built" && (!vehicles_ || field_.reserve_role == id)) return tr("surface.build.stands");
-    return fmt(tr("surface.build.price"), FieldOrders::price(id));
+    return state == "unavailable" ? tr("surface.build.research") : fmt(tr("surface.build.price"), FieldOrders::price(id));
 }
 
 Text BuildOrders::state_text(const Text& id, const Text& state) const {
     const int seconds = FieldOrders::seconds(field_, id);
-    auto unknown = [](const Text& role) { return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(role) + ".name")); };
-    if (vehicles_ && state == "unavailable") return unknown(id);
-    if (would_stand_empty(id, state)) return tr("surface.build.empty") + " " + unknown("scout");
+    if (vehicles_ && state == "unavailable") return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(id) + ".name"));
     if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
     if (state == "short") return fmt(tr("surface.build.short"), FieldOrders::price(id) - field_.balance);
     if (vehicles_) return state == "ready" ? fmt(tr("surface.build.workshop_time"), seconds) : tr("surface.build.assembling");
@@ -134,11 +137,10 @@ void BuildOrders::choose(const Text& id) {
         tile.price(price_text(tile.id(), state), state != "short");
     }
     const Text state = state_of(id), text = state_text(id, state);
-    const FieldOrders::Vehicle* vehicle = FieldOrders::vehicle(id);
     funds_->text(fmt(tr("surface.build.funds"), field_.balance));
-    use_->text(fmt(tr("surface.use." + id), vehicle ? vehicle->damage : 0, vehicle ? vehicle->splash : 0));
+    use_->text(use_text(id));
     status_->text(text);
-    status_->colour(state == "short" || would_stand_empty(id, state) ? FieldColours::GOLD : state == "ready" ? FieldColours::LIME : FieldColours::ROUTE);
+    status_->colour(state == "short" ? FieldColours::GOLD : state == "ready" ? FieldColours::LIME : FieldColours::ROUTE);
     launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
     launch_->enabled(state == "ready" && !field_.paused && !field_.ended).accessible(launch_->text(), text);
 }

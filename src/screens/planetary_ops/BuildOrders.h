@@ -24,7 +24,6 @@ protected:
 private:
     class Tile;
     Text state_of(const Text& id) const;
-    bool would_stand_empty(const Text& id, const Text& state) const;       // a workshop without any design to build from
     Text price_text(const Text& id, const Text& state) const;
     Text state_text(const Text& id, const Text& state) const;
     void add_tile(Node& grid, const Text& id);

@@ -32,7 +32,7 @@ Goal relay_goal(const Field& f) {
     if (!f.relay_done) return {fmt(tr("surface.field.relay_needed"), price), float(std::min(f.balance, price)) / float(price), GOLD};
     const Colour colour = f.relay_delay > 0 ? RED : LIME;
     if (f.mission == "accord") return {fmt(tr("surface.ui.accord_goal"), held, hold, std::min(f.unloads, asked.loads), asked.loads), share, colour};
-    return {fmt(tr("surface.ui.relay_goal"), held, hold), share, colour};
+    return {fmt(tr("surface.field.relay"), held, hold), share, colour};
 }
 
 Message raid(const Field& f) {
@@ -81,8 +81,8 @@ Goal goal(const Field& f) {
 
 Message latest(const Field& f) {
     if (FieldCombat::under_pressure(f)) return {tr("surface.field.shelled"), RED, "assault"};
-    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
     if (f.raid_announced) return raid(f);
+    if (f.note_ttl > 0) return {fmt(tr("surface.field." + f.note), int(Worlds::VESSA_RESERVE_LIMIT)), LIME};
     if (f.haul_delay > 0) return {fmt(tr("surface.field.repair"), whole_up(f.haul_delay)), GOLD};
     if (f.relay_delay > 0) return {fmt(tr("surface.field.jammed"), whole_up(f.relay_delay)), RED, "jammer"};
     if (f.selection == "engineer" && !f.job.empty()) return {construction(f), CYAN};

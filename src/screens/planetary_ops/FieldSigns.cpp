@@ -33,7 +33,7 @@ void raid_warning(const FieldBrush& b) {
     b.canvas.disc(from, 15 * scale, INK.with_alpha(0.92f));
     b.canvas.circle(from, 15 * scale, ALARM, 2);
     b.threat(f.raid_kind(), from, ALARM, 1.5f * scale);
-    b.caption(from - Vec2{0, 15 * scale + 7}, tr("surface.threat." + f.raid_kind()) + " · " + text::number(std::ceil(double(std::max(f.wave_timer, 0.0f)))), ALARM);
+    b.caption(from - Vec2{0, 15 * scale + 7}, tr("surface.raid." + f.raid_kind()) + " · " + text::number(std::ceil(double(std::max(f.wave_timer, 0.0f)))), ALARM);
 }
 
 void orders(const FieldBrush& b) {

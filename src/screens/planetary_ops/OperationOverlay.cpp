@@ -86,7 +86,6 @@ void OperationOverlay::deploy(const Deployment::Choices& choices) {
 void OperationOverlay::finish(const Record& result) {
     const Record settled = Deployment::finish(result);
     announce(result, settled);
-    choices_.supply_focus = false;                     // the next landing is an ordinary one, unless somebody asks
     show_report(result, settled);
 }
 

@@ -65,7 +65,7 @@ void thrifty(Field& field) {
     players::master(field);
 }
 
-// Whenever the program dies, the sortie goes on where it was a few seconds before, and its deuterium comes once.
+// Whenever the program dies, the sortie goes on where it was when the game was saved, and its deuterium comes once.
 TEST_F(Landings, GoOnAfterACrash) {
     const int64_t landings = samples(10, 200);
     for (int64_t seed = 0; seed < landings; ++seed) {
@@ -75,18 +75,20 @@ TEST_F(Landings, GoOnAfterACrash) {
         Field field = Deployment::start(dossier(), {.partner = "augmented"});
         bool won = false;
         for (int crash = 0; crash < 4 && !won; ++crash) {
-            won = !play(field, thrifty, random.real(0, 20)).empty();
-            const float lived = field.elapsed;
+            won = !play(field, thrifty, random.real(0, 15)).empty();
+            Sim::save();
+            const float saved = field.elapsed;
+            won = won || !play(field, thrifty, random.real(0, 15)).empty();
             crash_and_return();
             if (won) break;
             field = Deployment::start(dossier(), {});
-            EXPECT_LE(field.elapsed, lived);
-            EXPECT_GE(field.elapsed, lived - 6.1f) << seed;
+            EXPECT_LE(field.elapsed, saved);
+            EXPECT_GE(field.elapsed, saved - 6.1f) << seed;
             EXPECT_EQ(field.support, "repair") << "with the choices of its beginning";
         }
         if (!won) play(field, thrifty, TO_THE_END);
         crash_and_return();
-        EXPECT_TRUE(Sortie::latest(key()).empty()) << "what has ended stays so";
+        EXPECT_TRUE(Sortie::read(key()).empty()) << "what has ended stays so";
         EXPECT_EQ(Sim::get_resource("he3"), 6) << seed;
         EXPECT_EQ(Worlds::section().whole("wins"), seed + 1);
     }

@@ -330,14 +330,11 @@ TEST(Field, TapsChooseUnitsAndCommandThem) {
 }
 
 TEST(Field, TheCatalogueProposesWhatTheMissionNeeds) {
-    const struct { const char* mission; bool turret; List designs; const char* first; } cases[] = {
-        {"supply", false, List(), "relay"}, {"convoy", false, List(), "turret"}, {"convoy", true, List::of("scout"), "workshop"}, {"convoy", true, List(), "turret"},
-    };
-    for (const auto& c : cases) {
-        Field f = field(c.mission, {{"army_units", c.designs}});
-        f.turret_done = c.turret;
-        EXPECT_EQ(FieldOrders::first_choice(f, false), c.first) << c.mission << c.turret << c.designs;
-    }
+    Field f = field("supply");
+    EXPECT_EQ(FieldOrders::first_choice(f, false), "relay");
+    f.relay_done = true;
+    EXPECT_EQ(FieldOrders::first_choice(f, false), "turret");
+    EXPECT_EQ(FieldOrders::first_choice(field("convoy"), false), "turret");
 }
 
 TEST(Field, ItTellsHowLongWorkTakes) {

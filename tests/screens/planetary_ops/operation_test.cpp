@@ -147,9 +147,10 @@ TEST(FieldNews, NamesWhatIsAskedNow) {
     FieldSim::configure(duel, {{"objective", "supply"}});
     EXPECT_EQ(FieldNews::latest(duel).text, "Escort · To the convoy");
     duel.supply->collector_alive = false;
-    EXPECT_EQ(FieldNews::goal(duel).text, "Bring D₂ to the plant: a relay takes 24 alloy") << "no convoy is left to be stopped";
+    EXPECT_EQ(FieldNews::goal(duel).text, "Supply D₂ to the plant and build a relay for 24 alloy.") << "no convoy is left to be stopped";
 
-    relay.raid_announced = true;
     FieldOrders::note(relay, "halted");
-    EXPECT_EQ(FieldNews::latest(relay).text, "Order dropped, standing by") << "an answer comes before a raid";
+    EXPECT_EQ(FieldNews::latest(relay).text, "Order stopped.");
+    relay.raid_announced = true;
+    EXPECT_EQ(FieldNews::latest(relay).text, "Assault group → HQ · 7 s") << "a raid comes before an answer";
 }
