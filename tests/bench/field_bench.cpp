@@ -6,13 +6,13 @@ namespace {
 // As many raiders as a sortie can have, everybody on the field, and the fog due in each step.
 Field largest_fight() {
     Field field;
-    FieldSim::configure(field, {{"objective", "siege"}});
+    FieldSim::configure(field, {}, Landing::Mission::Siege, {});
     field.turret_done = field.relay_done = field.workshop_done = field.reserve_ready = field.specialist_hired = field.mining = true;
-    field.reserve_role = "support";
+    field.reserve_role = Landing::Vehicle::Support;
     field.reserve = field.reserve_target = {0.55f, 0.5f};
     for (int i = 0; i < Field::MOST_HOSTILES; ++i) {
         const float along = float(i) / Field::MOST_HOSTILES;
-        field.hostiles.push_back({{0.5f + 0.4f * along, 0.3f + 0.4f * along}, 1e6f, i % 3 == 0 ? "assault" : i % 3 == 1 ? "supply" : "jammer"});
+        field.hostiles.push_back({{0.5f + 0.4f * along, 0.3f + 0.4f * along}, 1e6f, Landing::Raider(i % 3)});
     }
     return field;
 }

@@ -10,11 +10,11 @@ namespace {
 
 Field fight() {
     Field f;
-    FieldSim::configure(f, {{"biome", "vantor_planet"}, {"objective", "hold"}});
+    FieldSim::configure(f, {.biome = 3}, Landing::Mission::Hold, {});
     f.turret_done = f.relay_done = f.workshop_done = f.reserve_ready = f.specialist_hired = f.mining = true;
-    f.reserve_role = "support";
+    f.reserve_role = Landing::Vehicle::Support;
     f.reserve = {0.44f, 0.80f};
-    for (int i = 0; i < 12; ++i) f.hostiles.push_back({{0.55f + 0.03f * float(i), 0.3f + 0.05f * float(i % 7)}, 1e6f, i % 3 ? "assault" : "jammer"});
+    for (int i = 0; i < 12; ++i) f.hostiles.push_back({{0.55f + 0.03f * float(i), 0.3f + 0.05f * float(i % 7)}, 1e6f, i % 3 ? Landing::Raider::Assault : Landing::Raider::Jammer});
     return f;
 }
 

@@ -10,24 +10,23 @@ namespace {
 constexpr int64_t VICTORIES = 4;
 
 // The first world of a system that can be landed on.
-Record settled_world(int64_t system) {
+Landing::Dossier settled_world(int64_t system) {
     const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
     for (int64_t body = 0; body < bodies; ++body)
-        if (const Record dossier = Worlds::describe(system, body); !dossier.empty()) return dossier;
+        if (const Landing::Dossier dossier = Worlds::describe(system, body); !dossier.empty()) return dossier;
     return {};
 }
 
-void win(const Record& dossier, Random& random) {
-    Record result = dossier.copy();
-    result.set("outcome", "victory");
-    result.set("delivered", random.whole(12, 60));
-    result.set("elapsed", random.whole(60, 300));
-    Worlds::finish(dossier.whole("system_index"), dossier.whole("body_index"), result);
+void win(const Landing::Dossier& dossier, Random& random) {
+    Landing::Report report = {.outcome = Landing::Outcome::Victory, .delivered = int(random.whole(12, 60))};
+    report.elapsed = int(random.whole(60, 300));
+    Worlds::finish(dossier.system_index, dossier.body_index, report);
 }
 
 void land(Random& random) {
     for (int64_t system = 0; system < VICTORIES; ++system) win(settled_world(system), random);
-    for (const char* branch : {"recon", "logistics", "logistics"}) Worlds::research(branch);
+    Worlds::research(Landing::Branch::Recon);
+    for (int rank = 0; rank < 2; ++rank) Worlds::research(Landing::Branch::Logistics);
 
     Field field = Deployment::start(settled_world(VICTORIES), {});
     FieldOrders::order(field, "mine");

@@ -1,8 +1,7 @@
 // The terms in which captains and their phrases are told apart: languages, tempers, tones, and what a phrase can name.
 #pragma once
+#include "base/terms.h"
 #include "base/text.h"
-
-#include <array>
 
 enum class Language : uint8_t { Russian, English };
 
@@ -35,13 +34,5 @@ private:
 
 constexpr const char* code(Language language) { return language == Language::Russian ? "ru" : "en"; }
 constexpr const char* name_of(Arch arch) { return ARCHS[size_t(arch)]; }
-
-// The place of a name in one of the lists above, or `otherwise`.
-template <class Thing, size_t count>
-Thing named(const std::array<const char*, count>& names, std::string_view name, Thing otherwise) {
-    for (size_t i = 0; i < count; ++i)
-        if (names[i] == name) return Thing(i);
-    return otherwise;
-}
 
 Arch arch_named(std::string_view name);                // also by what older lists call it: "merchant"; Any when unknown

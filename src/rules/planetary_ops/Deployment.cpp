@@ -7,60 +7,25 @@
 #include "rules/planetary_ops/Worlds.h"
 #include "rules/research/ColonialArmy.h"
 
-#include <array>
-
 namespace Deployment {
 
-namespace {
+using namespace Landing;
 
 constexpr float CHECKPOINT_SECONDS = 6;
-constexpr std::array MISSIONS = {"relay", "convoy", "hold", "relief", "siege", "accord"};   // of the chapters
-
-struct Service { const char *people, *service; };
-constexpr Service SERVICES[] = {
-    {"shaft_humans", "route"}, {"ice_humans", "route"},     {"delta_humans", "repair"}, {"orbital_humans", "supply"}, {"augmented", "repair"},
-    {"machine", "supply"},     {"coexistence", "route"},    {"veil_life", "route"},     {"imprints", "repair"},
-};
-
-// What the field is set up with. A sortie that is resumed keeps the army and the mission with which it began.
-Record orders_of(const Record& dossier, const Choices& choices, const Record& sortie) {
-    const Text mission = choices.supply_focus ? "supply" : mission_of(dossier.whole("chapter"));
-    Record orders = dossier.copy();
-    orders.set("objective", sortie.record("options").text("objective", mission));
-    orders.set("army_units", sortie.empty() ? Value(ColonialArmy::researched_units()) : sortie.get("army_units"));
-    orders.set("army_bonuses", sortie.empty() ? Value(ColonialArmy::field_bonuses()) : sortie.get("army_bonuses"));
-    orders.set("support", service_of(choices.partner));
-    orders.set("loadout", choices.loadout);
-    orders.set("partner", choices.partner);
-    orders.set("beneficiary", choices.beneficiary);
-    orders.set("charter", choices.charter);
-    return orders;
-}
-
-}
 
 
-Text mission_of(int64_t chapter) { return MISSIONS[size_t(clamp(chapter, int64_t(0), int64_t(MISSIONS.size()) - 1))]; }
+Mission mission_of(int chapter) { return Mission(clamp(chapter, 0, int(Mission::Accord))); }
 
-Text service_of(const Text& people) {
-    for (const Service& row : SERVICES) if (people == row.people) return row.service;
-    return {};
-}
-
-Choices choices_of(const Record& sortie) {
-    if (sortie.empty()) return {};
-    const Record options = sortie.record("options");
-    return {options.text("partner"), options.text("beneficiary", "council"), options.text("charter", "joint"), options.text("loadout", "standard"),
-            options.text("objective") == "supply"};
-}
-
-Field start(const Record& dossier, const Choices& choices) {
-    const Record sortie = Sortie::read(dossier.text("key"));
+// A sortie that is resumed keeps the choices, the army and the mission with which it began.
+Field start(const Dossier& dossier, const Choices& choices) {
+    const Sortie::Standing before = Sortie::standing(dossier.key);
+    const Mission mission = choices.supply_focus ? Mission::Supply : mission_of(dossier.chapter);
     Field field;
-    FieldSim::configure(field, orders_of(dossier, sortie.empty() ? choices : choices_of(sortie), sortie));
-    if (!sortie.empty()) Sortie::restore(field, sortie);
+    if (!before.underway) FieldSim::set_army(field, ColonialArmy::researched_units(), ColonialArmy::field_bonuses());
+    FieldSim::configure(field, dossier, before.mission.value_or(mission), before.underway ? before.choices : choices);
+    if (before.underway) Sortie::restore(field, Sortie::read(dossier.key));
     Sortie::store(field);
-    if (sortie.empty()) Sim::save();
+    if (!before.underway) Sim::save();
     return field;
 }
 
@@ -83,9 +48,9 @@ void suspend(Field& field) {
 }
 
 // The campaign saves the game with the result and without the checkpoint, so that neither can come twice.
-Record finish(const Record& result) {
-    Sortie::forget(result.text("key"));
-    return Worlds::finish(result.whole("system_index"), result.whole("body_index"), result);
+Report finish(const Dossier& dossier, const Report& report) {
+    Sortie::forget(dossier.key);
+    return Worlds::finish(dossier.system_index, dossier.body_index, report);
 }
 
 }

@@ -5,6 +5,7 @@
 #include "rules/planetary_ops/FieldOrders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -22,8 +23,9 @@ uint8_t brightness(float away_squared) {
 
 // A disc of sight; cells keep the best that they had.
 void stamp(ExplorationGrid::Cells& cells, Vec2 at, float radius) {
-    const int left = std::max(0, int(std::floor((at.x - radius) * COLUMNS))), right = std::min(COLUMNS - 1, int(std::ceil((at.x + radius) * COLUMNS)));
-    const int top = std::max(0, int(std::floor((at.y - radius) * ROWS))), bottom = std::min(ROWS - 1, int(std::ceil((at.y + radius) * ROWS)));
+    auto cell = [](float place, int count) { return clamp(int(std::floor(place)), 0, count - 1); };
+    const int left = cell((at.x - radius) * COLUMNS, COLUMNS), right = cell((at.x + radius) * COLUMNS + 1, COLUMNS);
+    const int top = cell((at.y - radius) * ROWS, ROWS), bottom = cell((at.y + radius) * ROWS + 1, ROWS);
     auto squared = [radius](float place, float from) { return (place - from) / radius * ((place - from) / radius); };
     std::array<float, COLUMNS> across;
     for (int column = left; column <= right; ++column) across[size_t(column)] = squared((float(column) + 0.5f) / COLUMNS, at.x);
@@ -44,18 +46,23 @@ size_t ExplorationGrid::index(Vec2 point) {
     return size_t(row) * COLUMNS + size_t(column);
 }
 
+// Buildings never move: what they see is worked out once.
 void ExplorationGrid::look_around(const Field& field) {
-    sight.fill(0);
-    auto from = [&](Vec2 at, float radius) { stamp(sight, at, radius * field.army_bonuses.sight); };
-    from(Field::BASE, 0.245f);
-    from(field.carrier, 0.175f);
-    from(field.engineer, 0.185f);
-    from(field.guard, 0.245f + 0.012f * float(field.scout_rank));
-    if (field.turret_done) from(Field::TURRET, 0.245f);
-    if (field.relay_done) from(Field::RELAY, 0.24f);
-    if (field.specialist_hired) from(field.specialist, 0.21f);
-    if (field.reserve_ready) from(field.reserve, FieldOrders::vehicle_of(field.reserve_role).sight);
-    if (field.beacon) from(Field::RELAY, 0.31f);
+    auto see = [&](Cells& cells, Vec2 at, float radius) { stamp(cells, at, radius * field.army_bonuses.sight); };
+    const float now = field.army_bonuses.sight + 2 * float(field.turret_done + 2 * field.relay_done + 4 * field.beacon);
+    if (std::exchange(standing_, now) != now) {
+        from_buildings_.fill(0);
+        see(from_buildings_, Field::BASE, 0.245f);
+        if (field.turret_done) see(from_buildings_, Field::TURRET, 0.245f);
+        if (field.relay_done) see(from_buildings_, Field::RELAY, 0.24f);
+        if (field.beacon) see(from_buildings_, Field::RELAY, 0.31f);
+    }
+    sight = from_buildings_;
+    see(sight, field.carrier, 0.175f);
+    see(sight, field.engineer, 0.185f);
+    see(sight, field.guard, 0.245f + 0.012f * field.rank(Landing::Branch::Recon));
+    if (field.specialist_hired) see(sight, field.specialist, 0.21f);
+    if (field.reserve_ready) see(sight, field.reserve, FieldOrders::design_of(field.reserve_role).sight);
 
     for (size_t i = 0; i < sight.size(); ++i) memory[i] = std::max(memory[i], sight[i]);
     ++looks;

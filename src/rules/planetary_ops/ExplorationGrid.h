@@ -25,5 +25,7 @@ struct ExplorationGrid {
     void restore(const Field& field, const Text& saved);   // one of another length is ignored
 
 private:
+    Cells from_buildings_{};
+    float standing_ = 0;                               // which of them, and how far they see
     static size_t index(Vec2 point);
 };

@@ -9,22 +9,23 @@ namespace FieldCombat {
 
 namespace {
 
+using namespace Landing;
+
 constexpr float WARNING = 3, SURVEYED_WARNING = 6, WARNING_BY_RANK = 0.4f;          // seconds before a raid
 constexpr float FIRST_INTERVAL = 11, SHORTEST_INTERVAL = 5.8f, HASTE = 0.04f;       // between raids; less for each second of the sortie
 constexpr float ARRIVED = 0.035f, NEAR_RELAY = 0.19f, NEAR_STRONGHOLD = 0.19f, TURRET_REACH = 0.34f;
 constexpr float HIT = 22, ARMOURED_HIT = 16.5f, REPAIR_RATE = 0.65f;
 constexpr float JAM_TIME = 5;                                                       // seconds that a raid costs the relay
-constexpr float REACH = 0.26f, REACH_BY_RANK = 0.025f, REACH_OF_BEACON = 0.12f;
-constexpr float DAMAGE = 6, RELOAD = 0.6f, RELOAD_BY_RANK = 0.06f, TRACE = 0.16f, LONG_TRACE = 0.25f;
+constexpr float REACH_OF_BEACON = 0.12f, DAMAGE = 6, TRACE = 0.16f, LONG_TRACE = 0.25f;
 constexpr float BLAST = 0.085f, VEIL = 0.2f, VEILED_SPEED = 0.55f, FOUNDRY = 0.22f, FOUNDRY_RATE = 0.8f, BREACHING = 18;
 constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 2;               // of a supply mission
 
 void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
 
-float reload(const Field& f, float base) { return (base - RELOAD_BY_RANK * float(f.command)) * f.army_bonuses.cycle; }
+float reload(const Field& f, float base) { return (base - Field::RELOAD_BY_RANK * f.rank(Branch::Command)) * f.army_bonuses.cycle; }
 
-void trace(Field& f, Vec2 from, Vec2 to, float life, const Text& kind = {}) {
-    f.streaks.push_back({from, to, life, kind, ++f.last_shot});
+void trace(Field& f, Vec2 from, Vec2 to, float life, bool heavy = false) {
+    f.streaks.push_back({from, to, life, heavy, ++f.last_shot});
 }
 
 void age_traces(Field& f, float dt) {
@@ -34,7 +35,7 @@ void age_traces(Field& f, float dt) {
 
 void hit_headquarters(Field& f) {
     if (f.shielded()) return;
-    f.base_hp = std::max(f.base_hp - (f.loadout == "armour" ? ARMOURED_HIT : HIT) / f.army_bonuses.hull, 0.0f);
+    f.base_hp = std::max(f.base_hp - (f.loadout == Kit::Armour ? ARMOURED_HIT : HIT) / f.army_bonuses.hull, 0.0f);
 }
 
 // What has been lost is not mended any more.
@@ -42,7 +43,9 @@ void mend_headquarters(Field& f, float amount) {
     if (f.base_hp > 0) f.base_hp = std::min(f.base_hp + amount, 100.0f);
 }
 
-bool can_storm(const Field& f, Vec2 from) { return f.mission == "siege" && f.station_hp > 0 && from.distance(Field::GATE) <= NEAR_STRONGHOLD; }
+bool can_storm(const Field& f, Vec2 from) {
+    return f.mission == Mission::Siege && f.station_hp > 0 && from.distance(Field::GATE) <= NEAR_STRONGHOLD;
+}
 
 void storm(Field& f, float damage) { f.station_hp = std::max(f.station_hp - damage, 0.0f); }
 
@@ -53,7 +56,7 @@ void count_kill(Field& f) {
 
 
 void announce_raid(Field& f) {
-    const float warning = (f.loadout == "survey" ? SURVEYED_WARNING : WARNING) + WARNING_BY_RANK * float(f.scout_rank);
+    const float warning = (f.loadout == Kit::Survey ? SURVEYED_WARNING : WARNING) + WARNING_BY_RANK * f.rank(Branch::Recon);
     if (f.raid_announced || f.wave_timer > warning) return;
     f.raid_announced = true;
     f.feedback("warning");
@@ -62,22 +65,22 @@ void announce_raid(Field& f) {
 
 void begin_raid(Field& f) {
     if (f.wave_timer > 0) return;
-    const Text kind = f.raid_kind();
-    f.hostiles.push_back({f.origin_of(kind), 15, kind});
+    const Raider kind = f.raid_kind();
+    f.hostiles.push_back({f.origin_of(kind), Field::HOSTILE_HP, kind});
     ++f.raids_launched;
     f.raid_announced = false;
     f.wave_timer = std::max(SHORTEST_INTERVAL, FIRST_INTERVAL - HASTE * f.elapsed);
 }
 
-void breach(Field& f, const Text& kind) {
+void breach(Field& f, Raider kind) {
     f.feedback("hit");
-    if (kind == "supply" && f.mining) {
+    if (kind == Raider::Supply && f.mining) {
         if (f.laden) ++f.supply_losses;
         f.shipment = 0;
         f.laden = false;
         f.unloading = f.drilling = 0;
         f.haul_delay = Field::REPAIR_TIME;
-    } else if (kind == "jammer" && f.has("relay")) {
+    } else if (kind == Raider::Jammer && f.has(Building::Relay)) {
         if (f.shielded()) return;
         ++f.relay_disruptions;
         f.relay_delay = JAM_TIME;
@@ -87,17 +90,17 @@ void breach(Field& f, const Text& kind) {
 }
 
 void move_raider(const Field& f, Field::Hostile& raider, Vec2 target, float dt) {
-    const bool veiled = f.reserve_ready && f.reserve_role == "veil" && f.reserve.distance(raider.pos) <= VEIL;
+    const bool veiled = f.reserve_ready && f.reserve_role == Vehicle::Veil && f.reserve.distance(raider.pos) <= VEIL;
     raider.pos = raider.pos.toward(target, dt * raid_speed(raider.kind) * (veiled ? VEILED_SPEED : 1));
 }
 
 // Of the escort and of the workshop's vehicle.
-float fire_reach(const Field& f) { return REACH + REACH_BY_RANK * float(f.scout_rank) + (f.beacon ? REACH_OF_BEACON : 0); }
+float fire_reach(const Field& f) { return Field::REACH + Field::REACH_BY_RANK * f.rank(Branch::Recon) + (f.beacon ? REACH_OF_BEACON : 0); }
 
 void fire(Field& f, Vec2 from, Vec2 to) {
     f.feedback("shot");
     trace(f, from, to, TRACE);
-    f.cooldown = reload(f, RELOAD);
+    f.cooldown = reload(f, Field::RELOAD);
 }
 
 // Escort and turret share their fire: the one who is near enough shoots. False when nobody is.
@@ -141,7 +144,7 @@ Field::Hostile* reserve_target(Field& f) {
     return nearest;
 }
 
-void blast(Field& f, Field::Hostile& target, const FieldOrders::Vehicle& vehicle) {
+void blast(Field& f, Field::Hostile& target, const FieldOrders::Design& vehicle) {
     const Vec2 at = target.pos;
     for (Field::Hostile& raider : f.hostiles) {
         if (&raider == &target) raider.hp -= float(vehicle.damage);
@@ -155,8 +158,9 @@ void fire_reserve(Field& f, float dt) {
     count_down(f.reserve_cooldown, dt);
     if (f.reserve_cooldown > 0) return;
 
-    const FieldOrders::Vehicle& vehicle = FieldOrders::vehicle_of(f.reserve_role);
-    const bool near = can_storm(f, f.reserve), breaching = near && f.reserve_role == "quorum", heavy = f.reserve_role == "support";
+    const FieldOrders::Design& vehicle = FieldOrders::design_of(f.reserve_role);
+    const bool near = can_storm(f, f.reserve), breaching = near && f.reserve_role == Vehicle::Quorum;
+    const bool heavy = f.reserve_role == Vehicle::Support;
     Field::Hostile* target = breaching ? nullptr : reserve_target(f);
     if (!target && !near) return;
 
@@ -164,7 +168,7 @@ void fire_reserve(Field& f, float dt) {
     if (target) blast(f, *target, vehicle);
     else storm(f, breaching ? BREACHING : float(vehicle.damage));
     f.feedback(heavy ? "support-shot" : "shot");
-    trace(f, f.reserve, aim, heavy ? LONG_TRACE : TRACE, f.reserve_role);
+    trace(f, f.reserve, aim, heavy ? LONG_TRACE : TRACE, heavy);
     f.reserve_cooldown = reload(f, vehicle.cooldown);
 }
 
@@ -175,9 +179,8 @@ void advance_raids(Field& f, float dt) {
     age_traces(f, dt);
     count_down(f.cooldown, dt);
     advance_raiders(f, dt);
-    if (!f.reserve_ready) return;
-    if (f.reserve_role == "foundry" && f.reserve.distance(Field::BASE) <= FOUNDRY) mend_headquarters(f, FOUNDRY_RATE * dt);
-    fire_reserve(f, dt);
+    if (foundry_near(f)) mend_headquarters(f, FOUNDRY_RATE * dt);
+    if (f.reserve_ready) fire_reserve(f, dt);
 }
 
 
@@ -222,13 +225,17 @@ void advance_duel(Field& f, float dt) {
 }
 
 
-float raid_speed(const Text& kind) { return kind == "supply" ? 0.1f : 0.047f; }
+float raid_speed(Raider kind) { return kind == Raider::Supply ? 0.1f : 0.047f; }
+
+bool foundry_near(const Field& f) {
+    return f.reserve_ready && f.reserve_role == Vehicle::Foundry && f.reserve.distance(Field::BASE) <= FOUNDRY;
+}
 
 void advance(Field& f, float dt) {
     count_down(f.relay_delay, dt);
     if (f.supply) advance_duel(f, dt);
     else advance_raids(f, dt);
-    if (f.support == "repair") mend_headquarters(f, REPAIR_RATE * dt);
+    if (f.support == Service::Repair) mend_headquarters(f, REPAIR_RATE * dt);
 }
 
 void notice_rival(Field& f) {
@@ -249,7 +256,8 @@ bool under_pressure(const Field& f) {
 
 bool relay_contested(const Field& f) {
     if (f.supply) return f.supply->contests_relay();
-    return std::any_of(f.hostiles.begin(), f.hostiles.end(), [](const Field::Hostile& raider) { return raider.pos.distance(Field::RELAY) < NEAR_RELAY; });
+    auto near = [](const Field::Hostile& raider) { return raider.pos.distance(Field::RELAY) < NEAR_RELAY; };
+    return std::any_of(f.hostiles.begin(), f.hostiles.end(), near);
 }
 
 }

@@ -10,6 +10,7 @@ void notice_rival(Field& field);                       // what the expedition se
 bool relay_contested(const Field& field);
 bool under_pressure(const Field& field);               // the rival fires at the headquarters from the relay
 
-float raid_speed(const Text& kind);
+bool foundry_near(const Field& field);                 // the workshop's vehicle mends the headquarters
+float raid_speed(Landing::Raider kind);
 
 }

@@ -4,33 +4,31 @@
 #include "base/text.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/GroundRoute.h"
+#include "rules/planetary_ops/WorldKinds.h"
 #include "rules/planetary_ops/Worlds.h"
 
 namespace FieldEconomy {
 
 namespace {
 
-// By the kind of world.
-enum World { MARS, ICE, EARTHLIKE, VANTOR_PLANET, IRON, EYEBALL, DIAMOND };
-constexpr float HAUL_INTERVAL[] = {1.1f, 1.5f, 1.2f, 1.4f, 0.8f, 1.6f, 0.7f};   // seconds of drilling for a load
+using namespace Landing;
 
-constexpr float HARVESTER_SPEED = 0.12f, SPEED_BY_RANK = 0.012f, GUIDED = 0.035f, SHORT_WAY = 1.35f, SPECIALIST_SPEED = 0.14f;
-constexpr int LOAD = 12, RICHER = 2, RICH_LOAD = 5, RICH_LOADS = 2, PLATFORM_LOAD = 10, AID = 8;
-constexpr float CLEAR_ROAD_TIME = 12, SHIELD_TIME = 14, ABILITY_REST = 18;
-constexpr float DRONE_SPEED = 0.23f, SHORTEST_FLIGHT = 0.08f, PREPARATION = 1.6f, RATE_BY_RANK = 0.18f;
+constexpr float GUIDED = 0.035f, SHORT_WAY = 1.35f, SPECIALIST_SPEED = 0.14f, ABILITY_REST = 18;
+constexpr int LOAD = 12, RICHER = 2, RICH_LOAD = 5, RICH_LOADS = 2;
+constexpr float DRONE_SPEED = 0.23f, SHORTEST_FLIGHT = 0.08f, PREPARATION = 1.6f;
 
 void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
 
 float harvester_speed(const Field& f) {
-    float speed = HARVESTER_SPEED + SPEED_BY_RANK * float(f.logistics) + (f.support == "route" ? GUIDED : 0);
-    if (f.crossing || (f.biome == MARS && f.assistance_timer > 0)) speed *= SHORT_WAY;
+    float speed = Field::SPEED + Field::SPEED_BY_RANK * f.rank(Branch::Logistics) + (f.support == Service::Route ? GUIDED : 0);
+    if (f.crossing || (f.biome == WorldKinds::MARS && f.assistance_timer > 0)) speed *= SHORT_WAY;
     return speed * f.army_bonuses.drive;
 }
 
 // A first victory sends some of it to the Vessa; all else buys alloy.
 void receive(Field& f, int amount) {
     int reserved = 0;
-    if (f.reserve_d2_mode && !f.won) {
+    if (f.reserve_d2_mode && !f.dossier.won) {
         const int most = int(Worlds::VESSA_RESERVE_LIMIT);
         reserved = clamp(most - f.reserved_d2, 0, amount);
         f.reserved_d2 += reserved;
@@ -55,7 +53,7 @@ void unload(Field& f, float dt) {
 
 void drill(Field& f, float dt) {
     f.drilling += dt;
-    if (f.drilling < HAUL_INTERVAL[f.biome]) return;
+    if (f.drilling < WorldKinds::of(f.biome).drilling) return;
     f.drilling = 0;
     f.shipment = load_deuterium(f);
     f.laden = true;
@@ -64,19 +62,18 @@ void drill(Field& f, float dt) {
 
 // What each kind of world's specialist does where it has arrived.
 void use_ability(Field& f) {
+    const int aid = WorldKinds::of(f.biome).aid;
     switch (f.biome) {
-        case MARS: f.assistance_timer = CLEAR_ROAD_TIME; break;
-        case ICE: f.crossing = true; break;
-        case EARTHLIKE: f.balance += AID; break;
-        case VANTOR_PLANET: f.assistance_timer = SHIELD_TIME; break;
-        case EYEBALL: f.beacon = true; break;
-        case DIAMOND: f.rich_loads = RICH_LOADS; break;
-        default: break;
+        case WorldKinds::ICE: f.crossing = true; break;
+        case WorldKinds::EARTHLIKE: f.balance += aid; break;
+        case WorldKinds::EYEBALL: f.beacon = true; break;
+        case WorldKinds::DIAMOND: f.rich_loads = RICH_LOADS; break;
+        default: f.assistance_timer = float(aid);
     }
 }
 
 void deliver_platform(Field& f) {
-    receive(f, PLATFORM_LOAD);
+    receive(f, WorldKinds::of(f.biome).aid);
     f.sound("02-harvester-delivery");
 }
 
@@ -87,12 +84,12 @@ void finish_vehicle(Field& f) {
     f.reserve = Field::WORKSHOP_GATE;
     f.reserve_target = Field::WORKSHOP_RALLY;
     f.feedback("drive-online");
-    const bool named = f.reserve_role == "scout" || f.reserve_role == "support";
-    f.voice({"surface_" + (named ? f.reserve_role : Text("escort")) + "_ready", 50, "surface_workshop"});
+    const bool named = f.reserve_role == Vehicle::Scout || f.reserve_role == Vehicle::Support;
+    f.voice({"surface_" + (named ? word_of(f.reserve_role) : Text("escort")) + "_ready", 50, "surface_workshop"});
 }
 
 void plan_route(Field& f) {
-    const int mask = int(f.has("workshop")) + 2 * int(f.has("turret")) + 4 * int(f.has("relay"));
+    const int mask = int(f.has(Building::Workshop)) + 2 * int(f.has(Building::Turret)) + 4 * int(f.has(Building::Relay));
     if (f.reserve_target == f.reserve_path_target && mask == f.reserve_path_mask) return;
     f.reserve_path_target = f.reserve_target;
     f.reserve_path_mask = mask;
@@ -101,7 +98,7 @@ void plan_route(Field& f) {
 
 void drive_reserve(Field& f, float dt) {
     plan_route(f);
-    float budget = dt * FieldOrders::vehicle_of(f.reserve_role).speed * f.army_bonuses.drive;
+    float budget = dt * FieldOrders::design_of(f.reserve_role).speed * f.army_bonuses.drive;
     while (budget > 0 && !f.reserve_waypoints.empty()) {
         const Vec2 next = f.reserve_waypoints.front();
         const float way = f.reserve.distance(next);
@@ -115,25 +112,25 @@ void drive_reserve(Field& f, float dt) {
 // True while the drones are on their way.
 bool fly(Field& f, float dt) {
     const float step = dt * DRONE_SPEED / std::max(SHORTEST_FLIGHT, Field::BASE.distance(f.drone_site));
-    if (f.drone_state == "return") {
+    if (f.drone_state == Drones::Return) {
         count_down(f.drone_trip, step);
         if (f.drone_trip > 0) return true;
-        f.drone_state = "docked";
+        f.drone_state = Drones::Docked;
         f.feedback("drone-dock");
         return true;
     }
-    if (f.drone_state == "outbound") {
+    if (f.drone_state == Drones::Outbound) {
         f.drone_trip = std::min(f.drone_trip + step, 1.0f);
-        if (f.drone_trip >= 1) f.drone_state = "building";
+        if (f.drone_trip >= 1) f.drone_state = Drones::Building;
     }
     return false;
 }
 
 void finish_structure(Field& f) {
-    (f.job == "turret" ? f.turret_done : f.job == "relay" ? f.relay_done : f.workshop_done) = true;
+    (f.job == Building::Turret ? f.turret_done : f.job == Building::Relay ? f.relay_done : f.workshop_done) = true;
     ++f.structures;
-    f.job = Text();
-    f.drone_state = "return";
+    f.job = Building::None;
+    f.drone_state = Drones::Return;
     f.feedback("construction");
     f.voice({"construction_complete", 50, "surface_build"});
 }
@@ -152,12 +149,14 @@ void advance_harvester(Field& f, float dt) {
     else drill(f, dt);
 }
 
-float construction_rate(const Field& f) { return (1 + RATE_BY_RANK * float(f.engineering)) * f.army_bonuses.assembly; }
+float construction_rate(const Field& f) { return (1 + Field::RATE_BY_RANK * f.rank(Branch::Engineering)) * f.army_bonuses.assembly; }
 
-float harvest_share(const Field& f) { return f.laden ? 1 - f.unloading / Field::UNLOAD_TIME : f.drilling / HAUL_INTERVAL[f.biome]; }
+float harvest_share(const Field& f) {
+    return f.laden ? 1 - f.unloading / Field::UNLOAD_TIME : f.drilling / WorldKinds::of(f.biome).drilling;
+}
 
 int load_deuterium(Field& f) {
-    int amount = LOAD + (f.biome == DIAMOND ? RICHER : 0) + (f.trophy ? RICHER : 0);
+    int amount = LOAD + (f.biome == WorldKinds::DIAMOND ? RICHER : 0) + (f.dossier.trophy_held ? RICHER : 0);
     if (f.rich_loads > 0) {
         --f.rich_loads;
         amount += RICH_LOAD;
@@ -168,33 +167,23 @@ int load_deuterium(Field& f) {
     return load;
 }
 
-Vec2 ability_point(const Field& f) {
-    switch (f.biome) {
-        case ICE: return (Field::BASE + Field::DEPOSIT) / 2;
-        case EARTHLIKE: return Field::BASE;
-        case VANTOR_PLANET:
-        case EYEBALL: return Field::RELAY;
-        default: return Field::DEPOSIT;
-    }
-}
-
 void advance_specialist(Field& f, float dt) {
     if (!f.specialist_hired) return;
     count_down(f.ability_cooldown, dt);
     count_down(f.assistance_timer, dt);
     f.specialist = f.specialist.toward(f.specialist_target, dt * SPECIALIST_SPEED * f.army_bonuses.drive);
-    if (f.specialist_task.empty() || f.specialist.distance(f.specialist_target) > 0.003f) return;
+    if (f.specialist_task == Errand::None || f.specialist.distance(f.specialist_target) > 0.003f) return;
 
-    if (f.specialist_task == "return") {
+    if (f.specialist_task == Errand::Return) {
         deliver_platform(f);
-    } else if (f.biome == IRON) {
-        f.specialist_task = "return";
+    } else if (f.biome == WorldKinds::IRON) {
+        f.specialist_task = Errand::Return;
         f.specialist_target = Field::REFINERY;
         return;
     } else {
         use_ability(f);
     }
-    f.specialist_task = Text();
+    f.specialist_task = Errand::None;
     f.ability_cooldown = ABILITY_REST;
 }
 
@@ -208,7 +197,7 @@ void advance_workshop(Field& f, float dt) {
 
 // Nothing is built without the engineer on the site.
 void advance_construction(Field& f, float dt) {
-    if (f.drone_state == "docked" || fly(f, dt)) return;
+    if (f.drone_state == Drones::Docked || fly(f, dt)) return;
     if (f.engineer.distance(f.engineer_target) > 0.004f) return;
 
     const float rate = construction_rate(f);
@@ -216,7 +205,7 @@ void advance_construction(Field& f, float dt) {
         f.construction_site_prep = std::min(f.construction_site_prep + dt * rate / PREPARATION, 1.0f);
         return;
     }
-    if (f.drone_state != "building") return;
+    if (f.drone_state != Drones::Building) return;
     f.job_progress += dt * rate;
     if (f.construction_fraction() >= 1) finish_structure(f);
 }

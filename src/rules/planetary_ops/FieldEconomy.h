@@ -13,6 +13,5 @@ void advance_construction(Field& field, float dt);
 float construction_rate(const Field& field);           // seconds of work done in a second
 float harvest_share(const Field& field);               // how much of its load the harvester has drilled, or still has to unload
 int load_deuterium(Field& field);                      // what the harvester takes up; uses up a rich load
-Vec2 ability_point(const Field& field);                // where the specialist does what only it can
 
 }

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "rules/planetary_ops/FieldCombat.h"
 #include "rules/planetary_ops/FieldEconomy.h"
+#include "rules/planetary_ops/WorldKinds.h"
 
 #include <algorithm>
 
@@ -10,46 +11,28 @@ namespace FieldSim {
 
 namespace {
 
-constexpr const char* WORLDS[] = {"mars", "ice", "earthlike", "vantor_planet", "iron", "eyeball", "diamond"};
-constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
+using namespace Landing;
 
-// A siege ends with the station; a duel over supplies has a second way.
-constexpr Goal GOALS[] = {{"relay", 8}, {"convoy", 0, 3}, {"hold", 12}, {"relief", 0, 2, 1}, {"siege"}, {"accord", 8, 1}, {"supply", 8}};
+// By mission. A siege ends with the station; a duel over supplies has a second way.
+constexpr Goal GOALS[] = {{8}, {0, 3}, {12}, {0, 2, 1}, {}, {8, 1}, {8}};
+static_assert(std::size(GOALS) == WORDS<Mission>.size());
 
 constexpr float LONGEST_STEP = 0.1f;
 constexpr float ENGINEER_SPEED = 0.118f, GUARD_SPEED = 0.15f;
 constexpr int SUPPORTED = 12, CARGO_KIT = 8, STOCKED = 4;   // more alloy at the start
 
-struct Bonus { const char* name; float Field::Bonuses::*at; float least, most; };
+struct Bonus { const char* name; float Field::Bonuses::*at; double least, most; };
 constexpr Bonus BONUSES[] = {
-    {"sight", &Field::Bonuses::sight, 1, 1.12f}, {"drive", &Field::Bonuses::drive, 1, 1.09f},     {"cycle", &Field::Bonuses::cycle, 0.91f, 1},
-    {"hull", &Field::Bonuses::hull, 1, 1.15f},   {"harvest", &Field::Bonuses::harvest, 1, 1.12f}, {"assembly", &Field::Bonuses::assembly, 1, 1.12f},
+    {"sight", &Field::Bonuses::sight, 1, 1.12}, {"drive", &Field::Bonuses::drive, 1, 1.09},
+    {"cycle", &Field::Bonuses::cycle, 0.91, 1}, {"hull", &Field::Bonuses::hull, 1, 1.15},
+    {"harvest", &Field::Bonuses::harvest, 1, 1.12}, {"assembly", &Field::Bonuses::assembly, 1, 1.12},
 };
 
-template <size_t count> int index_in(const char* const (&all)[count], const Text& id) {
-    for (size_t i = 0; i < count; ++i) if (id == all[i]) return int(i);
-    return -1;
-}
-
-int biome_of(const Value& value) {
-    const int64_t index = value.is_number() ? value.whole() : index_in(WORLDS, value.text());
-    return int(clamp(index, int64_t(0), int64_t(std::size(WORLDS)) - 1));
-}
-
-void read_ranks(Field& field, const Record& dossier) {
-    const Record ranks = dossier.record("tech_levels");
-    auto rank = [&](const char* branch, int64_t otherwise = 0) { return int(clamp(ranks.whole(branch, otherwise), int64_t(0), int64_t(3))); };
-    field.scout_rank = rank("recon", dossier.whole("recon_level"));
-    field.logistics = rank("logistics");
-    field.engineering = rank("engineering");
-    field.command = rank("command");
-}
-
-void count_stores(Field& field, const Text& aftermath) {
-    if (field.support == "supply") field.balance += SUPPORTED;
-    if (field.loadout == "cargo") field.balance += CARGO_KIT;
-    if (aftermath == "stocked") field.balance += STOCKED;
-    if (aftermath == "damaged") field.haul_delay = Field::REPAIR_TIME;
+void count_stores(Field& field) {
+    if (field.support == Service::Supply) field.balance += SUPPORTED;
+    if (field.loadout == Kit::Cargo) field.balance += CARGO_KIT;
+    if (field.dossier.aftermath == Aftermath::Stocked) field.balance += STOCKED;
+    if (field.dossier.aftermath == Aftermath::Damaged) field.haul_delay = Field::REPAIR_TIME;
 }
 
 
@@ -66,70 +49,58 @@ void capture_relay(Field& field, float dt) {
 bool is_held(const Field& field) { return field.relay_done && field.captured >= beacon_time(field.mission); }
 
 bool objective_met(const Field& field) {
-    if (field.mission == "siege") return field.station_hp <= 0;
-    if (field.supply) return !supply_path(field).empty();
+    if (field.mission == Mission::Siege) return field.station_hp <= 0;
+    if (field.supply) return supply_path(field) != SupplyPath::None;
     const Goal& goal = goal_of(field.mission);
     return (goal.seconds == 0 || is_held(field)) && field.unloads >= goal.loads && field.structures >= goal.structures;
 }
 
-Record result_of(const Field& field, const Text& outcome) {
-    Record result = field.context.copy();
+Report report_of(const Field& field, Outcome outcome) {
     const SupplyLane lane = field.supply.value_or(SupplyLane());
-    const Record written = {
-        {"outcome", outcome},
-        {"victory", outcome == "victory"},
-        {"delivered", field.delivered},
-        {"reserved_d2", field.reserved_d2},
-        {"structures", field.structures},
-        {"elapsed", nearest_whole(double(field.elapsed))},
-        {"deliveries", field.unloads},
-        {"objective", field.mission},
-        {"interceptions", field.intercepted},
-        {"supply_losses", field.supply_losses},
-        {"relay_disruptions", field.relay_disruptions},
-        {"loadout", field.loadout},
-        {"supply_path", outcome == "victory" ? supply_path(field) : Text()},
-        {"rival_trips", lane.trips},
-        {"rival_delivered", lane.delivered},
-        {"rival_spent", lane.spent},
-        {"rival_release", double(lane.release_at)},
-    };
-    for (auto [name, value] : written) result.set(name, value);
-    return result;
+    Report report = {.outcome = outcome, .elapsed = int(nearest_whole(double(field.elapsed))), .delivered = field.delivered,
+                     .structures = field.structures, .interceptions = field.intercepted, .supply_losses = field.supply_losses,
+                     .relay_disruptions = field.relay_disruptions, .reserved_d2 = field.reserved_d2, .rival_trips = lane.trips,
+                     .rival_delivered = lane.delivered, .rival_spent = lane.spent, .rival_release = lane.release_at,
+                     .partner = field.choices.partner, .beneficiary = field.choices.beneficiary, .charter = field.choices.charter};
+    if (report.won()) report.supply_path = supply_path(field);
+    return report;
 }
 
 }
 
 
-void configure(Field& field, const Record& dossier) {
-    field.context = dossier.copy();
-    set_army(field, dossier.get("army_units"), dossier.get("army_bonuses"));
-    field.biome = biome_of(dossier.get("biome"));
-    field.support = dossier.text("support");
-    field.mission = dossier.text("objective", "relay");
-    field.mission = goal_of(field.mission).mission;
-    if (field.mission == "supply") field.supply.emplace();
-    read_ranks(field, dossier);
-    field.trophy = dossier.list("trophies").has(TROPHIES[field.biome]);
-    field.won = dossier.flag("won");
-    field.loadout = dossier.text("loadout", "standard");
-    count_stores(field, dossier.text("aftermath"));
+void configure(Field& field, const Dossier& dossier, Mission mission, const Choices& choices) {
+    field.dossier = dossier;
+    field.choices = choices;
+    field.biome = dossier.biome;
+    field.mission = mission;
+    if (mission == Mission::Supply) field.supply.emplace();
+    field.support = WorldKinds::service_of(choices.partner);
+    field.loadout = choices.loadout;
+    count_stores(field);
     field.fog.restore(field, Text());
 }
 
 void set_army(Field& field, const Value& units, const Value& bonuses) {
-    const List roles = units.kind() == Kind::List ? units.list().copy() : List::of("standard", "scout", "support");
-    field.army_units.clear();
-    for (Text role : roles) field.army_units.push_back(role);
-
-    Record factors;
-    for (const Bonus& bonus : BONUSES) {
-        const double factor = clamp(bonuses.record().real(bonus.name, 1), double(bonus.least), double(bonus.most));
-        field.army_bonuses.*bonus.at = float(factor);
-        factors.set(bonus.name, factor);
+    if (units.kind() == Kind::List) {
+        field.army_units.clear();
+        for (Text role : units.list())
+            if (const Vehicle known = named(role, Vehicle::Standard); role == word_of(known)) field.army_units.push_back(known);
     }
-    field.context.set("army_units", roles);
-    field.context.set("army_bonuses", factors);
+    for (const Bonus& bonus : BONUSES)
+        field.army_bonuses.*bonus.at = float(clamp(bonuses.record().real(bonus.name, 1), bonus.least, bonus.most));
+}
+
+Record bonuses_of(const Field& field) {
+    Record bonuses;
+    for (const Bonus& bonus : BONUSES) bonuses.set(bonus.name, std::round(1e6 * double(field.army_bonuses.*bonus.at)) / 1e6);
+    return bonuses;
+}
+
+int benefit(Branch branch, int rank) {
+    constexpr float SHARES[] = {Field::SPEED_BY_RANK / Field::SPEED, Field::REACH_BY_RANK / Field::REACH, Field::RATE_BY_RANK,
+                                Field::RELOAD_BY_RANK / Field::RELOAD};
+    return int(std::lround(100 * float(rank) * SHARES[size_t(branch)]));
 }
 
 // The order counts: the rival's collector moves before it is shot at, and a headquarters that falls in the very moment of
@@ -151,31 +122,28 @@ void advance(Field& field, double frame) {
         FieldCombat::notice_rival(field);
     }
     FieldCombat::advance(field, dt);
-    if (field.base_hp <= 0) return end(field, "defeat");
+    if (field.base_hp <= 0) return end(field, Outcome::Defeat);
 
     capture_relay(field, dt);
-    if (objective_met(field) && field.drone_state != "return") return end(field, "victory");
+    if (objective_met(field) && field.drone_state != Drones::Return) return end(field, Outcome::Victory);
     field.fog.advance(field, dt);
 }
 
 // Whoever hears of the end may throw the field away.
-void end(Field& field, const Text& outcome) {
+void end(Field& field, Outcome outcome) {
     if (field.ended) return;
     field.ended = true;
-    if (outcome == "victory") field.sound("03-relay-secured");
-    if (outcome == "evacuated") field.voice({"evacuation_complete", 75, "surface_report"});
-    field.finished(result_of(field, outcome));
+    if (outcome == Outcome::Victory) field.sound("03-relay-secured");
+    if (outcome == Outcome::Evacuated) field.voice({"evacuation_complete", 75, "surface_report"});
+    field.finished(report_of(field, outcome));
 }
 
-Text supply_path(const Field& field) {
-    if (!field.supply) return {};
-    if (field.supply->intercepts > 0 && field.supply->node_hp <= 0) return "blockade";
-    return is_held(field) ? "signal" : "";
+SupplyPath supply_path(const Field& field) {
+    if (!field.supply) return SupplyPath::None;
+    if (field.supply->intercepts > 0 && field.supply->node_hp <= 0) return SupplyPath::Blockade;
+    return is_held(field) ? SupplyPath::Signal : SupplyPath::None;
 }
 
-const Goal& goal_of(const Text& mission) {
-    for (const Goal& goal : GOALS) if (mission == goal.mission) return goal;
-    return GOALS[0];
-}
+const Goal& goal_of(Mission mission) { return GOALS[size_t(mission)]; }
 
 }

@@ -6,18 +6,17 @@
 namespace FieldSim {
 
 // What a mission asks for. These few numbers decide how long sorties last.
-struct Goal {
-    const char* mission;
-    int seconds = 0, loads = 0, structures = 0;        // the relay held, deuterium brought home, anything built
-};
-const Goal& goal_of(const Text& mission);
+struct Goal { int seconds = 0, loads = 0, structures = 0; };   // the relay held, deuterium brought home, anything built
+const Goal& goal_of(Landing::Mission mission);
 
-void configure(Field& field, const Record& dossier);   // a fresh one; nothing in the dossier can make it fail
-void set_army(Field& field, const Value& units, const Value& bonuses);
+void configure(Field& field, const Landing::Dossier& dossier, Landing::Mission mission, const Landing::Choices& choices);   // a fresh one
+void set_army(Field& field, const Value& units, const Value& bonuses);         // as research or a checkpoint tells it
+Record bonuses_of(const Field& field);                 // the same again
+int benefit(Landing::Branch branch, int rank);         // what a rank of the expedition's research gives, per cent
 void advance(Field& field, double dt);                 // one frame, of which at most 0.1 s count
-void end(Field& field, const Text& outcome);           // "victory", "defeat" or "evacuated"; only the first time
+void end(Field& field, Landing::Outcome outcome);           // "victory", "defeat" or "evacuated"; only the first time
 
-Text supply_path(const Field& field);                  // how the duel of the supply lanes is won: "signal", "blockade" or not yet
-inline float beacon_time(const Text& mission) { return float(goal_of(mission).seconds); }
+Landing::SupplyPath supply_path(const Field& field);   // how the duel of the supply lanes is won, if it is
+inline float beacon_time(Landing::Mission mission) { return float(goal_of(mission).seconds); }
 
 }

@@ -10,12 +10,12 @@ namespace {
 
 constexpr float STEP_OUT = 0.003f, BERTH = 0.004f;     // beyond an edge, for who stands inside; around the corners
 
-// Headquarters and refinery always stand.
-struct Building { const char* id; Vec2 middle, half; };
-constexpr Building BUILDINGS[] = {
-    {nullptr, Field::BASE, {0.043f, 0.044f}},          {nullptr, Field::REFINERY, {0.033f, 0.027f}},
-    {"workshop", Field::WORKSHOP, {0.052f, 0.043f}},   {"turret", Field::TURRET, {0.034f, 0.031f}},
-    {"relay", Field::RELAY, {0.042f, 0.035f}},
+using Landing::Building;
+struct Footprint { Building building; Vec2 middle, half; };
+constexpr Footprint FOOTPRINTS[] = {
+    {Building::Headquarters, Field::BASE, {0.043f, 0.044f}}, {Building::Refinery, Field::REFINERY, {0.033f, 0.027f}},
+    {Building::Workshop, Field::WORKSHOP, {0.052f, 0.043f}}, {Building::Turret, Field::TURRET, {0.034f, 0.031f}},
+    {Building::Relay, Field::RELAY, {0.042f, 0.035f}},
 };
 
 bool same(Vec2 a, Vec2 b) { return std::fabs(a.x - b.x) <= 1e-5f && std::fabs(a.y - b.y) <= 1e-5f; }
@@ -25,7 +25,8 @@ Vec2 step_out(Vec2 point, const std::vector<Rect>& blocks) {
         if (!block.has(point)) continue;
         const Vec2 exits[] = {{block.x - STEP_OUT, point.y}, {block.right() + STEP_OUT, point.y},
                               {point.x, block.y - STEP_OUT}, {point.x, block.bottom() + STEP_OUT}};
-        point = *std::min_element(std::begin(exits), std::end(exits), [&](Vec2 a, Vec2 b) { return a.distance(point) < b.distance(point); });
+        auto nearer = [&](Vec2 a, Vec2 b) { return a.distance(point) < b.distance(point); };
+        point = *std::min_element(std::begin(exits), std::end(exits), nearer);
     }
     return point;
 }
@@ -98,8 +99,8 @@ void find_shortest(std::vector<Corner>& all, const std::vector<Rect>& blocks) {
 
 std::vector<Rect> footprints(const Field& field) {
     std::vector<Rect> blocks;
-    for (const Building& building : BUILDINGS)
-        if (!building.id || field.has(building.id)) blocks.emplace_back(building.middle - building.half, building.half * 2);
+    for (const Footprint& print : FOOTPRINTS)
+        if (field.has(print.building)) blocks.emplace_back(print.middle - print.half, print.half * 2);
     return blocks;
 }
 

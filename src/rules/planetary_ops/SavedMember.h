@@ -1,16 +1,18 @@
-// A member of a plain struct that is saved under its own name. What is missing or of another kind stays as it is when it
-// is read back, and numbers keep to their bounds, so that a damaged record never brings anything to a standstill.
+// A member of a plain struct that is saved under its own name, enumerations by their words. What is missing, unknown or of
+// another kind stays as it is when it is read back, and numbers keep to their bounds, so that a damaged record never brings
+// anything to a standstill.
 #pragma once
 #include "base/geometry.h"
 #include "base/numbers.h"
-#include "base/values.h"
+#include "base/terms.h"
 
 #include <algorithm>
 #include <variant>
 
-template <class Struct> struct SavedMember {
+template <class Struct, class... Terms> struct SavedMember {
     const char* name;
-    std::variant<int Struct::*, float Struct::*, bool Struct::*, Text Struct::*, Vec2 Struct::*> at;
+    std::variant<int Struct::*, float Struct::*, double Struct::*, bool Struct::*, Text Struct::*, Vec2 Struct::*, Record Struct::*,
+                 List Struct::*, Terms Struct::*...> at;
     float least = 0, most = 1e6f;
 
     void save(const Struct& from, Record to) const {
@@ -21,22 +23,28 @@ template <class Struct> struct SavedMember {
     }
 
 private:
-    static Value written(int v) { return v; }
+    template <class Plain> static Value written(const Plain& v) {
+        if constexpr (std::is_enum_v<Plain>) return word_of(v);
+        else return Value(v).copy();
+    }
     static Value written(float v) { return double(v); }
-    static Value written(bool v) { return v; }
-    static Value written(const Text& v) { return v; }
     static Value written(Vec2 v) { return List::of(double(v.x), double(v.y)); }
 
-    void read(float& to, const Value& value) const {
-        if (value.is_number()) to = float(clamp(value.real(double(to)), double(least), double(most)));
+    void read(double& to, const Value& value) const {
+        if (value.is_number()) to = clamp(value.real(to), double(least), double(most));
     }
-    void read(int& to, const Value& value) const {
-        float number = float(to);
+    template <class Number> requires std::is_arithmetic_v<Number> void read(Number& to, const Value& value) const {
+        double number = double(to);
         read(number, value);
-        to = int(number);
+        to = Number(number);
+    }
+    template <class Term> requires std::is_enum_v<Term> void read(Term& to, const Value& value) const {
+        to = named(value.text(word_of(to)), to);
     }
     void read(bool& to, const Value& value) const { to = value.flag(to); }
     void read(Text& to, const Value& value) const { to = value.text(to); }
+    void read(Record& to, const Value& value) const { to = value.record().copy(); }
+    void read(List& to, const Value& value) const { to = value.list().copy(); }
     void read(Vec2& to, const Value& value) const {
         const List pair = value.list();
         if (pair.size() != 2 || !pair.at(0).is_number() || !pair.at(1).is_number()) return;

@@ -19,56 +19,28 @@ constexpr const char* SECTION = "surface_sorties";
 constexpr int64_t VERSION = 1;
 constexpr float OLD_SCALE = 2.8f;                      // of a finished building, in checkpoints without drones
 
-using Member = SavedMember<Field>;
+using namespace Landing;
+using Member = SavedMember<Field, Unit, Vehicle, Building, Drones, Errand, Kit>;
 
 const Member MEMBERS[] = {
-    {"unloads", &Field::unloads},
-    {"station_hp", &Field::station_hp, 0, Field::STATION_HP},
-    {"specialist_hired", &Field::specialist_hired},
-    {"specialist_task", &Field::specialist_task},
-    {"ability_cooldown", &Field::ability_cooldown, 0, 18},
-    {"assistance_timer", &Field::assistance_timer, 0, 14},
-    {"crossing", &Field::crossing},
-    {"beacon", &Field::beacon},
-    {"rich_loads", &Field::rich_loads, 0, 2},
-    {"balance", &Field::balance},
-    {"delivered", &Field::delivered},
-    {"structures", &Field::structures},
-    {"elapsed", &Field::elapsed},
-    {"captured", &Field::captured},
-    {"base_hp", &Field::base_hp, 0, 100},
-    {"turret_done", &Field::turret_done},
-    {"relay_done", &Field::relay_done},
-    {"selection", &Field::selection},
-    {"job", &Field::job},
-    {"job_progress", &Field::job_progress, 0, 14},
-    {"mining", &Field::mining},
-    {"laden", &Field::laden},
-    {"drilling", &Field::drilling, 0, 2},
-    {"wave_timer", &Field::wave_timer, 0, 11},
-    {"cooldown", &Field::cooldown, 0, 2},
-
-    {"loadout", &Field::loadout},
-    {"raids_launched", &Field::raids_launched},
-    {"intercepted", &Field::intercepted},
-    {"supply_losses", &Field::supply_losses},
-    {"relay_disruptions", &Field::relay_disruptions},
-    {"haul_delay", &Field::haul_delay, 0, Field::REPAIR_TIME},
-    {"relay_delay", &Field::relay_delay, 0, 5},
-    {"raid_announced", &Field::raid_announced},
-
-    {"unloading", &Field::unloading, 0, Field::UNLOAD_TIME},
-    {"workshop_done", &Field::workshop_done},
-    {"training", &Field::training},
-    {"training_progress", &Field::training_progress, 0, Field::TRAIN_TIME},
-    {"reserve_ready", &Field::reserve_ready},
-    {"reserve_role", &Field::reserve_role},
-    {"reserve_cooldown", &Field::reserve_cooldown, 0, 2},
-    {"shipment", &Field::shipment},
-    {"construction_site_prep", &Field::construction_site_prep, 0, 1},
-    {"drone_state", &Field::drone_state},
-    {"drone_trip", &Field::drone_trip, 0, 1},
-    {"reserve_d2_mode", &Field::reserve_d2_mode},
+    {"unloads", &Field::unloads}, {"station_hp", &Field::station_hp, 0, Field::STATION_HP},
+    {"specialist_hired", &Field::specialist_hired}, {"specialist_task", &Field::specialist_task},
+    {"ability_cooldown", &Field::ability_cooldown, 0, 18}, {"assistance_timer", &Field::assistance_timer, 0, 14},
+    {"crossing", &Field::crossing}, {"beacon", &Field::beacon}, {"rich_loads", &Field::rich_loads, 0, 2},
+    {"balance", &Field::balance}, {"delivered", &Field::delivered}, {"structures", &Field::structures}, {"elapsed", &Field::elapsed},
+    {"captured", &Field::captured}, {"base_hp", &Field::base_hp, 0, 100}, {"turret_done", &Field::turret_done},
+    {"relay_done", &Field::relay_done}, {"selection", &Field::selection}, {"job", &Field::job},
+    {"job_progress", &Field::job_progress, 0, 14}, {"mining", &Field::mining}, {"laden", &Field::laden},
+    {"drilling", &Field::drilling, 0, 2}, {"wave_timer", &Field::wave_timer, 0, 11}, {"cooldown", &Field::cooldown, 0, 2},
+    {"loadout", &Field::loadout}, {"raids_launched", &Field::raids_launched}, {"intercepted", &Field::intercepted},
+    {"supply_losses", &Field::supply_losses}, {"relay_disruptions", &Field::relay_disruptions},
+    {"haul_delay", &Field::haul_delay, 0, Field::REPAIR_TIME}, {"relay_delay", &Field::relay_delay, 0, 5},
+    {"raid_announced", &Field::raid_announced}, {"unloading", &Field::unloading, 0, Field::UNLOAD_TIME},
+    {"workshop_done", &Field::workshop_done}, {"training", &Field::training},
+    {"training_progress", &Field::training_progress, 0, Field::TRAIN_TIME}, {"reserve_ready", &Field::reserve_ready},
+    {"reserve_role", &Field::reserve_role}, {"reserve_cooldown", &Field::reserve_cooldown, 0, 2}, {"shipment", &Field::shipment},
+    {"construction_site_prep", &Field::construction_site_prep, 0, 1}, {"drone_state", &Field::drone_state},
+    {"drone_trip", &Field::drone_trip, 0, 1}, {"reserve_d2_mode", &Field::reserve_d2_mode},
     {"reserved_d2", &Field::reserved_d2, 0, float(Worlds::VESSA_RESERVE_LIMIT)},
     {"harvest_remainder", &Field::harvest_remainder, 0, 1},
 };
@@ -80,15 +52,13 @@ const Member POSITIONS[] = {
     {"drone_site", &Field::drone_site},
 };
 
-using HostileMember = SavedMember<Field::Hostile>;
-const HostileMember HOSTILE[] = {{"pos", &Field::Hostile::pos}, {"hp", &Field::Hostile::hp, 0, 15}, {"kind", &Field::Hostile::kind}};
+using HostileMember = SavedMember<Field::Hostile, Raider>;
+const HostileMember HOSTILE[] = {
+    {"pos", &Field::Hostile::pos}, {"hp", &Field::Hostile::hp, 0, Field::HOSTILE_HP}, {"kind", &Field::Hostile::kind}};
 
 Record options_of(const Field& field) {
-    Record options;
-    for (const char* choice : {"partner", "beneficiary", "charter"}) options.set(choice, field.context.text(choice));
-    options.set("loadout", field.loadout);
-    options.set("objective", field.mission);
-    return options;
+    return {{"partner", field.choices.partner}, {"beneficiary", field.choices.beneficiary}, {"charter", field.choices.charter},
+            {"loadout", word_of(field.loadout)}, {"objective", word_of(field.mission)}};
 }
 
 List hostiles_of(const Field& field) {
@@ -100,45 +70,32 @@ List hostiles_of(const Field& field) {
     }
     return hostiles;
 }
-
-
-bool is_one_of(std::initializer_list<const char*> all, const Text& id) {
-    return std::any_of(all.begin(), all.end(), [&](const char* one) { return id == one; });
+List words_of(const std::vector<Vehicle>& roles) {
+    List words;
+    for (Vehicle role : roles) words.append(word_of(role));
+    return words;
 }
 
-void keep_known(Text& id, std::initializer_list<const char*> known, const char* otherwise) {
-    if (!is_one_of(known, id)) id = otherwise;
-}
 
 // Checkpoints once had neither loads nor drones.
 void complete_old(Field& field, const Record& sortie) {
     if (!sortie.has("shipment") && field.laden) field.shipment = FieldEconomy::load_deuterium(field);
-    const FieldOrders::Structure* site = FieldOrders::structure(field.job);
-    if (sortie.has("drone_state") || !site) return;
+    const FieldOrders::Plan* plan = FieldOrders::plan_of(field.job);
+    if (sortie.has("drone_state") || !plan) return;
 
     field.drone_site = field.engineer_target;
-    field.drone_state = field.job_progress > 0 ? "building" : "outbound";
+    field.drone_state = field.job_progress > 0 ? Drones::Building : Drones::Outbound;
     if (field.job_progress <= 0) return;
     field.drone_trip = field.construction_site_prep = 1;
-    field.job_progress = std::min(field.job_progress / OLD_SCALE, 1.0f) * site->seconds;
+    field.job_progress = std::min(field.job_progress / OLD_SCALE, 1.0f) * plan->seconds;
 }
 
 // Nothing could be built any more with drones that wait for an order that no longer exists, or the other way round.
 void settle_drones(Field& field) {
-    if (!FieldOrders::structure(field.job)) field.job = Text();
-    const bool works = !field.job.empty(), away = is_one_of({"outbound", "building"}, field.drone_state);
-    if (works && !away) field.drone_state = "outbound";
-    if (!works && field.drone_state != "docked") field.drone_state = away || field.drone_state == "return" ? "return" : "docked";
-}
-
-void settle_units(Field& field) {
-    if (!FieldOrders::vehicle(field.reserve_role)) field.reserve_role = "standard";
-    keep_known(field.specialist_task, {"approach", "return"}, "");
-    keep_known(field.loadout, {"survey", "cargo", "armour"}, "standard");
-    keep_known(field.selection, {"engineer", "guard", "specialist", "reserve", "rival"}, "harvester");
-    const bool here = field.selection == "specialist" ? field.specialist_hired : field.selection == "reserve" ? field.reserve_ready
-                    : field.selection != "rival" || field.supply;
-    if (!here) field.selection = "harvester";
+    if (!FieldOrders::plan_of(field.job)) field.job = Building::None;
+    const bool works = field.job != Building::None, away = field.drone_state == Drones::Outbound || field.drone_state == Drones::Building;
+    if (works && !away) field.drone_state = Drones::Outbound;
+    if (!works && away) field.drone_state = Drones::Return;
 }
 
 void restore_hostiles(Field& field, const List& saved) {
@@ -149,7 +106,6 @@ void restore_hostiles(Field& field, const List& saved) {
         if (!record.get("hp").is_number()) continue;
         Field::Hostile raider = {Field::GATE};
         for (const HostileMember& member : HOSTILE) member.load(raider, record);
-        keep_known(raider.kind, {"supply", "jammer"}, "assault");
         field.hostiles.push_back(raider);
     }
 }
@@ -162,23 +118,40 @@ Record read(const Text& key) {
     return sortie.real("version") == VERSION ? sortie : Record();
 }
 
+Standing standing(const Text& key) {
+    const Record sortie = read(key), options = sortie.record("options");
+    if (sortie.empty()) return {};
+
+    Standing now;
+    now.underway = true;
+    now.choices = {options.text("partner"), options.text("beneficiary", "council"), options.text("charter", "joint"),
+                   named(options.text("loadout"), Kit::Standard)};
+    if (options.has("objective")) now.mission = named(options.text("objective"), Mission::Relay);
+    now.choices.supply_focus = now.mission == Mission::Supply;
+    auto count = [&](const char* name) { return int(clamp(sortie.real(name), 0.0, 1e6)); };
+    now.held = count("captured");
+    now.loads = count("unloads");
+    now.structures = count("structures");
+    return now;
+}
+
 void store(const Field& field) {
-    const Record& dossier = field.context;
+    const Dossier& dossier = field.dossier;
     Record sortie = {
         {"version", VERSION},
         {"options", options_of(field)},
         {"hostiles", hostiles_of(field)},
         {"exploration", field.fog.saved()},
         {"touched_at", Clock::base_seconds()},
-        {"body_name", dossier.text("name")},
-        {"body_id", dossier.text("body_id")},
-        {"army_units", dossier.list("army_units").copy()},
-        {"army_bonuses", dossier.record("army_bonuses").copy()},
+        {"body_name", dossier.name},
+        {"body_id", dossier.body_id},
+        {"army_units", words_of(field.army_units)},
+        {"army_bonuses", FieldSim::bonuses_of(field)},
     };
     for (const Member& member : MEMBERS) member.save(field, sortie);
     if (field.supply) sortie.set("supply", field.supply->snapshot());
     for (const Member& member : POSITIONS) member.save(field, sortie);
-    Sim::state().ensure_record(SECTION).set(dossier.text("key"), sortie);
+    Sim::state().ensure_record(SECTION).set(dossier.key, sortie);
 }
 
 void forget(const Text& key) { Sim::state().record(SECTION).erase(key); }
@@ -190,7 +163,7 @@ void restore(Field& field, const Record& sortie) {
     if (field.supply) field.supply->restore(sortie.record("supply"));
     complete_old(field, sortie);
     settle_drones(field);
-    settle_units(field);
+    if (!field.here(field.selection)) field.selection = Unit::Harvester;
     if (sortie.get("hostiles").kind() == Kind::List) restore_hostiles(field, sortie.list("hostiles"));
     if (field.supply) field.hostiles.clear(), field.raid_announced = false;     // such duels once had raids, too
     field.fog.restore(field, sortie.text("exploration"));

@@ -4,9 +4,20 @@
 
 namespace Sortie {
 
-Record read(const Text& key);              // "system:body"; empty when no landing is under way
+// What there is to tell of one without taking it up.
+struct Standing {
+    bool underway = false;
+    Landing::Choices choices;                          // with which it was begun
+    std::optional<Landing::Mission> mission;
+    int held = 0, loads = 0, structures = 0;           // seconds of the relay, deuterium brought home, buildings
+
+    bool empty() const { return !underway; }
+};
+
+Record read(const Text& key);                          // "system:body"; empty when no landing is under way
+Standing standing(const Text& key);
 void store(const Field& field);
 void forget(const Text& key);
-void restore(Field& field, const Record& sortie);   // into one that has been set up; what is damaged stays as it is
+void restore(Field& field, const Record& sortie);      // into one that has been set up; what is damaged stays as it is
 
 }

@@ -13,12 +13,9 @@ constexpr Vec2 HEADQUARTERS = {0.16f, 0.68f};
 constexpr float SOON = 1e-6f;                          // less time than that is none
 constexpr int MOST_SLICES = 80;
 
-constexpr const char* PHASES[] = {"outbound", "mining", "inbound", "unload", "halted", "lost", "down"};
-constexpr const char* STANCES[] = {"patrol", "escort", "maintenance", "down"};
-
-template <size_t count> bool is_one_of(const char* const (&all)[count], const Text& id) {
-    return std::any_of(std::begin(all), std::end(all), [&](const char* one) { return id == one; });
-}
+using Phase = SupplyLane::Phase;
+using Task = SupplyLane::Task;
+using Stance = SupplyLane::Stance;
 
 // Takes time off a countdown; answers how much it took.
 float spend(float& left, float dt) {
@@ -27,13 +24,13 @@ float spend(float& left, float dt) {
     return used;
 }
 
-void take_stance(SupplyLane& lane, const char* stance, const char* job) {
+void take_stance(SupplyLane& lane, Stance stance, Task job) {
     lane.stance = stance;
     lane.light_job = job;
 }
 
 void set_priorities(SupplyLane& lane) {
-    if (lane.node_hp <= 0) return take_stance(lane, "down", "yard");
+    if (lane.node_hp <= 0) return take_stance(lane, Stance::Down, Task::Yard);
     if (lane.node_hp < SupplyLane::NODE_HP) {
         if (!lane.maint_spent && lane.stock >= REPAIR_COST) {
             lane.maint_spent = true;
@@ -41,14 +38,14 @@ void set_priorities(SupplyLane& lane) {
             lane.spent += REPAIR_COST;
             lane.node_hp = std::min(lane.node_hp + REPAIR, SupplyLane::NODE_HP);
         }
-        return take_stance(lane, "maintenance", "yard");
+        return take_stance(lane, Stance::Maintenance, Task::Yard);
     }
-    if (lane.escort_pending) return take_stance(lane, "escort", lane.released ? "escort" : "yard");
-    take_stance(lane, "patrol", !lane.released ? "yard" : lane.press_base ? "base" : "relay");
+    if (lane.escort_pending) return take_stance(lane, Stance::Escort, lane.released ? Task::Escort : Task::Yard);
+    take_stance(lane, Stance::Patrol, !lane.released ? Task::Yard : lane.press_base ? Task::Base : Task::Relay);
 }
 
 // On the way to a place; arriving there begins the next phase.
-float travel(SupplyLane& lane, Vec2 to, float dt, const char* then) {
+float travel(SupplyLane& lane, Vec2 to, float dt, Phase then) {
     if (lane.leg_left < 0) lane.leg_left = lane.pos.distance(to) / SPEED;
     const float used = spend(lane.leg_left, dt);
     lane.pos = lane.pos.toward(to, used * SPEED);
@@ -71,36 +68,36 @@ void bank(SupplyLane& lane, int amount) {
 struct Slice { float used; bool credit = false; };
 
 Slice run_collector(SupplyLane& lane, float dt) {
-    if (lane.phase == "outbound") {
-        const float used = travel(lane, SupplyLane::DEPOSIT, dt, "mining");
-        if (lane.phase == "mining") lane.mine_left = MINE_TIME, lane.cargo = 0;
+    if (lane.phase == Phase::Outbound) {
+        const float used = travel(lane, SupplyLane::DEPOSIT, dt, Phase::Mining);
+        if (lane.phase == Phase::Mining) lane.mine_left = MINE_TIME, lane.cargo = 0;
         return {used};
     }
-    if (lane.phase == "mining") {
+    if (lane.phase == Phase::Mining) {
         const float used = spend(lane.mine_left, dt);
-        if (lane.mine_left <= SOON) lane.cargo = CARGO, lane.phase = "inbound", lane.leg_left = -1;
+        if (lane.mine_left <= SOON) lane.cargo = CARGO, lane.phase = Phase::Inbound, lane.leg_left = -1;
         return {used};
     }
-    if (lane.phase == "inbound") {
-        const float used = travel(lane, SupplyLane::PAD, dt, "unload");
-        if (lane.phase == "unload") lane.unload_left = SupplyLane::UNLOAD_TIME;
+    if (lane.phase == Phase::Inbound) {
+        const float used = travel(lane, SupplyLane::PAD, dt, Phase::Unload);
+        if (lane.phase == Phase::Unload) lane.unload_left = SupplyLane::UNLOAD_TIME;
         return {used};
     }
-    if (lane.phase != "unload") return {dt};
+    if (lane.phase != Phase::Unload) return {dt};
 
     const float used = spend(lane.unload_left, dt);
     if (lane.unload_left > SOON) return {used};
-    lane.phase = "outbound";
+    lane.phase = Phase::Outbound;
     return {used, true};
 }
 
 // Reserves arrive once, while there is a node to receive them.
 Slice wait_for_reserves(SupplyLane& lane, float dt) {
     if (lane.reserve_used || lane.node_hp <= 0) {
-        if (lane.phase != "halted") lane.phase = "lost";
+        if (lane.phase != Phase::Halted) lane.phase = Phase::Lost;
         return {dt};
     }
-    if (lane.phase != "halted") lane.phase = "halted", lane.halt = HALT_TIME, lane.cargo = 0;
+    if (lane.phase != Phase::Halted) lane.phase = Phase::Halted, lane.halt = HALT_TIME, lane.cargo = 0;
     const float used = spend(lane.halt, dt);
     return {used, lane.halt <= SOON};
 }
@@ -113,7 +110,7 @@ void credit(SupplyLane& lane) {
     } else {
         bank(lane, CARGO);
         lane.reserve_used = lane.reserve_marker = true;
-        lane.phase = "lost";
+        lane.phase = Phase::Lost;
     }
 }
 
@@ -144,8 +141,8 @@ float build_light(SupplyLane& lane, float dt) {
 void run_light(SupplyLane& lane, float dt) {
     const float time = build_light(lane, dt);
     if (!lane.light_alive || time <= 0) return;
-    const Vec2 goal = lane.light_job == "relay" ? SupplyLane::RELAY : lane.light_job == "escort" ? lane.pos
-                    : lane.light_job == "base" ? HEADQUARTERS : SupplyLane::GATE;
+    const Vec2 goal = lane.light_job == Task::Relay ? SupplyLane::RELAY : lane.light_job == Task::Escort ? lane.pos
+                    : lane.light_job == Task::Base ? HEADQUARTERS : SupplyLane::GATE;
     lane.light_pos = lane.light_pos.toward(goal, time * LIGHT_SPEED);
 }
 
@@ -158,43 +155,23 @@ float run_slice(SupplyLane& lane, float dt) {
 }
 
 
-using Member = SavedMember<SupplyLane>;
+using Member = SavedMember<SupplyLane, Phase, Task, Stance>;
 constexpr float ANY_LEG = 20;                          // longer than any way across the field takes
 
 const Member MEMBERS[] = {
-    {"stock", &SupplyLane::stock},
-    {"spent", &SupplyLane::spent},
-    {"trips", &SupplyLane::trips},
-    {"delivered", &SupplyLane::delivered},
-    {"phase", &SupplyLane::phase},
-    {"cargo", &SupplyLane::cargo, 0, CARGO},
-    {"pos", &SupplyLane::pos},
-    {"mine_left", &SupplyLane::mine_left, 0, MINE_TIME},
-    {"unload_left", &SupplyLane::unload_left, 0, SupplyLane::UNLOAD_TIME},
-    {"leg_left", &SupplyLane::leg_left, -1, ANY_LEG},
-    {"collector_hp", &SupplyLane::collector_hp, 0, SupplyLane::COLLECTOR_HP},
-    {"collector_alive", &SupplyLane::collector_alive},
-    {"halt", &SupplyLane::halt, 0, HALT_TIME},
-    {"escort_pending", &SupplyLane::escort_pending},
-    {"reserved", &SupplyLane::reserved},
-    {"build", &SupplyLane::build, 0, BUILD_TIME},
-    {"released", &SupplyLane::released},
-    {"release_at", &SupplyLane::release_at, -1},
-    {"light_pos", &SupplyLane::light_pos},
-    {"light_hp", &SupplyLane::light_hp, 0, LIGHT_HP},
-    {"light_alive", &SupplyLane::light_alive},
-    {"node_hp", &SupplyLane::node_hp, 0, SupplyLane::NODE_HP},
-    {"stance", &SupplyLane::stance},
-    {"intercepts", &SupplyLane::intercepts},
-    {"reserve_used", &SupplyLane::reserve_used},
-    {"reserve_marker", &SupplyLane::reserve_marker},
-    {"clock", &SupplyLane::clock},
-    {"maint_spent", &SupplyLane::maint_spent},
-    {"light_job", &SupplyLane::light_job},
-    {"last_seen", &SupplyLane::last_seen, -1},
-    {"convoy_voice", &SupplyLane::convoy_voice},
-    {"relay_voice", &SupplyLane::relay_voice},
-    {"press_base", &SupplyLane::press_base},
+    {"stock", &SupplyLane::stock}, {"spent", &SupplyLane::spent}, {"trips", &SupplyLane::trips},
+    {"delivered", &SupplyLane::delivered}, {"phase", &SupplyLane::phase}, {"cargo", &SupplyLane::cargo, 0, CARGO},
+    {"pos", &SupplyLane::pos}, {"mine_left", &SupplyLane::mine_left, 0, MINE_TIME},
+    {"unload_left", &SupplyLane::unload_left, 0, SupplyLane::UNLOAD_TIME}, {"leg_left", &SupplyLane::leg_left, -1, ANY_LEG},
+    {"collector_hp", &SupplyLane::collector_hp, 0, SupplyLane::COLLECTOR_HP}, {"collector_alive", &SupplyLane::collector_alive},
+    {"halt", &SupplyLane::halt, 0, HALT_TIME}, {"escort_pending", &SupplyLane::escort_pending}, {"reserved", &SupplyLane::reserved},
+    {"build", &SupplyLane::build, 0, BUILD_TIME}, {"released", &SupplyLane::released}, {"release_at", &SupplyLane::release_at, -1},
+    {"light_pos", &SupplyLane::light_pos}, {"light_hp", &SupplyLane::light_hp, 0, LIGHT_HP},
+    {"light_alive", &SupplyLane::light_alive}, {"node_hp", &SupplyLane::node_hp, 0, SupplyLane::NODE_HP},
+    {"stance", &SupplyLane::stance}, {"intercepts", &SupplyLane::intercepts}, {"reserve_used", &SupplyLane::reserve_used},
+    {"reserve_marker", &SupplyLane::reserve_marker}, {"clock", &SupplyLane::clock}, {"maint_spent", &SupplyLane::maint_spent},
+    {"light_job", &SupplyLane::light_job}, {"last_seen", &SupplyLane::last_seen, -1}, {"convoy_voice", &SupplyLane::convoy_voice},
+    {"relay_voice", &SupplyLane::relay_voice}, {"press_base", &SupplyLane::press_base},
 };
 
 }
@@ -203,7 +180,7 @@ const Member MEMBERS[] = {
 void SupplyLane::advance(float dt) {
     float left = std::max(dt, 0.0f);
     for (int slice = 0; slice < MOST_SLICES && left > SOON; ++slice) {
-        const Text before = phase;
+        const Phase before = phase;
         const float used = run_slice(*this, left);
         if (used <= SOON && phase == before) return;
         if (used <= SOON) continue;
@@ -220,12 +197,12 @@ void SupplyLane::damage_collector(float amount) {
         cargo = 0;
         ++intercepts;
         escort_pending = true;
-        if (phase == "inbound" || phase == "unload") phase = "outbound", unload_left = 0, leg_left = -1;
+        if (phase == Phase::Inbound || phase == Phase::Unload) phase = Phase::Outbound, unload_left = 0, leg_left = -1;
     }
     if (collector_hp <= 0) {
         collector_hp = 0;
         collector_alive = false;
-        phase = "down";
+        phase = Phase::Down;
     }
     set_priorities(*this);
 }
@@ -242,13 +219,13 @@ void SupplyLane::damage_light(float amount) {
     light_alive = light_hp > 0;
 }
 
-Text SupplyLane::gate_state() const {
-    if (!reserved) return "closed";
-    if (!released) return "build";
-    return clock - release_at <= EXIT_TIME ? "exit" : "open";
+SupplyLane::Gate SupplyLane::gate_state() const {
+    if (!reserved) return Gate::Closed;
+    if (!released) return Gate::Build;
+    return clock - release_at <= EXIT_TIME ? Gate::Exit : Gate::Open;
 }
 
-bool SupplyLane::contests_relay() const { return light_alive && light_job == "relay" && light_pos.distance(RELAY) < CONTESTED; }
+bool SupplyLane::contests_relay() const { return light_alive && light_job == Task::Relay && light_pos.distance(RELAY) < CONTESTED; }
 
 Record SupplyLane::snapshot() const {
     Record saved;
@@ -259,6 +236,4 @@ Record SupplyLane::snapshot() const {
 void SupplyLane::restore(const Record& saved) {
     *this = {};
     for (const Member& member : MEMBERS) member.load(*this, saved);
-    if (!is_one_of(PHASES, phase)) phase = "outbound";
-    if (!is_one_of(STANCES, stance)) stance = "patrol";
 }

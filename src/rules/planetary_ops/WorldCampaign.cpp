@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "rules/core/Sim.h"
+#include "rules/planetary_ops/SavedMember.h"
 #include "rules/planetary_ops/Worlds.h"
 
 #include <algorithm>
@@ -10,48 +11,56 @@ namespace Worlds {
 
 namespace {
 
-constexpr const char* DEUTERIUM = "he3";               // in the wallet
-constexpr const char* COUNTERS[] = {"elapsed", "delivered", "structures", "interceptions", "supply_losses", "relay_disruptions"};
-constexpr const char* RIVAL_COUNTERS[] = {"rival_trips", "rival_delivered", "rival_spent"};
+using namespace Landing;
 
-bool is_one_of(std::initializer_list<const char*> all, const Text& id) {
-    return std::any_of(all.begin(), all.end(), [&](const char* one) { return id == one; });
+constexpr const char* DEUTERIUM = "he3";               // in the wallet
+
+// A world keeps its last report. Of a duel over supplies it tells only once that is decided.
+using Member = SavedMember<Report, SupplyPath, Aftermath>;
+const Member FOUGHT[] = {
+    {"first_win", &Report::first_win}, {"blueprint_id", &Report::blueprint}, {"blueprint_source", &Report::blueprint_source},
+    {"rewards", &Report::rewards}, {"trophy", &Report::trophy}, {"new_trophy", &Report::new_trophy},
+    {"intel_gained", &Report::intel_gained}, {"controller", &Report::controller}, {"partner", &Report::partner},
+    {"elapsed", &Report::elapsed}, {"delivered", &Report::delivered}, {"structures", &Report::structures},
+    {"interceptions", &Report::interceptions}, {"supply_losses", &Report::supply_losses}, {"relay_disruptions", &Report::relay_disruptions},
+};
+const Member DUEL[] = {
+    {"supply_path", &Report::supply_path}, {"rival_trips", &Report::rival_trips}, {"rival_delivered", &Report::rival_delivered},
+    {"rival_spent", &Report::rival_spent}, {"rival_release", &Report::rival_release, -1}, {"supply_paths", &Report::supply_paths},
+};
+const Member SETTLED[] = {
+    {"reserved_d2", &Report::reserved_d2}, {"vessa_d2", &Report::vessa_d2}, {"aftermath", &Report::aftermath},
+    {"pending_d2", &Report::pending_d2}, {"charter", &Report::charter}, {"chapter", &Report::chapter},
+    {"campaign_completed", &Report::campaign_completed}, {"body_name", &Report::body_name}, {"body_id", &Report::body_id},
+};
+
+Record record_of(const Report& report) {
+    Record saved = {{"outcome", word_of(report.outcome)}, {"victory", report.won()}};
+    for (const Member& member : FOUGHT) member.save(report, saved);
+    if (report.supply_path != SupplyPath::None) for (const Member& member : DUEL) member.save(report, saved);
+    for (const Member& member : SETTLED) member.save(report, saved);
+    return saved;
 }
+
 
 Record history_of(const Text& key) { return section().ensure_record("worlds").ensure_record(key); }
 
-template <size_t count> void copy_counters(Record report, const Record& result, const char* const (&names)[count]) {
-    for (const char* name : names) report.set(name, std::max<int64_t>(result.whole(name), 0));
-}
-
-Record open_report(const Text& outcome, bool first_win, const Record& dossier, const Record& result) {
-    const Text partner = result.text("partner");
-    Record report = {{"outcome", outcome}, {"victory", outcome == "victory"}, {"first_win", first_win}, {"blueprint_id", ""},
-                     {"blueprint_source", ""}, {"rewards", Record()}, {"trophy", ""}, {"new_trophy", false}, {"intel_gained", 0},
-                     {"controller", dossier.text("controller")},
-                     {"partner", dossier.list("population_ids").has(partner) ? partner : Text()}};
-    copy_counters(report, result, COUNTERS);
-    return report;
-}
-
-// How the duel of the supply lanes went.
-void report_supply(Record report, Record history, const Record& result) {
-    const Text path = result.text("supply_path");
-    if (!is_one_of({"signal", "blockade"}, path)) return;
-
-    report.set("supply_path", path);
-    copy_counters(report, result, RIVAL_COUNTERS);
-    report.set("rival_release", result.real("rival_release", -1));
+void note_supply(Report& report, Record history) {
+    if (report.supply_path == SupplyPath::None) return;
     List paths = history.ensure_list("supply_paths");
-    if (report.flag("victory") && !paths.has(path)) paths.append(path);
-    report.set("supply_paths", paths.copy());
+    const Text path = word_of(report.supply_path);
+    if (report.won() && !paths.has(path)) paths.append(path);
+    report.supply_paths = paths.copy();
 }
 
 // What the fighting leaves behind, until the world is won.
-void leave_marks(const Record& report, Record history) {
+void leave_marks(Report& report, Record history) {
+    report.aftermath = named(history.text("aftermath"), Aftermath::Stable);
     if (history.flag("won")) return;
-    if (report.text("outcome") == "defeat" || report.whole("supply_losses") > 0) history.set("aftermath", "damaged");
-    else if (report.flag("victory")) history.set("aftermath", report.whole("delivered") > 0 ? "stocked" : "stable");
+    if (report.outcome == Outcome::Defeat || report.supply_losses > 0) report.aftermath = Aftermath::Damaged;
+    else if (report.won()) report.aftermath = report.delivered > 0 ? Aftermath::Stocked : Aftermath::Stable;
+    else return;
+    history.set("aftermath", word_of(report.aftermath));
 }
 
 double transfer_d2(Record history) {
@@ -73,103 +82,111 @@ void pay_lost_worlds() {
     }
 }
 
-void gain_blueprint(Record report, const Record& dossier) {
-    const Text id = dossier.text("preview_blueprint");
-    if (id.empty()) return;
-    section().ensure_list("blueprints").append(id);
-    report.set("blueprint_id", id);
-    report.set("blueprint_source", dossier.flag("contested") ? "salvage" : "archive");
+void gain_blueprint(Report& report, const Dossier& dossier) {
+    if (dossier.preview_blueprint.empty()) return;
+    section().ensure_list("blueprints").append(dossier.preview_blueprint);
+    report.blueprint = dossier.preview_blueprint;
+    report.blueprint_source = dossier.contested ? "salvage" : "archive";
 }
 
-void count_win(const Record& dossier, const Text& charter) {
+void count_win(const Dossier& dossier, const Text& charter) {
     Record campaign = section();
     campaign.add("wins", 1);
-    campaign.add("intel", dossier.whole("preview_intel"));
-    if (campaign.whole("wins") == CAMPAIGN_WINS) campaign.set("charter", is_one_of({"quorum", "rotation", "joint"}, charter) ? charter : Text("joint"));
+    campaign.add("intel", dossier.preview_intel);
+    if (campaign.whole("wins") != CAMPAIGN_WINS) return;
+    campaign.set("charter", List::of("quorum", "rotation", "joint").has(charter) ? charter : Text("joint"));
 }
 
-void win(Record report, Record history, const Record& dossier, const Record& result) {
-    const Text trophy = dossier.text("preview_trophy");
-    Text controller = dossier.text("controller");
-    if (dossier.flag("contested")) controller = result.text("beneficiary") == "vessa" ? Text("vessa") : dossier.text("council");
+void win(Report& report, Record history, const Dossier& dossier) {
+    if (dossier.contested) report.controller = report.beneficiary == "vessa" ? Text("vessa") : dossier.council;
+    report.trophy = dossier.preview_trophy;
     history.set("won", true);
-    history.set("controller", controller);
-    history.set("trophy", trophy);
+    history.set("controller", report.controller);
+    history.set("trophy", report.trophy);
     gain_blueprint(report, dossier);
-    count_win(dossier, result.text("charter", "joint"));
+    count_win(dossier, report.charter);
 
-    List trophies = section().ensure_list("trophies");
-    report.set("new_trophy", !trophies.has(trophy));
-    if (!trophies.has(trophy)) trophies.append(trophy);
-    report.set("controller", controller);
-    report.set("trophy", trophy);
-    report.set("intel_gained", dossier.whole("preview_intel"));
-    report.set("rewards", dossier.record("preview_rewards").copy());
-    for (auto [id, amount] : dossier.record("preview_rewards")) Sim::add_resource(id, amount.real());
-    history.set("pending_d2", double(report.whole("reserved_d2")));
-    report.set("vessa_d2", transfer_d2(history));
+    report.new_trophy = !dossier.trophy_held;
+    if (report.new_trophy) section().ensure_list("trophies").append(report.trophy);
+    report.intel_gained = dossier.preview_intel;
+    report.rewards = dossier.preview_rewards;
+    for (auto [id, amount] : report.rewards) Sim::add_resource(id, amount.real());
+    history.set("pending_d2", double(report.reserved_d2));
+    report.vessa_d2 = transfer_d2(history);
 }
 
 // Keeps the report and saves the game. What is returned also says whether that worked.
-Record close_report(Record report, Record history) {
-    history.set("last_report", report.copy());
+Report close_report(Report report, Record history) {
+    report.pending_d2 = history.real("pending_d2");
+    history.set("last_report", record_of(report));
     Sim::state_changed(SECTION);
-    report.set("saved", Sim::save());
+    report.saved = Sim::save();
     return report;
 }
 
 }
 
 
-bool research(const Text& branch) {
-    if (!Sim::started() || !is_one_of({"logistics", "recon", "engineering", "command"}, branch)) return false;
+std::optional<Report> last_report(const Record& history) {
+    const Record saved = history.record("last_report");
+    if (saved.empty()) return {};
 
+    Report report;
+    report.settled = true;
+    report.outcome = named(saved.text("outcome"), Outcome::Evacuated);
+    for (const Member& member : FOUGHT) member.load(report, saved);
+    for (const Member& member : DUEL) member.load(report, saved);
+    for (const Member& member : SETTLED) member.load(report, saved);
+    return report;
+}
+
+bool research(Branch branch) {
+    if (!Sim::started()) return false;
+
+    const Text name = word_of(branch);
     Record campaign = section(), ranks = campaign.ensure_record("tech_levels");
-    const int64_t rank = ranks.whole(branch), price = rank + 1;
+    const int64_t rank = ranks.whole(name), price = rank + 1;
     if (rank >= MOST_RANKS || campaign.whole("intel") < price) return false;
     campaign.add("intel", -price);
-    ranks.set(branch, rank + 1);
+    ranks.set(name, rank + 1);
     Sim::state_changed(SECTION);
     Sim::save();
     return true;
 }
 
-Record finish(int64_t system, int64_t body, const Record& result) {
-    const Record dossier = describe(system, body);
-    const Text outcome = result.text("outcome", result.flag("victory") ? "victory" : "evacuated");
-    if (dossier.empty() || !is_one_of({"victory", "evacuated", "defeat"}, outcome)) return {};
+Report finish(int64_t system, int64_t body, Report report) {
+    const Dossier dossier = describe(system, body);
+    if (dossier.empty()) return report;
 
-    Record history = history_of(dossier.text("key"));
-    const bool first_win = outcome == "victory" && !history.flag("won");
-    Record report = open_report(outcome, first_win, dossier, result);
-    report_supply(report, history, result);
-    const int64_t most = std::min(int64_t(VESSA_RESERVE_LIMIT), report.whole("delivered"));
-    report.set("reserved_d2", clamp(result.whole("reserved_d2"), int64_t(0), most));
-    report.set("vessa_d2", 0.0);
+    Record history = history_of(dossier.key);
+    report.settled = true;
+    report.first_win = report.won() && !dossier.won;
+    report.controller = dossier.controller;
+    if (!dossier.population_ids.has(report.partner)) report.partner = Text();
+    note_supply(report, history);
+    report.reserved_d2 = clamp(report.reserved_d2, 0, std::min(VESSA_RESERVE_LIMIT, report.delivered));
     leave_marks(report, history);
-    report.set("aftermath", history.text("aftermath", "stable"));
-    if (first_win) win(report, history, dossier, result);
+    if (report.first_win) win(report, history, dossier);
     pay_lost_worlds();
 
-    report.set("pending_d2", history.real("pending_d2"));
-    report.set("charter", section().text("charter"));
-    report.set("chapter", chapter());
-    report.set("campaign_completed", is_completed());
-    report.set("body_name", dossier.text("name"));
-    report.set("body_id", dossier.text("body_id"));
-    section().set("last_world_key", dossier.text("key"));
+    report.charter = section().text("charter");
+    report.chapter = chapter();
+    report.campaign_completed = is_completed();
+    report.body_name = dossier.name;
+    report.body_id = dossier.body_id;
+    section().set("last_world_key", dossier.key);
     return close_report(report, history);
 }
 
-Record collect_d2(int64_t system, int64_t body) {
-    const Record dossier = describe(system, body);
-    if (!dossier.flag("won")) return {};
+Report collect_d2(int64_t system, int64_t body) {
+    const Dossier dossier = describe(system, body);
+    if (!dossier.won || !dossier.last_report) return {};
 
     pay_lost_worlds();
-    Record history = history_of(dossier.text("key")), report = history.record("last_report").copy();
+    Record history = history_of(dossier.key);
+    Report report = *dossier.last_report;
     if (history.real("pending_d2") <= 0) return report;
-    report.add("vessa_d2", transfer_d2(history));
-    report.set("pending_d2", history.real("pending_d2"));
+    report.vessa_d2 += transfer_d2(history);
     return close_report(report, history);
 }
 

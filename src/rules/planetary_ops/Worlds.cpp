@@ -1,5 +1,6 @@
 #include "rules/planetary_ops/Worlds.h"
 
+#include "base/numbers.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "rules/core/Data.h"
@@ -9,42 +10,17 @@
 #include "rules/mega/NexusLogic.h"
 #include "rules/natives/NativesLogic.h"
 #include "rules/planetary_ops/SettlementSites.h"
+#include "rules/planetary_ops/WorldKinds.h"
 
 #include <algorithm>
-#include <map>
-#include <vector>
 
 namespace Worlds {
 
 namespace {
 
-// What a world is like decides who lives on it, who speaks for them, who holds the power, and what can be won.
-struct Biome {
-    std::vector<const char*> peoples;
-    const char *council, *power, *trophy, *blueprint;
-    std::vector<std::pair<const char*, int64_t>> rewards;
-};
+using namespace Landing;
 
-const std::vector<Biome>& biomes() {
-    static const std::vector<Biome> ALL = {
-        {{"shaft_humans", "augmented"}, "ore_house", "ore_house", "dust_separator", "quorum", {{"metal", 60}}},
-        {{"ice_humans", "augmented"}, "long_water", "quorum", "cryo_anchor", "quorum", {{"water", 70}}},
-        {{"delta_humans", "imprints"}, "open_ports", "open_ports", "council_protocol", "quorum", {{"water", 50}, {"science", 20}}},
-        {{"machine", "coexistence"}, "capacitors", "capacitors", "pulse_cell", "veil", {{"plasma", 18}}},
-        {{"augmented", "machine", "orbital_humans"}, "foundry_cities", "foundry_cities", "ferrite_mapper", "foundry", {{"titanium", 12}}},
-        {{"veil_life"}, "facet_keepers", "facet_keepers", "twilight_lens", "veil", {{"science", 40}}},
-        {{"shaft_humans", "imprints"}, "vein_guild", "vein_guild", "spectral_sieve", "foundry", {{"diamond", 8}}},
-    };
-    return ALL;
-}
-
-constexpr int64_t FIRST_WIN_INTEL = 2, SCIENCE_FOR_KNOWN_TROPHY = 10;
-
-List list_of(const std::vector<const char*>& ids) {
-    List list;
-    for (const char* id : ids) list.append(id);
-    return list;
-}
+constexpr int FIRST_WIN_INTEL = 2, SCIENCE_FOR_KNOWN_TROPHY = 10;
 
 
 // Who governs a world, who lives there, and whether the matter is settled for good.
@@ -56,7 +32,8 @@ struct Rule {
 
 struct World {
     Record system, body;
-    int64_t system_index = 0, index = 0, biome = 0;
+    int64_t system_index = 0, index = 0;
+    int biome = 0;
     Text key, status;                                  // of its natives
     bool own_colony = false;
 
@@ -69,7 +46,7 @@ World world_at(int64_t system, int64_t body) {
     world.body = world.system.list("bodies").at(body);
     world.system_index = system;
     world.index = body;
-    world.biome = biome_of(world.body.text("id"));
+    world.biome = WorldKinds::named(world.body.text("id"));
     world.key = fmt("%d:%d", system, body);
     world.status = NativesLogic::status(world.key);
     world.own_colony = Sim::state().record("colonies").has(world.key);
@@ -107,8 +84,9 @@ void settle(Rule& rule, const World& world) {
 }
 
 Rule rule_of(const World& world) {
-    const Biome& biome = biomes()[size_t(world.biome)];
-    Rule rule = {biome.council, biome.power, list_of(biome.peoples)};
+    const WorldKinds::WorldKind& kind = WorldKinds::of(world.biome);
+    Rule rule = {kind.council, kind.power, {}};
+    for (const char* people : kind.peoples) rule.peoples.append(people);
     settle(rule, world);
     rule.contested = !rule.settled && hash_text(fmt("surface-polity:1:%d:%s", Sim::seed(), world.key)) % 3 != 0;
     if (rule.contested && rule.governor == rule.council) rule.governor = "quorum";
@@ -117,61 +95,49 @@ Rule rule_of(const World& world) {
 
 
 // The dossier, page by page.
-void tell_place(Record dossier, const World& world) {
-    const Text id = world.body.text("id"), natives = NativesLogic::kind(world.system_index, world.index);
-    const bool people = natives == "civ" && world.natives_survive();
-    dossier.set("key", world.key);
-    dossier.set("system_index", world.system_index);
-    dossier.set("body_index", world.index);
-    dossier.set("body_id", id);
-    dossier.set("seed", Sim::seed());
-    dossier.set("name", world.body.text("name", id));
-    dossier.set("biome", world.biome);
-    dossier.set("native_kind", natives);
-    dossier.set("native_status", world.status);
-    dossier.set("native_name_key", people ? NativesLogic::archetype(world.system_index, world.index).text("name") : Text());
-    dossier.set("own_colony", world.own_colony);
+void tell_place(Dossier& dossier, const World& world) {
+    dossier.key = world.key;
+    dossier.system_index = world.system_index;
+    dossier.body_index = world.index;
+    dossier.body_id = world.body.text("id");
+    dossier.name = world.body.text("name", dossier.body_id);
+    dossier.biome = world.biome;
+    dossier.own_colony = world.own_colony;
+    dossier.native_kind = NativesLogic::kind(world.system_index, world.index);
+    if (dossier.native_kind == "civ" && world.natives_survive())
+        dossier.native_name_key = NativesLogic::archetype(world.system_index, world.index).text("name");
 }
 
-void tell_rule(Record dossier, const Rule& rule, const Record& history) {
-    const bool won = history.flag("won"), contested = rule.contested && !won;
-    dossier.set("population_ids", rule.peoples);
-    dossier.set("council", rule.council);
-    dossier.set("controller", rule.settled ? rule.governor : history.text("controller", rule.governor));
-    dossier.set("contested", contested);
-    dossier.set("opponent", contested ? rule.governor : Text());
-    dossier.set("won", won);
+void tell_rule(Dossier& dossier, const Rule& rule, const Record& history) {
+    dossier.won = history.flag("won");
+    dossier.contested = rule.contested && !dossier.won;
+    dossier.population_ids = rule.peoples;
+    dossier.council = rule.council;
+    dossier.controller = rule.settled ? rule.governor : history.text("controller", rule.governor);
+    if (dossier.contested) dossier.opponent = rule.governor;
 }
 
-void tell_campaign(Record dossier, const Record& history, bool supply) {
-    const Record campaign = section();
-    dossier.set("intel", campaign.whole("intel"));
-    dossier.set("tech_levels", campaign.record("tech_levels").copy());
-    dossier.set("recon_level", campaign.record("tech_levels").whole("recon"));
-    dossier.set("trophies", campaign.list("trophies").copy());
-    dossier.set("trophy", history.text("trophy"));
-    dossier.set("chapter", chapter());
-    dossier.set("campaign_completed", is_completed());
-    dossier.set("aftermath", history.text("aftermath", "stable"));
-    dossier.set("supply_available", supply);
-    dossier.set("supply_paths", history.has("supply_paths") ? history.list("supply_paths").copy() : List());
-    dossier.set("charter", campaign.text("charter"));
-    dossier.set("last_report", history.has("last_report") ? history.record("last_report").copy() : Record());
+void tell_campaign(Dossier& dossier, const Record& history) {
+    const Record campaign = section(), ranks = campaign.record("tech_levels");
+    dossier.intel = int(campaign.whole("intel"));
+    for (Branch branch : BRANCHES) dossier.ranks[size_t(branch)] = int(clamp<int64_t>(ranks.whole(word_of(branch)), 0, MOST_RANKS));
+    dossier.trophy_held = campaign.list("trophies").has(WorldKinds::of(dossier.biome).trophy);
+    dossier.chapter = chapter();
+    dossier.campaign_completed = is_completed();
+    dossier.charter = campaign.text("charter");
+    dossier.aftermath = named(history.text("aftermath"), Aftermath::Stable);
+    dossier.supply_paths = history.list("supply_paths").copy();
+    dossier.last_report = last_report(history);
 }
 
-Record rewards_of(const Biome& biome) {
-    Record rewards;
-    for (auto [id, amount] : biome.rewards) rewards.set(id, amount);
-    if (section().list("trophies").has(biome.trophy)) rewards.add("science", SCIENCE_FOR_KNOWN_TROPHY);
-    return rewards;
-}
-
-void tell_prize(Record dossier, const Biome& biome, bool won) {
-    const bool new_blueprint = !won && !section().list("blueprints").has(biome.blueprint);
-    dossier.set("preview_rewards", won ? Record() : rewards_of(biome));
-    dossier.set("preview_intel", won ? 0 : FIRST_WIN_INTEL);
-    dossier.set("preview_trophy", won ? "" : biome.trophy);
-    dossier.set("preview_blueprint", new_blueprint ? biome.blueprint : "");
+void tell_prize(Dossier& dossier) {
+    if (dossier.won) return;
+    const WorldKinds::WorldKind& kind = WorldKinds::of(dossier.biome);
+    for (auto [id, amount] : kind.rewards) dossier.preview_rewards.set(id, amount);
+    if (dossier.trophy_held) dossier.preview_rewards.add("science", SCIENCE_FOR_KNOWN_TROPHY);
+    dossier.preview_intel = FIRST_WIN_INTEL;
+    dossier.preview_trophy = kind.trophy;
+    if (!section().list("blueprints").has(kind.blueprint)) dossier.preview_blueprint = kind.blueprint;
 }
 
 bool is_marked_planet(const Record& body) {
@@ -185,44 +151,35 @@ Record section() {
     Record state = Sim::state();
     if (Record campaign = state.record(SECTION); !campaign.missing()) return campaign;
 
-    state.set(SECTION, Record{{"worlds", Record()}, {"tech_levels", Record()}, {"trophies", List()}, {"intel", 0}, {"wins", 0}, {"charter", ""}});
+    state.set(SECTION, Record{{"worlds", Record()}, {"tech_levels", Record()}, {"trophies", List()},
+                              {"intel", 0}, {"wins", 0}, {"charter", ""}});
     return state.record(SECTION);
 }
 
-int64_t chapter() { return std::min(section().whole("wins"), CAMPAIGN_WINS - 1); }
+int chapter() { return int(std::min<int64_t>(section().whole("wins"), CAMPAIGN_WINS - 1)); }
 
 bool is_completed() { return section().whole("wins") >= CAMPAIGN_WINS; }
 
-int64_t biome_of(const Text& body_id) {
-    static const std::map<Text, int64_t> BIOMES = {
-        {"b_ice", 1},         {"b_snowball", 1},      {"m_icy_ocean", 1}, {"m_subsurface_ocean", 1}, {"b_rogue", 1},   {"m_titan_like", 1},
-        {"b_earthlike", 2},   {"b_ocean", 2},         {"b_delta_ocean", 2}, {"b_super_earth", 2},    {"c_circumbinary", 2},
-        {"c_vantor_planet", 3}, {"c_wd_planet", 3},   {"b_lava", 3},      {"m_volcanic", 3},
-        {"b_iron", 4},        {"b_iron_frost", 4},    {"b_machine", 4},   {"b_chthonian", 4},
-        {"b_eyeball", 5},     {"b_diamond", 6},       {"b_carbon", 6}};
-    auto found = BIOMES.find(body_id);
-    return found == BIOMES.end() ? 0 : found->second;
-}
-
-Record describe(int64_t system, int64_t body) {
+Dossier describe(int64_t system, int64_t body) {
     if (!Sim::started() || system < 0 || body < 0) return {};
     const World world = world_at(system, body);
     if (!offers_operation(world)) return {};
 
     const Rule rule = rule_of(world);
     const Record history = section().record("worlds").record(world.key);
-    Record dossier;
+    Dossier dossier;
     tell_place(dossier, world);
     tell_rule(dossier, rule, history);
-    tell_campaign(dossier, history, !rule.settled && world.natives_survive() && !world.own_colony);
-    tell_prize(dossier, biomes()[size_t(world.biome)], history.flag("won"));
+    tell_campaign(dossier, history);
+    tell_prize(dossier);
+    dossier.supply_available = !rule.settled && world.natives_survive() && !world.own_colony;
     return dossier;
 }
 
-Record visible_planet(int64_t system, int64_t body) {
+Dossier visible_planet(int64_t system, int64_t body) {
     if (!Sim::started() || system < 0 || body < 0) return {};
     const Record record = SystemGen::ensure(system), world = record.list("bodies").at(body);
-    return record.flag("scanned") && !world.missing() && is_marked_planet(world) ? describe(system, body) : Record();
+    return record.flag("scanned") && !world.missing() && is_marked_planet(world) ? describe(system, body) : Dossier();
 }
 
 // A contested world before one to hold, and that before one to fight for again.
@@ -231,10 +188,10 @@ int64_t available_planet(int64_t system) {
     int64_t to_hold = -1, to_repeat = -1;
     const int64_t bodies = int64_t(SystemGen::ensure(system).list("bodies").size());
     for (int64_t i = 0; i < bodies; ++i) {
-        const Record dossier = visible_planet(system, i);
+        const Dossier dossier = visible_planet(system, i);
         if (dossier.empty()) continue;
-        if (dossier.flag("contested")) return i;
-        int64_t& place = dossier.flag("won") ? to_repeat : to_hold;
+        if (dossier.contested) return i;
+        int64_t& place = dossier.won ? to_repeat : to_hold;
         if (place < 0) place = i;
     }
     return to_hold >= 0 ? to_hold : to_repeat;

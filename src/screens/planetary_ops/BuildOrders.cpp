@@ -1,5 +1,6 @@
 #include "screens/planetary_ops/BuildOrders.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -9,13 +10,24 @@
 #include "rules/research/ColonialArmy.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
+using FieldOrders::State;
+
 namespace {
 
+// Near the corners of the pane.
+void draw_ticks(Canvas& canvas, Vec2 size) {
+    for (float y : {7.0f, size.y - 7})
+        for (float x : {13.0f, size.x - 28}) canvas.line({x, y}, {x + 15, y}, {0.42f, 0.9f, 0.95f, 0.22f});
+}
+
+// What a vehicle does is told with its figures.
 Text use_text(const Text& id) {
+    using Landing::Vehicle;
     const Text text = tr("surface.use." + id);
-    const FieldOrders::Vehicle& vehicle = FieldOrders::vehicle_of(id);
-    const float sight = vehicle.sight / FieldOrders::vehicle_of("standard").sight;
-    return id == "scout" ? fmt(text, int(std::lround(100 * sight - 100)), vehicle.damage) : fmt(text, vehicle.damage, vehicle.splash);
+    const Vehicle role = named(id, Vehicle::Standard);
+    const FieldOrders::Design& design = FieldOrders::design_of(role);
+    const float sight = design.sight / FieldOrders::design_of(Vehicle::Standard).sight;
+    return role == Vehicle::Scout ? fmt(text, int(std::lround(100 * sight - 100)), design.damage) : fmt(text, design.damage, design.splash);
 }
 
 }
@@ -42,18 +54,21 @@ protected:
         const Colour fill = Colour::hex(lit ? 0x2f5330 : over ? 0x25668e : 0x1d5578), edge = Colour::hex(lit ? 0xb9e96d : 0x77bedb);
         const Colour ink = Colour::hex(0xf0f8ff);
         UiKit::draw_bevel_box(canvas, area(), fill, edge, 6, 1);
-        const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot, side = std::min(room * 1.06f, size().x - 10);
+        const float letters = UiKit::readable(15), foot = 2.6f * letters + 10, room = size().y - foot;
+        const float side = std::min(room * 1.06f, size().x - 10);
         canvas.ellipse({size().x / 2, room * 0.78f}, side * 0.42f, side * 0.12f, Colour::hex(0x04121c, lit ? 0.28f : 0.40f));
         if (vehicle_) {
-            const Texture cell = FieldArt::drive("reserve", id_).cell(1, 0);
+            const Texture cell = FieldArt::drive(Landing::Unit::Reserve, named(id_, Landing::Vehicle::Standard)).cell(1, 0);
             const float wide = std::min(size().x - 12, room * 1.25f), high = wide * cell.size().y / cell.size().x;
             canvas.texture(cell, {(size().x - wide) / 2, room * 0.80f - 0.74f * high, wide, high});
         } else {
             const Texture cell = FieldArt::stages(id_).cell(19);
             canvas.texture(cell, {(size().x - side) / 2, room * 0.80f - 0.76f * side, side, side});
         }
-        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y - foot + 0.65f * letters}, tr("surface.item." + id_), letters, ink);
-        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {size().x / 2, size().y - 0.75f * letters - 4}, (lit ? "✓ " : "") + price_, letters * 0.86f, affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED);
+        const float middle = size().x / 2, name_at = size().y - foot + 0.65f * letters, price_at = size().y - 0.75f * letters - 4;
+        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {middle, name_at}, tr("surface.item." + id_), letters, ink);
+        const Colour price = affordable_ || lit ? ink.with_alpha(0.85f) : FieldColours::RED;
+        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {middle, price_at}, (lit ? "✓ " : "") + price_, letters * 0.86f, price);
         if (has_focus()) UiKit::draw_bevel_box(canvas, area().grown(-2), {0, 0, 0, 0}, {1, 1, 1, 1}, 6, 2);
     }
 
@@ -68,19 +83,20 @@ void BuildOrders::build() {
     auto& center = add<Center>(Vec2{680, 0}).cover(6);
     shell_ = &center.add<Panel>();
     CommandKit::surface(*shell_, phone ? 10.0f : 14.0f);
-    shell_->adopt_internal(make<GlassEdge>());
+    shell_->adopt_internal(make<Drawing>(draw_ticks)).cover();
     auto& column = shell_->add<Column>(8);
     auto& head = column.add<Row>(10);
-    head.add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title")).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
+    auto& title = head.add<Label>(tr(vehicles_ ? "surface.build.vehicles" : "surface.build.title"));
+    title.font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(22)).shorten().expand();
     signals_ = &head.add<SignalGlyphs>().center_y();
     auto& close = head.add<Button>("×");
-    CommandKit::button(close).min_size(UiKit::touchable(48), UiKit::touchable(46)).tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
+    CommandKit::button(close).min_size(UiKit::touchable(48), UiKit::touchable(46));
+    close.tooltip(tr("surface.build.close")).accessible(tr("surface.build.close"));
     close.pressed.connect(this, [this] { free(); });
 
     funds_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::GOLD);
     auto& grid = column.add<Grid>(3, 6);
-    if (vehicles_) for (const auto& vehicle : FieldOrders::VEHICLES) add_tile(grid, vehicle.id);
-    else for (const auto& structure : FieldOrders::STRUCTURES) add_tile(grid, structure.id);
+    for (const FieldOrders::Offer& offer : FieldOrders::offers(field_, vehicles_)) add_tile(grid, offer.id);
     use_ = &column.add<Label>().font_size(UiKit::readable(15)).wrap();
     status_ = &column.add<Label>().font_size(UiKit::readable(14)).colour(FieldColours::ROUTE).wrap();
     launch_ = &column.add<Button>();
@@ -104,43 +120,42 @@ bool BuildOrders::input(const Event& event) {
     return event.pointer();
 }
 
+FieldOrders::Offer BuildOrders::chosen() const {
+    for (const FieldOrders::Offer& offer : FieldOrders::offers(field_, vehicles_)) if (offer.id == chosen_) return offer;
+    return {};
+}
+
 void BuildOrders::launch() {
-    if (state_of(chosen_) != "ready") return choose(chosen_);
-    ordered(!vehicles_ ? chosen_ : chosen_ == "standard" ? Text("train") : "train_" + chosen_);
+    if (chosen().state != State::Ready) return choose(chosen_);
+    ordered(vehicles_ ? "train_" + chosen_ : chosen_);
     free();
 }
 
-Text BuildOrders::state_of(const Text& id) const { return vehicles_ ? FieldOrders::train_state(field_, id) : FieldOrders::build_state(field_, id); }
-
-Text BuildOrders::price_text(const Text& id, const Text& state) const {
-    return state == "unavailable" ? tr("surface.build.research") : fmt(tr("surface.build.price"), FieldOrders::price(id));
-}
-
-Text BuildOrders::state_text(const Text& id, const Text& state) const {
-    const int seconds = FieldOrders::seconds(field_, id);
-    if (vehicles_ && state == "unavailable") return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(id) + ".name"));
+Text BuildOrders::state_text(const FieldOrders::Offer& offer) const {
+    if (vehicles_ && offer.state == State::Unavailable)
+        return fmt(tr("surface.build.unknown"), tr("tech." + ColonialArmy::tech_of(offer.id) + ".name"));
     if (vehicles_ && field_.reserve_ready) return tr("surface.build.taken");
-    if (state == "short") return fmt(tr("surface.build.short"), FieldOrders::price(id) - field_.balance);
-    if (vehicles_) return state == "ready" ? fmt(tr("surface.build.workshop_time"), seconds) : tr("surface.build.assembling");
-    if (state == "built" || state == "building" || state == "busy") return tr("surface.build." + state);
-    return fmt(tr("surface.build.time"), seconds);
+    if (offer.state == State::Short) return fmt(tr("surface.build.short"), offer.price - field_.balance);
+    if (offer.state == State::Ready) return fmt(tr(vehicles_ ? "surface.build.workshop_time" : "surface.build.time"), offer.seconds);
+    return tr(vehicles_ ? "surface.build.assembling" : "surface.build." + word_of(offer.state));
 }
 
 void BuildOrders::choose(const Text& id) {
     chosen_ = id;
+    const std::vector<FieldOrders::Offer> offers = FieldOrders::offers(field_, vehicles_);
     for (size_t i = 0; i < tiles_.size(); ++i) {
-        Tile& tile = *tiles_[i];
-        const bool chosen = tile.id() == id;
-        const Text state = state_of(tile.id());
-        if (chosen) signals_->select_mark(int(i));
-        tile.on(chosen);
-        tile.price(price_text(tile.id(), state), state != "short");
+        const State state = offers[i].state;
+        const Text price = state == State::Unavailable ? tr("surface.build.research") : fmt(tr("surface.build.price"), offers[i].price);
+        tiles_[i]->on(offers[i].id == id);
+        tiles_[i]->price(price, state != State::Short);
+        if (offers[i].id == id) signals_->select_mark(int(i));
     }
-    const Text state = state_of(id), text = state_text(id, state);
+    const State state = chosen().state;
+    const Text text = state_text(chosen());
     funds_->text(fmt(tr("surface.build.funds"), field_.balance));
     use_->text(use_text(id));
     status_->text(text);
-    status_->colour(state == "short" ? FieldColours::GOLD : state == "ready" ? FieldColours::LIME : FieldColours::ROUTE);
+    status_->colour(state == State::Short ? FieldColours::GOLD : state == State::Ready ? FieldColours::LIME : FieldColours::ROUTE);
     launch_->text(tr(vehicles_ ? "surface.build.assemble" : "surface.build.build") + " · " + tr("surface.item." + id));
-    launch_->enabled(state == "ready" && !field_.paused && !field_.ended).accessible(launch_->text(), text);
+    launch_->enabled(state == State::Ready && !field_.paused && !field_.ended).accessible(launch_->text(), text);
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
-#include "rules/planetary_ops/Field.h"
+#include "rules/planetary_ops/FieldOrders.h"
 #include "screens/planetary_ops/CommandKit.h"
 
 class BuildOrders : public Fluent<BuildOrders> {
@@ -23,11 +23,10 @@ protected:
 
 private:
     class Tile;
-    Text state_of(const Text& id) const;
-    Text price_text(const Text& id, const Text& state) const;
-    Text state_text(const Text& id, const Text& state) const;
+    Text state_text(const FieldOrders::Offer& offer) const;
     void add_tile(Node& grid, const Text& id);
     void launch();
+    FieldOrders::Offer chosen() const;
 
     const Field& field_;
     bool vehicles_;

@@ -8,8 +8,6 @@
 #include "platform/textures/Image.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
-#include <map>
-
 namespace CommandKit {
 
 Panel& surface(Panel& panel, float room) {
@@ -24,7 +22,8 @@ Button& button(Button& button, bool primary) {
     using State = Button::State;
     auto paint = [&](State state, const Face& face) {
         const bool lit = face.text == INK;
-        button.colours(state, UiKit::bevel_style(Colour::hex(face.fill), Colour::hex(face.edge), 6), Colour::hex(face.text), lit ? Colour::hex(INK) : Colour{1, 1, 1, 1});
+        const StyleBox box = UiKit::bevel_style(Colour::hex(face.fill), Colour::hex(face.edge), 6);
+        button.colours(state, box, Colour::hex(face.text), lit ? Colour::hex(INK) : Colour{1, 1, 1, 1});
     };
     paint(State::Normal, primary ? Face{0xb9e96d, 0xd9f9a2, INK} : Face{0x1d4158, 0x77bedb, 0xf0f8ff});
     paint(State::Hover, primary ? Face{0xd0f587, 0xd9f9a2, INK} : Face{0x295d78, 0xafe8fa, 0xf0f8ff});
@@ -45,8 +44,8 @@ static Texture stop_sign() {
     Image sign(SIDE, SIDE);
     for (int y = 0; y < SIDE; ++y) {
         for (int x = 0; x < SIDE; ++x) {
-            const Vec2 out = {std::max(std::fabs(float(x) - 47.5f) - HALF + ROUND, 0.0f), std::max(std::fabs(float(y) - 47.5f) - HALF + ROUND, 0.0f)};
-            const float inside = std::max(std::fabs(float(x) - 47.5f), std::fabs(float(y) - 47.5f)) - HALF;
+            const float across = std::fabs(float(x) - 47.5f), down = std::fabs(float(y) - 47.5f), inside = std::max(across, down) - HALF;
+            const Vec2 out = {std::max(across - HALF + ROUND, 0.0f), std::max(down - HALF + ROUND, 0.0f)};
             const float away = std::fabs(out.length() > 0 ? out.length() - ROUND : inside);
             sign.set(x, y, FieldColours::CYAN.with_alpha(std::clamp(LINE + 0.5f - away, 0.0f, 1.0f)));
         }
@@ -58,26 +57,18 @@ Texture icon(const Text& order) {
     static const Texture stop = stop_sign();
     if (order == "halt") return stop;
     if (order == "supply_act") return FieldArt::get().collector.cell(0);
-    static const std::map<Text, int> CELLS = {
-        {"turret", 0}, {"relay", 1}, {"workshop", 2}, {"train", 3}, {"mine", 4}, {"reserve_d2", 5}, {"defend", 6}, {"intercept", 7}, {"secure", 8},
-        {"special", 9}, {"specialist", 9}, {"camera", 10}, {"build", 11}, {"harvester", 12}, {"engineer", 13}, {"guard", 14}, {"reserve", 15},
-    };
+    static constexpr std::array CELLS = {"turret", "relay", "workshop", "train", "mine", "reserve_d2", "defend", "intercept", "secure",
+                                         "special", "camera", "build"};
+    const size_t cell = named(CELLS, order, CELLS.size());
     static const FieldSheet sheet("command-art", 4, 4);
-    auto found = CELLS.find(order);
-    return found == CELLS.end() ? Texture() : sheet.cell(found->second);
+    return cell < CELLS.size() ? sheet.cell(int(cell)) : Texture();
 }
 
-Texture machine(const Text& unit, const Text& role, int biome) {
-    return unit == "specialist" ? FieldArt::get().machines.cell(biome) : FieldArt::drive(unit, role).cell(1, 0);
+Texture machine(const Field& field, Landing::Unit unit) {
+    const bool specialist = unit == Landing::Unit::Specialist;
+    return specialist ? FieldArt::get().machines.cell(field.biome) : FieldArt::drive(unit, field.reserve_role).cell(1, 0);
 }
 
-}
-
-
-void GlassEdge::draw(Canvas& canvas) {
-    const Colour light = {0.42f, 0.9f, 0.95f, 0.22f};
-    for (float y : {7.0f, size().y - 7})
-        for (float x : {13.0f, size().x - 28}) canvas.line({x, y}, {x + 15, y}, light);
 }
 
 

@@ -4,24 +4,16 @@
 #include "kit/Motion.h"
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Button.h"
+#include "rules/planetary_ops/Field.h"
 
 namespace CommandKit {
 
 Panel& surface(Panel& panel, float room = 10);
 Button& button(Button& button, bool primary = false);
 Texture icon(const Text& order);                       // empty for a name without one
-Texture machine(const Text& unit, const Text& role = "standard", int biome = 0);       // its picture, as on the field
+Texture machine(const Field& field, Landing::Unit unit); // its picture, as on the field
 
 }
-
-// Four ticks near the corners of a pane.
-class GlassEdge : public Fluent<GlassEdge> {
-public:
-    GlassEdge() { cover().pointer(Pointer::Ignore); }
-
-protected:
-    void draw(Canvas& canvas) override;
-};
 
 class SignalGlyphs : public Fluent<SignalGlyphs> {
 public:

@@ -13,6 +13,8 @@
 
 namespace {
 
+using Landing::Drones;
+
 constexpr double SAMPLE = 0.05, STAYS = 1.5;
 
 }
@@ -48,7 +50,7 @@ void ConstructionCamera::step(double dt) {
         interval_ = SAMPLE;
         sample();
     }
-    if (field_.drone_state == "docked" && !field_.paused && (docked_ += dt) >= STAYS) free();
+    if (field_.drone_state == Drones::Docked && !field_.paused && (docked_ += dt) >= STAYS) free();
 }
 
 bool ConstructionCamera::input_first(const Event& event) {
@@ -79,7 +81,8 @@ void ConstructionCamera::sample() {
 void ConstructionCamera::aim(const Rect& region, Vec2 feed) {
     Vec2 point = field_.drone_site;
     const std::vector<Vec2> drones = field_.construction_drones();
-    if ((field_.drone_state == "outbound" || field_.drone_state == "return") && drones.size() > 1) point = (drones[0] + drones[1]) / 2;
+    const bool flying = field_.drone_state == Drones::Outbound || field_.drone_state == Drones::Return;
+    if (flying && drones.size() > 1) point = (drones[0] + drones[1]) / 2;
 
     const Vec2 screen = stage().size();
     const Vec2 half = {std::min(feed.x / (2 * ZOOM), 0.48f * region.w), std::min(feed.y / (2 * ZOOM), 0.48f * region.h)};
@@ -95,10 +98,11 @@ void ConstructionCamera::aim(const Rect& region, Vec2 feed) {
 
 void ConstructionCamera::show_state() {
     const int prepared = int(std::round(100 * field_.construction_site_prep)), stage = field_.construction_stage();
-    const Text& drones = field_.drone_state;
-    if (drones == "outbound") state_->text(tr("surface.cam.outbound") + fmt(" · %d%%", prepared));
-    else if (drones == "return" || drones == "docked") state_->text(tr("surface.cam." + drones));
+    const Drones drones = field_.drone_state;
+    const bool done = drones == Drones::Return || drones == Drones::Docked;
+    if (drones == Drones::Outbound) state_->text(tr("surface.cam.outbound") + fmt(" · %d%%", prepared));
+    else if (done) state_->text(tr("surface.cam." + word_of(drones)));
     else state_->text(stage > 0 ? fmt(tr("surface.cam.stage"), stage) : fmt(tr("surface.cam.prep"), prepared));
-    bar_->value(drones == "return" || drones == "docked" ? 100 : stage > 0 ? 100 * field_.construction_fraction() : 100 * field_.construction_site_prep);
+    bar_->value(done ? 100 : stage > 0 ? 100 * field_.construction_fraction() : 100 * field_.construction_site_prep);
     stock_->text(fmt(tr("surface.cam.stock"), field_.delivered, field_.balance));
 }

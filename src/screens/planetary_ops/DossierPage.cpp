@@ -6,7 +6,8 @@
 #include "kit/hub/HubKit.h"
 #include "kit/hub/HubParts.h"
 #include "kit/pictures/SpaceBuilderArt.h"
-#include "rules/planetary_ops/Sortie.h"
+#include "rules/planetary_ops/FieldSim.h"
+#include "rules/planetary_ops/WorldKinds.h"
 #include "rules/planetary_ops/Worlds.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/planetary_ops/ArchiveViewer.h"
@@ -15,71 +16,78 @@
 #include "screens/planetary_ops/OperationTexts.h"
 
 using namespace FieldColours;
+using Landing::Branch;
+using Landing::Choices;
+using Landing::Dossier;
+using Landing::Kit;
 
 namespace {
 
 constexpr Colour SOFT = Colour::hex(0xa9bccb);
 
 // A picture with its title standing in it.
-class Scene : public Fluent<Scene> {
-public:
-    Scene(const Texture& picture, const Text& title) : picture_(picture), title_(title) { min_height(UiKit::is_phone() ? 170.0f : 236.0f).pointer(Pointer::Ignore); }
-
-protected:
-    void draw(Canvas& canvas) override {
-        SpaceBuilderArt::cover(canvas, picture_, area(), {1, 1, 1, 1}, 0.6f);
-        const Colour dusk = Colour::hex(0x050b12, 0.92f), clear = dusk.with_alpha(0);
-        const Vec2 foot[] = {{0, 0.45f * size().y}, {size().x, 0.45f * size().y}, size(), {0, size().y}};
-        canvas.polygon(foot, std::vector<Colour>{clear, clear, dusk, dusk});
-        const float letters = HubKit::fit_size(UiKit::FONT_DISPLAY, title_, UiKit::readable(27), size().x - 28, 14);
-        HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, 14, size().y - letters, title_, letters, {1, 1, 1, 1});
-        canvas.rect_outline(area(), Colour::hex(0x54788a, 0.8f), 1);
-    }
-
-private:
-    Texture picture_;
-    Text title_;
-};
+void draw_scene(Canvas& canvas, Vec2 size, const Texture& picture, const Text& title) {
+    SpaceBuilderArt::cover(canvas, picture, {{}, size}, {1, 1, 1, 1}, 0.6f);
+    const Colour dusk = Colour::hex(0x050b12, 0.92f), clear = dusk.with_alpha(0);
+    const Vec2 foot[] = {{0, 0.45f * size.y}, {size.x, 0.45f * size.y}, size, {0, size.y}};
+    canvas.polygon(foot, std::vector<Colour>{clear, clear, dusk, dusk});
+    const float letters = HubKit::fit_size(UiKit::FONT_DISPLAY, title, UiKit::readable(27), size.x - 28, 14);
+    HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, 14, size.y - letters, title, letters, {1, 1, 1, 1});
+    canvas.rect_outline({{}, size}, Colour::hex(0x54788a, 0.8f), 1);
+}
 
 // Three steps, those that are done alight.
-class Ranks : public Fluent<Ranks> {
-public:
-    explicit Ranks(int64_t rank) : rank_(rank) { min_size(62, 12).center_y().pointer(Pointer::Ignore); }
-
-protected:
-    void draw(Canvas& canvas) override {
-        for (int i = 0; i < 3; ++i) {
-            const Rect step = {float(i) * 21, 2, 18, 7};
-            canvas.rect(step, i < rank_ ? LIME : Colour::hex(0x1a2f3c));
-            canvas.rect_outline(step, i < rank_ ? LIME : Colour::hex(0x54788a), 1);
-        }
+void draw_ranks(Canvas& canvas, int rank) {
+    for (int i = 0; i < Worlds::MOST_RANKS; ++i) {
+        const Rect step = {float(i) * 21, 2, 18, 7};
+        canvas.rect(step, i < rank ? LIME : Colour::hex(0x1a2f3c));
+        canvas.rect_outline(step, i < rank ? LIME : Colour::hex(0x54788a), 1);
     }
+}
 
-private:
-    int64_t rank_;
-};
+// Where the rival's lane runs, as somebody drew it on the back of a form.
+void draw_sketch(Canvas& canvas, Vec2 size, int biome) {
+    const FieldArt& art = FieldArt::get();
+    SpaceBuilderArt::cover(canvas, art.terrain.cell(biome), {{}, size}, {1, 1, 1, 1});
+    canvas.rect({{}, size}, {0.05f, 0.09f, 0.12f, 0.35f});
+    canvas.rect_outline({{}, size}, {0.45f, 0.72f, 0.78f, 0.8f});
+
+    using Lane = Field::Lane;
+    auto stand = [&](const Texture& piece, Vec2 site) {
+        const float wide = 0.3f * size.y, high = wide * piece.size().y / piece.size().x;
+        canvas.texture(piece, {site * size - Vec2{0.5f * wide, 0.7f * high}, {wide, high}});
+    };
+    canvas.dashed(Lane::DEPOSIT * size, Lane::PAD * size, 5, PLUM, 2);                           // their road, and ours
+    canvas.dashed(Field::BASE * size, Field::RELAY * size, 5, LIME, 2);
+    stand(art.rival.cell(4), Lane::DEPOSIT);
+    stand(art.rival.cell(3), Lane::PAD);
+    stand(art.rival.cell(0), Lane::SHOP);
+    stand(art.rival.cell(5), Lane::NODE);
+    stand(art.yard.cell(7), Field::BASE);
+    stand(FieldArt::stages("relay").cell(19), Field::RELAY);
+}
 
 }
 
 // A landing that goes on keeps the choices with which it began.
-DossierPage::DossierPage(const Record& dossier, const Deployment::Choices& choices)
-    : Fluent(dossier), closed_(Worlds::describe(dossier.whole("system_index"), dossier.whole("body_index")).empty()), sortie_(Sortie::read(dossier.text("key"))), choices_(sortie_.empty() ? choices : Deployment::choices_of(sortie_)) {}
+DossierPage::DossierPage(const Dossier& dossier, const Choices& choices)
+    : Fluent(dossier), closed_(Worlds::describe(dossier.system_index, dossier.body_index).empty()),
+      sortie_(Sortie::standing(dossier.key)), choices_(sortie_.underway ? sortie_.choices : choices) {}
 
 void DossierPage::fill_head(Node& column) {
-    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
     auto& line = column.add<Row>(14);
-    line.add<Label>(capitals(dossier_.text("name"))).font(UiKit::FONT_DISPLAY).font_size(UiKit::readable(UiKit::is_phone() ? 34 : 46)).wrap().expand();
-    line.add<SignalGlyphs>().center_y().select_mark(int(chapter));
+    auto& name = line.add<Label>(capitals(dossier_.name)).font(UiKit::FONT_DISPLAY);
+    name.font_size(UiKit::readable(UiKit::is_phone() ? 34 : 46)).wrap().expand();
+    line.add<SignalGlyphs>().center_y().select_mark(OperationTexts::chapter_of(dossier_, sortie_));
 
-    const bool contested = dossier_.flag("contested");
-    if (contested) text(column, tr("surface.map.capture") + " · " + tr("side." + dossier_.text("opponent")), RED, 20).font(UiKit::FONT_BOLD);
-    else if (!dossier_.flag("won")) text(column, tr("surface.ui.defence"), LIME, 17);
-    auto side = [&](const char* place, const char* who) { return tr(place) + " · " + tr("side." + dossier_.text(who)); };
-    text(column, side("surface.ui.council", "council") + "     " + side("surface.ui.orbit", "controller"), SOFT, 16);
-    if (dossier_.text("native_kind") == "civ") text(column, tr("surface.ui.natives") + " · " + tr(dossier_.text("native_name_key")), SOFT);
-    if (dossier_.text("native_kind") == "ruins") text(column, tr("surface.ui.ruins"), SOFT);
-    if (dossier_.flag("own_colony")) text(column, tr("surface.ui.own_colony"), SOFT);
-    if (dossier_.flag("campaign_completed")) text(column, fmt(tr("surface.ui.overseer"), tr("side." + dossier_.text("charter", "joint"))), GOLD);
+    auto side = [](const char* place, const Text& who) { return tr(place) + " · " + tr("side." + who); };
+    if (dossier_.contested) text(column, side("surface.map.capture", dossier_.opponent), RED, 20).font(UiKit::FONT_BOLD);
+    else if (!dossier_.won) text(column, tr("surface.ui.defence"), LIME, 17);
+    text(column, side("surface.ui.council", dossier_.council) + "     " + side("surface.ui.orbit", dossier_.controller), SOFT, 16);
+    if (dossier_.native_kind == "civ") text(column, tr("surface.ui.natives") + " · " + tr(dossier_.native_name_key), SOFT);
+    if (dossier_.native_kind == "ruins") text(column, tr("surface.ui.ruins"), SOFT);
+    if (dossier_.own_colony) text(column, tr("surface.ui.own_colony"), SOFT);
+    if (dossier_.campaign_completed) text(column, fmt(tr("surface.ui.overseer"), tr("side." + dossier_.charter)), GOLD);
     if (closed_) text(column, tr("surface.ui.no_landing"), RED, 17);
     column.add<Node>().min_height(room_for_sky());
 }
@@ -119,27 +127,32 @@ template <class T> Button& DossierPage::choice(Node& in, T& chosen, const T& val
 }
 
 void DossierPage::add_chapter(Node& in) {
-    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
-    const Text mission = Deployment::mission_of(chapter);
-    in.add<Scene>(OperationArt::chapter(chapter), tr("surface.title." + mission));
+    const int chapter = OperationTexts::chapter_of(dossier_, sortie_);
+    const Text mission = word_of(Deployment::mission_of(chapter));
+    auto scene = [picture = OperationArt::chapter(chapter), title = tr("surface.title." + mission)](Canvas& canvas, Vec2 size) {
+        draw_scene(canvas, size, picture, title);
+    };
+    in.add<Drawing>(scene).min_height(UiKit::is_phone() ? 170.0f : 236.0f);
     text(in, tr("surface.brief." + mission), Colour::hex(0xeaf3f8), 17);
     auto& goal = in.add<Row>(10);
     goal.add<TextureRect>(CommandKit::icon("secure")).min_size(30, 30).center_y();
     text(goal, OperationTexts::goal_summary(dossier_, sortie_), LIME, 18).font(UiKit::FONT_BOLD).expand();
-    if (dossier_.flag("supply_available") && !underway()) choice(in, choices_.supply_focus, true, tr("surface.title.supply"), CommandKit::icon("intercept"));
+    if (!dossier_.supply_available || underway()) return;
+    choice(in, choices_.supply_focus, true, tr("surface.title.supply"), CommandKit::icon("intercept"));
 }
 
 void DossierPage::add_supply(Node& in) {
-    const Text holder = dossier_.flag("contested") ? dossier_.text("opponent") : Text("drones");
+    const Text holder = tr("side." + (dossier_.contested ? dossier_.opponent : Text("drones"))), council = tr("side." + dossier_.council);
     title(in, tr("surface.title.supply"), PLUM);
-    text(in, fmt(tr("surface.brief.supply"), tr("side." + holder), tr("side." + dossier_.text("council")), dossier_.text("name")), Colour::hex(0xeaf3f8), 16);
+    text(in, fmt(tr("surface.brief.supply"), holder, council, dossier_.name), Colour::hex(0xeaf3f8), 16);
     text(in, tr("surface.ui.supply_heat"), SOFT);
-    in.add<SupplySketch>(int(dossier_.whole("biome"))).min_height(UiKit::is_phone() ? 148.0f : 210.0f);
+    auto sketch = [biome = dossier_.biome](Canvas& canvas, Vec2 size) { draw_sketch(canvas, size, biome); };
+    in.add<Drawing>(sketch).min_height(UiKit::is_phone() ? 148.0f : 210.0f);
     text(in, tr("surface.ui.supply_sketch"), SOFT, 13);
     text(in, tr("surface.supply.signal"), LIME, 16);
     text(in, tr("surface.supply.blockade"), PLUM, 16);
     List known;
-    for (const Value& path : dossier_.list("supply_paths")) known.append(tr("surface.known." + path.text()));
+    for (const Value& path : dossier_.supply_paths) known.append(tr("surface.known." + path.text()));
     if (!known.empty()) text(in, fmt(tr("surface.ui.supply_file"), text::join(known, ", ")), SOFT);
     if (!underway()) choice(in, choices_.supply_focus, false, tr("surface.ui.regular"));
 }
@@ -147,18 +160,18 @@ void DossierPage::add_supply(Node& in) {
 void DossierPage::add_prize(Node& in) {
     text(in, tr("surface.ui.field_refinery"), SOFT, 14);
     auto& row = in.add<Row>(12);
-    const Text trophy = dossier_.text("preview_trophy");
-    if (!trophy.empty() && !dossier_.list("trophies").has(trophy)) row.add<TextureRect>(OperationArt::trophy(trophy)).min_size(88, 88).center_y();
+    const Texture trophy = OperationArt::trophy(dossier_.preview_trophy);
+    if (trophy && !dossier_.trophy_held) row.add<TextureRect>(trophy).min_size(88, 88).center_y();
     auto& words = row.add<Column>(4).expand().center_y();
     text(words, OperationTexts::reward_summary(dossier_), GOLD, 15);
-    const Text dock = dossier_.text("aftermath", "stable");
-    if (dock != "stable" || !dossier_.record("last_report").empty()) text(words, tr("surface.ui.aftermath_" + dock), SOFT, 14);
+    if (dossier_.aftermath != Landing::Aftermath::Stable || dossier_.last_report)
+        text(words, tr("surface.ui.aftermath_" + word_of(dossier_.aftermath)), SOFT, 14);
 }
 
 // Somebody speaks from the other end of the line.
 void DossierPage::add_dispatch(Node& in) {
-    const int64_t chapter = OperationTexts::chapter_of(dossier_, sortie_);
-    const Text mission = Deployment::mission_of(chapter);
+    const int chapter = OperationTexts::chapter_of(dossier_, sortie_);
+    const Text mission = word_of(Deployment::mission_of(chapter));
     auto& row = in.add<Row>(12);
     portrait(row, OperationArt::speaker(chapter), UiKit::is_phone() ? 84.0f : 108.0f);
     auto& words = row.add<Column>(4).expand().center_y();
@@ -169,12 +182,12 @@ void DossierPage::add_dispatch(Node& in) {
 void DossierPage::add_loadout(Node& in) {
     title(in, tr("surface.ui.loadout"));
     if (underway()) {
-        text(in, tr("surface.ui." + sortie_.record("options").text("loadout", "standard")));
+        text(in, tr("surface.ui." + word_of(choices_.loadout)));
         text(in, tr("surface.ui.underway"), GOLD);
         return;
     }
-    for (auto [kit, icon] : {std::pair{"survey", "camera"}, {"cargo", "reserve_d2"}, {"armour", "defend"}})
-        choice(in, choices_.loadout, Text(kit), tr(fmt("surface.ui.%s", kit)), CommandKit::icon(icon));
+    for (auto [kit, icon] : {std::pair{Kit::Survey, "camera"}, {Kit::Cargo, "reserve_d2"}, {Kit::Armour, "defend"}})
+        choice(in, choices_.loadout, kit, tr("surface.ui." + word_of(kit)), CommandKit::icon(icon));
 }
 
 void DossierPage::add_authority(Node& in) {
@@ -183,25 +196,25 @@ void DossierPage::add_authority(Node& in) {
         auto& row = in.add<Row>(6);
         for (const auto& [id, side] : sides) choice(row, chosen, id, tr("side." + side)).expand_x();
     };
-    if (dossier_.flag("contested")) ask(tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.text("council")}, {"vessa", "vessa"}});
+    if (dossier_.contested) ask(tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.council}, {"vessa", "vessa"}});
     else text(in, tr("surface.ui.assistance"), SOFT, 14);
-    if (dossier_.whole("chapter") == 5 && !dossier_.flag("campaign_completed"))
+    if (dossier_.chapter == Worlds::CAMPAIGN_WINS - 1 && !dossier_.campaign_completed)
         ask(tr("surface.ui.charter_choice"), choices_.charter, {{"quorum", "quorum"}, {"rotation", "rotation"}, {"joint", "joint"}});
 }
 
 void DossierPage::add_people(Node& in) {
     title(in, tr("surface.ui.people"));
-    for (const Value& entry : dossier_.list("population_ids")) {
-        const Text id = entry.text();
-        const Text service = Deployment::service_of(id);
-        if (service.empty()) continue;
+    for (const Text id : dossier_.population_ids) {
+        const Landing::Service service = WorldKinds::service_of(id);
+        if (service == Landing::Service::None) continue;
         auto& row = in.add<Row>(12);
         portrait(row, OperationArt::people(id), UiKit::is_phone() ? 84.0f : 104.0f);
         auto& words = row.add<Column>(5).expand().center_y();
         text(words, tr("people." + id), CYAN, 15).font(UiKit::FONT_BOLD);
         text(words, tr("surface.offer." + id), Colour::hex(0xdce8f0), 14);
         const bool helps = choices_.partner == id;     // and goes home when asked again
-        choice(words, choices_.partner, helps ? Text() : id, tr("surface.service." + service)).min_height(UiKit::touchable(40)).on(helps);
+        Button& ask = choice(words, choices_.partner, helps ? Text() : id, tr("surface.service." + word_of(service)));
+        ask.min_height(UiKit::touchable(40)).on(helps);
         if (id == "imprints") add_archive(in);
     }
 }
@@ -216,57 +229,33 @@ void DossierPage::add_archive(Node& in) {
     });
 }
 
-void DossierPage::research(const Text& branch) {
+void DossierPage::research(Branch branch) {
     if (!Worlds::research(branch)) return;
-    const Record now = Worlds::describe(dossier_.whole("system_index"), dossier_.whole("body_index"));
+    const Dossier now = Worlds::describe(dossier_.system_index, dossier_.body_index);
     closed_ = now.empty();
     if (!closed_) dossier_ = now;
     refresh();
 }
 
 void DossierPage::add_research(Node& in) {
-    const int64_t intel = dossier_.whole("intel");
     auto& head = in.add<Row>(8);
     title(head, tr("surface.ui.research")).expand();
-    text(head, fmt("%s %d", tr("surface.ui.intel"), intel), GOLD, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
-    for (const char* branch : {"logistics", "recon", "engineering", "command"}) {
-        const int64_t rank = dossier_.record("tech_levels").whole(branch), next = std::min<int64_t>(rank + 1, 3);
-        const int64_t gain = branch == Text("engineering") ? 18 * next : branch == Text("recon") ? std::lround(double(next) * 0.025 / 0.26 * 100) : 10 * next;
+    text(head, fmt("%s %d", tr("surface.ui.intel"), dossier_.intel), GOLD, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
+    for (Branch branch : Landing::BRANCHES) {
+        const int rank = dossier_.ranks[size_t(branch)], next = std::min(rank + 1, Worlds::MOST_RANKS);
+        const Text id = word_of(branch), benefit = fmt(tr("surface.benefit." + id), FieldSim::benefit(branch, next));
         auto& row = in.add<Row>(10);
         auto& words = row.add<Column>(3).expand().center_y();
         auto& name = words.add<Row>(10);
-        text(name, tr(fmt("surface.branch.%s", branch)), {1, 1, 1, 1}, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None);
-        name.add<Ranks>(rank);
-        text(words, fmt(tr("surface.ui.rank"), next) + " · " + fmt(tr(fmt("surface.benefit.%s", branch)), gain), SOFT, 13);
-        auto& buy = button(row, rank < 3 ? fmt(tr("surface.ui.research_price"), rank + 1) : Text("✓"));
+        text(name, tr("surface.branch." + id), {1, 1, 1, 1}, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None);
+        name.add<Drawing>([rank](Canvas& canvas, Vec2) { draw_ranks(canvas, rank); }).min_size(62, 12).center_y();
+        text(words, fmt(tr("surface.ui.rank"), next) + " · " + benefit, SOFT, 13);
+        auto& buy = button(row, rank < next ? fmt(tr("surface.ui.research_price"), next) : Text("✓"));
         buy.wrap(false).min_size(96, UiKit::touchable(44)).center_y();
-        buy.enabled(rank < 3 && intel > rank);
+        buy.enabled(rank < next && dossier_.intel > rank);
         buy.pressed.connect(this, [this, branch] { research(branch); });
     }
-    if (dossier_.record("last_report").empty()) return;
+    if (!dossier_.last_report) return;
     auto& last = button(in, tr("surface.ui.last_report"));
     last.pressed.connect(this, [this] { report_asked(); });
-}
-
-
-void SupplySketch::draw(Canvas& canvas) {
-    const FieldArt& art = FieldArt::get();
-    SpaceBuilderArt::cover(canvas, art.terrain.cell(biome_), area(), {1, 1, 1, 1});
-    canvas.rect(area(), {0.05f, 0.09f, 0.12f, 0.35f});
-    canvas.rect_outline(area(), {0.45f, 0.72f, 0.78f, 0.8f});
-
-    using Lane = Field::Lane;
-    auto at = [&](Vec2 site) { return site * size(); };
-    auto stand = [&](const Texture& piece, Vec2 site) {
-        const float wide = 0.3f * height(), high = wide * piece.size().y / piece.size().x;
-        canvas.texture(piece, {at(site) - Vec2{0.5f * wide, 0.7f * high}, {wide, high}});
-    };
-    canvas.dashed(at(Lane::DEPOSIT), at(Lane::PAD), 5, PLUM, 2);                                 // their road, and ours
-    canvas.dashed(at(Field::BASE), at(Field::RELAY), 5, LIME, 2);
-    stand(art.rival.cell(4), Lane::DEPOSIT);
-    stand(art.rival.cell(3), Lane::PAD);
-    stand(art.rival.cell(0), Lane::SHOP);
-    stand(art.rival.cell(5), Lane::NODE);
-    stand(art.yard.cell(7), Field::BASE);
-    stand(FieldArt::stages("relay").cell(19), Field::RELAY);
 }

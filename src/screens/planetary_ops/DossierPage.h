@@ -2,11 +2,12 @@
 // along.
 #pragma once
 #include "rules/planetary_ops/Deployment.h"
+#include "rules/planetary_ops/Sortie.h"
 #include "screens/planetary_ops/OperationPage.h"
 
 class DossierPage : public Fluent<DossierPage, OperationPage> {
 public:
-    DossierPage(const Record& dossier, const Deployment::Choices& choices);
+    DossierPage(const Landing::Dossier& dossier, const Deployment::Choices& choices);
 
     const Deployment::Choices& choices() const { return choices_; }
     Signal<> deploy_asked, report_asked, leave_asked;
@@ -17,9 +18,9 @@ protected:
     void fill_footer(Node& row) override;
 
 private:
-    bool underway() const { return !sortie_.empty(); }
+    bool underway() const { return sortie_.underway; }
     template <class T> Button& choice(Node& in, T& chosen, const T& value, const Text& text, const Texture& icon = {});
-    void research(const Text& branch);
+    void research(Landing::Branch branch);
     void add_chapter(Node& in);
     void add_supply(Node& in);
     void add_prize(Node& in);
@@ -31,19 +32,7 @@ private:
     void add_research(Node& in);
 
     bool closed_;                                      // the world has lost its dossier since it was opened
-    Record sortie_;                                    // that goes on down there, or none
+    Sortie::Standing sortie_;                                  // that goes on down there, or none
     Deployment::Choices choices_;
     bool archive_open_ = false;
-};
-
-// Where the rival's lane runs, as somebody drew it on the back of a form.
-class SupplySketch : public Fluent<SupplySketch> {
-public:
-    explicit SupplySketch(int biome) : biome_(biome) { min_height(148).pointer(Pointer::Ignore); }
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    int biome_;
 };

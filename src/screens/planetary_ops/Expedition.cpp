@@ -5,7 +5,7 @@
 void Expedition::build() {
     connect_field();
     screen_ = &add<FieldScreen>(field_).cover();
-    screen_->unit_chosen.connect(this, [this](const Text& unit) {
+    screen_->unit_chosen.connect(this, [this](Landing::Unit unit) {
         FieldOrders::select(field_, unit);
         screen_->refresh();
     });
@@ -18,7 +18,7 @@ void Expedition::connect_field() {
     field_.feedback.connect(this, [this](const Text& cue) { sounds_->cue(cue); });
     field_.sound.connect(this, [this](const Text& file) { sounds_->file(file); });
     field_.voice.connect(this, [](const Field::Voice& line) { AudioHub::voice(line.id, line.priority, line.group); });
-    field_.finished.once(this, [this](const Record& result) { finished(result); });
+    field_.finished.once(this, [this](const Landing::Report& report) { finished(report); });
 }
 
 void Expedition::step(double dt) { Deployment::advance(field_, dt); }
@@ -45,9 +45,9 @@ void Expedition::order(const Text& id) {
 }
 
 void Expedition::command(const FieldMap::Command& tap) {
-    const Text chosen = field_.selection;
+    const Landing::Unit chosen = field_.selection;
     const FieldOrders::Catalogue wanted = FieldOrders::map_order(field_, {tap.point, tap.radius, tap.direct, tap.touch, tap.inspect});
-    if (!wanted.mode.empty()) open_catalogue(wanted.mode == "vehicles", wanted.chosen);
+    if (wanted.kind) open_catalogue(wanted.kind == wanted.Vehicles, wanted.chosen);
     if (!tap.direct && !tap.touch && chosen == field_.selection) explain_buttons(tap);
     screen_->refresh();
 }
@@ -56,7 +56,7 @@ void Expedition::command(const FieldMap::Command& tap) {
 void Expedition::explain_buttons(const FieldMap::Command& click) {
     const FieldMotion::Pose* unit = screen_->map().motion.pose(field_.selection);
     const bool on_itself = unit && unit->position.distance(click.point) < std::max(click.radius.x, click.radius.y);
-    if (unit && !on_itself && field_.selection != "harvester" && !field_.paused) FieldOrders::note(field_, "right_button");
+    if (unit && !on_itself && field_.selection != Landing::Unit::Harvester && !field_.paused) FieldOrders::note(field_, "right_button");
 }
 
 void Expedition::open_catalogue(bool vehicles, const Text& first) {
@@ -74,6 +74,6 @@ void Expedition::open_catalogue(bool vehicles, const Text& first) {
 }
 
 void Expedition::open_camera() {
-    if (camera_ || field_.drone_state == "docked" || field_.ended) return;
+    if (camera_ || field_.drone_state == Landing::Drones::Docked || field_.ended) return;
     camera_ = &screen_->add<ConstructionCamera>(field_, screen_->map());
 }

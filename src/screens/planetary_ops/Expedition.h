@@ -10,13 +10,13 @@
 
 class Expedition : public Fluent<Expedition> {
 public:
-    Expedition(const Record& dossier, const Deployment::Choices& choices, FieldSounds& sounds)
+    Expedition(const Landing::Dossier& dossier, const Deployment::Choices& choices, FieldSounds& sounds)
         : field_(Deployment::start(dossier, choices)), sounds_(&sounds) { cover().pointer(Pointer::Stop); }
 
     const Field& field() const { return field_; }
     void back();                                       // closes what is open, or else asks whether to leave
 
-    Signal<Record> finished;                           // with the field's result
+    Signal<Landing::Report> finished;
 
 protected:
     void build() override;

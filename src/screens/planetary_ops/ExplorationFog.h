@@ -7,7 +7,6 @@
 class ExplorationFog : public Fluent<ExplorationFog> {
 public:
     explicit ExplorationFog(const Field& field);
-    static Vec2 wind_of(int biome);
 
 protected:
     void step(double dt) override;

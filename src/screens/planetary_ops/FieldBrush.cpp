@@ -26,8 +26,9 @@ const FieldArt& FieldArt::get() { return *kept(); }
 
 void FieldArt::release() { kept().reset(); }
 
-const FieldSheet& FieldArt::drive(const Text& unit, const Text& role) {
-    const Text name = unit == "guard" || (unit == "reserve" && role == "standard") ? Text("escort") : unit == "reserve" ? role : unit;
+const FieldSheet& FieldArt::drive(Landing::Unit unit, Landing::Vehicle role) {
+    const bool made = unit == Landing::Unit::Reserve, escort = unit == Landing::Unit::Guard || (made && role == Landing::Vehicle::Standard);
+    const Text name = escort ? Text("escort") : made ? word_of(role) : word_of(unit);
     return kept()->drives_.try_emplace(name, (name + "-drive").view(), 8, 4).first->second;
 }
 
@@ -49,7 +50,7 @@ float FieldBrush::span_of(Vec2 size) { return clamp(std::min(0.34f * size.y, 0.1
 void FieldBrush::stand(const Texture& cell, Vec2 foot, float width, float share, float alpha) const {
     if (!cell) return;
     const Vec2 extent = {width, width * cell.size().y / cell.size().x};
-    canvas.texture(cell, {foot - extent * Vec2{0.5f, share}, extent}, light.pieces.faded(alpha));
+    canvas.texture(cell, {foot - extent * Vec2{0.5f, share}, extent}, look.pieces.faded(alpha));
 }
 
 void FieldBrush::stamp(int effect, Vec2 middle, float width, float alpha, float turn) const {
@@ -75,7 +76,7 @@ void FieldBrush::lay(int patch, Vec2 middle, Vec2 dimensions, float alpha, float
         }
         return made;
     }();
-    std::vector<Colour> colours(disc.points.size(), light.ground.lightened(0.2f).with_alpha(std::min(alpha, 1.0f)));
+    std::vector<Colour> colours(disc.points.size(), look.ground.lightened(0.2f).with_alpha(std::min(alpha, 1.0f)));
     for (size_t i = 2; i < colours.size(); i += 2) colours[i].a = 0;
     canvas.push(middle, angle, dimensions);
     canvas.mesh(disc.points, disc.triangles, colours, disc.uvs, art.ground.cell(patch));
@@ -96,7 +97,8 @@ Vec2 FieldBrush::terrain_uv(Vec2 place) const {
     return (shown.position() + place / size * shown.size()) / picture;
 }
 
-void FieldBrush::lit_mesh(const std::vector<Vec2>& points, const std::vector<uint32_t>& triangles, const std::vector<Colour>& colours) const {
+void FieldBrush::lit_mesh(const std::vector<Vec2>& points, const std::vector<uint32_t>& triangles,
+                          const std::vector<Colour>& colours) const {
     std::vector<Vec2> uvs;
     for (Vec2 point : points) uvs.push_back(terrain_uv(point));
     canvas.mesh(points, triangles, colours, uvs, art.terrain.cell(field.biome));
@@ -104,7 +106,7 @@ void FieldBrush::lit_mesh(const std::vector<Vec2>& points, const std::vector<uin
 
 void FieldBrush::pool(Vec2 middle, float radius, const Colour& colour) const {
     constexpr uint32_t SECTORS = 20, RINGS = 4;
-    const float strength = (1 - light.day) * colour.a;
+    const float strength = (1 - look.day) * colour.a;
     if (strength <= 0.02f) return;
     std::vector<Vec2> points = {middle};
     std::vector<Colour> colours = {colour.with_alpha(strength)};
@@ -116,7 +118,8 @@ void FieldBrush::pool(Vec2 middle, float radius, const Colour& colour) const {
             colours.push_back(colour.with_alpha(strength * fade));
             const uint32_t next = (i + 1) % SECTORS, own = 1 + (ring - 1) * SECTORS;
             if (ring == 1) for (uint32_t corner : {0u, own + i, own + next}) triangles.push_back(corner);
-            else for (uint32_t corner : {own - SECTORS + i, own + i, own + next, own - SECTORS + i, own + next, own - SECTORS + next}) triangles.push_back(corner);
+            else for (uint32_t corner : {own - SECTORS + i, own + i, own + next, own - SECTORS + i, own + next, own - SECTORS + next})
+                triangles.push_back(corner);
         }
     }
     lit_mesh(points, triangles, colours);
@@ -131,7 +134,7 @@ void FieldBrush::glare(Vec2 middle, float radius, const Colour& colour) const {
 
 void FieldBrush::beam(Vec2 from, float heading, float length) const {
     constexpr uint32_t RAYS = 8, STEPS = 4;
-    const float strength = 1 - light.day;
+    const float strength = 1 - look.day;
     if (strength <= 0.02f) return;
     std::vector<Vec2> points;
     std::vector<Colour> colours;
@@ -185,12 +188,12 @@ void FieldBrush::caption(Vec2 baseline, const Text& text, const Colour& colour) 
     canvas.text(UiKit::FONT_BOLD, from, text, letters, colour);
 }
 
-void FieldBrush::threat(const Text& kind, Vec2 middle, const Colour& colour, float scale) const {
+void FieldBrush::threat(Landing::Raider kind, Vec2 middle, const Colour& colour, float scale) const {
     canvas.push(middle, 0, {scale, scale});
-    if (kind == "supply") {
+    if (kind == Landing::Raider::Supply) {
         canvas.polyline(std::vector<Vec2>{{-5, -3}, {0, 1}, {5, -3}}, colour, 2);
         canvas.polyline(std::vector<Vec2>{{-4, 1}, {0, 4}, {4, 1}}, colour, 1.5f);
-    } else if (kind == "jammer") {
+    } else if (kind == Landing::Raider::Jammer) {
         canvas.arc({}, 4.5f, 1.1f * float(PI), 1.9f * float(PI), colour, 1.6f);
         canvas.disc({0, 1}, 2, colour);
     } else {

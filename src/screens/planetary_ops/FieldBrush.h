@@ -5,7 +5,7 @@
 #include "kit/PhoneSizes.h"
 #include "platform/canvas/Canvas.h"
 #include "rules/planetary_ops/Field.h"
-#include "screens/planetary_ops/FieldLight.h"
+#include "screens/planetary_ops/WorldLook.h"
 #include "screens/planetary_ops/FieldMotion.h"
 
 #include <map>
@@ -21,6 +21,7 @@ inline constexpr Colour PLUM = Colour::hex(0xf2b27a);          // the rival
 inline constexpr Colour ROUTE = Colour::hex(0xa7cfda);
 inline constexpr Colour STONE = Colour::hex(0xb4cbd0);
 inline constexpr Colour INK = Colour::hex(0x0d181f);           // under every line, so that it reads on ice and on basalt
+inline Colour health_colour(float hp) { return hp < 40 ? palette::RED : hp < 70 ? GOLD : CYAN; }
 
 }
 
@@ -39,14 +40,15 @@ private:
 
 // All sheets of the field. They are large, and go when the operation is over.
 struct FieldArt {
-    FieldSheet terrain{"surface-biomes", 4, 2}, roster{"field-roster", 4, 2}, fx{"combat-fx", 4, 2}, raiders{"raid-objects", 4, 2};
-    FieldSheet machines{"biome-machines", 4, 2}, yard{"industrial-yard", 4, 2}, deposits{"deuterium-fields", 4, 2}, ground{"field-surface-atlas", 4, 2};
-    FieldSheet drones{"construction-drones", 4, 2}, collector{"rival-collector", 8, 6}, rival{"rival-yard", 4, 2};
+    FieldSheet terrain{"surface-biomes", 4, 2}, roster{"field-roster", 4, 2}, fx{"combat-fx", 4, 2};
+    FieldSheet raiders{"raid-objects", 4, 2}, machines{"biome-machines", 4, 2}, yard{"industrial-yard", 4, 2};
+    FieldSheet deposits{"deuterium-fields", 4, 2}, ground{"field-surface-atlas", 4, 2}, drones{"construction-drones", 4, 2};
+    FieldSheet collector{"rival-collector", 8, 6}, rival{"rival-yard", 4, 2};
 
     static const FieldArt& get();
     static void release();
-    static const FieldSheet& drive(const Text& unit, const Text& role = "standard");   // 8 headings, 4 steps
-    static const FieldSheet& stages(const Text& structure);                            // 20 stages
+    static const FieldSheet& drive(Landing::Unit unit, Landing::Vehicle role = Landing::Vehicle::Standard);   // 8 headings, 4 steps
+    static const FieldSheet& stages(const Text& structure);                                             // 20 stages
 
 private:
     std::map<Text, FieldSheet> drives_, stages_;
@@ -61,7 +63,7 @@ struct FieldBrush {
     float span;                                        // the measure of every piece: a building is about one wide
     bool still;                                        // reduced motion
     const FieldArt& art = FieldArt::get();
-    const FieldLight& light = FieldLight::of(field.biome);
+    const WorldLook& look = WorldLook::of(field.biome);
 
     static constexpr float SQUASH = 0.55f;             // of circles on the ground
     static constexpr float ROLL_OUT = 1.7f;            // when the machines leave the headquarters that has just landed
@@ -89,7 +91,7 @@ struct FieldBrush {
     void ring(Vec2 middle, float radius, float from, float to, const Colour& colour, float width = 1.8f) const;     // flat on the ground
     void chevron(Vec2 tip, Vec2 way, float arm, const Colour& colour, float width = 2) const;
     void caption(Vec2 baseline, const Text& text, const Colour& colour) const;
-    void threat(const Text& kind, Vec2 middle, const Colour& colour, float scale = 1) const;
+    void threat(Landing::Raider kind, Vec2 middle, const Colour& colour, float scale = 1) const;
     void bar(Vec2 middle, float width, float share, const Colour& colour) const;
 
 private:
@@ -105,11 +107,12 @@ namespace FieldDrawing {
 void ground(const FieldBrush& brush);                  // all that lies flat
 void rival(const FieldBrush& brush);
 void help(const FieldBrush& brush);                    // of the world's specialist
-void structure(const FieldBrush& brush, const Text& id, Vec2 point);
-void caption(const FieldBrush& brush, const Text& id, Vec2 point);       // its name, and how it is
+void structure(const FieldBrush& brush, Landing::Building building, Vec2 point);
+void caption(const FieldBrush& brush, Landing::Building building, Vec2 point);       // its name, and how it is
 void descent(const FieldBrush& brush);
 void builders(const FieldBrush& brush);
-void vehicle(const FieldBrush& brush, const Text& id, Vec2 point, const Field::Hostile* hostile = nullptr);
+void vehicle(const FieldBrush& brush, Landing::Unit unit, Vec2 point);
+void raider(const FieldBrush& brush, const Field::Hostile& hostile);
 void bursts(const FieldBrush& brush);
 void sites(const FieldBrush& brush);                   // where something may be built
 void signs(const FieldBrush& brush);                   // above the fog: orders, danger, objectives

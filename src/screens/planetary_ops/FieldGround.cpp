@@ -2,32 +2,23 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/planetary_ops/FieldCombat.h"
 #include "rules/planetary_ops/FieldOrders.h"
+#include "rules/planetary_ops/FieldSim.h"
+#include "rules/planetary_ops/WorldKinds.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
 using namespace FieldColours;
+using namespace Landing;
+using Lane = SupplyLane;
 
 namespace {
-
-constexpr Colour DUST[] = {Colour::hex(0xc89972), Colour::hex(0xbed9e8), Colour::hex(0x899981), Colour::hex(0x88acb8),
-                           Colour::hex(0xa69585), Colour::hex(0x9c8ba9), Colour::hex(0xabb1a6)};
-
-// The veins of deuterium in the picture of each world's deposit.
-const std::vector<Vec2> VEINS[] = {
-    {{0.11f, 0.73f}, {0.25f, 0.7f}, {0.32f, 0.66f}, {0.35f, 0.58f}, {0.46f, 0.55f}, {0.61f, 0.52f}, {0.68f, 0.48f}, {0.71f, 0.41f}, {0.85f, 0.35f}},
-    {{0.17f, 0.72f}, {0.28f, 0.65f}, {0.35f, 0.62f}, {0.41f, 0.55f}, {0.57f, 0.48f}, {0.64f, 0.4f}, {0.73f, 0.36f}, {0.83f, 0.31f}},
-    {{0.22f, 0.63f}, {0.32f, 0.63f}, {0.43f, 0.65f}, {0.48f, 0.61f}, {0.58f, 0.58f}, {0.65f, 0.52f}, {0.76f, 0.48f}, {0.8f, 0.46f}},
-    {{0.61f, 0.72f}, {0.7f, 0.66f}, {0.73f, 0.61f}, {0.69f, 0.56f}, {0.55f, 0.53f}, {0.43f, 0.52f}, {0.38f, 0.47f}, {0.53f, 0.44f}},
-    {{0.17f, 0.72f}, {0.28f, 0.66f}, {0.35f, 0.59f}, {0.47f, 0.57f}, {0.56f, 0.55f}, {0.61f, 0.48f}, {0.71f, 0.42f}, {0.73f, 0.37f}},
-    {{0.23f, 0.65f}, {0.34f, 0.59f}, {0.44f, 0.56f}, {0.53f, 0.47f}, {0.63f, 0.44f}, {0.7f, 0.38f}},
-    {{0.17f, 0.66f}, {0.26f, 0.6f}, {0.31f, 0.53f}, {0.43f, 0.48f}, {0.47f, 0.43f}, {0.54f, 0.4f}, {0.59f, 0.34f}},
-};
 
 float faded(float age, float life) { return 1 - float(smoothstep(0, double(life), double(age))); }
 
 // Lamps of everything that stands, headlights of everything that drives.
 void lamps(const FieldBrush& b) {
-    if (b.light.day >= 1) return;
+    if (b.look.day >= 1) return;
     const Field& f = b.field;
     const Colour cool = {0.82f, 0.96f, 1}, amber = {1, 0.84f, 0.58f};
     b.pool(b.at(Field::BASE), 2.1f * b.span, amber);
@@ -36,8 +27,8 @@ void lamps(const FieldBrush& b) {
     if (f.turret_done) b.pool(b.at(Field::TURRET), 1.2f * b.span, cool);
     if (f.relay_done) b.pool(b.at(Field::RELAY), 1.5f * b.span, {0.86f, 1, 0.74f});
     if (b.knows(Field::DEPOSIT)) b.pool(b.at(Field::DEPOSIT), 1.1f * b.span, {0.62f, 0.9f, 1, 0.7f});
-    if (f.drone_state == "building") b.pool(b.at(f.drone_site), 1.5f * b.span, cool);
-    for (const char* unit : {"harvester", "engineer", "guard", "reserve", "specialist"}) {
+    if (f.drone_state == Drones::Building) b.pool(b.at(f.drone_site), 1.5f * b.span, cool);
+    for (Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Guard, Unit::Reserve, Unit::Specialist}) {
         const FieldMotion::Pose* pose = b.motion.pose(unit);
         if (!pose) continue;
         b.pool(b.at(pose->visual), 0.62f * b.span, {1, 0.95f, 0.85f, 0.7f});
@@ -47,12 +38,13 @@ void lamps(const FieldBrush& b) {
         if (b.sees(hostile.pos)) b.pool(b.at(hostile.pos), 0.8f * b.span, {1, 0.42f, 0.50f, 0.9f});
     for (const FieldMotion::Burst& burst : b.motion.bursts) {
         const float left = 1 - (b.field.elapsed - burst.time) / burst.duration;
-        if (left > 0 && b.sees(burst.destination)) b.pool(b.at(burst.destination), (burst.kind == "shot" ? 0.9f : 1.8f) * b.span, {1, 0.82f, 0.58f, left});
+        const float wide = burst.kind == FieldMotion::Sight::Shot ? 0.9f : 1.8f;
+        if (left > 0 && b.sees(burst.destination)) b.pool(b.at(burst.destination), wide * b.span, {1, 0.82f, 0.58f, left});
     }
 }
 
 void tracks(const FieldBrush& b) {
-    const bool sand = b.field.biome == 0;
+    const bool sand = b.field.biome == WorldKinds::MARS;
     const float life = sand ? 9.0f : 15.0f;
     for (size_t i = 0; i < b.motion.tracks.size(); ++i) {
         const FieldMotion::Track& track = b.motion.tracks[i];
@@ -77,28 +69,28 @@ void tracks(const FieldBrush& b) {
         const float puff = age / 0.85f, radius = length * (0.06f + 0.17f * puff);
         const Vec2 rise = at - along * (0.14f * length) + Vec2{0.13f, -0.19f} * (b.span * puff);
         const float thick = 0.24f * (1 - puff) * float(smoothstep(0, 0.15, double(puff)));
-        b.canvas.ellipse(rise, radius, 0.46f * radius, (DUST[clamp(b.field.biome, 0, 6)] * b.light.ground).with_alpha(thick));
+        b.canvas.ellipse(rise, radius, 0.46f * radius, (b.look.dust * b.look.ground).with_alpha(thick));
         b.lay(4, rise, {3 * radius, 1.5f * radius}, 0.9f * thick, along.angle());
     }
 }
 
 void works(const FieldBrush& b) {
     const Field& f = b.field;
-    for (const FieldMotion::Mark& mark : b.motion.ground_marks) b.lay(2, b.at(mark.position), Vec2{1.1f, 0.55f} * b.span, 0.55f * faded(f.elapsed - mark.time, 12));
-    if (!f.job.empty() && f.drone_state != "docked") {
+    for (const FieldMotion::Mark& mark : b.motion.ground_marks)
+        b.lay(2, b.at(mark.position), Vec2{1.1f, 0.55f} * b.span, 0.55f * faded(f.elapsed - mark.time, 12));
+    if (f.job != Building::None && f.drone_state != Drones::Docked) {
         const float prepared = clamp(f.construction_site_prep, 0.0f, 1.0f);
         b.lay(0, b.at(f.drone_site), Vec2{1.75f, 0.86f} * b.span, 0.42f * prepared);
         b.lay(6, b.at(f.drone_site), Vec2{1.15f, 0.58f} * b.span, 0.45f * prepared);
     }
     if (f.training) b.lay(5, b.at(Field::WORKSHOP_GATE), Vec2{1, 0.46f} * b.span, 0.5f);
-    if (f.reserve_ready && f.reserve_role == "foundry" && f.base_hp < 100 && f.reserve.distance(Field::BASE) < 0.22f)
-        b.lay(7, b.at(f.reserve), Vec2{0.9f, 0.4f} * b.span, 0.35f);
+    if (f.base_hp < 100 && FieldCombat::foundry_near(f)) b.lay(7, b.at(f.reserve), Vec2{0.9f, 0.4f} * b.span, 0.35f);
 }
 
 void vein(const FieldBrush& b, bool charted) {
     const float tile = 1.15f * b.span;
     const Vec2 corner = b.at(Field::DEPOSIT) + Vec2{-0.5f * tile, 0.14f * b.span - 0.7f * tile};
-    std::vector<Vec2> points = VEINS[clamp(b.field.biome, 0, 6)];
+    std::vector<Vec2> points = b.look.vein;
     for (Vec2& point : points) point = corner + point * tile;
     const float strength = charted ? 0.52f : 0.88f;
     b.canvas.polyline(points, Colour::hex(0x58d0ff, 0.23f * strength), 3.6f);
@@ -123,31 +115,38 @@ void deposit(const FieldBrush& b) {
 // The rival's sign: an arrow to the right, near white.
 void faction(const FieldBrush& b, Vec2 at) { b.chevron(at + Vec2{4, 2}, {1, 0}, 8, Colour::hex(0xfff0e0), 2); }
 
-void rival_site(const FieldBrush& b, const Text& kind, Vec2 point) {
+void rival_site(const FieldBrush& b, int cell, Vec2 point) {
     if (!b.knows(point)) return;
-    const Field::Lane& lane = *b.field.supply;
     const Vec2 at = b.at(point);
-    const Text gate = lane.gate_state();
-    const int shop = gate == "closed" ? 0 : gate == "exit" ? 2 : 1;
-    const int cell = kind == "deposit" ? 4 : kind == "pad" ? 3 : kind == "shop" ? shop : lane.node_hp < Field::Lane::NODE_HP ? 6 : 5;
     b.shadow(at, 0.38f * b.span);
     b.stand(b.art.rival.cell(cell), at, 0.98f * b.span, 0.76f);
     faction(b, at + Vec2{0.2f, -0.4f} * b.span);
-    if (kind == "pad" && lane.reserve_marker) b.canvas.rect({at.x + 8, at.y - 14, 10, 8}, GOLD);
-    if (kind == "node" && lane.node_hp < Field::Lane::NODE_HP) b.bar(at + Vec2{0, 0.24f * b.span}, 0.62f * b.span, lane.node_hp / Field::Lane::NODE_HP, PLUM);
+}
+
+void rival_sites(const FieldBrush& b, const Lane& lane) {
+    using Gate = Lane::Gate;
+    const Gate gate = lane.gate_state();
+    const bool hurt = lane.node_hp < Lane::NODE_HP;
+    rival_site(b, 4, Lane::DEPOSIT);
+    rival_site(b, 3, Lane::PAD);
+    const Vec2 pad = b.at(Lane::PAD);
+    if (lane.reserve_marker && b.knows(Lane::PAD)) b.canvas.rect({pad.x + 8, pad.y - 14, 10, 8}, GOLD);
+    rival_site(b, gate == Gate::Closed ? 0 : gate == Gate::Exit ? 2 : 1, Lane::SHOP);
+    rival_site(b, hurt ? 6 : 5, Lane::NODE);
+    if (hurt && b.knows(Lane::NODE)) b.bar(b.at(Lane::NODE) + Vec2{0, 0.24f * b.span}, 0.62f * b.span, lane.node_hp / Lane::NODE_HP, PLUM);
 }
 
 void collector(const FieldBrush& b) {
-    const Field::Lane& lane = *b.field.supply;
-    const Vec2 at = b.at(lane.pos), goal = lane.phase == "outbound" || lane.phase == "mining" ? Field::Lane::DEPOSIT : Field::Lane::PAD;
-    const Vec2 way = goal - lane.pos;
+    const Lane& lane = *b.field.supply;
+    const bool out = lane.phase == Lane::Phase::Outbound || lane.phase == Lane::Phase::Mining, unloads = lane.phase == Lane::Phase::Unload;
+    const Vec2 at = b.at(lane.pos), way = (out ? Lane::DEPOSIT : Lane::PAD) - lane.pos;
     const int column = way.length() < 0.001f ? 0 : int(posmod(double(way.angle()), TAU) / (PI / 4)) % 8;
-    int row = lane.phase == "unload" ? (lane.unload_left > Field::Lane::UNLOAD_TIME / 2 ? 4 : 5) : lane.cargo > 0 ? 2 : 0;
-    if (!b.still && lane.phase != "unload") row += int(4 * lane.clock) % 2;
+    int row = unloads ? (lane.unload_left > Lane::UNLOAD_TIME / 2 ? 4 : 5) : lane.cargo > 0 ? 2 : 0;
+    if (!b.still && !unloads) row += int(4 * lane.clock) % 2;
     b.shadow(at, 0.34f * b.span);
     b.stand(b.art.collector.cell(column, row), at, 1.15f * b.span, 0.76f);
     faction(b, at - Vec2{0, 0.46f * b.span});
-    if (b.field.selection == "rival") b.ring(at, 0.44f * b.span, 0, float(TAU), PLUM);
+    if (b.field.selection == Unit::Rival) b.ring(at, 0.44f * b.span, 0, float(TAU), PLUM);
 }
 
 }
@@ -163,57 +162,51 @@ void ground(const FieldBrush& b) {
 
 // Its road is drawn too: who reads the road can lie in wait beside it.
 void rival(const FieldBrush& b) {
-    if (b.field.mission != "supply" || !b.field.supply) return;
-    const Field::Lane& lane = *b.field.supply;
-    const Vec2 from = b.at(Field::Lane::DEPOSIT), to = b.at(Field::Lane::PAD);
-    if (b.knows(Field::Lane::DEPOSIT) && b.knows(Field::Lane::PAD)) {
+    if (!b.field.supply) return;
+    const Lane& lane = *b.field.supply;
+    const Vec2 from = b.at(Lane::DEPOSIT), to = b.at(Lane::PAD);
+    if (b.knows(Lane::DEPOSIT) && b.knows(Lane::PAD)) {
         b.canvas.line(from, to, Colour::hex(0x1a1010, 0.20f), 0.34f * b.span);
         b.canvas.dashed(from, to, 7, PLUM.with_alpha(0.55f), 1.6f);
     }
-    rival_site(b, "deposit", Field::Lane::DEPOSIT);
-    rival_site(b, "pad", Field::Lane::PAD);
-    rival_site(b, "shop", Field::Lane::SHOP);
-    rival_site(b, "node", Field::Lane::NODE);
+    rival_sites(b, lane);
 
     if (lane.seen_now) {
         collector(b);
     } else if (lane.last_seen.x >= 0 && b.knows(lane.last_seen)) {
         const Vec2 at = b.at(lane.last_seen);
-        b.canvas.polyline(std::vector<Vec2>{at - Vec2{0, 8}, at + Vec2{7, 0}, at + Vec2{0, 8}, at - Vec2{7, 0}}, PLUM.with_alpha(0.7f), 1.4f, true);
+        const Vec2 rhombus[] = {at - Vec2{0, 8}, at + Vec2{7, 0}, at + Vec2{0, 8}, at - Vec2{7, 0}};
+        b.canvas.polyline(rhombus, PLUM.with_alpha(0.7f), 1.4f, true);
     }
     if (lane.light_alive && b.sees(lane.light_pos)) {
         const Vec2 at = b.at(lane.light_pos);
         b.shadow(at, 0.26f * b.span);
-        b.stand(FieldArt::drive("reserve", "scout").cell(4, 0), at, 0.68f * b.span, 0.76f);
+        b.stand(FieldArt::drive(Unit::Reserve, Vehicle::Scout).cell(4, 0), at, 0.68f * b.span, 0.76f);
         faction(b, at - Vec2{0, 0.4f * b.span});
     }
 }
 
 // Where the engineer may build and where the relay belongs, with what it costs; bright once it can be paid.
 void sites(const FieldBrush& b) {
-    auto mark = [&](const Text& id, Vec2 point, const Colour& lit) {
-        if (b.field.has(id)) return;
-        const int price = FieldOrders::price(id);
-        const Colour colour = b.field.balance >= price ? lit : STONE.with_alpha(0.8f);
-        const Vec2 at = b.at(point);
+    const bool wanted = FieldSim::goal_of(b.field.mission).seconds > 0, engineer = b.field.selection == Unit::Engineer;
+    for (const FieldOrders::Plan& plan : FieldOrders::STRUCTURES) {
+        const bool asked = wanted && plan.building == Building::Relay;
+        if (b.field.has(plan.building) || !(asked || engineer)) continue;
+        const Colour colour = b.field.balance < plan.price ? STONE.with_alpha(0.8f) : asked ? LIME : CYAN;
+        const Vec2 at = b.at(plan.site);
         const float beat = b.still ? 0.5f : 0.5f + 0.5f * std::sin(2.6f * b.field.elapsed);
         b.canvas.ellipse(at, 0.32f * b.span, 0.32f * FieldBrush::SQUASH * b.span, colour.with_alpha(0.07f + 0.06f * beat));
-        for (int i = 0; i < 4; ++i) b.ring(at, 0.32f * b.span, float(PI) * (0.5f * float(i) + 0.1f), float(PI) * (0.5f * float(i) + 0.4f), colour, 2);
+        for (float turn : {0.1f, 0.6f, 1.1f, 1.6f}) b.ring(at, 0.32f * b.span, float(PI) * turn, float(PI) * (turn + 0.3f), colour, 2);
         b.canvas.disc(at, 3, colour);
-        b.caption(at + Vec2{0, 0.32f * b.span + 6}, tr("surface.item." + id) + fmt(" · %d", price), colour);
-    };
-    const bool engineer = b.field.selection == "engineer";
-    if (engineer) mark("turret", Field::TURRET, CYAN);
-    if (engineer) mark("workshop", Field::WORKSHOP, CYAN);
-    const bool wanted = b.field.mission != "convoy" && b.field.mission != "relief" && b.field.mission != "siege";
-    if (wanted || engineer) mark("relay", Field::RELAY, wanted ? LIME : CYAN);
+        b.caption(at + Vec2{0, 0.32f * b.span + 6}, tr("surface.item." + word_of(plan.building)) + fmt(" · %d", plan.price), colour);
+    }
 }
 
 // What the specialist has left on the field.
 void help(const FieldBrush& b) {
     const Vec2 relay = b.at(Field::RELAY);
     if (b.field.crossing) b.dashed(b.at(Field::REFINERY), b.at(Field::DEPOSIT), 6, Colour::hex(0xd5f2ff, 0.8f), 3);
-    const bool shield = b.field.biome == 3 && b.field.assistance_timer > 0;
+    const bool shield = b.field.shielded();
     if (b.field.beacon || shield) b.ring(relay, 0.5f * b.span, 0, float(TAU), CYAN, 1.5f);
     if (shield && !b.still) b.stamp(3, relay - Vec2{0, 0.2f * b.span}, 1.3f * b.span, 0.4f);
     else if (b.field.beacon) b.stand(b.art.raiders.cell(5), relay + Vec2{0.3f, 0.07f} * b.span, 0.52f * b.span);

@@ -3,10 +3,15 @@
 #include "base/numbers.h"
 #include "kit/Motion.h"
 #include "kit/PhoneSizes.h"
+#include "kit/pictures/SpaceBuilderArt.h"
+#include "platform/canvas/Material.h"
 #include "platform/tree/Stage.h"
+#include "platform/widgets/Picture.h"
+#include "rules/planetary_ops/FieldOrders.h"
 #include "screens/planetary_ops/ExplorationFog.h"
 #include "screens/planetary_ops/FieldBrush.h"
-#include "screens/planetary_ops/FieldTerrain.h"
+
+using namespace Landing;
 
 namespace {
 
@@ -19,30 +24,29 @@ FieldBrush brush_of(Canvas& canvas, const Field& field, const FieldMotion& motio
 
 }
 
-class FieldMap::Signs : public Fluent<FieldMap::Signs> {
-public:
-    explicit Signs(const FieldMap& map) : map_(map) { cover().pointer(Pointer::Ignore); }
-
-protected:
-    void draw(Canvas& canvas) override {
-        if (size().y > 0) FieldDrawing::signs(brush_of(canvas, map_.field_, map_.motion, size()));
-    }
-
-private:
-    const FieldMap& map_;
-};
-
 FieldMap::FieldMap(const Field& field) : field_(field) { pointer(Pointer::Stop).min_height(132).clip(); }
 
 void FieldMap::build() {
-    add<FieldTerrain>(field_);
+    auto ground = [this, &look = WorldLook::of(field_.biome)](Canvas& canvas, Vec2 size) {
+        SpaceBuilderArt::cover(canvas, FieldArt::get().terrain.cell(field_.biome), {{}, size}, look.ground);
+    };
+    ground_ = &add<Drawing>(ground).cover().behind();
+    const auto clouds = Material::of("field_ground");
+    clouds->set("vapour", Texture::load("planetary_ops/art/atmospheric-noise.webp"));
+    clouds->set("wind", WorldLook::of(field_.biome).wind);
+    clouds->set("day", WorldLook::of(field_.biome).day);
+    ground_->material(clouds);
     add<ExplorationFog>(field_);
-    signs_ = &add<Signs>(*this);
+    signs_ = &add<Drawing>([this](Canvas& canvas, Vec2 size) {
+        if (size.y > 0) FieldDrawing::signs(brush_of(canvas, field_, motion, size));
+    }).cover();
 }
 
 float FieldMap::span() const { return FieldBrush::span_of(size()); }
 
+// The ground is drawn once; only the clouds above it move.
 void FieldMap::step(double) {
+    if (!UiKit::reduce_motion()) ground_->material()->set("clock_seconds", field_.elapsed);
     if (!visible_in_tree() || (motion.time() >= 0 && motion.time() == field_.elapsed)) return;
     motion.sample(field_, size());
     refresh();
@@ -66,25 +70,24 @@ void FieldMap::draw(Canvas& canvas) {
 
 // Who stands further down covers who stands above.
 void FieldMap::draw_pieces(const FieldBrush& brush) const {
-    struct Piece { Text id; Vec2 at; bool drives; const Field::Hostile* hostile = nullptr; };
+    struct Piece { Vec2 at; Building building = Building::None; Unit unit = {}; const Field::Hostile* hostile = nullptr; };
     const Field& f = field_;
-    std::vector<Piece> pieces = {{"harvester", f.carrier, true}, {"engineer", f.engineer, true}, {"guard", f.guard, true}, {"hq", Field::BASE, false}};
-    pieces.push_back({"refinery", Field::REFINERY - Vec2{0, 0.15f * brush.span / size().y}, false});
-    for (auto [id, at] : {std::pair{"turret", Field::TURRET}, {"relay", Field::RELAY}, {"workshop", Field::WORKSHOP}})
-        if (f.has(id)) pieces.push_back({id, at, false});
-    if (f.reserve_ready) pieces.push_back({"reserve", f.reserve, true});
-    if (f.specialist_hired) pieces.push_back({"specialist", f.specialist, true});
-    if (f.mission == "siege" && brush.knows(Field::GATE)) pieces.push_back({"station", Field::GATE, false});
-    for (const Field::Hostile& hostile : f.hostiles)
-        if (brush.sees(hostile.pos)) pieces.push_back({"drone", hostile.pos, true, &hostile});
-
-    for (Piece& piece : pieces)
-        if (const FieldMotion::Pose* pose = motion.pose(piece.id)) piece.at = pose->stand;
+    std::vector<Piece> pieces = {{Field::BASE, Building::Headquarters}};
+    if (brush.still || f.elapsed >= FieldBrush::ROLL_OUT) {
+        pieces.push_back({Field::REFINERY - Vec2{0, 0.15f * brush.span / size().y}, Building::Refinery});
+        if (brush.knows(Field::GATE) && f.has(Building::Station)) pieces.push_back({Field::GATE, Building::Station});
+        for (const FieldOrders::Plan& plan : FieldOrders::STRUCTURES)
+            if (f.has(plan.building)) pieces.push_back({plan.site, plan.building});
+        for (Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Guard, Unit::Reserve, Unit::Specialist})
+            if (const FieldMotion::Pose* pose = motion.pose(unit)) pieces.push_back({pose->stand, Building::None, unit});
+        for (const Field::Hostile& hostile : f.hostiles)
+            if (brush.sees(hostile.pos)) pieces.push_back({hostile.pos, Building::None, {}, &hostile});
+    }
     std::stable_sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.at.y < b.at.y; });
-    if (!brush.still && f.elapsed < FieldBrush::ROLL_OUT) std::erase_if(pieces, [](const Piece& piece) { return piece.id != "hq"; });
     for (const Piece& piece : pieces) {
-        if (piece.drives) FieldDrawing::vehicle(brush, piece.id, piece.at, piece.hostile);
-        else FieldDrawing::structure(brush, piece.id, piece.at);
+        if (piece.hostile) FieldDrawing::raider(brush, *piece.hostile);
+        else if (piece.building != Building::None) FieldDrawing::structure(brush, piece.building, piece.at);
+        else FieldDrawing::vehicle(brush, piece.unit, piece.at);
     }
 }
 
@@ -96,7 +99,8 @@ bool FieldMap::input(const Event& event) {
             pressed_when_ = stage().seconds();
         } else if (event.kind == Event::TouchRelease && event.finger == finger_) {
             finger_ = -1;
-            if (!event.cancelled && event.at.distance(pressed_at_) < UiKit::touchable(TAP_DRIFT)) command(event.at, false, true, stage().seconds() - pressed_when_ > HOLD);
+            const bool stayed = event.at.distance(pressed_at_) < UiKit::touchable(TAP_DRIFT);
+            if (!event.cancelled && stayed) command(event.at, false, true, stage().seconds() - pressed_when_ > HOLD);
         }
         return true;
     }
@@ -114,14 +118,14 @@ bool FieldMap::input(const Event& event) {
 void FieldMap::command(Vec2 at, bool direct, bool touch, bool inspect) {
     if (size().x <= 0 || size().y <= 0) return;
     const Vec2 share = at / size(), point = {clamp(share.x, 0.03f, 0.98f), clamp(share.y, 0.06f, 0.92f)};
-    if (field_.selection == "harvester" && !field_.fog.explored(point) && !inspect) return;      // it is never sent where nobody has been
+    if (field_.selection == Unit::Harvester && !field_.fog.explored(point) && !inspect) return;      // never where nobody has been
     const Vec2 radius = Vec2{1, 1} * UiKit::touchable(PICK) / size();
     commanded({direct ? point : unit_under(point, std::max(radius.x, radius.y)), radius, direct, touch, inspect});
 }
 
 // Machines at home are chosen where they are shown.
 Vec2 FieldMap::unit_under(Vec2 point, float radius) const {
-    for (const char* unit : {"harvester", "engineer", "specialist"})
+    for (Landing::Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Specialist})
         if (const FieldMotion::Pose* pose = motion.pose(unit); pose && pose->stand.distance(point) < radius) return pose->position;
     return point;
 }

@@ -23,13 +23,12 @@ protected:
     bool input(const Event& event) override;
 
 private:
-    class Signs;
     void draw_pieces(const struct FieldBrush& brush) const;
     void command(Vec2 at, bool direct, bool touch, bool inspect);
     Vec2 unit_under(Vec2 point, float radius) const;
 
     const Field& field_;
-    Handle<Signs> signs_;
+    Handle<Node> ground_, signs_;
     Vec2 pressed_at_;
     Mouse button_ = Mouse::None;
     int finger_ = -1;

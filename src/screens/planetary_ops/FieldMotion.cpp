@@ -20,11 +20,13 @@ float turned(float from, float to, float share) {
 float toward(float from, float to, float share) { return from + (to - from) * share; }
 
 // Where machines begin, buildings stand. There they are shown a little aside.
-struct Bay { const char* unit; Vec2 home, aside; };    // aside: in spans
-constexpr Bay BAYS[] = {{"harvester", Field::BASE, {-0.80f, 0.42f}}, {"engineer", {0.225f, 0.73f}, {0.80f, 0.36f}}, {"specialist", {0.12f, 0.63f}, {-0.36f, -0.12f}}};
+struct Bay { Landing::Unit unit; Vec2 home, aside; };    // aside: in spans
+constexpr Bay BAYS[] = {{Landing::Unit::Harvester, Field::BASE, {-0.80f, 0.42f}},
+                        {Landing::Unit::Engineer, Field::ENGINEERS_BAY, {0.80f, 0.36f}},
+                        {Landing::Unit::Specialist, Field::SPECIALISTS_BAY, {-0.36f, -0.12f}}};
 constexpr double BAY = 0.07;                           // so far from home nothing is moved any more
 
-Vec2 stand_of(const Text& unit, Vec2 at, Vec2 size) {
+Vec2 stand_of(Landing::Unit unit, Vec2 at, Vec2 size) {
     for (const Bay& bay : BAYS) {
         const float home = 1 - float(smoothstep(0, BAY, double(at.distance(bay.home))));
         if (unit != bay.unit || home <= 0) continue;
@@ -37,12 +39,10 @@ Vec2 stand_of(const Text& unit, Vec2 at, Vec2 size) {
 
 }
 
-const FieldMotion::Pose* FieldMotion::pose(const Text& unit) const {
-    auto found = poses_.find(unit);
-    return found == poses_.end() ? nullptr : &found->second;
+const FieldMotion::Pose* FieldMotion::pose(Unit unit) const {
+    const std::optional<Pose>& known = poses_[size_t(unit)];
+    return known ? &*known : nullptr;
 }
-
-FieldMotion::Pose* FieldMotion::find(const Text& unit) { return const_cast<Pose*>(pose(unit)); }
 
 void FieldMotion::sample(const Field& field, Vec2 size) {
     if (size.x <= 0 || size.y <= 0) return;
@@ -52,22 +52,22 @@ void FieldMotion::sample(const Field& field, Vec2 size) {
     time_ = field.elapsed;
     if (fresh) begin(field);
 
-    move("harvester", field.carrier, size, dt);
-    move("engineer", field.engineer, size, dt);
-    move("guard", field.guard, size, dt);
-    if (field.reserve_ready) move("reserve", field.reserve, size, dt, field.reserve_role);
-    if (field.specialist_hired) move("specialist", field.specialist, size, dt);
-    if (field.drilling > 0.3f && !field.laden) face(find("harvester"), Field::REFINERY, size, dt);
+    move(Unit::Harvester, field.carrier, size, dt);
+    move(Unit::Engineer, field.engineer, size, dt);
+    move(Unit::Guard, field.guard, size, dt);
+    if (field.reserve_ready) move(Unit::Reserve, field.reserve, size, dt, field.reserve_role);
+    if (field.specialist_hired) move(Unit::Specialist, field.specialist, size, dt);
+    if (field.drilling > 0.3f && !field.laden) face(find(Unit::Harvester), Field::REFINERY, size, dt);
 
     expire();
     notice_shots(field, size);
-    for (const char* unit : {"guard", "reserve"})
+    for (Unit unit : {Unit::Guard, Unit::Reserve})
         if (Pose* pose = find(unit); pose && pose->aim_until > time_ && pose->speed < 0.2f) face(pose, pose->aim, size, dt);
     notice_events(field);
 }
 
 void FieldMotion::begin(const Field& field) {
-    poses_.clear();
+    poses_.fill({});
     tracks.clear();
     bursts.clear();
     ground_marks.clear();
@@ -87,9 +87,9 @@ void FieldMotion::remember(const Field& field) {
 }
 
 // A critically damped spring follows the unit, so that orders never make it jerk.
-void FieldMotion::move(const Text& unit, Vec2 to, Vec2 size, float dt, const Text& role) {
-    auto [at, made] = poses_.try_emplace(unit);
-    Pose& pose = at->second;
+void FieldMotion::move(Unit unit, Vec2 to, Vec2 size, float dt, Landing::Vehicle role) {
+    const bool made = !pose(unit);
+    Pose& pose = made ? poses_[size_t(unit)].emplace() : *find(unit);
     if (made) {
         pose.position = to;
         pose.visual = pose.stand = stand_of(unit, to, size);
@@ -105,7 +105,7 @@ void FieldMotion::move(const Text& unit, Vec2 to, Vec2 size, float dt, const Tex
         pose.visual = pose.stand;
         pose.velocity = {};
     } else {
-        const float rate = unit == "harvester" || unit == "reserve" ? 23.0f : 30.0f, decay = std::exp(-rate * dt);
+        const float rate = unit == Unit::Harvester || unit == Unit::Reserve ? 23.0f : 30.0f, decay = std::exp(-rate * dt);
         const Vec2 impulse = pose.velocity + offset * rate;
         pose.visual = pose.stand + (offset + impulse * dt) * decay;
         pose.velocity = (pose.velocity - impulse * (rate * dt)) * decay;
@@ -116,7 +116,7 @@ void FieldMotion::move(const Text& unit, Vec2 to, Vec2 size, float dt, const Tex
     if (moving) {
         pose.heading = turned(pose.heading, step.angle(), ease);
         pose.travel = std::fmod(pose.travel + step.length(), 1000.0f);
-        if (unit != "specialist" && step.length() < 0.16f * size.length()) {
+        if (unit != Unit::Specialist && step.length() < 0.16f * size.length()) {
             const Vec2 now = pose.position;
             pose.position = from;
             leave_tracks(unit, pose, now, size, role);
@@ -138,9 +138,10 @@ void FieldMotion::choose_facing(Pose& pose) const {
     pose.turned_at = time_;
 }
 
-void FieldMotion::leave_tracks(const Text& unit, Pose& pose, Vec2 to, Vec2 size, const Text& role) {
+void FieldMotion::leave_tracks(Unit unit, Pose& pose, Vec2 to, Vec2 size, Landing::Vehicle role) {
     const float step = clamp(size.y * 0.02f, 4.0f, 9.0f), length = ((to - pose.position) * size).length();
-    const bool scout = unit == "reserve" && role == "scout", heavy = unit == "harvester" || (unit == "reserve" && role == "support");
+    const bool made = unit == Unit::Reserve, scout = made && role == Landing::Vehicle::Scout;
+    const bool heavy = unit == Unit::Harvester || (made && role == Landing::Vehicle::Support);
     for (float at = step - pose.track_rest; at <= length; at += step) {
         drop_oldest(tracks, MOST_TRACKS);
         tracks.push_back({pose.position.lerp(to, at / length), (to - pose.position).normalized(), time_, scout, heavy});
@@ -168,9 +169,9 @@ void FieldMotion::notice_shots(const Field& field, Vec2 size) {
     for (const Field::Shot& shot : field.streaks) {
         if (shot.serial <= newest_shot_) continue;
         newest = std::max(newest, shot.serial);
-        const bool heavy = shot.kind == "support";
-        add_burst(heavy ? "support" : "shot", shot.from, shot.to, time_ - std::max(0.0f, 0.16f - shot.life), heavy ? 0.64f : 0.39f);
-        for (const char* unit : {"guard", "reserve"}) {
+        const float begun = time_ - std::max(0.0f, Field::Shot().life - shot.life);
+        add_burst(shot.heavy ? Sight::Shell : Sight::Shot, shot.from, shot.to, begun, shot.heavy ? 0.64f : 0.39f);
+        for (Unit unit : {Unit::Guard, Unit::Reserve}) {
             Pose* pose = find(unit);
             if (!pose || pose->position.distance(shot.from) > 0.001f) continue;
             pose->aim = shot.to;
@@ -185,22 +186,22 @@ void FieldMotion::notice_shots(const Field& field, Vec2 size) {
 void FieldMotion::notice_events(const Field& field) {
     if (field.intercepted > intercepted_ && !field.streaks.empty()) {
         const Vec2 at = field.streaks.back().to;
-        add_burst("wreck", at, at, time_, 0.68f);
+        add_burst(Sight::Wreck, at, at, time_, 0.68f);
         add_mark(at);
     }
     if (field.base_hp < hp_ - 1) {
-        add_burst("breach", Field::BASE, Field::BASE, time_, 0.48f);
+        add_burst(Sight::Breach, Field::BASE, Field::BASE, time_, 0.48f);
         add_mark(Field::BASE);
     }
-    if (field.supply_losses > lost_) add_burst("breach", field.carrier, field.carrier, time_, 0.48f);
-    if (field.relay_disruptions > disruptions_) add_burst("disruption", Field::RELAY, Field::RELAY, time_, 0.68f);
-    if (field.unloads > loads_) add_burst("delivery", Field::REFINERY, Field::REFINERY, time_, 1.5f);
-    if (field.relay_done && !relay_) add_burst("relay", Field::RELAY, Field::RELAY, time_, 0.85f);
-    if (field.relay_done && int(field.captured / 2) > peak_) add_burst("relay", Field::RELAY, Field::RELAY, time_, 0.7f);
+    if (field.supply_losses > lost_) add_burst(Sight::Breach, field.carrier, field.carrier, time_, 0.48f);
+    if (field.relay_disruptions > disruptions_) add_burst(Sight::Disruption, Field::RELAY, Field::RELAY, time_, 0.68f);
+    if (field.unloads > loads_) add_burst(Sight::Delivery, Field::REFINERY, Field::REFINERY, time_, 1.5f);
+    if (field.relay_done && !relay_) add_burst(Sight::Relay, Field::RELAY, Field::RELAY, time_, 0.85f);
+    if (field.relay_done && int(field.captured / 2) > peak_) add_burst(Sight::Relay, Field::RELAY, Field::RELAY, time_, 0.7f);
     remember(field);
 }
 
-void FieldMotion::add_burst(const Text& kind, Vec2 from, Vec2 to, float time, float duration) {
+void FieldMotion::add_burst(Sight kind, Vec2 from, Vec2 to, float time, float duration) {
     drop_oldest(bursts, MOST_BURSTS);
     bursts.push_back({kind, from, to, time, duration});
 }

@@ -3,10 +3,11 @@
 #pragma once
 #include "rules/planetary_ops/Field.h"
 
-#include <map>
+#include <optional>
 
 class FieldMotion {
 public:
+    using Unit = Landing::Unit;
     static constexpr float FIRST_HEADING = 2.5341f;    // to the left and down
 
     struct Pose {
@@ -19,11 +20,12 @@ public:
         float turned_at = -100;
     };
     struct Track { Vec2 position, direction; float time; bool wheels, heavy; };
-    struct Burst { Text kind; Vec2 source, destination; float time, duration; };
+    enum class Sight : uint8_t { Shot, Shell, Wreck, Breach, Disruption, Delivery, Relay };
+    struct Burst { Sight kind; Vec2 source, destination; float time, duration; };
     struct Mark { Vec2 position; float time; };
 
     void sample(const Field& field, Vec2 size);        // once for each new time of the field
-    const Pose* pose(const Text& unit) const;
+    const Pose* pose(Unit unit) const;                 // null for who is not on the field
     float time() const { return time_; }               // below 0 before the first sample
 
     std::vector<Track> tracks;
@@ -33,18 +35,18 @@ public:
 private:
     void begin(const Field& field);
     void remember(const Field& field);
-    void move(const Text& unit, Vec2 to, Vec2 size, float dt, const Text& role = "standard");
-    void leave_tracks(const Text& unit, Pose& pose, Vec2 to, Vec2 size, const Text& role);
+    void move(Unit unit, Vec2 to, Vec2 size, float dt, Landing::Vehicle role = Landing::Vehicle::Standard);
+    void leave_tracks(Unit unit, Pose& pose, Vec2 to, Vec2 size, Landing::Vehicle role);
     void choose_facing(Pose& pose) const;
     void face(Pose* pose, Vec2 target, Vec2 size, float dt);
     void notice_shots(const Field& field, Vec2 size);
     void notice_events(const Field& field);
-    void add_burst(const Text& kind, Vec2 from, Vec2 to, float time, float duration);
+    void add_burst(Sight kind, Vec2 from, Vec2 to, float time, float duration);
     void add_mark(Vec2 at);
     void expire();
-    Pose* find(const Text& unit);
+    Pose* find(Unit unit) { return const_cast<Pose*>(pose(unit)); }
 
-    std::map<Text, Pose> poses_;
+    std::array<std::optional<Pose>, WORDS<Unit>.size()> poses_;
     float time_ = -1, hp_ = 100;
     int newest_shot_ = 0, intercepted_ = 0, lost_ = 0, disruptions_ = 0, loads_ = 0, peak_ = 0;
     bool relay_ = false;

@@ -15,6 +15,7 @@
 #include "screens/planetary_ops/FieldNews.h"
 
 using namespace FieldColours;
+using namespace Landing;
 
 namespace {
 
@@ -36,6 +37,34 @@ bool narrow() { return UiKit::is_phone() || stage().size().x < 1500; }
 
 int arrangement() { return UiKit::is_phone() ? 2 : narrow() ? 1 : 0; }
 
+// What the sortie is for, and how far it is.
+void draw_goal(Canvas& canvas, Vec2 size, const FieldNews::Goal& goal) {
+    const float room = size.x - 8, width = std::min(room, 520.0f);
+    const float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, UiKit::readable(16), room, 10);
+    const Colour text = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
+    HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size.x / 2, size.y / 2 - 5}, goal.text, letters, text);
+    meter(canvas, {(size.x - width) / 2, size.y / 2 + letters * 0.5f, width, 5}, goal.share, goal.colour);
+}
+
+// Upright phones have room for two lines.
+void draw_news(Canvas& canvas, Vec2 size, const FieldNews::Message& news) {
+    const bool alarm = news.alarm, phone = UiKit::is_phone();
+    const Colour ground = alarm ? Colour::hex(0x3a1014, 0.92f) : Colour::hex(0x081620, 0.88f);
+    UiKit::draw_bevel_box(canvas, {{}, size}, ground, news.colour.with_alpha(alarm ? 0.9f : 0.28f), 6, 1);
+    canvas.rect({6, 6, 3, size.y - 12}, news.colour);
+    const Font& font = alarm ? UiKit::FONT_BOLD : UiKit::FONT_REGULAR;
+    const float left = alarm ? 40 : 20, room = size.x - left - 8, full = UiKit::readable(15);
+    const float letters = phone ? full : HubKit::fit_size(UiKit::FONT_BOLD, news.text, full, size.x - 44, 10);
+    const std::vector<Text> lines = break_text(font, letters, news.text, phone ? room : 0, 2).lines;
+    float y = size.y / 2 - 0.6f * letters * float(lines.size() - 1);
+    for (const Text& line : lines) HubKit::draw_text(canvas, font, left, y, line, letters, news.colour), y += 1.2f * letters;
+    if (!alarm) return;
+    canvas.push({24, size.y / 2}, 0, {1.3f, 1.3f});
+    const std::vector<Vec2> sign = {{-6, 5}, {0, -6}, {6, 5}};
+    canvas.polyline(sign, news.colour, 1.7f, true);
+    canvas.pop();
+}
+
 TextStyle small_letters() { return {UiKit::FONT_BOLD, UiKit::readable(13)}; }
 
 }
@@ -46,7 +75,8 @@ class FieldScreen::Status : public Fluent<FieldScreen::Status> {
 public:
     explicit Status(const Field& field) : field_(field) { pointer(Pointer::Ignore); }
     void refresh() {
-        const Text now = fmt(tr("surface.field.status"), FieldNews::whole_up(field_.base_hp), field_.balance) + (field_.laden ? fmt(" · D₂ %d", field_.shipment) : Text());
+        const Text load = field_.laden ? fmt(" · D₂ %d", field_.shipment) : Text();
+        const Text now = fmt(tr("surface.field.status"), FieldNews::whole_up(field_.base_hp), field_.balance) + load;
         if (now == shown_) return;
         accessible(shown_ = now);
         redraw();
@@ -57,7 +87,7 @@ protected:
     float content_height(float) override { return UiKit::readable(15) + 18; }
     void draw(Canvas& canvas) override {
         const float letters = UiKit::readable(15), middle = size().y / 2, unit = letters / 15;
-        const Colour health = field_.base_hp < 40 ? palette::RED : field_.base_hp < 70 ? GOLD : CYAN;
+        const Colour health = health_colour(field_.base_hp);
         const float bar = 118 * unit;
         HubKit::draw_text(canvas, UiKit::FONT_BOLD, 2, middle - 5, tr("surface.mark.hq"), letters, STONE);
         const Text percent = fmt("%d%%", FieldNews::whole_up(field_.base_hp));
@@ -79,98 +109,48 @@ private:
     Text shown_;
 };
 
-// What the sortie is for, and how far it is.
-class FieldScreen::Goal : public Fluent<FieldScreen::Goal> {
-public:
-    explicit Goal(const Field& field) : field_(field) { pointer(Pointer::Ignore); }
-    void refresh() { redraw(); }
-
-protected:
-    float content_width() override { return 200; }
-    float content_height(float) override { return UiKit::readable(15) + 18; }
-    void draw(Canvas& canvas) override {
-        const FieldNews::Goal goal = FieldNews::goal(field_);
-        const float letters = HubKit::fit_size(UiKit::FONT_BOLD, goal.text, UiKit::readable(16), size().x - 8, 10), width = std::min(size().x - 8, 520.0f);
-        const Colour text = goal.colour == LIME ? Colour::hex(0xc5eaa3) : goal.colour;
-        HubKit::draw_centered(canvas, UiKit::FONT_BOLD, {size().x / 2, size().y / 2 - 5}, goal.text, letters, text);
-        meter(canvas, {(size().x - width) / 2, size().y / 2 + letters * 0.5f, width, 5}, goal.share, goal.colour);
-    }
-
-private:
-    const Field& field_;
-};
-
-class FieldScreen::News : public Fluent<FieldScreen::News> {
-public:
-    News() { pointer(Pointer::Ignore); }
-    void say(const FieldNews::Message& message) {
-        if (message.text == said_.text && message.colour == said_.colour) return;
-        said_ = message;
-        redraw();
-    }
-
-protected:
-    float content_height(float) override { return UiKit::readable(15) + 15; }
-    void draw(Canvas& canvas) override {
-        const bool alarm = !said_.threat.empty();
-        const Colour ground = alarm ? Colour::hex(0x3a1014, 0.92f) : Colour::hex(0x081620, 0.88f);
-        UiKit::draw_bevel_box(canvas, area(), ground, said_.colour.with_alpha(alarm ? 0.9f : 0.28f), 6, 1);
-        canvas.rect({6, 6, 3, size().y - 12}, said_.colour);
-        const float letters = HubKit::fit_size(UiKit::FONT_BOLD, said_.text, UiKit::readable(15), size().x - 44, 10);
-        HubKit::draw_text(canvas, alarm ? UiKit::FONT_BOLD : UiKit::FONT_REGULAR, alarm ? 40.0f : 20.0f, size().y / 2, said_.text, letters, said_.colour);
-        if (!alarm) return;
-        canvas.push({24, size().y / 2}, 0, {1.3f, 1.3f});
-        const std::vector<Vec2> sign = {{-6, 5}, {0, -6}, {6, 5}};
-        canvas.polyline(sign, said_.colour, 1.7f, true);
-        canvas.pop();
-    }
-
-private:
-    FieldNews::Message said_;
-};
-
 // A unit as it looks on the field, its key, and how far its work is.
-class FieldScreen::Unit : public Fluent<FieldScreen::Unit, Button> {
+class FieldScreen::UnitButton : public Fluent<FieldScreen::UnitButton, Button> {
 public:
-    Unit(const Field& field, const Text& id, int key) : field_(field), id_(id), key_(key) { toggles(true); }
-    const Text& id() const { return id_; }
-    void picture(const Text& role) {
-        if (role == role_) return;
-        role_ = role;
-        const Texture machine = CommandKit::machine(id_, role, field_.biome);
-        const float high = UiKit::is_phone() ? 52.0f : narrow() ? 36.0f : 50.0f;
-        icon(machine, high * machine.size().x / std::max(machine.size().y, 1.0f), narrow() ? 0.0f : 6.0f);
+    UnitButton(const Field& field, Unit unit, int key) : field_(field), unit_(unit), key_(key) { toggles(true); }
+    Unit unit() const { return unit_; }
+    void refresh() {
+        visible(field_.here(unit_)).enabled(!field_.paused);
+        on(field_.selection == unit_);
+        text(FieldNews::name(field_, unit_));
+        if (!shown_ || (unit_ == Unit::Reserve && *shown_ != field_.reserve_role)) show_machine();
+        redraw();
     }
 
 protected:
     void draw(Canvas& canvas) override {
         Button::draw(canvas);
-        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, ROUTE.with_alpha(0.75f));
-        const bool broken = id_ == "harvester" && field_.haul_delay > 0;
+        const Colour faint = ROUTE.with_alpha(0.75f);
+        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, faint);
+        const bool broken = unit_ == Unit::Harvester && field_.haul_delay > 0;
         if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : GOLD);
-        if (!waits_for_order()) return;
+        if (!FieldOrders::lacks_work(field_, unit_)) return;
         canvas.disc({12, 12}, 9, GOLD.with_alpha(0.5f), GOLD.with_alpha(0));
         canvas.disc({12, 12}, 4, GOLD);
     }
 
 private:
-    float work() const {
-        if (id_ == "harvester" && field_.haul_delay > 0) return field_.haul_delay / Field::REPAIR_TIME;
-        if (id_ == "harvester") return FieldEconomy::harvest_share(field_);
-        if (id_ == "engineer") return field_.construction_fraction();
-        return 0;
+    void show_machine() {
+        shown_ = field_.reserve_role;
+        const Texture machine = CommandKit::machine(field_, unit_);
+        const float high = UiKit::is_phone() ? 52.0f : narrow() ? 36.0f : 50.0f;
+        icon(machine, high * machine.size().x / std::max(machine.size().y, 1.0f), narrow() ? 0.0f : 6.0f);
     }
-    // A harvester that stands about, an engineer who could build what the mission is for.
-    bool waits_for_order() const {
-        if (id_ == "harvester") return !field_.mining;
-        if (id_ != "engineer" || field_.mission == "convoy" || field_.mission == "siege") return false;
-        return field_.mission == "relief" ? field_.structures == 0 && FieldOrders::build_state(field_, "turret") == "ready"
-                                          : FieldOrders::build_state(field_, "relay") == "ready";
+    float work() const {
+        if (unit_ == Unit::Harvester && field_.haul_delay > 0) return field_.haul_delay / Field::REPAIR_TIME;
+        if (unit_ == Unit::Harvester) return FieldEconomy::harvest_share(field_);
+        return unit_ == Unit::Engineer ? field_.construction_fraction() : 0;
     }
 
     const Field& field_;
-    Text id_, role_;
-    int key_;
+    const Unit unit_;
+    const int key_;
+    std::optional<Landing::Vehicle> shown_;
 };
 
 
@@ -183,7 +163,8 @@ void FieldScreen::build() {
     add_header(column);
     map_ = &column.add<FieldMap>(field_).expand();
     map_->commanded.connect(this, [this](const FieldMap::Command& tap) { commanded(tap); });
-    news_ = &column.add<News>();
+    auto news = [this](Canvas& canvas, Vec2 size) { draw_news(canvas, size, FieldNews::latest(field_)); };
+    news_ = &column.add<Drawing>(news).min_height(UiKit::readable(15) * (UiKit::is_phone() ? 2.2f : 1.0f) + 15);
     add_commands(column);
     refresh();
 }
@@ -210,7 +191,7 @@ bool FieldScreen::input_last(const Event& event) {
     }
     const int key = event.place - '1';
     if (key < 0 || key >= int(units_.size())) return false;
-    if (units_[size_t(key)]->visible()) unit_chosen(units_[size_t(key)]->id());
+    if (units_[size_t(key)]->visible()) unit_chosen(units_[size_t(key)]->unit());
     return true;
 }
 
@@ -222,7 +203,9 @@ void FieldScreen::add_header(Node& column) {
     auto& line = lines.add<Row>(phone ? 6.0f : 14.0f);
     status_ = &line.add<Status>(field_);
     if (phone) status_->expand();
-    goal_ = &(phone ? static_cast<Node&>(lines) : static_cast<Node&>(line)).add<Goal>(field_).expand();
+    auto goal = [this](Canvas& canvas, Vec2 size) { draw_goal(canvas, size, FieldNews::goal(field_)); };
+    goal_ = &(phone ? static_cast<Node&>(lines) : static_cast<Node&>(line)).add<Drawing>(goal);
+    goal_->min_size(200, UiKit::readable(15) + 18).expand();
     auto add = [&](const char* order) {
         auto& button = line.add<Button>();
         CommandKit::button(button).min_size(phone ? UiKit::touchable(44) : 110.0f, UiKit::touchable(44)).center_y();
@@ -241,19 +224,22 @@ void FieldScreen::add_commands(Node& column) {
     auto& room = panel.add<Box>(phone, phone ? 8.0f : 20.0f);
     auto& units = room.add<Row>(6).align_y(Align::Begin);
     int key = 0;
-    for (const char* id : {"harvester", "engineer", "guard", "specialist", "reserve"}) add_unit(units, id, ++key);
-    auto& orders = phone ? static_cast<Node&>(room.add<Grid>(3, 6).min_height(2 * UiKit::touchable(44) + 6)) : room.add<Flow>(6).expand_x();
-    for (const char* id : {"build", "camera", "mine", "halt", "reserve_d2", "train", "defend", "intercept", "secure", "supply_act", "special"}) add_order(orders, id);
+    for (Unit unit : {Unit::Harvester, Unit::Engineer, Unit::Guard, Unit::Specialist, Unit::Reserve}) add_unit(units, unit, ++key);
+    const float rows = 2 * UiKit::touchable(44) + 6;
+    auto& orders = phone ? static_cast<Node&>(room.add<Grid>(3, 6).min_height(rows)) : room.add<Flow>(6).expand_x();
+    for (const char* id : {"build", "camera", "mine", "halt", "reserve_d2", "train", "defend", "intercept", "secure", "supply_act"})
+        add_order(orders, id);
+    add_order(orders, "special");
 }
 
-void FieldScreen::add_unit(Node& row, const Text& id, int key) {
-    auto& unit = row.add<Unit>(field_, id, key);
-    CommandKit::button(unit);
-    if (UiKit::is_phone()) unit.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
-    else if (narrow()) unit.icon_above(true).min_size(98, 66);
-    else unit.min_size(150, 66);
-    unit.pressed.connect(this, [this, id] { unit_chosen(id); });
-    units_.push_back(&unit);
+void FieldScreen::add_unit(Node& row, Unit unit, int key) {
+    auto& button = row.add<UnitButton>(field_, unit, key);
+    CommandKit::button(button);
+    if (UiKit::is_phone()) button.icon_above(true).shorten().text_style(small_letters()).min_size(60, UiKit::touchable(56)).expand_x();
+    else if (narrow()) button.icon_above(true).min_size(98, 66);
+    else button.min_size(150, 66);
+    button.pressed.connect(this, [this, unit] { unit_chosen(unit); });
+    units_.push_back(&button);
 }
 
 void FieldScreen::add_order(Node& orders, const Text& id) {
@@ -283,43 +269,35 @@ void FieldScreen::focus_order(const Text& id) {
 
 void FieldScreen::refresh() {
     status_->refresh();
-    goal_->refresh();
-    news_->say(FieldNews::latest(field_));
+    goal_->redraw();
+    news_->redraw();
     const bool phone = UiKit::is_phone();
     if (std::exchange(paused_, field_.paused) != field_.paused) CommandKit::button(*pause_, field_.paused && !field_.evacuating);
     if (std::exchange(leaving_, field_.evacuating) != field_.evacuating) CommandKit::button(*leave_, field_.evacuating);
     const Text pause = tr(field_.paused ? "surface.field.resume" : "surface.field.pause");
     pause_->text(phone ? (field_.paused ? "▶" : "II") : pause).accessible(pause);
     leave_->text(tr(field_.evacuating ? "surface.field.confirm" : "surface.field.evacuate"));
-    for (Unit* unit : units_) {
-        const Text& id = unit->id();
-        unit->visible(id == "specialist" ? field_.specialist_hired : id != "reserve" || field_.reserve_ready);
-        unit->enabled(!field_.paused);
-        unit->on(field_.selection == id);
-        unit->text(FieldNews::name(field_, id));
-        unit->picture(id == "reserve" ? field_.reserve_role : Text("standard"));
-        unit->redraw();
-    }
+    for (UnitButton* unit : units_) unit->refresh();
     refresh_orders();
     map_->refresh();
 }
 
 void FieldScreen::refresh_orders() {
     const Field& f = field_;
-    const Text& unit = f.selection;
-    const bool fights = unit == "guard" || unit == "reserve", drives = fights || unit == "harvester", raids = fights && !f.supply;
-    show_order("build", unit == "engineer", true, tr("surface.build.title"));
-    show_order("camera", f.drone_state != "docked" && !f.ended, true, tr("surface.cam.title"));
-    show_order("mine", unit == "harvester", !f.mining, tr("surface.order.mine"));
-    show_order("halt", drives, unit != "harvester" || f.mining, tr("surface.order.halt"));
-    const int limit = int(Worlds::VESSA_RESERVE_LIMIT), left = limit - f.reserved_d2;
-    show_order("reserve_d2", unit == "harvester" && !f.won, left > 0,
-               left <= 0 ? fmt(tr("surface.order.reserve_full"), limit) : f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left));
-    show_order("train", unit == "engineer" && f.workshop_done && !f.reserve_ready, true,
-               f.training ? fmt(tr("surface.order.assembly"), FieldNews::whole_up(Field::TRAIN_TIME - f.training_progress)) : tr("surface.build.vehicles"));
+    const bool harvester = f.selection == Unit::Harvester, engineer = f.selection == Unit::Engineer;
+    const bool fights = f.selection == Unit::Guard || f.selection == Unit::Reserve, raids = fights && !f.supply;
+    show_order("build", engineer, true, tr("surface.build.title"));
+    show_order("camera", f.drone_state != Drones::Docked && !f.ended, true, tr("surface.cam.title"));
+    show_order("mine", harvester, !f.mining, tr("surface.order.mine"));
+    show_order("halt", fights || harvester, !harvester || f.mining, tr("surface.order.halt"));
+    const int limit = Worlds::VESSA_RESERVE_LIMIT, left = limit - f.reserved_d2;
+    const Text reserve = f.reserve_d2_mode ? tr("surface.order.reserve_off") : fmt(tr("surface.order.reserve"), left);
+    show_order("reserve_d2", harvester && !f.dossier.won, left > 0, left > 0 ? reserve : fmt(tr("surface.order.reserve_full"), limit));
+    const Text assembly = fmt(tr("surface.order.assembly"), FieldNews::whole_up(Field::TRAIN_TIME - f.training_progress));
+    show_order("train", engineer && f.workshop_done && !f.reserve_ready, true, f.training ? assembly : tr("surface.build.vehicles"));
     show_order("defend", raids, true, tr("surface.order.defend"));
     show_order("intercept", raids, f.raid_announced || !f.hostiles.empty(), tr("surface.order.intercept"));
-    show_order("secure", raids, true, tr(f.mission == "siege" ? "surface.order.station" : "surface.order.secure"));
+    show_order("secure", raids, true, tr(f.mission == Mission::Siege ? "surface.order.station" : "surface.order.secure"));
     show_order("supply_act", fights && f.supply, true, f.supply ? FieldNews::supply_order(f) : Text());
     show_special();
 }
@@ -328,8 +306,8 @@ void FieldScreen::refresh_orders() {
 void FieldScreen::show_special() {
     const Field& f = field_;
     const int price = FieldOrders::specialist_price(f), wait = FieldNews::whole_up(f.ability_cooldown);
-    const Text name = FieldNews::name(f, "specialist"), ability = FieldNews::of_world("ability", f);
+    const Text name = FieldNews::name(f, Unit::Specialist), ability = FieldNews::of_world("ability", f);
     if (!f.specialist_hired) show_order("special", true, f.balance >= price, name + fmt(" · %d", price));
-    else if (f.selection != "specialist") show_order("special", true, true, name);
+    else if (f.selection != Unit::Specialist) show_order("special", true, true, name);
     else show_order("special", true, FieldOrders::can_use_special(f), wait > 0 ? ability + fmt(" · %d", wait) : ability);
 }

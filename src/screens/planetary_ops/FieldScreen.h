@@ -4,6 +4,8 @@
 #include "platform/widgets/Button.h"
 #include "screens/planetary_ops/FieldMap.h"
 
+#include <map>
+
 class FieldScreen : public Fluent<FieldScreen> {
 public:
     explicit FieldScreen(const Field& field) : field_(field) {}
@@ -14,7 +16,7 @@ public:
     void focus_order(const Text& id);                  // when what it opened has closed
 
     Signal<FieldMap::Command> commanded;               // on the map
-    Signal<Text> unit_chosen;
+    Signal<Landing::Unit> unit_chosen;
     Signal<Text> ordered;                              // an order of FieldOrders, or "build", "train", "camera", "pause", "leave"
 
 protected:
@@ -24,14 +26,12 @@ protected:
 
 private:
     class Status;
-    class Goal;
-    class News;
-    class Unit;
+    class UnitButton;
 
     void arrange_anew();
     void add_header(Node& column);
     void add_commands(Node& column);
-    void add_unit(Node& row, const Text& id, int key);
+    void add_unit(Node& row, Landing::Unit unit, int key);
     void add_order(Node& orders, const Text& id);
     void refresh_orders();
     void show_special();
@@ -41,10 +41,9 @@ private:
     int arrangement_ = 0;
     Handle<FieldMap> map_;
     Handle<Status> status_;
-    Handle<Goal> goal_;
-    Handle<News> news_;
+    Handle<Node> goal_, news_;
     Handle<Button> pause_, leave_;
     bool paused_ = false, leaving_ = false;            // as the two buttons show it
-    std::vector<Unit*> units_;
+    std::vector<UnitButton*> units_;
     std::map<Text, Button*> orders_;
 };

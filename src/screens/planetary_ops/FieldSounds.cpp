@@ -13,9 +13,10 @@ const Text FOLDER = "assets/planetary_ops/art/";
 
 struct Cue { const char* id; double level, pause; size_t player; };
 constexpr Cue CUES[] = {
-    {"order", -4, 0.11, COMMANDS},        {"nav-lock", -6.5, 0.26, COMMANDS},     {"cargo-latch", -6, 0.55, COMMANDS},  {"drive-online", -3.5, 0.5, COMMANDS},
-    {"shot", -12.5, 0.16, FIGHT},         {"support-shot", -6, 0.41, FIGHT},      {"hit", -10, 0.19, FIGHT},            {"construction", -3, 0.25, COMMANDS},
-    {"destruction", -4.5, 0.35, FIGHT},   {"warning", -1, 1.2, WARNING},          {"drone-launch", -6, 0.7, DRONES},    {"drone-dock", -7, 0.7, DRONES},
+    {"order", -4, 0.11, COMMANDS},      {"nav-lock", -6.5, 0.26, COMMANDS}, {"cargo-latch", -6, 0.55, COMMANDS},
+    {"drive-online", -3.5, 0.5, COMMANDS}, {"construction", -3, 0.25, COMMANDS}, {"shot", -12.5, 0.16, FIGHT},
+    {"support-shot", -6, 0.41, FIGHT},  {"hit", -10, 0.19, FIGHT},          {"destruction", -4.5, 0.35, FIGHT},
+    {"warning", -1, 1.2, WARNING},      {"drone-launch", -6, 0.7, DRONES},  {"drone-dock", -7, 0.7, DRONES},
 };
 
 const Cue* cue_of(const Text& id) {

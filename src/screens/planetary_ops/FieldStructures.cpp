@@ -2,15 +2,18 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
 using namespace FieldColours;
+using namespace Landing;
 
 namespace {
 
 void footing(const FieldBrush& b, Vec2 at, float side) {
-    const std::vector<Vec2> corners = {at - Vec2{0.40f * side, 0}, at - Vec2{0, 0.19f * side}, at + Vec2{0.40f * side, 0}, at + Vec2{0, 0.19f * side}};
+    const Vec2 across = {0.40f * side, 0}, down = {0, 0.19f * side};
+    const std::vector<Vec2> corners = {at - across, at - down, at + across, at + down};
     b.canvas.polygon(corners, Colour::hex(0x10181d, 0.42f));
     b.canvas.polyline(corners, STONE.with_alpha(0.28f), 1.2f, true);
 }
@@ -36,8 +39,8 @@ void survey(const FieldBrush& b, Vec2 at, float side, float progress) {
     }
 }
 
-void build_stage(const FieldBrush& b, const Text& id, Vec2 at, float side, int stage, float fraction) {
-    const FieldSheet& sheet = FieldArt::stages(id);
+void build_stage(const FieldBrush& b, Building building, Vec2 at, float side, int stage, float fraction) {
+    const FieldSheet& sheet = FieldArt::stages(word_of(building));
     const int now = clamp(stage - 1, 0, 19);
     float in = 1;
     if (!b.still && now > 0 && fraction < 1) in = float(smoothstep(0, 0.28, double(clamp(20 * fraction - float(now), 0.0f, 1.0f))));
@@ -49,7 +52,7 @@ void assembly(const FieldBrush& b, Vec2 at, float side) {
     const float share = clamp(b.field.training_progress / Field::TRAIN_TIME, 0.0f, 1.0f);
     if (b.sees(Field::WORKSHOP)) {
         const Vec2 a = at + Vec2{0.30f, 0.16f} * side;
-        b.stand(FieldArt::drive("reserve", b.field.reserve_role).cell(1, 0), a, 0.5f * side, 0.76f, 0.25f + 0.75f * share);
+        b.stand(FieldArt::drive(Unit::Reserve, b.field.reserve_role).cell(1, 0), a, 0.5f * side, 0.76f, 0.25f + 0.75f * share);
         const float swing = b.still ? 0.5f : 0.5f + 0.5f * std::sin(5 * b.field.elapsed);
         const Vec2 tool = a + Vec2{-0.14f + 0.28f * swing, -0.20f} * side;
         b.canvas.line(tool - Vec2{0, 0.12f * side}, tool, STONE, 2);
@@ -75,50 +78,52 @@ void landing(const FieldBrush& b, Vec2 at, float side, float height) {
     for (int i = 0; i < 11; ++i) {                     // dust is blown away on all sides
         const float out = std::max(0.0f, time - 0.72f) * (0.9f + 0.25f * float(i % 3)), turn = 2.4f * float(i);
         const float thick = clamp(out * 2.2f, 0.0f, 1.0f) * clamp((SETTLED - time) / 1.1f, 0.0f, 1.0f);
-        b.stamp(2, at + Vec2{std::cos(turn), FieldBrush::SQUASH * std::sin(turn)} * (side * (0.34f + 0.80f * out)), side * (0.8f + 0.75f * out), 0.42f * thick, turn);
+        const Vec2 cloud = at + Vec2{std::cos(turn), FieldBrush::SQUASH * std::sin(turn)} * (side * (0.34f + 0.80f * out));
+        b.stamp(2, cloud, side * (0.8f + 0.75f * out), 0.42f * thick, turn);
     }
-    if (time > DOWN) b.ring(at, side * (0.5f + 1.1f * (time - DOWN)), 0, float(TAU), Colour::hex(0xffe3b8, std::max(0.0f, 0.7f * (SETTLED - time))), 2.4f);
+    const Colour glow = Colour::hex(0xffe3b8, std::max(0.0f, 0.7f * (SETTLED - time)));
+    if (time > DOWN) b.ring(at, side * (0.5f + 1.1f * (time - DOWN)), 0, float(TAU), glow, 2.4f);
 }
 
 // Where it stands and how large it is. The plant stands a little to the left, so that the harvester has room before it.
 struct Stand { Vec2 at; float side; };
-Stand stand_of(const FieldBrush& b, const Text& id, Vec2 point) {
-    const Vec2 aside = id == "refinery" ? Vec2{0.16f, 0.04f} * b.span : Vec2();
-    return {b.at(point) - aside, id == "hq" ? 1.13f * b.span : b.span};
+Stand stand_of(const FieldBrush& b, Building building, Vec2 point) {
+    const Vec2 aside = building == Building::Refinery ? Vec2{0.16f, 0.04f} * b.span : Vec2();
+    return {b.at(point) - aside, building == Building::Headquarters ? 1.13f * b.span : b.span};
 }
 
 }
 
 namespace FieldDrawing {
 
-void structure(const FieldBrush& b, const Text& id, Vec2 point) {
+void structure(const FieldBrush& b, Building building, Vec2 point) {
     const Field& f = b.field;
-    const auto [at, side] = stand_of(b, id, point);
-    const bool rising = f.job == id;
+    const auto [at, side] = stand_of(b, building, point);
+    const bool rising = f.job == building;
     const int stage = rising ? f.construction_stage() : 20;
     if (stage == 0) {
         survey(b, at, side, f.construction_site_prep);
         return;
     }
-    if (id == "hq" && b.field.elapsed < SETTLED && !b.still) {
+    if (building == Building::Headquarters && b.field.elapsed < SETTLED && !b.still) {
         const float height = height_of_landing(b);
         landing(b, at, side, height);
         if (height > 0) return;                        // still in the air: see `descent`
     }
     footing(b, at, side);
     b.canvas.ellipse(at + Vec2{0.065f, 0.035f} * side, 0.34f * side, 0.095f * side, {0, 0, 0.02f, 0.38f});
-    if (id == "hq") b.stand(b.art.yard.cell(7), at, side);
-    else if (id == "refinery") b.stand(b.art.yard.cell(3), at, side);
-    else if (id == "station") b.stand(b.art.roster.cell(5), at, side);
-    else build_stage(b, id, at, side, stage, rising ? f.construction_fraction() : 1);
-    if (id == "workshop" && f.training) assembly(b, at, side);
+    if (building == Building::Headquarters) b.stand(b.art.yard.cell(7), at, side);
+    else if (building == Building::Refinery) b.stand(b.art.yard.cell(3), at, side);
+    else if (building == Building::Station) b.stand(b.art.roster.cell(5), at, side);
+    else build_stage(b, building, at, side, stage, rising ? f.construction_fraction() : 1);
+    if (building == Building::Workshop && f.training) assembly(b, at, side);
 }
 
 // The headquarters on its way down, above the clouds that it comes through.
 void descent(const FieldBrush& b) {
     const float height = height_of_landing(b), time = b.field.elapsed;
     if (height <= 0) return;
-    const auto [ground, side] = stand_of(b, "hq", Field::BASE);
+    const auto [ground, side] = stand_of(b, Building::Headquarters, Field::BASE);
     const Vec2 at = ground - Vec2{0, height};
     for (float x : {-0.31f, 0.31f, 0.0f}) {
         const float flicker = 0.08f * std::sin(50 * time + 9 * x), deep = x == 0 ? 0.10f : 0.0f;
@@ -133,27 +138,24 @@ void descent(const FieldBrush& b) {
 }
 
 // Names stand above all pieces and the fog.
-void caption(const FieldBrush& b, const Text& id, Vec2 point) {
+void caption(const FieldBrush& b, Building building, Vec2 point) {
     const Field& f = b.field;
-    if (id == "deposit") {
-        if (b.sees(point)) b.caption(b.at(point) + Vec2{0, 0.34f * b.span}, tr("surface.mark.deposit") + " · D₂", GOLD);
-        return;
-    }
-    if (id == "hq" && height_of_landing(b) > 0) return;
-    const auto [at, side] = stand_of(b, id, point);
+    if (building == Building::Headquarters && height_of_landing(b) > 0) return;
+    const auto [at, side] = stand_of(b, building, point);
     const Vec2 below = at + Vec2{0, 0.34f * side + 4}, bar = below + Vec2{0, 9};
-    if (id == "refinery" && f.selection != "harvester" && f.unloading <= 0) return;
+    if (building == Building::Refinery && f.selection != Unit::Harvester && f.unloading <= 0) return;
 
-    const bool ours = id == "hq" || id == "refinery" || id == "station", rising = f.job == id;
+    const bool rising = f.job == building;
     const int stage = rising ? f.construction_stage() : 0;
-    Text name = ours ? tr("surface.mark." + id) : tr("surface.item." + id);
+    Text name = tr((FieldOrders::plan_of(building) ? "surface.item." : "surface.mark.") + word_of(building));
     if (rising) name = stage > 0 ? name + fmt(" · %d/20", stage) : tr("surface.mark.survey");
-    b.caption(below, name, id == "station" ? RED : rising ? CYAN : STONE);
+    b.caption(below, name, building == Building::Station ? RED : rising ? CYAN : STONE);
 
     // what is hurt shows how much is left
-    if (id == "hq" && f.base_hp < 100) b.bar(bar, 0.7f * side, f.base_hp / 100, f.base_hp < 40 ? palette::RED : f.base_hp < 70 ? GOLD : CYAN);
-    if (id == "station" && f.station_hp < Field::STATION_HP) b.bar(bar, 0.7f * side, f.station_hp / Field::STATION_HP, RED);
-    if (id == "relay" && f.relay_done && f.captured > 0) b.bar(bar, 0.7f * side, f.captured / FieldSim::beacon_time(f.mission), f.relay_delay > 0 ? RED : LIME);
+    auto left = [&](float share, const Colour& colour) { b.bar(bar, 0.7f * side, share, colour); };
+    if (building == Building::Headquarters && f.base_hp < 100) left(f.base_hp / 100, health_colour(f.base_hp));
+    if (building == Building::Station && f.station_hp < Field::STATION_HP) left(f.station_hp / Field::STATION_HP, RED);
+    if (building == Building::Relay && f.captured > 0) left(f.captured / FieldSim::beacon_time(f.mission), f.relay_delay > 0 ? RED : LIME);
 }
 
 void builders(const FieldBrush& b) {
@@ -169,11 +171,11 @@ void builders(const FieldBrush& b) {
         const Vec2 ground = b.at(drones[size_t(i)]);
         const float away = ground.distance(home);
         const Vec2 fly = ground - Vec2{0, 0.13f * b.span + std::min(0.31f * b.span, 0.42f * away)};
-        int frame = f.drone_state == "return" ? 7 : ground.distance(site) < 0.57f * b.span ? 3 : 2;
-        if (f.drone_state == "building") frame = b.still ? 4 : 4 + (int(4 * f.elapsed) + i) % 3;
+        int frame = f.drone_state == Drones::Return ? 7 : ground.distance(site) < 0.57f * b.span ? 3 : 2;
+        if (f.drone_state == Drones::Building) frame = b.still ? 4 : 4 + (int(4 * f.elapsed) + i) % 3;
         else if (away < 0.45f * b.span) frame = 1;
         b.canvas.ellipse(ground, 0.12f * b.span, 0.045f * b.span, {0, 0, 0, 0.27f});
-        if (f.drone_state == "building") {
+        if (f.drone_state == Drones::Building) {
             const float turn = done * float(TAU) * 1.4f + float(i) * float(PI);
             const Vec2 tool = site + Vec2{0.22f * std::cos(turn), 0.075f * std::sin(turn) - 0.035f - 0.22f * done} * b.span;
             b.canvas.line(fly, fly.lerp(tool, 0.23f), STONE, 2.4f);

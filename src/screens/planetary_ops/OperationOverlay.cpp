@@ -16,18 +16,17 @@ namespace {
 
 constexpr int LAYER = 80;
 
-// What the report sounds like.
-void announce(const Record& result, const Record& settled) {
-    const Text outcome = result.text("outcome");
-    if (settled.flag("victory")) AudioHub::event("surface_victory");
-    else if (outcome == "defeat") AudioHub::event("surface_defeat");
-    else if (outcome != "evacuated") AudioHub::voice("battle_report_ready");
+void announce(const Landing::Report& report) {
+    if (report.outcome == Landing::Outcome::Defeat) AudioHub::event("surface_defeat");
+    else if (report.won() && report.settled) AudioHub::event("surface_victory");
+    else if (report.won()) AudioHub::voice("battle_report_ready");
 }
 
 }
 
 OperationOverlay* OperationOverlay::open(Node& host, int64_t system, int64_t body) {
-    const Record info = ColonyLogic::body_info(system, body), dossier = Worlds::describe(system, body);
+    const Record info = ColonyLogic::body_info(system, body);
+    const Landing::Dossier dossier = Worlds::describe(system, body);
     if (stage().group_size(GROUP) > 0 || !info.flag("scanned") || FleetLogic::is_devoured(info) || dossier.empty()) return nullptr;
     return &host.top().add<Layer>(LAYER).add<OperationOverlay>(dossier);
 }
@@ -67,30 +66,25 @@ template <class Page, class... Args> Page& OperationOverlay::turn_to(Args&&... a
 
 // The campaign may have gone on since the page was last open; a world that has lost its dossier keeps the old one.
 void OperationOverlay::show_dossier() {
-    const Record now = Worlds::describe(dossier_.whole("system_index"), dossier_.whole("body_index"));
+    const Landing::Dossier now = Worlds::describe(dossier_.system_index, dossier_.body_index);
     if (!now.empty()) dossier_ = now;
     auto& page = turn_to<DossierPage>(dossier_, choices_);
     page.deploy_asked.connect(this, [this, &page] { deploy(page.choices()); });
-    page.report_asked.connect(this, [this] {
-        const Record kept = dossier_.record("last_report");
-        show_report(kept, kept);
-    });
+    page.report_asked.connect(this, [this] { show_report(*dossier_.last_report); });
     page.leave_asked.connect(this, [this] { close(); });
 }
 
 void OperationOverlay::deploy(const Deployment::Choices& choices) {
     choices_ = choices;
-    turn_to<Expedition>(dossier_, choices_, *sounds_).finished.connect(this, [this](const Record& result) { finish(result); });
+    turn_to<Expedition>(dossier_, choices_, *sounds_).finished.connect(this, [this](const Landing::Report& report) {
+        const Landing::Report settled = Deployment::finish(dossier_, report);
+        announce(settled);
+        show_report(settled);
+    });
 }
 
-void OperationOverlay::finish(const Record& result) {
-    const Record settled = Deployment::finish(result);
-    announce(result, settled);
-    show_report(result, settled);
-}
-
-void OperationOverlay::show_report(const Record& result, const Record& settled) {
-    auto& page = turn_to<ReportPage>(dossier_, result, settled);
+void OperationOverlay::show_report(const Landing::Report& report) {
+    auto& page = turn_to<ReportPage>(dossier_, report);
     page.dossier_asked.connect(this, [this] { show_dossier(); });
     page.leave_asked.connect(this, [this] { close(); });
     UiKit::fade_in(page);

@@ -9,7 +9,7 @@ public:
 
     static OperationOverlay* open(Node& host, int64_t system, int64_t body);   // null where nobody can land now
 
-    explicit OperationOverlay(const Record& dossier) : dossier_(dossier) { cover().pointer(Pointer::Stop); }
+    explicit OperationOverlay(const Landing::Dossier& dossier) : dossier_(dossier) { cover().pointer(Pointer::Stop); }
     void back();                                       // a running sortie is never closed by it
     void close();
 
@@ -22,10 +22,9 @@ private:
     template <class Page, class... Args> Page& turn_to(Args&&... args);
     void show_dossier();
     void deploy(const Deployment::Choices& choices);
-    void finish(const Record& result);
-    void show_report(const Record& result, const Record& settled);
+    void show_report(const Landing::Report& report);
 
-    Record dossier_;
+    Landing::Dossier dossier_;
     Deployment::Choices choices_;
     Handle<Node> page_;
     Handle<FieldSounds> sounds_;

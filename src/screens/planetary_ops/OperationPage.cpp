@@ -4,6 +4,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/SpaceBuilderArt.h"
 #include "platform/tree/Stage.h"
+#include "rules/planetary_ops/WorldKinds.h"
 #include "screens/planetary_ops/CommandKit.h"
 #include "screens/planetary_ops/FieldBrush.h"
 
@@ -12,14 +13,15 @@ namespace {
 constexpr float SIDE_BY_SIDE = 1000;
 
 // The land of the world, dim where texts stand.
-void land(Canvas& canvas, Vec2 size, const Record& dossier) {
+void land(Canvas& canvas, Vec2 size, const Landing::Dossier& dossier) {
     canvas.rect({{}, size}, Colour::hex(0x060d14));
-    Texture picture = SpaceBuilderArt::landscape(dossier.text("body_id"));
-    if (!picture) picture = FieldArt::get().terrain.cell(int(dossier.whole("biome")));
+    Texture picture = SpaceBuilderArt::landscape(dossier.body_id);
+    if (!picture) picture = FieldArt::get().terrain.cell(dossier.biome);
     SpaceBuilderArt::cover(canvas, picture, {{}, size}, {1, 1, 1, 0.92f}, 0.35f);
     const Colour night = Colour::hex(0x050b12, 0.82f), dusk = night.with_alpha(0.30f), clear = night.with_alpha(0.0f);
     const float horizon = std::min(0.34f * size.y, 330.0f);
-    const Vec2 above[] = {{0, 0}, {size.x, 0}, {size.x, horizon}, {0, horizon}}, below[] = {{0, horizon}, {size.x, horizon}, size, {0, size.y}};
+    const Vec2 above[] = {{0, 0}, {size.x, 0}, {size.x, horizon}, {0, horizon}};
+    const Vec2 below[] = {{0, horizon}, {size.x, horizon}, size, {0, size.y}};
     canvas.polygon(above, std::vector<Colour>{night.with_alpha(0.5f), clear, dusk, dusk});
     canvas.polygon(below, std::vector<Colour>{dusk, dusk, night, night});
 }
@@ -91,31 +93,27 @@ float OperationPage::room_for_sky() { return UiKit::is_phone() ? 6 : std::clamp(
 
 namespace OperationArt {
 
-Texture chapter(int64_t chapter) {
-    const FieldSheet sheet("history-scenes", 2, 2);
+Texture chapter(int chapter) {
     constexpr int CELLS[] = {0, 2, 1, 2, 3, 1};
-    return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
+    return FieldSheet("history-scenes", 2, 2).cell(CELLS[std::clamp(chapter, 0, 5)]);
 }
 
-Texture speaker(int64_t chapter) {
-    const FieldSheet sheet("faction-portraits", 3, 2);
+Texture speaker(int chapter) {
     constexpr int CELLS[] = {5, 0, 4, 3, 2, 1};
-    return sheet.cell(CELLS[std::clamp<int64_t>(chapter, 0, 5)]);
+    return FieldSheet("faction-portraits", 3, 2).cell(CELLS[std::clamp(chapter, 0, 5)]);
 }
 
 Texture people(const Text& id) {
-    const FieldSheet settlements("human-settlements", 3, 1), inhabitants("inhabitants", 4, 2);
-    static const std::map<Text, int> HUMANS = {{"shaft_humans", 0}, {"ice_humans", 1}, {"delta_humans", 2}};
-    static const std::map<Text, int> OTHERS = {{"orbital_humans", 1}, {"augmented", 3}, {"machine", 4}, {"coexistence", 5}, {"veil_life", 6}, {"imprints", 7}};
-    if (auto human = HUMANS.find(id); human != HUMANS.end()) return settlements.cell(human->second);
-    auto other = OTHERS.find(id);
-    return other == OTHERS.end() ? Texture() : inhabitants.cell(other->second);
+    constexpr std::array HUMANS = {"shaft_humans", "ice_humans", "delta_humans"};
+    constexpr std::array OTHERS = {"", "orbital_humans", "", "augmented", "machine", "coexistence", "veil_life", "imprints"};
+    if (const int human = named(HUMANS, id, -1); human >= 0) return FieldSheet("human-settlements", 3, 1).cell(human);
+    const int other = id.empty() ? -1 : named(OTHERS, id, -1);
+    return other < 0 ? Texture() : FieldSheet("inhabitants", 4, 2).cell(other);
 }
 
 Texture trophy(const Text& id) {
-    const FieldSheet sheet("trophies", 4, 2);
-    constexpr const char* TROPHIES[] = {"dust_separator", "cryo_anchor", "council_protocol", "pulse_cell", "ferrite_mapper", "twilight_lens", "spectral_sieve"};
-    for (int i = 0; i < 7; ++i) if (id == TROPHIES[i]) return sheet.cell(i);
+    for (int biome = 0; biome < WorldKinds::COUNT; ++biome)
+        if (id == WorldKinds::of(biome).trophy) return FieldSheet("trophies", 4, 2).cell(biome);
     return {};
 }
 

@@ -14,29 +14,23 @@
 #include "screens/planetary_ops/OperationTexts.h"
 
 using namespace FieldColours;
+using Landing::Report;
+using Landing::SupplyPath;
 
 namespace {
 
 constexpr Colour SOFT = Colour::hex(0xa9bccb);
 
 // A caption and its figure on one line, dots between them.
-class Figure : public Fluent<Figure> {
-public:
-    Figure(const Text& caption, const Text& value, const Colour& colour = {1, 1, 1, 1}) : caption_(caption), value_(value), colour_(colour) { pointer(Pointer::Ignore); }
-
-protected:
-    float content_height(float) override { return UiKit::readable(16) + 12; }
-    void draw(Canvas& canvas) override {
-        const float letters = UiKit::readable(16), middle = size().y / 2, right = size().x - UiKit::FONT_MONO.width(value_, letters);
-        const float left = HubKit::draw_text(canvas, UiKit::FONT_REGULAR, 0, middle, caption_, letters, SOFT);
+void add_figure(Node& in, const char* caption, int value, const Colour& colour) {
+    auto paint = [name = tr(caption), figure = text::number(value), colour](Canvas& canvas, Vec2 size) {
+        const float letters = UiKit::readable(16), middle = size.y / 2, right = size.x - UiKit::FONT_MONO.width(figure, letters);
+        const float left = HubKit::draw_text(canvas, UiKit::FONT_REGULAR, 0, middle, name, letters, SOFT);
         if (right - left > 30) canvas.dashed({left + 8, middle + 5}, {right - 8, middle + 5}, 2, SOFT.with_alpha(0.3f));
-        HubKit::draw_text(canvas, UiKit::FONT_MONO, right, middle, value_, letters, colour_);
-    }
-
-private:
-    Text caption_, value_;
-    Colour colour_;
-};
+        HubKit::draw_text(canvas, UiKit::FONT_MONO, right, middle, figure, letters, colour);
+    };
+    in.add<Drawing>(paint).min_height(UiKit::readable(16) + 12);
+}
 
 }
 
@@ -65,7 +59,8 @@ protected:
         canvas.disc(middle, side * 0.62f, GOLD.with_alpha(0.30f), GOLD.with_alpha(0));
         for (int i = 0; i < 14; ++i) {
             const float angle = turn_ + float(TAU) * float(i) / 14, wide = 0.07f + 0.05f * float(i % 3);
-            const Vec2 ray[] = {middle, middle + Vec2::from_angle(angle - wide, side * 0.66f), middle + Vec2::from_angle(angle + wide, side * 0.66f)};
+            auto end = [&](float turn) { return middle + Vec2::from_angle(angle + turn, side * 0.66f); };
+            const Vec2 ray[] = {middle, end(-wide), end(wide)};
             canvas.polygon(ray, std::vector<Colour>{GOLD.with_alpha(0.20f), GOLD.with_alpha(0), GOLD.with_alpha(0)});
         }
         canvas.ellipse(foot, side * 0.34f, side * 0.065f, Colour::hex(0x0a1218, 0.8f));
@@ -86,20 +81,18 @@ private:
 };
 
 void ReportPage::fill_head(Node& column) {
-    const Text outcome = result_.text("outcome"), path = result_.text("supply_path");
-    const Colour colour = outcome == "victory" ? LIME : outcome == "defeat" ? palette::RED : GOLD;
-    text(column, tr("surface.ui.report") + " · " + dossier_.text("name"), SOFT, 16);
-    auto& headline = column.add<Label>(capitals(tr("surface.ui." + outcome))).wrap();
+    const Colour colour = report_.won() ? LIME : report_.outcome == Landing::Outcome::Defeat ? palette::RED : GOLD;
+    text(column, tr("surface.ui.report") + " · " + dossier_.name, SOFT, 16);
+    auto& headline = column.add<Label>(capitals(tr("surface.ui." + word_of(report_.outcome)))).wrap();
     headline.style({UiKit::FONT_DISPLAY, UiKit::readable(52), colour, {0, 0, 0, 0}, 0, colour.with_alpha(0.35f), 14});
-    if (!path.empty()) text(column, tr("surface.won." + path), {1, 1, 1, 1}, 18);
+    if (report_.supply_path != SupplyPath::None) text(column, tr("surface.won." + word_of(report_.supply_path)), {1, 1, 1, 1}, 18);
     column.add<Node>().min_height(room_for_sky());
 }
 
 void ReportPage::fill(Node& panes) {
-    const Text trophy = settled_.text("trophy");
-    if (result_.flag("victory") && !trophy.empty()) {
+    if (report_.won() && !report_.trophy.empty()) {
         auto& prize = pane(panes, 1.1f);
-        prize.add<Trophy>(trophy, settled_.flag("new_trophy"));
+        prize.add<Trophy>(report_.trophy, report_.new_trophy);
         add_spoils(prize);
     }
     auto& figures = pane(panes);
@@ -119,75 +112,70 @@ void ReportPage::fill_footer(Node& row) {
 }
 
 void ReportPage::add_spoils(Node& in) {
-    if (settled_.flag("first_win")) text(in, tr("surface.ui.first_win"), LIME, 15).font(UiKit::FONT_BOLD).text_align(Align::Center);
+    if (report_.first_win) text(in, tr("surface.ui.first_win"), LIME, 15).font(UiKit::FONT_BOLD).text_align(Align::Center);
     auto& goods = in.add<Flow>(14).justify(Align::Center);
     auto add = [&](const Text& icon, const Text& words, const Colour& colour) {
         auto& row = goods.add<Row>(6);
         row.add<TextureRect>(HubKit::tex(icon)).min_size(34, 34).center_y();
         text(row, words, colour, 17).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
     };
-    for (auto [id, amount] : settled_.record("rewards")) add("res." + id, tr("res." + id) + "  +" + text::trimmed(amount.real(), 2), {1, 1, 1, 1});
-    if (const int64_t intel = settled_.whole("intel_gained"); intel > 0)
-        text(goods, tr("surface.ui.intel") + fmt("  +%d", intel), CYAN, 17).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
-    const Text blueprint = settled_.text("blueprint_id");
-    if (blueprint.empty()) return;
-    text(in, tr("surface.blueprint." + settled_.text("blueprint_source", "archive")) + " · " + OperationTexts::design(blueprint), PLUM, 16).text_align(Align::Center);
+    for (auto [id, amount] : report_.rewards) add("res." + id, tr("res." + id) + "  +" + text::trimmed(amount.real(), 2), {1, 1, 1, 1});
+    const Text intel = tr("surface.ui.intel") + fmt("  +%d", report_.intel_gained);
+    if (report_.intel_gained > 0) text(goods, intel, CYAN, 17).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
+    if (report_.blueprint.empty()) return;
+    const Text source = tr("surface.blueprint." + report_.blueprint_source);
+    text(in, source + " · " + OperationTexts::design(report_.blueprint), PLUM, 16).text_align(Align::Center);
     text(in, tr("surface.ui.blueprint_hint"), SOFT, 13).text_align(Align::Center);
 }
 
 void ReportPage::add_figures(Node& in) {
+    const Report& r = report_;
     title(in, tr("surface.ui.report"));
-    in.add<Figure>(tr("surface.ui.delivered_d2"), text::number(result_.real("delivered")), GOLD);
-    in.add<Figure>(tr("surface.ui.built"), text::number(result_.real("structures")), CYAN);
-    for (const char* count : {"interceptions", "supply_losses", "relay_disruptions"})
-        if (result_.has(count)) {
-            const Colour colour = count == Text("interceptions") ? LIME : result_.whole(count) > 0 ? RED : SOFT;
-            in.add<Figure>(tr(fmt("surface.ui.%s", count)), text::number(result_.real(count)), colour);
-        }
-    if (result_.whole("rival_trips") > 0 || !result_.text("supply_path").empty())
-        text(in, fmt(tr("surface.ui.rival_trips"), result_.whole("rival_trips"), result_.whole("rival_delivered"), result_.whole("rival_spent")), PLUM, 14);
-    if (settled_.has("aftermath")) text(in, tr("surface.ui.aftermath_" + settled_.text("aftermath")), SOFT, 14);
+    add_figure(in, "surface.ui.delivered_d2", r.delivered, GOLD);
+    add_figure(in, "surface.ui.built", r.structures, CYAN);
+    add_figure(in, "surface.ui.interceptions", r.interceptions, LIME);
+    add_figure(in, "surface.ui.supply_losses", r.supply_losses, r.supply_losses > 0 ? RED : SOFT);
+    add_figure(in, "surface.ui.relay_disruptions", r.relay_disruptions, r.relay_disruptions > 0 ? RED : SOFT);
+    if (r.rival_trips > 0 || r.supply_path != SupplyPath::None)
+        text(in, fmt(tr("surface.ui.rival_trips"), r.rival_trips, r.rival_delivered, r.rival_spent), PLUM, 14);
+    if (r.settled) text(in, tr("surface.ui.aftermath_" + word_of(r.aftermath)), SOFT, 14);
 }
 
 void ReportPage::add_deuterium(Node& in) {
-    const double sent = settled_.real("vessa_d2"), waits = settled_.real("pending_d2");
-    const int64_t lost = settled_.has("reserved_d2") ? settled_.whole("reserved_d2") : result_.whole("reserved_d2");
-    if (sent > 0) text(in, fmt(tr("surface.ui.vessa_d2"), text::trimmed(sent, 2)), GOLD, 17).font(UiKit::FONT_BOLD);
-    if (waits > 0) {
-        text(in, fmt(tr("surface.ui.pending_d2"), text::trimmed(waits, 2)), GOLD);
+    if (report_.vessa_d2 > 0) text(in, fmt(tr("surface.ui.vessa_d2"), text::trimmed(report_.vessa_d2, 2)), GOLD, 17).font(UiKit::FONT_BOLD);
+    if (report_.pending_d2 > 0) {
+        text(in, fmt(tr("surface.ui.pending_d2"), text::trimmed(report_.pending_d2, 2)), GOLD);
         if (StorageLogic::room("he3") <= 0) text(in, tr("surface.ui.full_d2"), SOFT);
         else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] { collect(); });
     }
-    if (result_.text("outcome") != "victory" && lost > 0) text(in, fmt(tr("surface.ui.lost_d2"), text::number(double(lost))), RED);
-    if (result_.text("outcome") == "victory" || dossier_.flag("won")) return;
+    if (report_.won()) return;
+    if (report_.reserved_d2 > 0) text(in, fmt(tr("surface.ui.lost_d2"), text::number(report_.reserved_d2)), RED);
+    if (dossier_.won) return;
     text(in, tr("surface.ui.still_open"), SOFT, 14);
     text(in, OperationTexts::reward_summary(dossier_), GOLD, 14);
 }
 
 void ReportPage::add_order(Node& in) {
-    const Text partner = result_.text("partner"), controller = settled_.text("controller", dossier_.text("controller"));
     title(in, tr("surface.ui.control"));
-    text(in, tr("side." + controller), LIME, 20).font(UiKit::FONT_BOLD);
-    if (const Texture face = OperationArt::people(partner)) {
+    text(in, tr("side." + (report_.settled ? report_.controller : dossier_.controller)), LIME, 20).font(UiKit::FONT_BOLD);
+    if (const Texture face = OperationArt::people(report_.partner)) {
         auto& row = in.add<Row>(12);
         portrait(row, face, 92);
         auto& words = row.add<Column>(4).expand().center_y();
         text(words, tr("surface.ui.local_support"), SOFT, 14);
-        text(words, tr("people." + partner), CYAN, 16).font(UiKit::FONT_BOLD);
+        text(words, tr("people." + report_.partner), CYAN, 16).font(UiKit::FONT_BOLD);
     }
-    if (settled_.flag("campaign_completed")) text(in, tr("surface.ui.charter") + " · " + tr("side." + settled_.text("charter", "joint")), GOLD, 16);
-    if (settled_.flag("saved", true)) return;
+    if (report_.campaign_completed) text(in, tr("surface.ui.charter") + " · " + tr("side." + report_.charter), GOLD, 16);
+    if (report_.saved) return;
     text(in, tr("surface.ui.save_failed"), RED);
-    button(in, tr("surface.ui.retry_save")).pressed.connect(this, [this] { save(); });
+    button(in, tr("surface.ui.retry_save")).pressed.connect(this, [this] {
+        report_.saved = Sim::save();
+        refresh();
+    });
 }
 
 void ReportPage::collect() {
-    const Record report = Worlds::collect_d2(dossier_.whole("system_index"), dossier_.whole("body_index"));
-    if (!report.empty()) result_ = settled_ = report;
-    refresh();
-}
-
-void ReportPage::save() {
-    settled_.set("saved", Sim::save());
+    const Report report = Worlds::collect_d2(dossier_.system_index, dossier_.body_index);
+    if (report.settled) report_ = report;
     refresh();
 }

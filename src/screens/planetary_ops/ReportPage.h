@@ -4,8 +4,7 @@
 
 class ReportPage : public Fluent<ReportPage, OperationPage> {
 public:
-    // `result` is what the field counted, `settled` what the campaign made of it; for a kept report both are the same.
-    ReportPage(const Record& dossier, const Record& result, const Record& settled) : Fluent(dossier), result_(result), settled_(settled) {}
+    ReportPage(const Landing::Dossier& dossier, const Landing::Report& report) : Fluent(dossier), report_(report) {}
 
     Signal<> dossier_asked, leave_asked;
 
@@ -21,7 +20,6 @@ private:
     void add_deuterium(Node& in);
     void add_order(Node& in);
     void collect();
-    void save();
 
-    Record result_, settled_;
+    Landing::Report report_;
 };

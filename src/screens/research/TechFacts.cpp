@@ -164,7 +164,7 @@ List TechTexts::unlocks(const Record& node) {
     for (Text id : unlocks.list("vessas")) names.append(fmt(tr("ui.tech.un.vessa"), vessa_name(id)));
     for (Text id : unlocks.list("buildings")) names.append(building_name(id));
     for (const auto& vehicle : FieldOrders::VEHICLES)
-        if (ColonialArmy::tech_of(vehicle.id) == node.text("id")) names.append(tr("surface.item." + Text(vehicle.id)));
+        if (ColonialArmy::tech_of(word_of(vehicle.role)) == node.text("id")) names.append(tr("surface.item." + word_of(vehicle.role)));
     return names;
 }
 

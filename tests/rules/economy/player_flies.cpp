@@ -306,9 +306,9 @@ void Player::fight() {
 // One world a visit. Who keeps his wits about him wins it, and brings home what the expedition could carry.
 void Player::land() {
     const int64_t here = GalaxyLogic::current_index(), world = Worlds::available_planet(here);
-    const Record dossier = Worlds::describe(here, world);
-    if (dossier.empty() || dossier.flag("won")) return;
-    Worlds::finish(here, world, {{"outcome", "victory"}, {"delivered", 24}, {"reserved_d2", Worlds::VESSA_RESERVE_LIMIT}});
-    for (const char* branch : {"logistics", "recon", "engineering", "command"}) Worlds::research(branch);
+    const Landing::Dossier dossier = Worlds::describe(here, world);
+    if (dossier.empty() || dossier.won) return;
+    Worlds::finish(here, world, {.outcome = Landing::Outcome::Victory, .delivered = 24, .reserved_d2 = Worlds::VESSA_RESERVE_LIMIT});
+    for (Landing::Branch branch : Landing::BRANCHES) Worlds::research(branch);
     ++diary.landings;
 }

@@ -13,6 +13,8 @@
 
 namespace {
 
+using namespace Landing;
+
 constexpr double FRAME = 1.0 / 60, TO_THE_END = 300;
 
 class Landings : public PlanetGame {
@@ -24,13 +26,13 @@ protected:
         world_ = planet("b_desert");
         SystemGen::ensure(0).record(SettlementSites::SITES).set(text::number(double(world_)), true);
     }
-    Record dossier() const { return Worlds::describe(0, world_); }
-    Text key() const { return dossier().text("key"); }
+    Dossier dossier() const { return Worlds::describe(0, world_); }
+    Text key() const { return dossier().key; }
 
-    // As the overlay does, until the sortie or the time ends; answers the campaign's report.
-    Record play(Field& field, void (*look)(Field&), double seconds) {
-        Record report;
-        const Connection heard = field.finished.connect([&](const Record& result) { report = Deployment::finish(result); });
+    // As the overlay does, until the sortie or the time ends; answers the campaign's report, settled when it has ended.
+    Report play(Field& field, void (*look)(Field&), double seconds) {
+        Report report;
+        const Connection heard = field.finished.connect([&](const Report& ended) { report = Deployment::finish(dossier(), ended); });
         for (double time = 0; time < seconds && !field.ended; time += FRAME) {
             look(field);
             Deployment::advance(field, FRAME);
@@ -47,16 +49,16 @@ protected:
 
 
 TEST_F(Landings, LeadFromTheDossierToTheReport) {
-    Field field = Deployment::start(dossier(), {.partner = "augmented", .beneficiary = "vessa", .loadout = "cargo"});
-    EXPECT_EQ(field.mission, "relay");
-    EXPECT_EQ(field.support, "repair");
+    Field field = Deployment::start(dossier(), {.partner = "augmented", .beneficiary = "vessa", .loadout = Kit::Cargo});
+    EXPECT_EQ(field.mission, Mission::Relay);
+    EXPECT_EQ(field.support, Service::Repair);
     EXPECT_EQ(field.balance, 20);
-    const Record report = play(field, players::master, TO_THE_END);
-    EXPECT_EQ(report.text("outcome"), "victory");
-    EXPECT_EQ(report.text("partner"), "augmented");
-    EXPECT_TRUE(report.flag("saved"));
+    const Report report = play(field, players::master, TO_THE_END);
+    EXPECT_EQ(report.outcome, Outcome::Victory);
+    EXPECT_EQ(report.partner, "augmented");
+    EXPECT_TRUE(report.saved);
     EXPECT_TRUE(Sortie::read(key()).empty());
-    EXPECT_EQ(Deployment::start(dossier(), {.supply_focus = true}).mission, "supply");
+    EXPECT_EQ(Deployment::start(dossier(), {.supply_focus = true}).mission, Mission::Supply);
 }
 
 // Thinks of the Vessa first.
@@ -75,16 +77,16 @@ TEST_F(Landings, GoOnAfterACrash) {
         Field field = Deployment::start(dossier(), {.partner = "augmented"});
         bool won = false;
         for (int crash = 0; crash < 4 && !won; ++crash) {
-            won = !play(field, thrifty, random.real(0, 15)).empty();
+            won = play(field, thrifty, random.real(0, 15)).settled;
             Sim::save();
             const float saved = field.elapsed;
-            won = won || !play(field, thrifty, random.real(0, 15)).empty();
+            won = won || play(field, thrifty, random.real(0, 15)).settled;
             crash_and_return();
             if (won) break;
             field = Deployment::start(dossier(), {});
             EXPECT_LE(field.elapsed, saved);
             EXPECT_GE(field.elapsed, saved - 6.1f) << seed;
-            EXPECT_EQ(field.support, "repair") << "with the choices of its beginning";
+            EXPECT_EQ(field.support, Service::Repair) << "with the choices of its beginning";
         }
         if (!won) play(field, thrifty, TO_THE_END);
         crash_and_return();
@@ -112,24 +114,22 @@ TEST_F(Landings, AnUnpausedCheckpointIsNotWrittenToTheGamesFile) {
 
 
 TEST_F(Landings, ACheckpointKeepsTheWholeField) {
-    for (const char* mission : players::MISSIONS) {
+    for (Mission mission : players::MISSIONS) {
         Field field;
-        Record orders = dossier().copy();
-        orders.set("objective", mission);
-        FieldSim::configure(field, orders);
+        FieldSim::configure(field, dossier(), mission, {});
         for (int i = 0; i < 60 * 8; ++i) {
             players::master(field);
             FieldSim::advance(field, FRAME);
         }
-        if (!field.supply) field.hostiles.push_back({{0.5f, 0.5f}, 9, "jammer"});
+        if (!field.supply) field.hostiles.push_back({{0.5f, 0.5f}, 9, Raider::Jammer});
         field.fog.look_around(field);
         Sortie::store(field);
         const Record saved = read_json(write_json(Sortie::read(key()))).record();
         Field back;
-        FieldSim::configure(back, orders);
+        FieldSim::configure(back, dossier(), mission, {});
         Sortie::restore(back, saved);
         Sortie::store(back);
-        EXPECT_EQ(Sortie::read(key()), saved) << mission;
+        EXPECT_EQ(Sortie::read(key()), saved) << word_of(mission).c_str();
     }
 }
 
@@ -141,7 +141,8 @@ TEST_F(Landings, DamagedCheckpointsBlockNothing) {
         {{"drone_state", "asleep"}},
         {{"drone_state", "outbound"}},
         {{"haul_delay", 1e300}, {"wave_timer", -1e300}, {"unloading", -1e12}, {"relay_delay", 1e12}, {"balance", -1e300}},
-        {{"carrier", List::of(1e300, "x")}, {"engineer", List::of(-5, 5)}, {"hostiles", List::of(1, "x", Record{{"hp", "15"}}, Record{{"hp", -3}, {"kind", 7}})}},
+        {{"carrier", List::of(1e300, "x")}, {"engineer", List::of(-5, 5)}},
+        {{"hostiles", List::of(1, "x", Record{{"hp", "15"}}, Record{{"hp", -3}, {"kind", 7}})}},
         {{"selection", "reserve"}, {"reserve_role", "hover"}, {"specialist_task", "sleep"}, {"exploration", 12}, {"army_units", 3}},
     };
     for (const Record& damage : damages) {
@@ -149,20 +150,20 @@ TEST_F(Landings, DamagedCheckpointsBlockNothing) {
         Record sortie = Sortie::read(key());
         for (auto [name, value] : damage) sortie.set(name, value);
         field = Deployment::start(dossier(), {});
-        EXPECT_EQ(play(field, players::master, TO_THE_END).text("outcome"), "victory") << damage;
+        EXPECT_EQ(play(field, players::master, TO_THE_END).outcome, Outcome::Victory) << damage;
     }
 }
 
 TEST_F(Landings, OldCheckpointsAreCompleted) {
     Field field;
-    FieldSim::configure(field, dossier());
+    FieldSim::configure(field, dossier(), Mission::Relay, {});
     Record old = {{"version", 1}, {"job", "relay"}, {"job_progress", 1.4}, {"laden", true}, {"balance", 17.0}};
     List crowd;
     for (int i = 0; i < 200; ++i) crowd.append(Record{{"pos", List::of(0.5, 0.5)}, {"hp", 15}, {"kind", "supply"}});
     old.set("hostiles", crowd);
     Sortie::restore(field, old);
     EXPECT_EQ(field.balance, 17);
-    EXPECT_EQ(field.drone_state, "building");
+    EXPECT_EQ(field.drone_state, Drones::Building);
     EXPECT_FLOAT_EQ(field.job_progress, 6);
     EXPECT_EQ(field.shipment, 12);
     EXPECT_EQ(field.hostiles.size(), 128u);
@@ -170,18 +171,19 @@ TEST_F(Landings, OldCheckpointsAreCompleted) {
 
 // Sorties were long once: raids never ended, not even in a duel, and strongholds stood for minutes.
 TEST_F(Landings, LongOnesFromEarlierGamesAreTakenUpAndWonLikeAnyOther) {
-    const Record old = {{"elapsed", 520}, {"raids_launched", 90}, {"raid_announced", true}, {"wave_timer", 2}, {"station_hp", 2900}, {"captured", 5}, {"unloads", 1}};
-    for (const char* mission : players::MISSIONS) {
-        Deployment::start(dossier(), {.supply_focus = mission == Text("supply")});
+    const Record old = {{"elapsed", 520}, {"raids_launched", 90}, {"raid_announced", true}, {"wave_timer", 2},
+                        {"station_hp", 2900}, {"captured", 5}, {"unloads", 1}};
+    for (Mission mission : players::MISSIONS) {
+        Deployment::start(dossier(), {.supply_focus = mission == Mission::Supply});
         Record sortie = Sortie::read(key());
         for (auto [name, value] : old) sortie.set(name, value);
-        sortie.record("options").set("objective", mission);
+        sortie.record("options").set("objective", word_of(mission));
         if (sortie.has("supply")) sortie.record("supply").set("node_hp", 3100);
         List raiders;
         for (int i = 0; i < 4; ++i) raiders.append(Record{{"pos", List::of(0.9, 0.3)}, {"hp", 15}});
         sortie.set("hostiles", raiders);
         Field field = Deployment::start(dossier(), {});
-        EXPECT_EQ(play(field, players::master, 120).text("outcome"), "victory") << mission;
+        EXPECT_EQ(play(field, players::master, 120).outcome, Outcome::Victory) << word_of(mission).c_str();
         settle();
     }
 }

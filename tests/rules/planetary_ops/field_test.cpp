@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "rules/planetary_ops/FieldOrders.h"
 #include "rules/planetary_ops/FieldSim.h"
 #include "rules/planetary_ops/GroundRoute.h"
@@ -10,11 +11,11 @@ namespace {
 
 constexpr double FRAME = 1.0 / 64;
 
-Field field(const Text& mission = "relay", const Record& more = {}) {
-    Record dossier = {{"objective", mission}};
-    for (auto [name, value] : more) dossier.set(name, value);
+using namespace Landing;
+
+Field field(Mission mission = Mission::Relay, const Dossier& dossier = {}, const Choices& choices = {.loadout = Kit::Standard}) {
     Field f;
-    FieldSim::configure(f, dossier);
+    FieldSim::configure(f, dossier, mission, choices);
     return f;
 }
 
@@ -23,8 +24,8 @@ void run(Field& f, double seconds) {
 }
 
 // With no raid for as long as a test wants to look at something else.
-Field quiet(const Text& mission = "relay", const Record& more = {}) {
-    Field f = field(mission, more);
+Field quiet(Mission mission = Mission::Relay, const Dossier& dossier = {}) {
+    Field f = field(mission, dossier);
     f.wave_timer = 1000;
     return f;
 }
@@ -33,32 +34,28 @@ Field quiet(const Text& mission = "relay", const Record& more = {}) {
 
 
 TEST(Sorties, AreSkirmishesThatWhoeverWorksForTheMissionWinsAndNobodyElse) {
-    for (const char* mission : players::MISSIONS)
+    for (Mission mission : players::MISSIONS)
         for (int biome = 0; biome < 7; ++biome)
             for (int64_t seed = 1; seed <= samples(1, 40); ++seed) {
+                const std::string terms = fmt("%s %d %d", word_of(mission), biome, seed).c_str();
                 for (const players::Player& player : {players::BEGINNER, players::EXPERT}) {
-                    const players::Story story = players::play({mission, biome, {}, seed}, player);
-                    EXPECT_EQ(story.outcome(), "victory") << mission << " " << biome << " " << seed;
-                    EXPECT_LT(story.field->elapsed, 90) << mission << ": it ends soon after the last decision";
+                    const players::Story story = players::play({mission, biome, seed}, player);
+                    EXPECT_EQ(story.outcome, "victory") << terms;
+                    EXPECT_LT(story.field->elapsed, 90) << terms << ": it ends soon after the last decision";
                 }
-                EXPECT_NE(players::play({mission, biome, {}, seed, 120}, players::IDLE).outcome(), "victory") << mission << " " << biome;
-                EXPECT_EQ(players::play({mission, biome, {}, seed, 120}, players::CARELESS).outcome(), "defeat") << mission << " " << biome;
+                EXPECT_NE(players::play({mission, biome, seed, 120}, players::IDLE).outcome, "victory") << terms;
+                EXPECT_EQ(players::play({mission, biome, seed, 120}, players::CARELESS).outcome, "defeat") << terms;
             }
 }
 
 
 TEST(Field, IsSetUpFromItsDossier) {
-    const Record generous = {{"support", "supply"}, {"loadout", "cargo"}, {"aftermath", "stocked"}, {"tech_levels", Record{{"command", 9}}}, {"recon_level", 2}};
-    Field f = field("escort", generous);
-    EXPECT_EQ(f.mission, "relay");
+    Field f = field(Mission::Relay, {.aftermath = Aftermath::Stocked}, {.partner = "machine", .loadout = Kit::Cargo});
     EXPECT_EQ(f.balance, 36);
-    EXPECT_EQ(f.command, 3);
-    EXPECT_EQ(f.scout_rank, 2);
-    EXPECT_FLOAT_EQ(field("relay", {{"aftermath", "damaged"}}).haul_delay, 3);
+    EXPECT_FLOAT_EQ(field(Mission::Relay, {.aftermath = Aftermath::Damaged}).haul_delay, 3);
 
-    f = field("relay", {{"biome", "vantor_planet"}, {"army_units", List()}, {"army_bonuses", Record{{"drive", 2.0}, {"cycle", 0.5}, {"hull", "x"}}}});
-    EXPECT_EQ(f.biome, 3);
-    EXPECT_TRUE(f.army_units.empty());
+    FieldSim::set_army(f, List::of("veil", "hover"), Record{{"drive", 2.0}, {"cycle", 0.5}, {"hull", "x"}});
+    EXPECT_EQ(f.army_units, std::vector<Vehicle>{Vehicle::Veil});
     EXPECT_FLOAT_EQ(f.army_bonuses.drive, 1.09f);
     EXPECT_FLOAT_EQ(f.army_bonuses.cycle, 0.91f);
     EXPECT_FLOAT_EQ(f.army_bonuses.hull, 1);
@@ -89,8 +86,8 @@ TEST(Field, RaidsAreAnnouncedAndComeInTurn) {
     EXPECT_EQ(voices, std::vector<Text>{"hostiles_inbound"});
     run(f, 3);
     ASSERT_EQ(f.hostiles.size(), 1u);
-    EXPECT_EQ(f.hostiles[0].kind, "assault");
-    EXPECT_EQ(f.raid_kind(), "supply");
+    EXPECT_EQ(f.hostiles[0].kind, Raider::Assault);
+    EXPECT_EQ(f.raid_kind(), Raider::Supply);
     EXPECT_NEAR(f.wave_timer, 10.6f, 0.1f) << "they come faster as time goes on";
 
     f.elapsed = 900;
@@ -99,20 +96,21 @@ TEST(Field, RaidsAreAnnouncedAndComeInTurn) {
     EXPECT_EQ(f.hostiles.size(), 2u);
     EXPECT_FLOAT_EQ(f.wave_timer, 5.8f) << "but no faster than this";
 
-    f = field("relay", {{"loadout", "survey"}, {"recon_level", 3}});
+    f = field(Mission::Relay, {.ranks = {0, 3}}, {.loadout = Kit::Survey});
     run(f, FRAME);
     EXPECT_TRUE(f.raid_announced);
 }
 
 // What a raider does where it arrives, with nobody near to stop it.
 TEST(Field, RaidersHurtWhatTheyReach) {
-    const struct { const char* kind; bool hauling, relay, shield; float hp; int losses, disruptions; } cases[] = {
-        {"assault", false, false, false, 78, 0, 0}, {"assault", false, false, true, 100, 0, 0},
-        {"supply", false, false, false, 78, 0, 0},  {"supply", true, false, true, 100, 1, 0},
-        {"jammer", false, false, false, 78, 0, 0},  {"jammer", false, true, false, 100, 0, 1}, {"jammer", false, true, true, 100, 0, 0},
+    const struct { Raider kind; bool hauling, relay, shield; float hp; int losses, disruptions; } cases[] = {
+        {Raider::Assault, false, false, false, 78, 0, 0}, {Raider::Assault, false, false, true, 100, 0, 0},
+        {Raider::Supply, false, false, false, 78, 0, 0},  {Raider::Supply, true, false, true, 100, 1, 0},
+        {Raider::Jammer, false, false, false, 78, 0, 0},  {Raider::Jammer, false, true, false, 100, 0, 1},
+        {Raider::Jammer, false, true, true, 100, 0, 0},
     };
     for (const auto& c : cases) {
-        Field f = quiet("convoy", {{"biome", c.shield ? 3 : 0}});
+        Field f = quiet(Mission::Convoy, {.biome = c.shield ? 3 : 0});
         f.guard = f.guard_target = {1, 1};
         f.mining = f.laden = c.hauling;
         f.relay_done = c.relay;
@@ -121,13 +119,15 @@ TEST(Field, RaidersHurtWhatTheyReach) {
         f.hostiles = {{f.target_of(c.kind), 15, c.kind}};
         run(f, FRAME);
         EXPECT_TRUE(f.hostiles.empty());
-        EXPECT_FLOAT_EQ(f.base_hp, c.hp) << c.kind << c.hauling << c.relay << c.shield;
+        EXPECT_FLOAT_EQ(f.base_hp, c.hp) << word_of(c.kind).c_str() << c.hauling << c.relay << c.shield;
         EXPECT_EQ(f.supply_losses, c.losses);
         EXPECT_EQ(f.relay_disruptions, c.disruptions);
         EXPECT_EQ(f.laden, false);
     }
 
-    Field f = quiet("relay", {{"loadout", "armour"}, {"army_bonuses", Record{{"hull", 1.15}}}});
+    Field f = quiet();
+    f.loadout = Kit::Armour;
+    f.army_bonuses.hull = 1.15f;
     f.hostiles = {{Field::BASE}};
     run(f, FRAME);
     EXPECT_NEAR(f.base_hp, 100 - 14.35f, 0.01f);
@@ -142,23 +142,23 @@ TEST(Field, GuardAndTurretShareTheirFireAndTheWorkshopsVehicleHasItsOwn) {
     EXPECT_EQ(f.hostiles[1].hp, 9) << "the newest first";
 
     f.workshop_done = f.reserve_ready = true;
-    f.reserve_role = "support";
+    f.reserve_role = Vehicle::Support;
     f.reserve = f.reserve_target = {0.5f, 0.7f};
     f.hostiles = {{{0.5f, 0.62f}, 5}, {{0.5f, 0.66f}, 12}, {{0.6f, 0.66f}, 5}};
     f.cooldown = 1;
     run(f, FRAME);
     EXPECT_EQ(f.intercepted, 2) << "the one who was hit and the one beside it";
 
-    f = quiet("siege");
+    f = quiet(Mission::Siege);
     f.reserve_ready = true;
-    f.reserve_role = "quorum";
+    f.reserve_role = Vehicle::Quorum;
     f.reserve = f.reserve_target = f.guard = f.guard_target = Field::GATE + Vec2{-0.1f, 0};
     run(f, FRAME);
     EXPECT_EQ(f.station_hp, Field::STATION_HP - 6 - 18);
 }
 
 TEST(Field, ADuelOverSuppliesIsFoughtByTheEscortAlone) {
-    Field f = field("supply");
+    Field f = field(Mission::Supply);
     f.turret_done = f.reserve_ready = true;
     f.reserve = f.reserve_target = SupplyLane::NODE;
     run(f, 17.5);
@@ -180,25 +180,26 @@ TEST(Field, ADuelOverSuppliesIsFoughtByTheEscortAlone) {
 }
 
 TEST(Field, AHeadquartersThatFallsInTheMomentOfVictoryHasFallen) {
-    Field f = quiet("convoy");
+    Field f = quiet(Mission::Convoy);
     int ends = 0;
-    Text outcome;
-    f.finished.connect([&](const Record& result) { ++ends, outcome = result.text("outcome"); });
-    f.unloads = FieldSim::goal_of("convoy").loads;
+    Outcome outcome = Outcome::Victory;
+    f.finished.connect([&](const Report& report) { ++ends, outcome = report.outcome; });
+    f.unloads = FieldSim::goal_of(Mission::Convoy).loads;
     f.base_hp = 1;
     f.hostiles = {{Field::BASE}};
     f.reserve_ready = true;
-    f.reserve_role = "foundry";
+    f.reserve_role = Vehicle::Foundry;
     f.reserve = f.reserve_target = Field::BASE + Vec2{0.1f, 0.1f};
     run(f, 1);
-    FieldSim::end(f, "victory");
-    EXPECT_EQ(outcome, "defeat") << "and nobody mends it any more";
+    FieldSim::end(f, Outcome::Victory);
+    EXPECT_EQ(outcome, Outcome::Defeat) << "and nobody mends it any more";
     EXPECT_EQ(ends, 1);
 }
 
 
 TEST(Field, DeuteriumBuysAlloyAndSomeOfItIsForTheVessa) {
-    Field f = quiet("siege", {{"army_bonuses", Record{{"harvest", 1.12}}}});
+    Field f = quiet(Mission::Siege);
+    f.army_bonuses.harvest = 1.12f;
     FieldOrders::order(f, "mine");
     std::vector<int> loads;
     for (int before = 0; loads.size() < 4; run(f, FRAME))
@@ -216,18 +217,18 @@ TEST(Field, DeuteriumBuysAlloyAndSomeOfItIsForTheVessa) {
 }
 
 TEST(Field, BuildingTakesAlloyTheEngineerAndTwoDrones) {
-    Field f = quiet("relief");
-    f.unloads = FieldSim::goal_of("relief").loads;
-    f.structures = FieldSim::goal_of("relief").structures - 1;
-    EXPECT_EQ(FieldOrders::build_state(f, "relay"), "short");
+    Field f = quiet(Mission::Relief);
+    f.unloads = FieldSim::goal_of(Mission::Relief).loads;
+    f.structures = FieldSim::goal_of(Mission::Relief).structures - 1;
+    EXPECT_EQ(FieldOrders::build_state(f, Building::Relay), FieldOrders::State::Short);
     ASSERT_TRUE(FieldOrders::order(f, "turret"));
     EXPECT_EQ(f.balance, 0);
-    EXPECT_EQ(FieldOrders::build_state(f, "workshop"), "busy");
+    EXPECT_EQ(FieldOrders::build_state(f, Building::Workshop), FieldOrders::State::Busy);
     EXPECT_EQ(f.construction_drones().size(), 2u);
 
     f.engineer = {1, 1};                               // on the far side
     run(f, 4);
-    EXPECT_EQ(f.drone_state, "building");
+    EXPECT_EQ(f.drone_state, Drones::Building);
     EXPECT_EQ(f.construction_site_prep, 0) << "nobody prepares the site";
     f.engineer = f.engineer_target;
     run(f, 1.6 + 5);
@@ -240,17 +241,18 @@ TEST(Field, BuildingTakesAlloyTheEngineerAndTwoDrones) {
 }
 
 TEST(Field, TheWorkshopMakesOneVehicleThatDrivesAroundBuildings) {
-    Field f = quiet("siege", {{"army_units", List::of("scout")}});
-    EXPECT_EQ(FieldOrders::train_state(f, "scout"), "unavailable") << "there is no workshop";
+    Field f = quiet(Mission::Siege);
+    f.army_units = {Vehicle::Scout};
+    EXPECT_EQ(FieldOrders::train_state(f, Vehicle::Scout), FieldOrders::State::Unavailable) << "there is no workshop";
     f.workshop_done = f.turret_done = true;
     f.balance = 100;
-    EXPECT_EQ(FieldOrders::train_state(f, "support"), "unavailable") << "nobody has studied it";
+    EXPECT_EQ(FieldOrders::train_state(f, Vehicle::Support), FieldOrders::State::Unavailable) << "nobody has studied it";
     ASSERT_TRUE(FieldOrders::order(f, "train_scout"));
     run(f, 5.1);
     EXPECT_TRUE(f.reserve_ready);
     EXPECT_FALSE(FieldOrders::order(f, "train_scout"));
 
-    ASSERT_TRUE(FieldOrders::select(f, "reserve"));
+    ASSERT_TRUE(FieldOrders::select(f, Unit::Reserve));
     FieldOrders::map_order(f, {.at = {0.5f, 0.5f}, .command_only = true});
     const std::vector<Rect> buildings = GroundRoute::footprints(f);
     for (int i = 0; i < 300; ++i) {
@@ -273,17 +275,18 @@ TEST(GroundRoute, StepsOutOfBuildingsAndStopsBeforeThem) {
 // Each kind of world has a specialist who does one thing that nobody else can.
 TEST(Field, SpecialistsHelpInTheirOwnWay) {
     for (int biome = 0; biome < 7; ++biome) {
-        Field f = quiet("siege", {{"biome", biome}});
+        Field f = quiet(Mission::Siege, {.biome = biome});
         ASSERT_TRUE(FieldOrders::order(f, "special")) << "hired";
         EXPECT_EQ(f.balance, 4);
         ASSERT_TRUE(FieldOrders::order(f, "special")) << "sent";
         while (f.ability_cooldown <= 0 && f.elapsed < 30) run(f, FRAME);
-        const bool effects[] = {f.assistance_timer > 11, f.crossing, f.balance == 12, f.shielded(), f.delivered == 10 && f.unloads == 1, f.beacon, f.rich_loads == 2};
+        const bool hauled = f.delivered == 10 && f.unloads == 1;
+        const bool effects[] = {f.assistance_timer > 11, f.crossing, f.balance == 12, f.shielded(), hauled, f.beacon, f.rich_loads == 2};
         EXPECT_TRUE(effects[biome]) << biome;
         run(f, 18.1);
         EXPECT_EQ(FieldOrders::can_use_special(f), !f.crossing && !f.beacon) << biome;
     }
-    EXPECT_EQ(FieldOrders::specialist_price(field("relay", {{"trophies", List::of("dust_separator")}})), 4);
+    EXPECT_EQ(FieldOrders::specialist_price(field(Mission::Relay, {.trophy_held = true})), 4);
 }
 
 
@@ -304,7 +307,7 @@ TEST(Field, TapsChooseUnitsAndCommandThem) {
     using Tap = FieldOrders::Tap;
     const Vec2 open = {0.6f, 0.9f};
     FieldOrders::map_order(f, Tap{.at = f.guard, .touch = true});
-    EXPECT_EQ(f.selection, "guard");
+    EXPECT_EQ(f.selection, Unit::Guard);
     FieldOrders::map_order(f, Tap{.at = open});
     EXPECT_EQ(f.guard_target, f.guard) << "a left click only chooses";
     FieldOrders::map_order(f, Tap{.at = f.carrier, .command_only = true});
@@ -312,12 +315,12 @@ TEST(Field, TapsChooseUnitsAndCommandThem) {
     FieldOrders::map_order(f, Tap{.at = open, .touch = true});
     EXPECT_EQ(f.guard_target, open);
 
-    FieldOrders::select(f, "engineer");
+    FieldOrders::select(f, Unit::Engineer);
     EXPECT_TRUE(FieldOrders::can_open_catalogue(f));
     EXPECT_EQ(FieldOrders::map_order(f, Tap{.at = Field::RELAY, .touch = true}).chosen, "relay");
-    EXPECT_EQ(FieldOrders::map_order(f, Tap{.at = Field::WORKSHOP, .touch = true}).mode, "build");
+    EXPECT_EQ(FieldOrders::map_order(f, Tap{.at = Field::WORKSHOP, .touch = true}).chosen, "workshop");
     f.workshop_done = true;
-    EXPECT_EQ(FieldOrders::map_order(f, Tap{.at = Field::WORKSHOP, .touch = true}).mode, "vehicles");
+    EXPECT_EQ(FieldOrders::map_order(f, Tap{.at = Field::WORKSHOP, .touch = true}).kind, FieldOrders::Catalogue::Vehicles);
 
     FieldOrders::request_evacuation(f);
     EXPECT_FALSE(FieldOrders::order(f, "mine"));
@@ -330,17 +333,18 @@ TEST(Field, TapsChooseUnitsAndCommandThem) {
 }
 
 TEST(Field, TheCatalogueProposesWhatTheMissionNeeds) {
-    Field f = field("supply");
+    Field f = field(Mission::Supply);
     EXPECT_EQ(FieldOrders::first_choice(f, false), "relay");
     f.relay_done = true;
     EXPECT_EQ(FieldOrders::first_choice(f, false), "turret");
-    EXPECT_EQ(FieldOrders::first_choice(field("convoy"), false), "turret");
+    EXPECT_EQ(FieldOrders::first_choice(field(Mission::Convoy), false), "turret");
 }
 
 TEST(Field, ItTellsHowLongWorkTakes) {
-    const Field f = field("relay", {{"tech_levels", Record{{"engineering", 3}}}, {"army_bonuses", Record{{"assembly", 1.12}}}});
-    EXPECT_EQ(FieldOrders::seconds(f, "relay"), 7);
-    EXPECT_EQ(FieldOrders::seconds(f, "quorum"), 5);
+    Field f = field(Mission::Relay, {.ranks = {0, 0, 3}});
+    f.army_bonuses.assembly = 1.12f;
+    EXPECT_EQ(FieldOrders::offers(f, false).back().seconds, 7);
+    EXPECT_EQ(FieldOrders::offers(f, true).back().seconds, 5);
 }
 
 

@@ -8,23 +8,26 @@ namespace players {
 
 namespace {
 
-bool send(Field& f, const char* unit, const char* order) { return FieldOrders::select(f, unit) && FieldOrders::order(f, order); }
+using Landing::Building;
+using Landing::Unit;
+
+bool send(Field& f, Unit unit, const char* order) { return FieldOrders::select(f, unit) && FieldOrders::order(f, order); }
 
 // The escort's part in the objective, if it has one.
 bool attack(Field& f) {
-    if (f.supply) return send(f, "guard", "supply_act");
-    return f.mission == "siege" && send(f, "guard", "secure");
+    if (f.supply) return send(f, Unit::Guard, "supply_act");
+    return f.mission == Landing::Mission::Siege && send(f, Unit::Guard, "secure");
 }
 
 bool build(Field& f) {
     const FieldSim::Goal& goal = FieldSim::goal_of(f.mission);
-    if (goal.seconds > 0 && !f.has("relay")) return FieldOrders::order(f, "relay");
+    if (goal.seconds > 0 && !f.has(Building::Relay)) return FieldOrders::order(f, "relay");
     return f.structures < goal.structures && FieldOrders::order(f, "turret");
 }
 
 bool defend(Field& f) {
-    if (f.raid_announced || !f.hostiles.empty()) return send(f, "guard", "intercept");
-    return send(f, "guard", f.relay_done ? "secure" : "defend");
+    if (f.raid_announced || !f.hostiles.empty()) return send(f, Unit::Guard, "intercept");
+    return send(f, Unit::Guard, f.relay_done ? "secure" : "defend");
 }
 
 }
@@ -44,11 +47,10 @@ void master(Field& f) {
 
 Story play(const Terms& terms, const Player& player) {
     Story story = {std::make_unique<Field>(), {}};
-    Record dossier = {{"biome", terms.biome}, {"objective", terms.mission}, {"army_units", List()}};
-    for (auto [name, value] : terms.more) dossier.set(name, value);
     Field& f = *story.field;
-    FieldSim::configure(f, dossier);
-    const Connection heard = f.finished.connect([&](const Record& result) { story.result = result; });
+    FieldSim::configure(f, {.biome = terms.biome}, terms.mission, {.loadout = Landing::Kit::Standard});
+    f.army_units.clear();
+    const Connection heard = f.finished.connect([&](const Landing::Report& report) { story.outcome = word_of(report.outcome); });
 
     Random random(terms.seed);
     auto pause = [&] { return random.real(double(player.quickest), double(player.slowest)); };

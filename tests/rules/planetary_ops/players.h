@@ -7,7 +7,8 @@
 
 namespace players {
 
-constexpr const char* MISSIONS[] = {"relay", "convoy", "hold", "relief", "siege", "accord", "supply"};
+inline constexpr std::array MISSIONS = {Landing::Mission::Relay, Landing::Mission::Convoy, Landing::Mission::Hold, Landing::Mission::Relief,
+                                 Landing::Mission::Siege, Landing::Mission::Accord, Landing::Mission::Supply};
 
 struct Player {
     void (*look)(Field& field);
@@ -24,14 +25,11 @@ constexpr Player IDLE = {idle, 60, 60}, CARELESS = {leave, 2, 5}, BEGINNER = {le
 // What a sortie came to. Nothing ends by itself, so there is a longest time.
 struct Story {
     std::unique_ptr<Field> field;
-    Record result;                                     // empty when the time ran out
-
-    Text outcome() const { return result.text("outcome"); }
+    Text outcome;                                      // its word; empty when the time ran out
 };
 struct Terms {
-    Text mission = "relay";
+    Landing::Mission mission = Landing::Mission::Relay;
     int biome = 0;
-    Record more;                                       // of the dossier
     int64_t seed = 0;                                  // other lengths of frames, another pace of the player
     float longest = 600;
 };

@@ -8,7 +8,7 @@ TEST(SupplyLane, MovesFromEventToEventWhateverTheFrames) {
     EXPECT_EQ(lane.trips, 0);
     lane.advance(0.02f);
     EXPECT_EQ(lane.stock, 2) << "12, less the price of the light vehicle";
-    EXPECT_EQ(lane.gate_state(), "build");
+    EXPECT_EQ(lane.gate_state(), SupplyLane::Gate::Build);
 
     lane = {};
     lane.advance(40);
@@ -28,11 +28,11 @@ TEST(SupplyLane, ALoadedCollectorLosesItsLoadWhenItIsHit) {
     lane.damage_collector(6);
     EXPECT_EQ(lane.intercepts, 0) << "it was empty";
     lane.advance(6.5f);
-    ASSERT_EQ(lane.phase, "unload");
+    ASSERT_EQ(lane.phase, SupplyLane::Phase::Unload);
     lane.damage_collector(6);
     EXPECT_EQ(lane.intercepts, 1);
-    EXPECT_EQ(lane.phase, "outbound");
-    EXPECT_EQ(lane.stance, "escort");
+    EXPECT_EQ(lane.phase, SupplyLane::Phase::Outbound);
+    EXPECT_EQ(lane.stance, SupplyLane::Stance::Escort);
 
     lane.damage_collector(6);
     EXPECT_FALSE(lane.collector_alive);
@@ -43,7 +43,7 @@ TEST(SupplyLane, ALoadedCollectorLosesItsLoadWhenItIsHit) {
     EXPECT_TRUE(lane.reserve_marker);
     lane.advance(60);
     EXPECT_EQ(lane.trips, 1);
-    EXPECT_EQ(lane.phase, "lost");
+    EXPECT_EQ(lane.phase, SupplyLane::Phase::Lost);
 }
 
 TEST(SupplyLane, TheNodeIsRepairedOnceAndNothingIsBuiltWithoutIt) {
@@ -55,8 +55,8 @@ TEST(SupplyLane, TheNodeIsRepairedOnceAndNothingIsBuiltWithoutIt) {
     EXPECT_EQ(lane.node_hp, SupplyLane::NODE_HP - 6);
     lane.damage_node(SupplyLane::NODE_HP);
     lane.advance(60);
-    EXPECT_EQ(lane.stance, "down");
-    EXPECT_EQ(lane.gate_state(), "closed");
+    EXPECT_EQ(lane.stance, SupplyLane::Stance::Down);
+    EXPECT_EQ(lane.gate_state(), SupplyLane::Gate::Closed);
 }
 
 TEST(SupplyLane, ADamagedRecordStandsAsAtTheStart) {
@@ -69,7 +69,7 @@ TEST(SupplyLane, ADamagedRecordStandsAsAtTheStart) {
 
     fresh.restore({{"pos", List::of("x", 1)}, {"phase", "dancing"}, {"stock", "4"}, {"mine_left", 1e300}, {"trips", 7.0}});
     EXPECT_EQ(fresh.pos, SupplyLane::PAD);
-    EXPECT_EQ(fresh.phase, "outbound");
+    EXPECT_EQ(fresh.phase, SupplyLane::Phase::Outbound);
     EXPECT_EQ(fresh.stock, 4);
     EXPECT_EQ(fresh.trips, 7);
     fresh.advance(20);

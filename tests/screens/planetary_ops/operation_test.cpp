@@ -17,7 +17,9 @@
 
 namespace {
 
-struct Landing : testing::Test {
+using namespace Landing;
+
+struct Operation : testing::Test {
     Stage stage;
     Robot robot{stage};
     int64_t world = -1;
@@ -50,16 +52,16 @@ struct Landing : testing::Test {
 
 }
 
-TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
+TEST_F(Operation, IsPlayedFromTheDossierToTheReport) {
     EXPECT_FALSE(OperationOverlay::open(stage.root(), 0, world)) << "one at a time";
     ASSERT_TRUE(robot.press("Cargo: more alloy to start with"));
     robot.frames(2);
     deploy();
-    EXPECT_EQ(field().loadout, "cargo");
+    EXPECT_EQ(field().loadout, Kit::Cargo);
 
     ASSERT_TRUE(robot.press("Harvest D₂"));
     for (int glance = 0; glance < 2400 && robot.find<Expedition>(); ++glance, pass(0.5)) {
-        if (FieldOrders::build_state(field(), "relay") == "ready") {
+        if (FieldOrders::build_state(field(), Building::Relay) == FieldOrders::State::Ready) {
             robot.key('2');
             ASSERT_TRUE(robot.press("Construction"));
             robot.frames(2);
@@ -69,7 +71,7 @@ TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
             EXPECT_TRUE(robot.find("Workshop, 18 alloy")) << "tiles can be read aloud";
             ASSERT_TRUE(robot.press("Build · Relay"));
             robot.frames(2);
-            EXPECT_EQ(field().job, "relay");
+            EXPECT_EQ(field().job, Building::Relay);
         }
         robot.key('3');
         const bool raid = field().raid_announced || !field().hostiles.empty();
@@ -77,8 +79,8 @@ TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
     }
     auto* report = robot.find<ReportPage>();
     ASSERT_TRUE(report);
-    EXPECT_TRUE(Worlds::describe(0, world).flag("won"));
-    EXPECT_TRUE(Sortie::read(Worlds::describe(0, world).text("key")).empty());
+    EXPECT_TRUE(Worlds::describe(0, world).won);
+    EXPECT_TRUE(Sortie::read(Worlds::describe(0, world).key).empty());
 
     ASSERT_TRUE(robot.press("Open dossier"));
     robot.frames(2);
@@ -87,11 +89,11 @@ TEST_F(Landing, IsPlayedFromTheDossierToTheReport) {
     EXPECT_EQ(stage.group_size(OperationOverlay::GROUP), 0);
 }
 
-TEST_F(Landing, MouseFingerAndKeysGiveTheSameOrders) {
+TEST_F(Operation, MouseFingerAndKeysGiveTheSameOrders) {
     deploy();
     const Vec2 open = {0.5f, 0.5f};
     robot.key('3');
-    EXPECT_EQ(field().selection, "guard");
+    EXPECT_EQ(field().selection, Unit::Guard);
     robot.press(on_map(open));
     EXPECT_NE(field().guard_target, open) << "a left click only chooses";
     EXPECT_EQ(field().note, "right_button") << "and says so";
@@ -102,7 +104,7 @@ TEST_F(Landing, MouseFingerAndKeysGiveTheSameOrders) {
     tap({0.4f, 0.6f});
     EXPECT_LT(field().guard_target.distance({0.4f, 0.6f}), 0.01f) << "a tap on open ground sends whoever is chosen";
     tap(field().engineer);
-    EXPECT_EQ(field().selection, "engineer");
+    EXPECT_EQ(field().selection, Unit::Engineer);
     tap(Field::TURRET);
     EXPECT_TRUE(robot.find<BuildOrders>()) << "a building site opens the catalogue";
     robot.key(Keys::Escape);
@@ -111,7 +113,7 @@ TEST_F(Landing, MouseFingerAndKeysGiveTheSameOrders) {
     EXPECT_FALSE(field().evacuating) << "Escape closes one thing at a time";
 }
 
-TEST_F(Landing, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
+TEST_F(Operation, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     deploy();
     robot.press("Harvest D₂");
     pass(13);
@@ -138,13 +140,13 @@ TEST_F(Landing, IsLeftOnlyOnPurposeAndTakenUpWhereItStood) {
     ASSERT_TRUE(robot.press("Confirm"));
     robot.frames(2);
     EXPECT_TRUE(robot.find<ReportPage>());
-    EXPECT_FALSE(Worlds::describe(0, world).flag("won"));
+    EXPECT_FALSE(Worlds::describe(0, world).won);
 }
 
 TEST(FieldNews, NamesWhatIsAskedNow) {
     Loc::set_locale("en");
     Field duel, relay;
-    FieldSim::configure(duel, {{"objective", "supply"}});
+    FieldSim::configure(duel, {}, Mission::Supply, {});
     EXPECT_EQ(FieldNews::latest(duel).text, "Escort · To the convoy");
     duel.supply->collector_alive = false;
     EXPECT_EQ(FieldNews::goal(duel).text, "Supply D₂ to the plant and build a relay for 24 alloy.") << "no convoy is left to be stopped";

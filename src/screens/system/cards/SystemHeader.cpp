@@ -151,10 +151,10 @@ void SystemHeader::add_star(Node& column) {
 
 void SystemHeader::show_body(int64_t body) { star_panel_->set_body(body); }
 
-void SystemHeader::show_surface(const Record& dossier) {
+void SystemHeader::show_surface(const Landing::Dossier& dossier) {
     surface_->visible(!dossier.empty());
-    const char* act = dossier.flag("won") ? "surface.ui.complete" : dossier.flag("contested") ? "surface.map.capture" : "surface.map.defend";
-    surface_->text(joined({tr(act), dossier.text("name")}));
+    const char* act = dossier.won ? "surface.ui.complete" : dossier.contested ? "surface.map.capture" : "surface.map.defend";
+    surface_->text(joined({tr(act), dossier.name}));
 }
 
 void SystemHeader::show_influence() {

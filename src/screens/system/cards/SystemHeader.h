@@ -1,6 +1,7 @@
 // What is known of the whole system: its star, the scan, who threatens it and what the star does to it. Folds to its name.
 #pragma once
 #include "kit/widgets/NeonPanel.h"
+#include "rules/planetary_ops/Landing.h"
 
 #include <optional>
 
@@ -19,7 +20,7 @@ public:
     void show_system(int64_t system);
     void refresh();                                    // cheap enough for every tick
     void show_body(int64_t body);                      // what the star means for it; -1 for none
-    void show_surface(const Record& dossier);          // the world whose ground is offered; empty for none
+    void show_surface(const Landing::Dossier& dossier);    // the world whose ground is offered; empty for none
     void show_influence();                             // all that the star does
     void fit(float width, float room, bool above_map); // the star's panel scrolls in what is left for it
     void fold(bool folded);

@@ -207,10 +207,10 @@ void PlanetMenu::add_report(Specs& list) {
 
 // What waits down there, and the way to it.
 void PlanetMenu::add_surface(Specs& list) {
-    const Record dossier = Worlds::describe(system_, body_);
+    const Landing::Dossier dossier = Worlds::describe(system_, body_);
     if (dossier.empty()) return;
 
-    const Record sortie = Sortie::read(dossier.text("key"));
+    const Sortie::Standing sortie = Sortie::standing(dossier.key);
     RadialSpec spec = spec_of("surface_operation", "users", sortie.empty() ? CYAN : LIME, tr("surface.radial.battle"));
     const Text goal = joined({OperationTexts::map_title(dossier, sortie), OperationTexts::goal_summary(dossier, sortie)});
     spec.sub = goal + "\n" + OperationTexts::reward_summary(dossier);
