@@ -109,7 +109,8 @@ void BuildOrders::build() {
 
 void BuildOrders::add_tile(Node& grid, const Text& id) {
     auto& tile = grid.add<Tile>(id, vehicles_).expand_x();
-    tile.min_size(90, UiKit::is_phone() ? 170.0f : stage().size().y < 640 ? 130.0f : 190.0f);
+    const float room = stage().size().y - 2 * UiKit::touchable(46) - 7 * UiKit::readable(15) - 90;     // beside all other rows
+    tile.min_size(90, clamp(room / (vehicles_ ? 2.0f : 1.0f) - 6, 84.0f, UiKit::is_phone() ? 170.0f : 190.0f));
     tile.pressed.connect(this, [this, id] { choose(id); });
     tiles_.push_back(&tile);
 }

@@ -52,7 +52,7 @@ Text construction(const Field& f) {
 Text hint(const Field& f) {
     const Unit unit = f.selection;
     if (unit == Unit::Specialist) return name(f, unit) + " · " + fmt(of_world("effect", f), WorldKinds::of(f.biome).aid);
-    const bool touched = UiKit::is_phone() || device::phone(), made = unit == Unit::Reserve;
+    const bool touched = UiKit::is_handheld() || device::phone(), made = unit == Unit::Reserve;
     if (!touched && (made || unit == Unit::Guard)) return tr("surface.hint.right_click");
     const bool special = made && (f.reserve_role == Vehicle::Scout || f.reserve_role == Vehicle::Support);
     return tr("surface.hint." + (special ? word_of(f.reserve_role) : word_of(unit)));

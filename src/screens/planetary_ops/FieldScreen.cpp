@@ -126,7 +126,7 @@ protected:
     void draw(Canvas& canvas) override {
         Button::draw(canvas);
         const Colour faint = ROUTE.with_alpha(0.75f);
-        if (!UiKit::is_phone()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, faint);
+        if (!UiKit::is_handheld()) HubKit::draw_text(canvas, UiKit::FONT_MONO, size().x - 14, 11, text::number(key_), 11, faint);
         const bool broken = unit_ == Unit::Harvester && field_.haul_delay > 0;
         if (const float share = work(); share > 0) canvas.rect({6, size().y - 6, (size().x - 12) * share, 3}, broken ? palette::RED : GOLD);
         if (!FieldOrders::lacks_work(field_, unit_)) return;
@@ -248,7 +248,7 @@ void FieldScreen::add_order(Node& orders, const Text& id) {
     const float wide = id == "supply_act" ? 37.5f : 30;    // a machine is wider than a sign
     CommandKit::button(button).icon(CommandKit::icon(id), wide, 3).icon_above(true);
     if (phone) button.text_style(small_letters()).expand_x();
-    if (phone && id == "special") button.wrap();       // its price must be read
+    if (phone && (id == "special" || id == "train")) button.wrap();        // what they cost must be read, and how long it takes
     else if (phone) button.shorten();
     button.min_size(phone ? 66.0f : narrow() ? 80.0f : 96.0f, phone ? UiKit::touchable(44) : 66.0f);
     button.meta().set("audio_skip", true);             // the field answers what it takes

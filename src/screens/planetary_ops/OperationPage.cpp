@@ -71,7 +71,7 @@ Label& OperationPage::text(Node& in, const Text& text, const Colour& colour, flo
 
 Button& OperationPage::button(Node& in, const Text& text, bool primary) {
     auto& button = in.add<Button>(text).wrap();
-    CommandKit::button(button, primary).min_height(UiKit::is_phone() ? UiKit::touchable(46) : 50);
+    CommandKit::button(button, primary).min_height(UiKit::is_handheld() ? UiKit::touchable(46) : 50);
     return button;
 }
 
