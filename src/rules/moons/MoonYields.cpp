@@ -145,10 +145,8 @@ Record yield_per_min(const Text& key, int64_t asked) {
     const double rate = BASE_RATE * eff(level) * terminal_mult(key) * richness_mult(at.system, at.body) *
                         (1 + ControlLogic::planet_bonus(at.system, at.body, "terminals"));
 
-    // Rare things are mined more slowly than common ones.
-    Record yield, rates = StationLogic::config().record("moon").record("rates");
-    for (auto [group, percent] : entry.record("composition"))
-        yield.set(group, rate * percent.real() / 100 * rates.real(group, 1));
+    Record yield;
+    for (auto [group, percent] : entry.record("composition")) yield.set(group, rate * percent.real() / 100);
     return yield;
 }
 

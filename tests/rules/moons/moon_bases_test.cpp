@@ -79,7 +79,7 @@ TEST_F(MoonBases, RefusalsComeInTheirOrder) {
 }
 
 
-TEST_F(MoonBases, TerminalsPayAtTheRatesOfTheCatalogue) {
+TEST_F(MoonBases, TerminalsPayWhatTheMoonIsMadeOf) {
     survey();
     found_below(3);
     Record entry = MoonLogic::get_entry(key_);
@@ -90,7 +90,7 @@ TEST_F(MoonBases, TerminalsPayAtTheRatesOfTheCatalogue) {
     const double rate = 3 * 1.75 * MoonLogic::richness_mult(0, moon_);
     Record yield = MoonLogic::yield_per_min(key_);
     for (const char* id : {"metal", "iridium"})
-        EXPECT_DOUBLE_EQ(yield.real(id), rate / 2 * StationLogic::config().record("moon").record("rates").real(id));
+        EXPECT_DOUBLE_EQ(yield.real(id), rate / 2);
 
     hold("iridium", 0);
     hold("energy", 1000);
