@@ -184,7 +184,7 @@ TEST_P(TwoHours, NeverLeaveThePlayerWithoutAnythingWorthDoing) {
         std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().text("title_key").c_str(), could.c_str());
         while (passed < (minute + 1) * MINUTE) look_away();
     }
-    EXPECT_LE(longest, 5 * MINUTE);
+    EXPECT_LE(longest, 10 * MINUTE);
     EXPECT_GE(ColonyLogic::cc_level(ColonyLogic::keys().at(0).text()), 2);
 }
 

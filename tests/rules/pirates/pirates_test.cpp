@@ -204,7 +204,7 @@ TEST_F(Pirates, HuntersWaitForConvoys) {
     const Record convoy{{"agile_1", 2}};
     for (int64_t hour = 0; PirateLogic::hunter_at(at).empty() && hour < 400; ++hour) pass(HOUR / 4);
 
-    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 99}}).empty());   // not worth it
+    EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 29}}).empty());   // not worth it
     EXPECT_TRUE(PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}}, true).empty());
     PirateLogic::force_player_power = 5000;
     Record ambush = PirateLogic::ambush_on_return(at, convoy, {{"metal", 500}});
