@@ -316,11 +316,11 @@ List upcoming(int64_t limit) {
 
 Outlook outlook() {
     if (!Sim::started()) return {};
-    const Text colony = best_colony();
-    const Record stats = ts().record("stats");
+    const Record next = upcoming(1).at(0).record(), stats = ts().record("stats");
+    const Text colony = next.text("colony").empty() ? best_colony() : next.text("colony");
     return {.day = day(), .per_day = raids_per_day(day()), .calm = band(band_day(day())).empty(),
             .fleet = FactionLogic::fleet_power(), .garrison = garrison_def(colony), .mercenaries = FactionLogic::merc_defense(),
-            .power = defense_power(colony), .next = upcoming(1).at(0).record(), .won = stats.whole("won"), .lost = stats.whole("lost"),
+            .power = defense_power(colony), .next = next, .won = stats.whole("won"), .lost = stats.whole("lost"),
             .shield = ShopLogic::shield_active()};
 }
 

@@ -96,6 +96,7 @@ TEST_F(Raids, StrengthFollowsDefence) {
 // What came due while nobody played is settled once, six a tick, and nothing older than a day.
 TEST_F(Raids, MissedOnesAreCaughtUp) {
     raids_a_day(8);
+    configure(R"({"cooldown_h": 0})");   // else the only colony would be left alone for a while
     colony({"mine"});
     struct {
         double away;
