@@ -49,7 +49,7 @@ Query portrait_query(const Record& npc) {
     add_tags(query.use, map.record("races").record(npc.text("race")).list("use"));
     add_tags(query.use, map.record("factions").list(npc.text("faction")));
     add_tags(query.use, role.list("use"));
-    query.age = own.text("age", role.text("age"));
+    query.age = own.text("age", role.text("age").empty() ? map.text("default_age") : role.text("age"));
     query.sex = own.text("sex", NpcLogic::gender(npc));
     return query;
 }
@@ -124,8 +124,9 @@ Text native_group(const Text& body_id) {
 }
 
 NpcAtlasLib::Cell native_pick(const Text& body_id, int64_t seed) {
-    NpcAtlasLib::Cell cell = NpcAtlasLib::pick(native_tags(body_id), seed, {}, {}, ENOUGH_NATIVES);
-    return cell.empty() ? NpcAtlasLib::pick(default_natives(), seed) : cell;
+    const Text age = portrait_map()().text("natives_age");
+    const NpcAtlasLib::Cell cell = NpcAtlasLib::pick(native_tags(body_id), seed, age, {}, ENOUGH_NATIVES);
+    return cell.empty() ? NpcAtlasLib::pick(default_natives(), seed, age) : cell;
 }
 
 Picture native_face(const Text& body_id, int64_t seed) {
