@@ -157,9 +157,6 @@ TEST_F(Raided, AFleetThatFightsBeatsThemOffAndMayStrikeBack) {
     auto* strike = base->find<Button>("Strike 100");
     ASSERT_TRUE(strike && strike->enabled()) << "the trail is warm";
     strike->press();
-    robot.frames(2);
-    ASSERT_TRUE(stage.root().find<NeonDialog>());
-    stage.root().find<NeonDialog>()->close("ok");
     EXPECT_FALSE(FactionLogic::active_task(FactionLogic::KIND_STRIKE).empty());
 }
 

@@ -163,6 +163,13 @@ Record stage_reward(int64_t lv, int64_t stage) {
     return reward;
 }
 
+// What the whole lair still pays: nearly all of it waits in the last stage.
+Record rest_of_rewards(int64_t lv, int64_t from) {
+    Record rest;
+    for (int64_t stage = from; stage < STAGES; ++stage) add_up(rest, stage_reward(lv, stage));
+    return rest;
+}
+
 }
 
 
@@ -221,7 +228,7 @@ Record lair_info(const Text& id) {
             {"power", side.real("power")},
             {"boss", side.flag("boss")},
             {"kind", side.text("kind", "space")},
-            {"reward", cleared ? Record() : stage_reward(level, stage)},
+            {"reward", cleared ? Record() : rest_of_rewards(level, stage)},
             {"n_clear", lair.whole("n_clear")},
             {"hold_left", running ? std::max(hold - (now() - run.real("last")), 0.0) : 0.0}};
 }

@@ -20,7 +20,7 @@ using HubWidgets::Role;
 
 namespace {
 
-constexpr float COLUMN = 260, HOLOGRAM = 220, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
+constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 130, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
 
 double until(const Record& sortie) { return sortie.real("ends_at") - Clock::base_seconds(); }
 
@@ -65,7 +65,8 @@ void MachinesPanel::fill() {
 
     add_summary(now);
     if (now.live && now.system != GalaxyLogic::current_index()) HubWidgets::lbl(*this, tr("cyber.err.away"), Role::Body, ORANGE);
-    for (Record contact : now.contacts) add_contact(CyberLogic::contact_info(contact.text("id")), now);
+    bool first = true;
+    for (Record contact : now.contacts) add_contact(CyberLogic::contact_info(contact.text("id")), now, std::exchange(first, false));
     if (const Record sortie = now.sortie; !sortie.empty()) {
         auto& line = HubWidgets::lbl(*this, {}, Role::Body, CYAN);
         live([&line, sortie] { line.text(::fill(tr("cyber.launched"), {{"t", HubWidgets::dur(until(sortie))}})); });
@@ -94,33 +95,36 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
     }
 }
 
-void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& now) {
+// The first tells everything; the others are short, since raids and their answers follow below.
+void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& now, bool whole) {
     if (contact.empty()) return;
+    const float side = HubKit::u(whole ? HOLOGRAM : SMALL_HOLOGRAM);
     const double danger = double(now.level) / double(std::max<int64_t>(now.cap, 1));
     auto& card = add<HubWidgets::Card>().tone(contact.flag("elite") ? "danger" : "warn").expand_x().name("Machines " + contact.text("id"));
     auto& parts = HubWidgets::hbox(card, 16);
     parts.upright_below();
     auto& signs = HubWidgets::vbox(parts, 6);
-    signs.add<MachineHologram>(contact, 0.25 + 0.75 * danger).min_size(HubKit::u(HOLOGRAM), HubKit::u(HOLOGRAM));
-    signs.add<MachineSignal>(contact.text("id"), 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
+    signs.add<MachineHologram>(contact, 0.25 + 0.75 * danger).min_size(side, side);
+    if (whole) signs.add<MachineSignal>(contact.text("id"), 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
     auto& words = HubWidgets::vbox(parts, 6);
     words.min_width(HubKit::u(COLUMN)).expand_x(1.4f);
-    add_words(words, contact);
+    add_words(words, contact, whole);
     add_relations(words, contact);
     auto& orders = HubWidgets::vbox(parts, 8);
     orders.min_width(HubKit::u(COLUMN)).expand_x(1.2f);
-    add_attack(orders, contact);
+    add_attack(orders, contact, whole);
 }
 
-void MachinesPanel::add_words(Node& column, const Record& contact) {
-    const Text type = contact.text("type"), heard = tr(CyberLegend::intercept_key(contact)), line = tr("battle5.line." + contact.text("line"));
+void MachinesPanel::add_words(Node& column, const Record& contact, bool whole) {
+    const Text type = contact.text("type"), line = tr("battle5.line." + contact.text("line"));
     const bool elite = contact.flag("elite");
     HubWidgets::title(column, ObjectActions::machines_info(contact.text("id")).name, Role::H2, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, tr("cyberlore.type." + type + ".stage"), Role::Caption, elite ? MAGENTA : LIME);
     HubWidgets::lbl(column, ::fill(tr("cyber.card.sub"), {{"level", contact.whole("level")}, {"n", contact.whole("n")}, {"line", line}}), Role::Caption, MUTED);
+    if (!whole) return;
     HubWidgets::lbl(column, ObjectActions::machines_lore(contact), Role::Body);
     HubWidgets::lbl(column, tr("cyberlore.origin"), Role::Mono, MUTED);
-    HubWidgets::lbl(column, heard, Role::Mono, LIME);
+    HubWidgets::lbl(column, tr(CyberLegend::intercept_key(contact)), Role::Mono, LIME);
 }
 
 void MachinesPanel::add_relations(Node& column, const Record& contact) {
@@ -137,10 +141,10 @@ void MachinesPanel::add_relations(Node& column, const Record& contact) {
     HubWidgets::cost_tags(tags, contact.record("reward_left"), "+");
 }
 
-void MachinesPanel::add_attack(Node& column, const Record& contact) {
+void MachinesPanel::add_attack(Node& column, const Record& contact, bool whole) {
     const Text id = contact.text("id"), refusal = CyberLogic::check_attack(id);
-    if (refusal.empty() || refusal == "busy") column.add<BattleForecast>(CyberLogic::forecast(id));
-    auto& attack = HubWidgets::btn(column, tr("cyber.attack"), "sword", refusal.empty()).name("Attack").expand_x();
+    if (whole && (refusal.empty() || refusal == "busy")) column.add<BattleForecast>(CyberLogic::forecast(id));
+    auto& attack = HubWidgets::btn(column, tr("cyber.attack"), "sword", whole && refusal.empty()).name("Attack").expand_x();
     attack.enabled(refusal.empty());
     attack.pressed.connect(this, [this, id] {
         ObjectActions::ask_to_attack(*this, id, [this](const Record& launched) {

@@ -12,7 +12,6 @@
 #include "rules/factions/ThreatLogic.h"
 #include "rules/pirates/PirateLogic.h"
 #include "screens/fleet/BattleForecast.h"
-#include "screens/fleet/BattleQuestion.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/npc/NpcPortrait.h"
 
@@ -112,7 +111,7 @@ void StrikeCards::add_orders(Node& column, const Text& faction) {
         auto& go = HubWidgets::btn(row, fmt(tr("hubb.retal.strike"), percent), "sword", false, true).name(fmt("Strike %d", percent));
         go.enabled(refusal.empty());
         go.tooltip(refusal.empty() ? fmt(tr("ui.retal.go"), percent, time) : refusal_text(refusal, {"ui.retal.err"}));
-        go.pressed.connect(this, [this, faction, share] { strike(faction, share); });
+        go.pressed.connect(this, [faction, share] { ThreatLogic::start_strike(faction, share); });
         if (share == 1 && refusal.empty()) HubWidgets::cta(go);
         if (reason.empty() && refusal != "window") reason = refusal;   // the tag above tells that
     }
@@ -120,10 +119,4 @@ void StrikeCards::add_orders(Node& column, const Text& faction) {
     if (reason.empty()) return;
     auto& line = HubWidgets::lbl(column, refusal_text(reason, {"ui.retal.err"}), Role::Caption, ORANGE);
     if (reason == "no_fleet") ReqLink::bind_link(line, "fleet", "heavy");
-}
-
-void StrikeCards::strike(const Text& faction, double share) {
-    const Text time = tr("hubb.retal.eta") + ": " + HubWidgets::dur(ThreatLogic::strike_seconds(faction));
-    BattleQuestion::ask(*this, {ThreatLogic::strike_group(share), ReconLogic::strike_forecast_known(faction, share), time},
-                        [faction, share] { ThreatLogic::start_strike(faction, share); });
 }

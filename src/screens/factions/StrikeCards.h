@@ -14,5 +14,4 @@ private:
     void add_state(Node& column, const Record& base);
     void add_loot(Node& column, const Record& base);
     void add_orders(Node& column, const Text& faction);
-    void strike(const Text& faction, double share);
 };

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "base/translate.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ReqLink.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/factions/FactionLogic.h"
@@ -91,6 +92,7 @@ void ThreatOutlook::add_strengths(Node& column, const ThreatLogic::Outlook& now)
     const double own = now.power, raid = now.next.real("r"), scale = std::max({own, raid, 1.0}) * HEADROOM;
     HubWidgets::bar(column, tr("hubb.thr.def"), strength(own), own / scale);
     HubWidgets::bar(column, tr("hubb.thr.raid"), raid > 0 ? "≈ " + strength(raid) : Text("—"), raid / scale, raid > own ? "rose" : raid > 0 ? "gold" : "dim");
+    if (raid > own) ReqLink::bind_link(HubWidgets::lbl(column, tr("hubb.thr.prepare"), Role::Caption, ORANGE), "fleet", "heavy");
 }
 
 void ThreatOutlook::add_tags(Node& column, const ThreatLogic::Outlook& now) {

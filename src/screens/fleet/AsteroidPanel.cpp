@@ -8,6 +8,7 @@
 #include "kit/Refusals.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubParts.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonProgress.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/asteroids/AsteroidLogic.h"
@@ -112,7 +113,7 @@ void AsteroidPanel::fill() {
     const bool seen = AsteroidLogic::has_scope(system_);
     const List rocks = AsteroidLogic::discovered(system_);
     if (seen) add_harvesters();
-    else line(*this, tr("ui.asteroids.no_scope"), Role::Body, ORANGE);
+    else ReqLink::bind_link(line(*this, tr("ui.asteroids.no_scope"), Role::Body, ORANGE), "building", AsteroidLogic::SCOPE_BUILDING);
 
     auto& cards = add<Grid>(1, 10.0f).cell_width(UiKit::touchable(CARD));
     add_wreckage(cards);
@@ -166,7 +167,7 @@ void AsteroidPanel::add_comet(Node& cards) {
     const Record comet = CometLogic::active_visible(system_);
     if (comet.empty()) {
         if (!CometLogic::present(system_)) return;
-        if (!CometLogic::visible_for(system_)) return void(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED));
+        if (!CometLogic::visible_for(system_)) return ReqLink::bind_link(line(*this, tr("p3.comet.hidden"), Role::Caption, MUTED), "tech", "cos_tails");
         auto& next = line(*this, {}, Role::Caption, MUTED);
         countdowns_.push_back([&next, system = system_] {
             next.text(::fill(tr("p3.comet.next"), {{"t", time_of(CometLogic::next_at(system) - Clock::base_seconds())}}));

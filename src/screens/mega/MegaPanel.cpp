@@ -143,7 +143,7 @@ void MegaPanel::fill_assault(const Text& id) {
     if (!refusal.empty()) return void(add_caption(refusal_text(refusal, {"mega.err"})).colour(ORANGE));
 
     auto& button = add<NeonButton>(tr("mega.assault"), NeonButton::Primary, RED);
-    button.emoji("sword").name("Assault").pressed.connect(this, [this, id] { ask_to_assault(*this, id); });
+    button.emoji("sword").name("Assault").pressed.connect(this, [id] { MegaLogic::start_assault(id); });
     UiKit::set_cta(&button);
 }
 

@@ -9,6 +9,7 @@
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonButton.h"
+#include "kit/widgets/NeonIcon.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/factions/FactionLogic.h"
@@ -50,6 +51,18 @@ Text amounts(const Record& resources) {
 }
 
 Text whole(double value) { return text::number(nearest(value)); }
+
+// Cards shine for what can't wait: an alarm, or a lair before the guns.
+struct Urgency {
+    const char* tone;
+    float lit;
+};
+
+Urgency urgency_of(const Record& matter) {
+    if (matter.has("arrive_at")) return matter.flag("alarmed") ? Urgency{"danger", 0.4f} : Urgency{"warn", 0};
+    const bool near = GalaxyLogic::current_index() == matter.whole("system") && !GalaxyLogic::is_traveling();
+    return {"", near && !matter.flag("cleared") ? 0.35f : 0};
+}
 
 }
 
@@ -114,7 +127,7 @@ void PiratePanel::fill() {
 void PiratePanel::in_cards(const std::vector<Record>& matters, const std::function<void(const Record&)>& fill_one) {
     Grid* cards = mode_ == Threats && !matters.empty() ? &add<HubWidgets::AutoGrid>(CARD, 3, 10.0f) : nullptr;
     for (const Record& matter : matters) {
-        if (cards) place(cards->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(8));
+        if (const Urgency urgency = urgency_of(matter); cards) place(HubWidgets::card(*cards, urgency.tone, urgency.lit));
         fill_one(matter);
     }
     place(*this);
@@ -197,12 +210,13 @@ void PiratePanel::fill_lair(const Record& lair) {
 
     auto& tags = add_tags();
     add_tag(tags, {"sword", whole(lair.real("power")), tr("pirates.lair.power"), ORANGE});
-    if (Text reward = amounts(lair.record("reward")); !reward.empty()) add_tag(tags, {"plus", "", reward, LIME});
     if (lair.flag("run")) {
         if (Text won = amounts(lair.record("earned")); !won.empty()) add_tag(tags, {"check", won, tr("pirates.lair.earned"), LIME});
         add_countdown(tags, {"hourglass", "", tr("pirates.lair.hold"), MUTED}, [id] { return PirateLogic::lair_info(id).real("hold_left"); });
     }
     if (Text hoard = amounts(lair.record("hoard")); !hoard.empty()) add_tag(tags, {"cargo", hoard, tr("pirates.lair.hoard"), MUTED});
+    add_caption(tr("pirates.lair.reward"));
+    HubWidgets::cost_tags(add_tags(), lair.record("reward"), "+");
     fill_assault(lair);
 }
 
@@ -268,8 +282,11 @@ void PiratePanel::fill_history() {
     add_heading(tr("pirates.sec.history"));
     for (size_t i = 0; i < std::min(past.size(), HISTORY_SHOWN); ++i) {
         Record entry = past.at(int64_t(past.size() - 1 - i)).record();
-        Text what = fmt(tr("pirates.hist." + entry.text("kind")), PirateLogic::system_name(entry.whole("system")));
-        add_caption(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - entry.real("t"))));
+        const Text kind = entry.text("kind"), what = fmt(tr("pirates.hist." + kind), PirateLogic::system_name(entry.whole("system")));
+        const bool lost = text::ends(kind, "_lost");
+        auto& row = place().add<Row>(8);
+        row.add<NeonIcon>(lost ? "warning" : "check", 18).colour(lost ? ORANGE : LIME).center_y();
+        add_caption(what + "  ·  " + fmt(tr("pirates.ago"), Clock::format_duration(PirateLogic::now() - entry.real("t")))).expand_x().center_y().move_to(row, -1);
     }
 }
 
