@@ -26,7 +26,7 @@ protected:
         colony({"kepler_scope"});
         hold("energy", 1e7);   // ships without energy stand still
         FleetLogic::add_ships("harvester_2", 1);
-        FleetLogic::add_ships("heavy_3", 30);
+        FleetLogic::add_ships("heavy_3", 60);
         MegaLogic::reveal("hearth");
         Sim::state().record("galaxy").set("current_system", MegaLogic::get_object("hearth").whole("system"));
         let_time_pass(11 * DAY + 20 * HOUR, HOUR);
