@@ -155,12 +155,12 @@ Text check_start(const Text& id) {
     if (tech.missing()) return "unknown";
     if (is_done(id) && (!repeatable(id) || at_max_level(id))) return "done";
     if (!task_of(id).empty()) return "busy";
+    if (int64_t(running_tasks().size()) >= slots()) return "slots";
     if (lacks_blueprint(tech)) return "blueprint";
     if (!missing_requires(id).empty()) return "requires";
     if (done_count() < tier_gate(tech.whole("tier", 1))) return "tier_gate";
     if (!revealed(id)) return "hidden";
     if (day() < tech.whole("min_day")) return "day";
-    if (int64_t(running_tasks().size()) >= slots()) return "slots";
     return shortage(cost_of(id));
 }
 

@@ -7,6 +7,8 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/research/BiocodeLogic.h"
+#include "rules/research/ResearchLogic.h"
+#include "screens/research/TechFacts.h"
 
 using namespace palette;
 
@@ -153,12 +155,15 @@ void BiocodePanel::add_conditions(const Record& stage) {
     price.push_back({{.value = fmt_num(cost), .icon = "research", .edge = edge, .size = size}, {}});
     price.push_back({{.value = Clock::format_duration(stage.real("duration")), .icon = "hourglass", .size = size}, {}});
 
-    auto lack = [&](const char* pattern, const Text& what, int64_t need) {
-        Text text = fmt(tr(pattern), tr(what), need);
-        missing.push_back({{.value = text, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, {}});
+    auto lack = [&](const Text& what, const Text& tech = {}) {
+        missing.push_back({{.value = what, .icon = "lock", .edge = LINE, .value_colour = MUTED, .size = size, .mono = false}, tech});
     };
-    for (Record need : BiocodeLogic::missing_requires(stage)) lack("bc.ui.req_dir", "bc.dir." + need.text("dir"), need.whole("need"));
-    for (Record need : BiocodeLogic::missing_materials(stage)) lack("bc.ui.req_mat", "bc.mat." + need.text("id"), need.whole("need"));
+    for (Record need : BiocodeLogic::missing_requires(stage)) {        // the next tech that raises the level stands beside it
+        const Text direction = need.text("dir"), tech = ResearchLogic::legacy_next(direction);
+        const Text level = fmt(tr("bc.ui.req_dir"), tr("bc.dir." + direction), need.whole("need"));
+        lack(tech.empty() ? level : fmt("%s  (%s)", level, TechTexts::name(tech)), tech);
+    }
+    for (Record need : BiocodeLogic::missing_materials(stage)) lack(fmt(tr("bc.ui.req_mat"), tr("bc.mat." + need.text("id")), need.whole("need")));
     if (!BiocodeLogic::running_task().empty()) missing.clear();
     for (const auto* entries : {&effects, &price, &missing}) card_->add<ChipGroup>().fill({}, *entries);
 }

@@ -1,6 +1,5 @@
 #include "screens/research/BranchStats.h"
 
-#include "rules/missions/MissionAim.h"
 #include "rules/research/ResearchLogic.h"
 #include "screens/research/TechFacts.h"
 
@@ -23,25 +22,27 @@ BranchStats BranchStats::of(const Text& branch) {
         if (!revealed(id)) continue;
 
         Text code = check_start(id);
-        if (code.empty()) ++(is_done(id) ? stats.further : stats.affordable);
-        if (!is_done(id) && (code.empty() || TechFacts::only_short(code))) ++stats.available;
-        if (TechFacts::only_short(code) && (stats.blocked.empty() || code == "slots")) stats.blocked = code;
+        if (!code.empty() && !TechFacts::only_short(code)) continue;
+        ++stats.available;
+        if (code.empty()) ++stats.affordable;
+        else if (stats.blocked.empty() || code == "slots") stats.blocked = code;
     }
     return stats;
 }
 
-// What can start, else what lacks only means.
+// What can start, new techs before further levels, else what lacks only means.
 static Text idle_in(const Text& branch) {
-    Text waiting;
+    Text further, waiting;
     for (Record node : nodes_of(branch)) {
         Text id = node.text("id");
-        if (is_done(id) || !revealed(id) || !task_of(id).empty()) continue;
+        if (!revealed(id) || !task_of(id).empty()) continue;
 
         Text code = check_start(id);
-        if (code.empty()) return id;
-        if (TechFacts::only_short(code) && waiting.empty()) waiting = id;
+        if (code.empty() && !is_done(id)) return id;
+        if (code.empty() && further.empty()) further = id;
+        if (TechFacts::only_short(code) && !is_done(id) && waiting.empty()) waiting = id;
     }
-    return waiting;
+    return further.empty() ? waiting : further;
 }
 
 Text ResearchGoal::tech_in(const Text& branch) {
@@ -50,18 +51,13 @@ Text ResearchGoal::tech_in(const Text& branch) {
     return idle_in(branch);
 }
 
-// For a free place.
 ResearchGoal ResearchGoal::next() {
-    if (const Text wanted = MissionAim::wanted_tech(); !wanted.empty() && ResearchLogic::task_of(wanted).empty())
-        return {node(wanted).text("branch"), wanted};
-
     Text second_best;
     for (Text branch : branches()) {
         BranchStats stats = BranchStats::of(branch);
         if (stats.affordable > 0) return {branch, idle_in(branch)};
         if (stats.available > 0 && second_best.empty()) second_best = branch;
     }
-    if (const Text further = MissionAim::idle_research(); !further.empty()) return {ResearchLogic::node(further).text("branch"), further};
     if (!second_best.empty()) return {second_best, idle_in(second_best)};
     return {branches().at(0).text(), {}};
 }

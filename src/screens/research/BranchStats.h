@@ -4,7 +4,6 @@
 
 struct BranchStats {
     int64_t done = 0, total = 0, affordable = 0, available = 0;   // available: known how, though something may be short
-    int64_t further = 0;                               // levels of known techs that could begin
     int64_t remaining = 0;                             // finished techs that can be researched further
     Text blocked;                                      // what stands in the way of the available ones
     List tasks;

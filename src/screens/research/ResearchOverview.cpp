@@ -33,8 +33,6 @@ BranchTile::Content branch_content(const Text& branch) {
     content.hot = !stats.complete() && stats.affordable > 0;
     if (stats.complete()) content.line = tr("ui.research.all_done");
     else if (stats.affordable > 0) content.line = fmt(tr("ui.research.avail"), stats.affordable);
-    else if (stats.blocked == "slots" && stats.available > 0) content.line = fmt(tr("ui.research.avail"), stats.available);    // the places above say the rest
-    else if (stats.further > 0) content.line = fmt(tr("ui.research.further"), stats.further);
     else content.line = tr(stats.blocked.empty() ? Text("ui.research.avail_none") : "ui.tech.err." + stats.blocked);
     return content;
 }

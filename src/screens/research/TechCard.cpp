@@ -141,7 +141,6 @@ ResearchStrokes::Plate TechCard::plate() const {
         case State::Locked: break;
     }
     if (hovered() && !facts_.hidden()) plate.fill = plate.fill.lightened(0.05f);
-    if (wanted_ && facts_.state != State::Running) plate.edge = ORANGE.with_alpha(0.9f);
     if (selected_) {
         plate.fill = plate.fill.over(CYAN.with_alpha(0.08f));
         plate.edge = CYAN;
@@ -225,7 +224,6 @@ void TechCard::draw_mark(Canvas& canvas) {
     Rect mark = {width() - MARK_ROOM * u, 9 * u, 16 * u, 16 * u};
     if (facts_.state == State::Done) NeonIcon::draw_icon(canvas, "check", mark, LIME, 0.8f);
     if (facts_.state == State::Locked || facts_.hidden()) NeonIcon::draw_icon(canvas, "lock", mark, MUTED, 0.3f);
-    if (wanted_ && facts_.state != State::Done) NeonEmoji::draw(canvas, "flag", {mark.x - 22 * u, mark.y, mark.w, mark.h}, 0, false);
     if (facts_.state != State::Running) return;
 
     ResearchStrokes::ring(canvas, mark.center(), 10 * u, facts_.progress, CYAN, 2 * u);

@@ -12,7 +12,6 @@ public:
     const Text& id() const { return id_; }
     const List& needs() const { return needs_; }
     const TechFacts& facts() const { return facts_; }
-    TechCard& wanted(bool on) { return wanted_ = on, *this; }          // a mission or a colony waits for it
     void refresh(bool selected, const TextScale& scale);
     float height_at(float width, const TextScale& scale) const;
 
@@ -42,7 +41,7 @@ private:
 
     Text id_, name_;
     List needs_, outside_;                             // ids; `outside_`: missing ones from other branches
-    bool opens_, selected_ = false, wanted_ = false;
+    bool opens_, selected_ = false;
     TechFacts facts_;
     TextScale scale_;
     Vec2 pressed_at_;                                  // in the window: a card moves along with a drag

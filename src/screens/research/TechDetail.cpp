@@ -62,8 +62,10 @@ void TechDetail::build_panel() {
     add_head(column);
     cost_ = &column.add<ResourceCostLedger>();
     add_action(column);
-    add_about(column);
+    effects_ = &column.add<ScaledLabel>(14, WHITE);
+    effects_->wrap();
     opens_ = &column.add<ChipGroup>();
+    add_about(column);
     needs_ = &column.add<ChipGroup>();
     leads_ = &column.add<ChipGroup>();
     if (UiKit::is_handheld()) put_first_things_first();
@@ -113,8 +115,6 @@ void TechDetail::add_about(Node& column) {
     picture_ = &column.add<TextureRect>().min_height(PICTURE);
     about_ = &column.add<ScaledLabel>(14, MUTED);
     about_->wrap().line_spacing(1);
-    effects_ = &column.add<ScaledLabel>(14, WHITE);
-    effects_->wrap();
 }
 
 

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "kit/Type.h"
-#include "rules/missions/MissionAim.h"
 #include "rules/research/ResearchLogic.h"
 
 #include <algorithm>
@@ -47,8 +46,7 @@ void TechTree::scale(const TextScale& scale) {
 }
 
 void TechTree::refresh(const Text& selected) {
-    const Text wanted = MissionAim::wanted_tech();
-    for (TechCard* card : cards_) card->wanted(card->id() == wanted).refresh(card->id() == selected, scale_);
+    for (TechCard* card : cards_) card->refresh(card->id() == selected, scale_);
     content_changed();                                 // what they say may need another line
 }
 

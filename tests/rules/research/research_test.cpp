@@ -112,7 +112,7 @@ TEST_F(Research, RefusalsComeInTheirOrder) {
     start("a");
     EXPECT_EQ(check_start("a"), "busy");
     start("b");
-    EXPECT_EQ(check_start("c"), "requires") << "two questions at work don't open a third";
+    EXPECT_EQ(check_start("c"), "slots") << "whatever else it lacks";
     EXPECT_EQ(check_start("dear"), "slots");
     EXPECT_EQ(Sim::get_resource("science"), 980);
     EXPECT_EQ(data().list("queue").size(), 2u);
