@@ -107,7 +107,7 @@ double dragged_ms(const char* screen) {
     constexpr int PICTURES = 24;
     go_light(true);
     Painted game(screen);
-    if (Text(screen) == "hub") game.main->open_hub("stats");   // a long page
+    if (Text(screen) == "hub") game.main->open_hub("factions");   // a long page
     const Vec2 from = SCREEN * Vec2{0.6f, 0.7f};
     auto drag = [&](int pictures) {
         for (int i = 0; i < pictures; ++i) {

@@ -155,7 +155,6 @@ Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fres
                 {"journal_search", [](Node& root) { journal(root, "anomalies", "kinds", 999); }},
                 {"journal_holes", [](Node& root) { journal(root, "black_holes"); }},
                 {"journal_remnants", [](Node& root) { journal(root, "compact"); }},
-                {"hub_stats", [](Node& root) { section(root, "stats"); }}, {"hub_stats_new", [](Node& root) { fresh(root, "stats"); }},
                 {"journal_new", [](Node& root) { fresh(root, "journal"); }},
                 {"hub_power_new", [](Node& root) { fresh(root, "power"); }}};
 

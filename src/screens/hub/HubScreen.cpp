@@ -25,12 +25,6 @@ using HubKit::u;
 
 namespace {
 
-bool has_boosters() {
-    for (Record one : ShopLogic::inventory_list())
-        if (ShopLogic::item(one.text("id")).text("category") == "boosters") return true;
-    return false;
-}
-
 struct Section {
     const char *id, *icon;
     Vec2 art_cell;                                     // in the pictures of the rail and of the rooms
@@ -39,12 +33,11 @@ const Section SECTIONS[] = {
     {"dash", "star", {0, 0}},  {"power", "bolt", {1, 0}},  {"daily", "flag", {1, 1}},      {"weekly", "calendar", {2, 1}},
     {"story", "book", {0, 2}}, {"factions", "pirate", {2, 0}}, {"star", "sun", {0, 1}},    {"shop", "cart", {2, 2}},
     {"inventory", "crate", {0, 3}}, {"rating", "trophy", {1, 3}}, {"npc", "users", {2, 3}}, {"journal", "telescope", {1, 2}},
-    {"stats", "trophy", {0, 4}},
 };
 
 struct GroupOf { const char *id, *sections; };
 constexpr GroupOf GROUPS[] = {
-    {"command", "dash power factions star stats"},
+    {"command", "dash power factions star"},
     {"cases", "daily weekly story journal"},
     {"supply", "shop inventory"},
     {"ties", "rating npc"},
@@ -389,7 +382,6 @@ void HubScreen::tick() {
     if (HubPanel* dash = known_panel("dash")) dash->tick();
     fit_dashboard();
     CyberLegend::note_wave();
-    CyberLegend::gate(*this);
 }
 
 // Most seconds nothing of it has changed.
@@ -436,7 +428,6 @@ bool HubScreen::open_card(const Text& kind, const Text& id) {
 
 void HubScreen::request(const Text& section) {
     if (section != "boosters") return show_section(section);
-    if (!has_boosters()) return show_section("shop");  // which begins with them
 
     offsets_.set("inventory", 0);
     show_section("inventory");

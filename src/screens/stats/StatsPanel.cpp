@@ -2,7 +2,6 @@
 
 #include "base/translate.h"
 #include "rules/social/SocialLogic.h"
-#include "screens/hub/HubPanel.h"
 #include "screens/profile/LobbyDoors.h"
 #include "screens/profile/LobbySheet.h"
 #include "screens/stats/StatRow.h"
@@ -12,7 +11,6 @@ using HubKit::u;
 
 namespace {
 
-HubSections::Offer offer("stats", [] { return Owned<Node>(new StatsPanel); });
 LobbyDoors::Offer door("stats", "journal", [] {
     return Owned<Node>(new PanelSheet(tr("profile.stats_more"), "journal", make<StatsPanel>()));
 });
