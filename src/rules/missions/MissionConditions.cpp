@@ -6,7 +6,6 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/mega/MegaLogic.h"
 #include "rules/missions/MissionLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
 
 #include "base/text.h"
@@ -179,20 +178,6 @@ bool mega_discovered(const Record&) {
     return false;
 }
 
-bool lair_visited(const Record&) {
-    const List been = section("galaxy").list("visited");
-    for (Record lair : PirateLogic::lairs())
-        if (been.has(lair.get("system"))) return true;
-    return false;
-}
-
-bool lair_stage(const Record&) {
-    if (PirateLogic::stats().whole("cleared") > 0) return true;
-    for (Record lair : PirateLogic::lairs())
-        if (PirateLogic::lair_state(lair.text("id")).record("run").whole("stage") > 0) return true;
-    return false;
-}
-
 bool npc_choice(const Record& asked) { return amount(section("npc").record("ev"), "choices") >= asked.whole("min", 1); }
 
 // The list is emptied each week; a goal once claimed counts for good.
@@ -237,8 +222,6 @@ constexpr Condition CONDITIONS[] = {
     {"natives_policy", natives_policy},
     {"landmark_visited", landmark_visited},
     {"mega_discovered", mega_discovered},
-    {"lair_visited", lair_visited},
-    {"lair_stage", lair_stage},
     {"npc_choice", npc_choice},
     {"weekly_claimed", weekly_claimed},
     {"story", story},

@@ -2,8 +2,6 @@
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
-#include "rules/economy/EnergyLogic.h"
-#include "rules/economy/StorageLogic.h"
 #include "rules/factions/FactionLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/mega/MegaLogic.h"
@@ -73,9 +71,7 @@ bool fleet_ships(const Record& asked) {
     return ships >= least(asked);
 }
 
-// Colonies that live on the surplus of others are in no danger while the store is well filled and fills on.
 bool energy_deficit(const Record&) {
-    if (Sim::get_resource("energy") > StorageLogic::cap("energy") / 2 && EnergyLogic::balance_per_min() > 0) return false;
     for (Record stats : ColonyLogic::all_stats())
         if (stats.real("energy_use") > 0 && stats.real("energy_gen") < stats.real("energy_use")) return true;
     return false;

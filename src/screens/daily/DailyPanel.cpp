@@ -91,6 +91,11 @@ void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
     if (!ready) return;
 
     row.action(tr("daily.ui.claim"), [id = task.id] { DailyLogic::claim(id); });
+    lead_to(row);
+}
+
+// The first reward that waits is in sight.
+void DailyPanel::lead_to(Node& row) {
     if (!std::exchange(led_, true)) row.later([&row] {
         if (auto* page = row.above<Scroll>()) page->reveal(row);
     });
@@ -105,5 +110,7 @@ void DailyPanel::add_bonus(const DailyLogic::Progress& today) {
     HubKit::label(texts, fmt(tr("daily.ui.bonus_hint"), today.claimed, today.total), 12, HubKit::TEXT_SOFT).wrap();
     HubKit::reward_chips(texts.add<Flow>(u(5), u(4)), DailyLogic::bonus_reward(), ready);
     if (taken) HubKit::label(row, tr("daily.ui.claimed"), 12, MUTED).center_y();
-    if (ready) HubKit::claim_button(row, tr("daily.ui.claim"), [] { DailyLogic::claim_bonus(); }).center_y();
+    if (!ready) return;
+    HubKit::claim_button(row, tr("daily.ui.claim"), [] { DailyLogic::claim_bonus(); }).center_y();
+    lead_to(row);
 }

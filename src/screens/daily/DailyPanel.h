@@ -14,7 +14,8 @@ private:
     void add_block(const DailyLogic::Block& block);
     void add_task(Node& in, const DailyLogic::Task& task);
     void add_bonus(const DailyLogic::Progress& today);
+    void lead_to(Node& row);
     bool low() const;                                  // the window has no room for a tall banner
 
-    bool led_ = false;                                 // to the first task that can be claimed
+    bool led_ = false;                                 // to the first reward that can be claimed
 };

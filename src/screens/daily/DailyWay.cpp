@@ -1,7 +1,7 @@
 #include "screens/daily/DailyWay.h"
 
-#include "rules/missions/MissionAim.h"
 #include "rules/system/SystemLogic.h"
+#include "screens/missions/MissionWay.h"
 
 namespace {
 
@@ -45,10 +45,7 @@ const Way WAYS[] = {
 
 Destination DailyWay::of(const DailyLogic::Task& task) {
     const Text& kind = task.kind;
-    if (kind == "found_colony") {
-        const MissionAim aim = MissionAim::of({{"type", "colony_exists"}, {"other_than_first", true}});
-        return {aim.screen, aim.card, aim.id};
-    }
+    if (kind == "found_colony") return MissionWay::of({{"type", "colony_exists"}, {"other_than_first", true}});
     if (kind == "scan_system" || kind == "scan_new_type")
         return {SystemLogic::is_scanned(SystemLogic::current_index()) ? "galaxy" : "system"};
     if (kind == "ship_tier") return {"fleet", "ship", DailyLogic::record().record("param").record(task.id).text("id")};

@@ -20,14 +20,12 @@
 #include "rules/fleet/FleetLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/journal/JournalLogic.h"
-#include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/story/StoryLogic.h"
 #include "rules/system/SurveyLogic.h"
 #include "rules/system/SystemLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/daily/DailyWay.h"
@@ -79,6 +77,20 @@ Line survey(const Text& name, const Text& world, Line line) {
     return line;
 }
 
+// Where work goes on that is neither the colonies' nor Science's, and what it is called if it has no name of its own.
+struct Workplace {
+    const char* kind;
+    Destination to;
+    const char* name = nullptr;
+};
+const Workplace WORKPLACES[] = {
+    {"fleet_build", {"fleet"}},    {"fleet_repair", {"fleet"}},   {"harvester_build", {"fleet"}}, {"devourer_evolve", {"fleet"}},
+    {"harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"}, {"asteroid_harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
+    {"vessa_build", {"ship"}},     {"district", {"ship"}},        {"vessa_construct", {"ship"}},  {"vessa_level", {"ship"}},
+    {"space_build", {"system"}},   {"moon_build", {"system"}},    {"moon_terminal", {"system"}},  {"star_arc", {"system"}},
+    {"biocode_research", {"research"}, "bc.title"},
+};
+
 Line queue_line(const Waiting& item) {
     static const Record icons = {{"build", "build"}, {"research", "research"}, {"other", "bolt"}};
     Text tech = item.task.record("payload").text("tech");
@@ -96,6 +108,15 @@ Line queue_line(const Waiting& item) {
     else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#") && !ShopLogic::group_of(item.task.text("kind")).empty())
         line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
+    for (const Workplace& place : WORKPLACES) {
+        if (item.task.text("kind") != place.kind) continue;
+        line.to = place.to;
+        if (place.name) line.text = tr(place.name);
+    }
+    if (const Text material = item.task.record("payload").text("material"); !material.empty()) {
+        line.text = tr("mat." + material);
+        line.to = {"ship", "workshop", material};
+    }
     return line;
 }
 
@@ -190,7 +211,7 @@ void add_mission(Content& content) {
     const int64_t total = std::max<int64_t>(steps, 1);
     content.lines.push_back({.icon = "flag", .text = tr(mission.text("name_key")), .right = fmt("%d/%d", step, total),
                              .ratio = double(step - 1) / double(total)});
-    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key")), .to = MissionWay::now().to});
+    if (Record now = MissionLogic::active_step(); !now.empty()) content.lines.push_back({.text = tr(now.text("title_key")), .to = MissionWay::now()});
 }
 
 void add_daily(Content& content) {
@@ -310,12 +331,6 @@ int64_t station_body(int64_t system) {
         found = OrbitalLogic::body_of(key);
     }
     return found;
-}
-
-// Until there is a colony, nothing matters more than what the mission asks for.
-Line mission_line() {
-    const Record step = MissionLogic::active_step();
-    return {.icon = "flag", .text = tr(step.text("title_key")), .tone = "lit", .to = MissionWay::now().to};
 }
 
 Line station_line(const Text& key, const Text& name) {
@@ -470,48 +485,20 @@ Content res_data() {
     return content;
 }
 
-// Who can do something at once comes first: there a free crew is waiting.
-Line colony_line() {
-    for (Text key : ColonyLogic::keys()) {
-        const ColonyLogic::Step step = ColonyLogic::advised_step(key);
-        if (!ColonyLogic::can_begin(key, step)) continue;
-        const bool dry = step.kind == ColonyLogic::Step::Scan;
-        return {.icon = dry ? "telescope" : "build", .text = joined({ColonyLogic::get_colony(key).text("name"), ColonyTexts::step(step)}),
-                .tone = dry ? "warn" : "lit", .to = {"colony", "colony", key}};
-    }
-    return {};
-}
-
-// A mothership that holds no system helps nobody.
-Line sister_line() {
-    for (Record sister : VessaFleetLogic::vessas())
-        if (sister.text("state") == "hangar")
-            return {.icon = "ship", .text = joined({VessaFleetLogic::name_of(sister), tr("vessa.state.hangar")}), .tone = "lit",
-                    .to = {"ship", "vessa", sister.text("id")}};
-    return {};
-}
-
+// What the system here is good for: it is scanned, then a station gathers what its best world has to give.
 Line now_action() {
     if (!Sim::started()) return {};
     int64_t system = SystemLogic::current_index();
     if (!SystemLogic::is_scanned(system)) return scan_line(system);
-    if (ColonyLogic::keys().empty()) return mission_line();
-    if (Line line = sister_line(); !line.empty()) return line;
-    if (Line line = colony_line(); !line.empty()) return line;
 
     int64_t body = station_body(system);
     if (body < 0) return {};
     Text key = ColonyLogic::key_for(system, body), name = ColonyLogic::body_info(system, body).text("name");
+    if (OrbitalLogic::exists(key) || OrbitalLogic::is_building(key)) return station_line(key, name);
+
     const Destination to = {"system", "body", key};
-    if (OrbitalLogic::is_building(key)) return station_line(key, name);
-    if (OrbitalLogic::exists(key)) return {};          // it works by itself
     if (VessaOrbit::body_in(system) == body) return new_station_line(system, body, to);
-
-    if (MissionAim::now().screen == "galaxy") return mission_line();       // she is wanted elsewhere
-    if (!OrbitalLogic::check_build(system, body).empty()) return {};       // nothing to do there yet
-
-    Text fly = tr("ui.hubw.now.fly");
-    return {.icon = "orbit", .text = fmt(text::has(fly, "%") ? fly : Text("→ %s"), name), .right = tr("orb.name"), .tone = "lit", .to = to};
+    return {.icon = "orbit", .text = fmt(tr("ui.hubw.now.fly"), name), .tone = "lit", .to = to};
 }
 
 }

@@ -1,12 +1,10 @@
-// Where the mission's button leads: to the very thing that its step lacks, or, while that takes its time, to what can begin
-// meanwhile.
+// Where the mission's button leads: to the very thing that its step lacks.
 #pragma once
 #include "kit/Navigator.h"
 
-struct MissionWay {
-    Destination to;
-    Text meanwhile = {};                               // what waits there, in words; "" for the step itself
+namespace MissionWay {
 
-    static MissionWay now();
-    friend bool operator==(const MissionWay&, const MissionWay&) = default;
-};
+Destination now();
+Destination of(const Record& condition);
+
+}

@@ -94,7 +94,7 @@ void SettingsPanel::fill() {
     rows_->add<GiftCode>();
     if (DesktopInput::has_keys()) add_keys();
     add_rule();
-    if (!in_lobby_) add_tour();
+    add_tour();
     add_guides();
     add_reset();
 }

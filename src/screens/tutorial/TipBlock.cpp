@@ -7,13 +7,16 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/missions/MissionLogic.h"
+#include "screens/missions/MissionWay.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 
 constexpr double MOVE = 0.2;
-constexpr float LEAST_WIDTH = 80, LOW_WINDOW = 600;
+constexpr float LEAST_WIDTH = 80;
+constexpr float LOW_WINDOW = 700;                      // its smaller side; there an open strip would leave too little of the screen
 constexpr float GAP = 6;                               // above it; there is none while it is hidden
 
 float strip_height() { return UiKit::on_phone(40, 24); }
@@ -58,27 +61,19 @@ private:
 TipBlock::TipBlock() { name("TipBlock").pointer(Pointer::Pass); }
 
 void TipBlock::build() {
-    collapsed_ = folded_at_first();
+    collapsed_ = TipLogic::is_collapsed(std::min(stage().size().x, stage().size().y) < LOW_WINDOW);
     make_panel();
     bar_ = &add<Bar>().hide();
     bar_->pressed.connect(this, [this] { set_collapsed(false); });
 
     Sim::state_changed.connect(this, [this](const Text& section) {
-        if (section == "tips" && !flat_) collapsed_ = TipLogic::is_collapsed(collapsed_);
-        if (section == "tips") refresh();
-    });
-    MissionLogic::step_changed.connect(this, [this] {
-        if (UiKit::is_phone() && !is_low()) collapsed_ = false;        // a new step is read once, also by who folds them
+        if (!(section == "tips")) return;
+        collapsed_ = TipLogic::is_collapsed(collapsed_);
         refresh();
     });
+    MissionLogic::step_changed.connect(this, [this] { refresh(); });
     refresh();
 }
-
-// A phone on its side has no room for it: there it is opened to be read once.
-bool TipBlock::folded_at_first() const { return UiKit::is_flat_phone() || TipLogic::is_collapsed(is_low()); }
-
-// Where an open strip would leave too little of the screen.
-bool TipBlock::is_low() const { return UiKit::is_flat_phone() || stage().size().y < LOW_WINDOW; }
 
 // Anew when a phone is turned or another language is chosen: its sizes and captions are those of its making.
 void TipBlock::make_panel() {
@@ -87,7 +82,6 @@ void TipBlock::make_panel() {
     auto& panel = add<TipPanel>().visible(shown_ == Full);
     panel_ = &panel;
     phone_ = UiKit::is_phone();
-    flat_ = UiKit::is_flat_phone();
     panel.turned.connect(this, [this](int by) { turn(by); });
     panel.acted.connect(this, [this] { act(); });
     panel.hidden_by_player.connect(this, [this] { set_collapsed(true); });
@@ -115,7 +109,6 @@ void TipBlock::set_screen(const Text& screen) {
     if (screen == screen_) return;
 
     screen_ = screen;
-    if (flat_) collapsed_ = true;
     pages_.clear();
     refresh();
 }
@@ -130,7 +123,7 @@ void TipBlock::suppress(bool on) {
 void TipBlock::refresh() {
     if (Sim::started()) pages_.merge(TipLogic::screen_pages(screen_));
     else pages_.clear();
-    way_ = pages_.has_mission() && visible_in_tree() ? MissionWay::now() : MissionWay();
+    way_ = pages_.has_mission() && visible_in_tree() ? MissionWay::now() : Destination();
     update();
 }
 
@@ -143,7 +136,7 @@ void TipBlock::turn(int by) {
 
 void TipBlock::act() {
     switch (TipPanel::action(pages_, screen_, way_)) {
-        case TipPanel::Go: return go_requested(way_.to);
+        case TipPanel::Go: return go_requested(way_);
         case TipPanel::Understood: return acknowledge();
         case TipPanel::None: return;
     }
@@ -165,7 +158,7 @@ void TipBlock::set_collapsed(bool on) {
     if (on == collapsed_) return;
 
     collapsed_ = on;
-    if (!flat_) TipLogic::set_collapsed(on);
+    TipLogic::set_collapsed(on);
     update();
 }
 
@@ -180,7 +173,7 @@ Text TipBlock::signature() const {
     const TipPages::Page* page = pages_.current();
     return fmt("%s %d %d %d %s %s %d %d %s", page ? page->id : Text(), pages_.index(), pages_.count(), int(mode()), screen_,
                MissionLogic::active_step().text("title_key"), MissionLogic::progress().step, TipLogic::real_enabled(),
-               way_.to.screen + way_.to.card + way_.to.id + way_.meanwhile);
+               way_.screen + way_.card + way_.id);
 }
 
 void TipBlock::update(bool force) {
@@ -189,10 +182,7 @@ void TipBlock::update(bool force) {
 
     signature_ = now;
     if (width() < LEAST_WIDTH) return;
-    if (phone_ != UiKit::is_phone() || flat_ != UiKit::is_flat_phone()) {
-        collapsed_ = folded_at_first();
-        make_panel();
-    }
+    if (phone_ != UiKit::is_phone()) make_panel();
     if (!pages_.empty()) {
         panel_->show_page(pages_, screen_, way_);
         bar_->show_pages(pages_);

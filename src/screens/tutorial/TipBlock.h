@@ -31,8 +31,6 @@ protected:
 
 private:
     class Bar;
-    bool folded_at_first() const;
-    bool is_low() const;
     void make_panel();
     Text signature() const;
     void acknowledge();
@@ -42,9 +40,9 @@ private:
     void set_height(float height);
 
     TipPages pages_;
-    MissionWay way_;
+    Destination way_;
     Text screen_, signature_;
-    bool collapsed_ = false, suppressed_ = false, phone_ = false, flat_ = false;
+    bool collapsed_ = false, suppressed_ = false, phone_ = false;
     Mode shown_ = Hidden;
     float shown_height_ = 0, full_height_ = 0;
     Tween move_;

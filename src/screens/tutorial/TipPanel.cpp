@@ -20,7 +20,7 @@ constexpr float LEAST_BUTTON = 84, BUTTON_HEIGHT = 36, ICON_BUTTON = 26, ICON = 
 constexpr float FACE = 62, FACE_PHONE = 32, FACE_GAP = 10, SIDES = 4;
 constexpr float SIDE_BY_SIDE = 560;                    // hint and reward share a line from here on
 constexpr float NARROW = 760;
-constexpr int LINES = 2, LINES_MISSION = 3, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
+constexpr int LINES = 2, LINES_EXPANDED = 4, LINES_EXPANDED_PHONE = 5;
 constexpr float PHONE_TEXT = 180;                      // pixels that a text may take on a phone
 
 
@@ -92,7 +92,6 @@ void TipPanel::add_texts(Node& in) {
     fact_row_ = &fact_row;
 
     auto& foot = phone ? in.add<Row>(UiKit::touchable(10)) : row;
-    next_step_ = &line(foot, palette::CYAN).expand_x().center_y().hide();
     reward_ = &(phone ? foot : asides).add<Label>().style({UiKit::FONT_BOLD, UiKit::font_size(Role::Body) - 1, palette::ORANGE});
     if (phone) reward_->wrap().expand_x().center_y();
     auto& go = foot.add<NeonButton>(Text(), NeonButton::Primary, palette::NEON_BLUE).center_y().align_x(Align::End).least_height(0);
@@ -108,39 +107,34 @@ Text TipPanel::step_title() {
     return capitals(fmt("%s  ·  %s", step, tr(MissionLogic::active_step().text("title_key"))));
 }
 
-TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen, const MissionWay& way) {
+TipPanel::Action TipPanel::action(const TipPages& pages, const Text& screen, const Destination& way) {
     if (pages.empty()) return None;
     if (pages.current()->kind == TipPages::Page::Tip) return Understood;
     if (MissionLogic::active_step().record("condition").text("type") == "ack") return Understood;
-    return way.to.empty() || way.to == Destination{screen} ? None : Go;
+    return way.empty() || way == Destination{screen} ? None : Go;
 }
 
-void TipPanel::show_page(const TipPages& pages, const Text& screen, const MissionWay& way) {
+void TipPanel::show_page(const TipPages& pages, const Text& screen, const Destination& way) {
     const TipPages::Page* page = pages.current();
     if (!page || !title_) return;
 
-    mission_ = page->kind == TipPages::Page::Mission;
-    Text key = mission_ ? MissionLogic::active_step().text("title_key") : page->id;
-    if (!(key == key_)) {
-        expanded_ = read_ = false;
-        came_up_on_ = screen;
-    }
+    const bool mission = page->kind == TipPages::Page::Mission;
+    const Text key = mission ? MissionLogic::active_step().text("title_key") : page->id;
+    if (!(key == key_)) expanded_ = false;
     key_ = key;
-    read_ |= !(screen == came_up_on_);
-    const Action action = TipPanel::action(pages, screen, way);
-    shortened_ = mission_ && action == Go && UiKit::is_phone() && !expanded_;   // the button leads there
-    mission_ ? show_mission(way) : show_tip(page->id);
+    mission ? show_mission() : show_tip(page->id);
 
     bool several = pages.count() > 1;
     counter_->text(fmt("%d / %d", pages.index() + 1, pages.count())).visible(several);
     previous_->visible(several).tooltip(tr("tips.ui.prev")).accessible(tr("tips.ui.prev")).enabled(pages.index() > 0);
     next_->visible(several).tooltip(tr("tips.ui.next")).accessible(tr("tips.ui.next")).enabled(pages.index() + 1 < pages.count());
 
+    const Action action = TipPanel::action(pages, screen, way);
     go_->visible(action != None);
-    go_->text(action != Go ? tr("tips.ui.got_it") : way.to.screen == screen ? tr("rc.go") : tr("ui.screen." + way.to.screen) + "  ›");
+    go_->text(action != Go ? tr("tips.ui.got_it") : way.screen == screen ? tr("rc.go") : tr("ui.screen." + way.screen) + "  ›");
 }
 
-void TipPanel::show_mission(const MissionWay& way) {
+void TipPanel::show_mission() {
     Record step = MissionLogic::active_step(), speaker = MissionLogic::crew(step.text("speaker"));
     icon_->hide();
     face_->visible(!speaker.missing());
@@ -148,9 +142,7 @@ void TipPanel::show_mission(const MissionWay& way) {
     face_->tooltip(fmt("%s · %s", tr(speaker.text("name_key")), tr(speaker.text("role_key"))));
     title_->text(step_title()).colour(palette::CYAN);
     const Record named = {{"place", GalaxyGen::ensure().at(MissionAim::star_of(step.record("condition"))).record().text("name")}};
-    Text hint = way.meanwhile;                         // what the step asks for is under way then
-    if (hint.empty() && (!shortened_ || brief())) hint = fill(tr(step.text("hint_key")), named);
-    show_texts(fill(tr(step.text("text_key")), named), hint, MissionLogic::reward_text(step), {});
+    show_texts(fill(tr(step.text("text_key")), named), fill(tr(step.text("hint_key")), named), MissionLogic::reward_text(step), {});
 }
 
 void TipPanel::show_tip(const Text& id) {
@@ -167,26 +159,20 @@ void TipPanel::show_tip(const Text& id) {
     show_texts(tr(tip.text("text_key")), {}, {}, fact);
 }
 
-// On phones the strip takes a fifth of the screen: who has read a step needs only what to do next.
-bool TipPanel::brief() const { return mission_ && read_ && !expanded_ && UiKit::is_phone(); }
-
 void TipPanel::show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact) {
     text_->text(text).visible(!text.empty());
     hint_->text(hint).visible(!hint.empty());
-    next_step_->text(hint).visible(brief());
-    if (UiKit::is_phone()) row_->visible(!brief());
-    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty() && !brief());
+    reward_->text(fmt("%s %s", reward_caption(), reward)).visible(!reward.empty());
     asides_->visible(!hint.empty() || (!reward.empty() && !UiKit::is_phone()));
     fact_->text(fact);
     fact_row_->visible(!fact.empty() && (expanded_ || !UiKit::is_handheld()));
 }
 
 
-// Longer texts are cut, but a mission also says what to do and what it brings. On phones texts are whole as far as the
-// screen allows.
+// Longer texts are cut. On phones they are whole as far as the screen allows.
 float TipPanel::text_limit(float content, float line) const {
     bool phone = UiKit::is_phone();
-    int lines = expanded_ ? (phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED) : mission_ ? LINES_MISSION : LINES;
+    int lines = !expanded_ ? LINES : phone ? LINES_EXPANDED_PHONE : LINES_EXPANDED;
     float limit = float(lines) * line + (expanded_ ? 4 : 2);
     if (UiKit::is_handheld()) limit = std::max(limit, std::min(UiKit::touchable(PHONE_TEXT), stage().size().y / 4));
     return content <= limit + 3 ? content : limit;
@@ -196,7 +182,7 @@ float TipPanel::fit(float width) {
     if (!scroll_) return 0;
 
     float spacing = UiKit::is_phone() || width < NARROW ? 0 : -2, size = UiKit::font_size(Role::Body);
-    for (Label* label : {text_.get(), hint_.get(), next_step_.get(), fact_.get()}) label->line_spacing(spacing);
+    for (Label* label : {text_.get(), hint_.get(), fact_.get()}) label->line_spacing(spacing);
 
     float frame = 2 * std::max(6.0f, UiKit::touchable(UiKit::is_phone() ? 9 : 6));
     float room = width - frame - 2 * SIDES;
@@ -206,11 +192,11 @@ float TipPanel::fit(float width) {
     }
     float content = texts_->least_height(std::max(room, 80.0f));
     float shown = std::round(text_limit(content, UiKit::FONT_REGULAR.line_height(size)));
-    bool more = content > shown + 3 || brief() || (!fact_->text().empty() && !fact_row_->visible());
+    bool more = content > shown + 3 || (!fact_->text().empty() && !fact_row_->visible());
     more_->visible(more || expanded_).sign(expanded_ ? SignButton::Less : SignButton::More);
     Text tip = tr(expanded_ ? "tips.ui.collapse" : "tips.ui.expand");
     more_->tooltip(tip).accessible(tip);
-    texts_->enabled(more || expanded_ || shortened_);
+    texts_->enabled(more || expanded_);
     scroll_->min_height(shown);
     scroll_->value({});
     return least_height(width);

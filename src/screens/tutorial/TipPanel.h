@@ -1,10 +1,10 @@
 // One page of guidance, opened: who speaks, what he says, what to do, what it brings, and the button that leads there.
 #pragma once
+#include "kit/Navigator.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonIcon.h"
 #include "kit/widgets/NeonPanel.h"
 #include "platform/layout/Scroll.h"
-#include "screens/missions/MissionWay.h"
 #include "screens/npc/NpcPortrait.h"
 #include "screens/tutorial/SignButton.h"
 #include "screens/tutorial/TipPages.h"
@@ -15,12 +15,12 @@ public:
 
     TipPanel();
 
-    void show_page(const TipPages& pages, const Text& screen, const MissionWay& way);
+    void show_page(const TipPages& pages, const Text& screen, const Destination& way);
     float fit(float width);                            // its height at that width
     void slide_page(int from);                         // -1 from the left, 1 from the right
 
     static Text step_title();                          // "STEP 1 OF 4  ·  LOOK AROUND"
-    static Action action(const TipPages& pages, const Text& screen, const MissionWay& way);
+    static Action action(const TipPages& pages, const Text& screen, const Destination& way);
 
     Signal<int> turned;
     Signal<> hidden_by_player, acted, resized_by_player;
@@ -31,19 +31,16 @@ protected:
 private:
     void add_head(Node& in);
     void add_texts(Node& in);
-    void show_mission(const MissionWay& way);
+    void show_mission();
     void show_tip(const Text& id);
-    bool brief() const;
     void show_texts(const Text& text, const Text& hint, const Text& reward, const Text& fact);
     void expand(bool on);
     float text_limit(float content, float line) const;
 
-    bool expanded_ = false, mission_ = false;
-    bool shortened_ = false;                           // says less than it could
-    bool read_ = false;                                // the player has gone on since this page came up
-    Text key_, came_up_on_;
+    bool expanded_ = false;
+    Text key_;
     Handle<Row> row_;
-    Handle<Label> title_, counter_, text_, hint_, next_step_, reward_, fact_;
+    Handle<Label> title_, counter_, text_, hint_, reward_, fact_;
     Handle<NeonIcon> icon_;
     Handle<NpcPortrait> face_;
     Handle<Node> asides_, fact_row_;

@@ -14,7 +14,6 @@
 #include "rules/missions/MissionAim.h"
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcEventLogic.h"
-#include "rules/pirates/PirateLogic.h"
 #include "rules/power/PowerLogic.h"
 #include "rules/research/ResearchLogic.h"
 #include "rules/story/StoryLogic.h"
@@ -100,10 +99,6 @@ inline void pursue(const Record& asked) {
     if (type == "visited") fly_to();
     if (type == "landmark_visited") fly_to(asked.text("name"));
     if (const int64_t star = MissionAim::star_of(asked); star >= 0) GalaxyLogic::start_travel(star);
-    if (type == "lair_stage") {
-        buy_ship(List::of("heavy", "agile", "lance"));
-        for (Record lair : PirateLogic::lairs()) PirateLogic::attack_stage(lair.text("id"));
-    }
     if (type == "survey_deep")
         for (int64_t body = 0; body < int64_t(SystemGen::ensure(here).list("bodies").size()); ++body) SurveyLogic::start_deep(here, body);
     if (type == "asteroid_harvest" && !AsteroidLogic::has_scope(here)) GalaxyLogic::start_travel(0);

@@ -1,5 +1,5 @@
-// The first two hours of a new game, played by whoever does just what the strip of guidance and the colony suggest: there
-// must always be something worth doing. What he could do is printed minute by minute, first what he does.
+// The first two hours of a new game, played by whoever does what the mission asks for, and else looks where something can
+// be begun or taken: there must always be something worth doing. What he does is printed minute by minute.
 #include "base/clock.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/colony/ColonyLogic.h"
@@ -56,10 +56,11 @@ protected:
         return !ColonyLogic::start_build(colony, spot.at.x, spot.at.y, id, spot.turned).empty();
     }
 
+    // As the colony itself advises.
     static bool follow_colony() {
         bool begun = false;
         for (Text colony : ColonyLogic::keys()) {
-            const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
+            const ColonyLogic::Step step = ColonyLogic::next_step(colony);
             begun |= step.kind == step.Build ? build(colony, step.building)
                                                   : !ColonyLogic::start_upgrade(colony, step.at.x, step.at.y).empty();
         }
@@ -90,6 +91,8 @@ protected:
             if (ShopLogic::effect_of(owned.text("id")).text("type") == "pack" && ShopLogic::use(owned.text("id"))) return true;
         return false;
     }
+
+    static bool take_gift() { return !ShopLogic::claim_daily().empty(); }
 
     static bool collect() {
         bool any = DailyLogic::claim_bonus();
@@ -138,30 +141,40 @@ protected:
         return false;
     }
 
-    // Presses what the aim opens.
-    static bool press(const MissionAim& aim) {
+    // A free place for research leads to the first branch that has something to begin.
+    static bool study() {
+        for (Text branch : ResearchLogic::branches())
+            for (Record tech : ResearchLogic::nodes_of(branch))
+                if (!ResearchLogic::start(tech.text("id")).empty()) return true;
+        return false;
+    }
+
+    static bool claim_week() { return WeeklyEvents::claim_tier(0) || WeeklyEvents::claim(0) || WeeklyEvents::claim(1) || WeeklyEvents::claim(2); }
+
+    // Presses what the mission's button opens.
+    static bool follow_mission() {
+        const MissionAim aim = MissionAim::now();
+        const int64_t here = SystemLogic::current_index();
         const Place place = Place::of(aim.id);
-        if (aim.card == "scan") return !SystemLogic::start_scan(SystemLogic::current_index()).empty();
+        if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
         if (aim.card == "building" && aim.id != ColonyLogic::CC_ID) return build(ColonyLogic::keys().at(0).text(), aim.id);
         if (aim.card == "body") return !VessaOrbit::start_move(place.system, place.body).empty() || !SurveyLogic::start_deep(place.system, place.body).empty();
-        if (aim.id == "inventory") return unpack();
-        if (aim.id == "shop") return !ShopLogic::claim_daily().empty();
-        if (aim.id == "boosters") return hurry();
-        if (aim.id == "daily") return collect();
-        if (aim.id == "weekly") return WeeklyEvents::claim_tier(0) || WeeklyEvents::claim(0) || WeeklyEvents::claim(1) || WeeklyEvents::claim(2);
-        if (aim.id == "journal") return read();
-        if (aim.id == "story") return listen();
         if (aim.card == "section") return PowerLogic::set_doctrine("economy");
         if (aim.screen == "galaxy") return fly(system_index(aim.id));
-        if (aim.screen == "ship") return grow_deck();
         if (aim.screen == "fleet") return explore();
-        if (aim.screen != "colony") return false;
-        return CaptureLogic::settle(SystemLogic::current_index(), VessaOrbit::body_in(SystemLogic::current_index())) || follow_colony();
+        return aim.screen == "colony" && ColonyLogic::keys().empty() && CaptureLogic::settle(here, VessaOrbit::body_in(here));
     }
 
-    static Text told(const MissionAim& aim) { return aim.id.empty() ? aim.screen : aim.screen + " " + aim.id; }
+    // What he looks at, one after another.
+    struct Deed {
+        const char* name;
+        bool (*works)();
+    };
+    static constexpr Deed DEEDS[] = {{"mission", follow_mission}, {"chest", unpack},        {"gift", take_gift}, {"today's task", collect},
+                                     {"week's goal", claim_week}, {"chapter", listen},      {"colony", follow_colony}, {"research", study},
+                                     {"expedition", explore},     {"speed up", hurry},      {"deck", grow_deck}, {"journal", read}};
 
     Random rng{7};
     double passed = 0;
@@ -174,17 +187,14 @@ TEST_P(TwoHours, NeverLeaveThePlayerWithoutAnythingWorthDoing) {
     double last = 0, longest = 0;
     for (int minute = 0; minute < 120; ++minute) {
         answer();
-        std::vector<MissionAim> ways = MissionAim::meanwhile();
-        if (!MissionAim::waits()) ways.insert(ways.begin(), MissionAim::now());
-        Text could;
-        for (const MissionAim& way : ways)
-            if (!could.empty()) could = could + ", " + told(way);
-            else if (press(way)) could = told(way);
-        if (!could.empty()) longest = std::max(longest, passed - std::exchange(last, passed));
-        std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().text("title_key").c_str(), could.c_str());
+        const char* did = "";
+        for (const Deed& deed : DEEDS)
+            if (!*did && deed.works()) did = deed.name;
+        if (*did) longest = std::max(longest, passed - std::exchange(last, passed));
+        std::printf("%3d  %s: %s\n", minute, MissionLogic::active_step().text("title_key").c_str(), did);
         while (passed < (minute + 1) * MINUTE) look_away();
     }
-    EXPECT_LE(longest, 10 * MINUTE);
+    EXPECT_LE(std::max(longest, passed - last), 10 * MINUTE);
     EXPECT_GE(ColonyLogic::cc_level(ColonyLogic::keys().at(0).text()), 2);
 }
 
