@@ -119,3 +119,5 @@ struct Field {
     int construction_stage() const;                    // 1 to 20; 0 while the site is prepared
     std::vector<Vec2> construction_drones() const;     // where the two are; none while they are docked
 };
+
+inline void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }

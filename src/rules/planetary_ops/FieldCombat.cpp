@@ -20,8 +20,6 @@ constexpr float REACH_OF_BEACON = 0.12f, DAMAGE = 6, TRACE = 0.16f, LONG_TRACE =
 constexpr float BLAST = 0.085f, VEIL = 0.2f, VEILED_SPEED = 0.55f, FOUNDRY = 0.22f, FOUNDRY_RATE = 0.8f, BREACHING = 18;
 constexpr float IN_SIGHT = 0.2f, RELIEVED = 0.22f, PRESSURE_TIME = 2;               // of a supply mission
 
-void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
-
 float reload(const Field& f, float base) { return (base - Field::RELOAD_BY_RANK * f.rank(Branch::Command)) * f.army_bonuses.cycle; }
 
 void trace(Field& f, Vec2 from, Vec2 to, float life, bool heavy = false) {

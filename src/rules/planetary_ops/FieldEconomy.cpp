@@ -17,8 +17,6 @@ constexpr float GUIDED = 0.035f, SHORT_WAY = 1.35f, SPECIALIST_SPEED = 0.14f, AB
 constexpr int LOAD = 12, RICHER = 2, RICH_LOAD = 5, RICH_LOADS = 2;
 constexpr float DRONE_SPEED = 0.23f, SHORTEST_FLIGHT = 0.08f, PREPARATION = 1.6f;
 
-void count_down(float& time, float dt) { time = std::max(time - dt, 0.0f); }
-
 float harvester_speed(const Field& f) {
     float speed = Field::SPEED + Field::SPEED_BY_RANK * f.rank(Branch::Logistics) + (f.support == Service::Route ? GUIDED : 0);
     if (f.crossing || (f.biome == WorldKinds::MARS && f.assistance_timer > 0)) speed *= SHORT_WAY;

@@ -110,7 +110,7 @@ void advance(Field& field, double frame) {
 
     const float dt = std::min(float(frame), LONGEST_STEP);
     field.elapsed += dt;
-    field.note_ttl = std::max(field.note_ttl - dt, 0.0f);
+    count_down(field.note_ttl, dt);
     FieldEconomy::advance_harvester(field, dt);
     FieldEconomy::advance_specialist(field, dt);
     field.engineer = field.engineer.toward(field.engineer_target, dt * ENGINEER_SPEED * field.army_bonuses.drive);

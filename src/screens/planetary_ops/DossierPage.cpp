@@ -193,8 +193,8 @@ void DossierPage::add_loadout(Node& in) {
 void DossierPage::add_authority(Node& in) {
     auto ask = [&](const Text& question, Text& chosen, const std::vector<std::pair<Text, Text>>& sides) {
         text(in, question, SOFT, 14);
-        auto& row = in.add<Row>(6);
-        for (const auto& [id, side] : sides) choice(row, chosen, id, tr("side." + side)).expand_x();
+        auto& answers = in.add<Box>(sides.size() > 2, 6);      // long names: three have no room beside each other
+        for (const auto& [id, side] : sides) choice(answers, chosen, id, tr("side." + side)).expand_x();
     };
     if (dossier_.contested) ask(tr("surface.ui.beneficiary"), choices_.beneficiary, {{"council", dossier_.council}, {"vessa", "vessa"}});
     else text(in, tr("surface.ui.assistance"), SOFT, 14);

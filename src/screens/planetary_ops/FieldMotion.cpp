@@ -88,13 +88,14 @@ void FieldMotion::remember(const Field& field) {
 
 // A critically damped spring follows the unit, so that orders never make it jerk.
 void FieldMotion::move(Unit unit, Vec2 to, Vec2 size, float dt, Landing::Vehicle role) {
-    const bool made = !pose(unit);
-    Pose& pose = made ? poses_[size_t(unit)].emplace() : *find(unit);
-    if (made) {
-        pose.position = to;
-        pose.visual = pose.stand = stand_of(unit, to, size);
+    std::optional<Pose>& known = poses_[size_t(unit)];
+    if (!known) {
+        known = Pose();
+        known->position = to;
+        known->visual = known->stand = stand_of(unit, to, size);
         return;
     }
+    Pose& pose = *known;
     const Vec2 step = (to - pose.position) * size, from = pose.position;
     pose.position = to;
     pose.stand = stand_of(unit, to, size);

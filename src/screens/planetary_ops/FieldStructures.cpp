@@ -152,7 +152,7 @@ void caption(const FieldBrush& b, Building building, Vec2 point) {
     b.caption(below, name, building == Building::Station ? RED : rising ? CYAN : STONE);
 
     // what is hurt shows how much is left
-    auto left = [&](float share, const Colour& colour) { b.bar(bar, 0.7f * side, share, colour); };
+    auto left = [&, wide = 0.7f * side](float share, const Colour& colour) { b.bar(bar, wide, share, colour); };
     if (building == Building::Headquarters && f.base_hp < 100) left(f.base_hp / 100, health_colour(f.base_hp));
     if (building == Building::Station && f.station_hp < Field::STATION_HP) left(f.station_hp / Field::STATION_HP, RED);
     if (building == Building::Relay && f.captured > 0) left(f.captured / FieldSim::beacon_time(f.mission), f.relay_delay > 0 ? RED : LIME);
