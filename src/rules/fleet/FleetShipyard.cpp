@@ -23,7 +23,6 @@
 #include "rules/vessa/VessaLogic.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace FleetLogic {
 
@@ -59,15 +58,13 @@ int64_t owned_of(const Text& role) {
     return n;
 }
 
-// How many more ships of the role may be ordered.
-int64_t room_for(const Text& role) {
-    int64_t room = std::numeric_limits<int64_t>::max();
-    if (role == "devourer") room = DevourerLogic::limit() - DevourerLogic::count() - ordered_of(role);
+bool is_full(const Text& role) {
+    if (role == "devourer" && DevourerLogic::count() + ordered_of(role) >= DevourerLogic::limit()) return true;
 
     int64_t cap = catalogue()().record("meta").record("role_max").whole(role);
-    if (cap <= 0) return room;
+    if (cap <= 0) return false;
     if (role == "harvester") cap += StationLogic::extra_harvesters(current_system());
-    return std::min(room, cap - owned_of(role) - ordered_of(role));
+    return owned_of(role) + ordered_of(role) >= cap;
 }
 
 void commission(const Text& id) {
@@ -111,7 +108,7 @@ Text check_build(const Text& id) {
     if (!entry.flag("buildable", true)) return "legacy";
     if (Text code = research_lacking(entry); !code.empty()) return code;
     if (!yard_ok(id)) return "yard";
-    if (room_for(entry.text("role")) <= 0) return "max";
+    if (is_full(entry.text("role"))) return "max";
     if (cp_used() + cp(id) > cp_max()) return "cp";
     if (!Sim::can_afford(build_cost(id))) return "resources";
     Record materials = materials_of(id);

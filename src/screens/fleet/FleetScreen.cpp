@@ -96,6 +96,7 @@ void FleetScreen::show_ship(const Text& ship) {
 
 // What can be done at once with ships in the hangar.
 void FleetScreen::open_wheel(const Text& ship, Vec2 at) {
+    yard_->choose(ship);
     std::vector<RadialMenu::Item> ways = {{"info", "info", tr("fleet5.radial.info"), palette::NEON_BLUE},
                                           {"expedition", "expedition", tr("fleet5.radial.expedition"), palette::NEON_BLUE}};
     if (FleetLogic::damaged(ship) > 0) ways.push_back({"repair", "build", tr("fleet5.radial.repair"), palette::CYAN});
@@ -114,7 +115,6 @@ void FleetScreen::pick(const Text& way, const Text& ship) {
     if (way != "build") return;
 
     FleetLogic::start_build(ship);
-    yard_->choose(ship);
     after_frames(2, [this, ship] { if (ShipCard* card = yard_->card_of(ship)) scroll_->reveal(*card); });
 }
 
