@@ -34,6 +34,6 @@ void main() {
     light *= mix(0.5, 1.0, smoothstep(0.0, 0.6, d));
 
     float off = (d - 0.92) * 75.0, halo = (d - 0.92) * 14.0, cover = 1.0 - smoothstep(0.92, 1.0, d);
-    float edge = (exp(-off * off) + 0.16 * exp(-halo * halo)) * rim * intensity;
+    float edge = (0.5 * exp(-off * off) + 0.08 * exp(-halo * halo)) * rim * intensity;
     frag = vec4(light * cover + rim_color * edge, cover) * v_color.a;
 }

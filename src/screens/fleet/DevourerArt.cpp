@@ -51,7 +51,7 @@ void DevourerArt::build() {
     lens_ = Material::of("devourer_lens");
     lens_->set("swirl", 0.6f);
     lens_->set("chroma", 0.004f);
-    lens_->set("rim", 0.12f);
+    lens_->set("rim", 0.35f);
     lens_area_ = &add<ColourRect>().material(lens_).behind().pointer(Pointer::Ignore);
 }
 
