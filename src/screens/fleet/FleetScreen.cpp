@@ -127,7 +127,7 @@ void FleetScreen::show_expeditions() {
     yard_->show_tab("expedition");
     after_frames(2, [this] {
         const auto& list = *yard_->find<ExpeditionList>();
-        glide_to(list, list.next_order());
+        glide_to(narrow() ? static_cast<const Node&>(list) : *page_, list.next_order());
     });
 }
 
