@@ -27,10 +27,9 @@ float harvester_speed(const Field& f) {
 void receive(Field& f, int amount) {
     int reserved = 0;
     if (f.reserve_d2_mode && !f.dossier.won) {
-        const int most = int(Worlds::VESSA_RESERVE_LIMIT);
-        reserved = clamp(most - f.reserved_d2, 0, amount);
+        reserved = clamp(Worlds::VESSA_RESERVE_LIMIT - f.reserved_d2, 0, amount);
         f.reserved_d2 += reserved;
-        if (f.reserved_d2 >= most) f.reserve_d2_mode = false;
+        if (f.reserved_d2 >= Worlds::VESSA_RESERVE_LIMIT) f.reserve_d2_mode = false;
     }
     f.delivered += amount;
     f.balance += amount - reserved;

@@ -47,7 +47,7 @@ bool halt(Field& f) {
 }
 
 bool reserve_deuterium(Field& f) {
-    if (f.dossier.won || f.reserved_d2 >= int(Worlds::VESSA_RESERVE_LIMIT)) return false;
+    if (f.dossier.won || f.reserved_d2 >= Worlds::VESSA_RESERVE_LIMIT) return false;
     f.reserve_d2_mode = !f.reserve_d2_mode;
     note(f, f.reserve_d2_mode ? "reserve_on" : "reserve_none");
     return true;

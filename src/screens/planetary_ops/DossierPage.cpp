@@ -72,7 +72,9 @@ void draw_sketch(Canvas& canvas, Vec2 size, int biome) {
 // A landing that goes on keeps the choices with which it began.
 DossierPage::DossierPage(const Dossier& dossier, const Choices& choices)
     : Fluent(dossier), closed_(Worlds::describe(dossier.system_index, dossier.body_index).empty()),
-      sortie_(Sortie::standing(dossier.key)), choices_(sortie_.underway ? sortie_.choices : choices) {}
+      sortie_(Sortie::standing(dossier.key)), choices_(sortie_.underway ? sortie_.choices : choices) {
+    if (!underway() && choices_.loadout == Kit::Standard) choices_.loadout = Kit::Survey;   // of old landings
+}
 
 void DossierPage::fill_head(Node& column) {
     auto& line = column.add<Row>(14);

@@ -146,7 +146,11 @@ void ReportPage::add_deuterium(Node& in) {
     if (report_.pending_d2 > 0) {
         text(in, fmt(tr("surface.ui.pending_d2"), text::trimmed(report_.pending_d2, 2)), GOLD);
         if (StorageLogic::room("he3") <= 0) text(in, tr("surface.ui.full_d2"), SOFT);
-        else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] { collect(); });
+        else button(in, tr("surface.ui.collect_d2")).pressed.connect(this, [this] {
+            const Report report = Worlds::collect_d2(dossier_.system_index, dossier_.body_index);
+            if (report.settled) report_ = report;
+            refresh();
+        });
     }
     if (report_.won()) return;
     if (report_.reserved_d2 > 0) text(in, fmt(tr("surface.ui.lost_d2"), text::number(report_.reserved_d2)), RED);
@@ -172,10 +176,4 @@ void ReportPage::add_order(Node& in) {
         report_.saved = Sim::save();
         refresh();
     });
-}
-
-void ReportPage::collect() {
-    const Report report = Worlds::collect_d2(dossier_.system_index, dossier_.body_index);
-    if (report.settled) report_ = report;
-    refresh();
 }

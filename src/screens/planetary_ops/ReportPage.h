@@ -19,7 +19,6 @@ private:
     void add_figures(Node& in);
     void add_deuterium(Node& in);
     void add_order(Node& in);
-    void collect();
 
     Landing::Report report_;
 };
