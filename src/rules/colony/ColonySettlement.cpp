@@ -25,8 +25,7 @@ constexpr double YIELD_PERIOD = 60;   // seconds
 constexpr int64_t MAX_PERIODS = 1440;
 constexpr int64_t HOUR = 60;   // periods
 constexpr double MIN_DEPLETION = 0.2;
-constexpr int64_t RECOVERY = 2;     // minutes of thirst that a minute with water heals
-constexpr int64_t MAX_THIRST = 2;   // in graces; a long drought is not remembered for ever
+constexpr int64_t RECOVERY = 2;   // minutes of thirst that a minute with water heals
 
 // The wallet while minutes are lived through: gains stop at the rim of the stores.
 class Stores {
@@ -118,7 +117,7 @@ public:
     void live_one_minute(Stores& stores, const Ground& ground, double eff, double water_per_pop) {
         bool dry = dry_ >= ground.dry_grace;
         double drive = picture_->drive(eff, double(pop_), dry ? ground.dry_eff : 1);
-        bool paid = eat(stores, ground, water_per_pop);
+        bool paid = eat(stores, water_per_pop);
         for (const Flow& flow : picture_->fuel) stores.burn(flow);
         if (storm_chance_ <= 0 || !PlanetControl::is_storm(key_, period_, storm_chance_)) work(stores, ground, drive);
         grow(paid);
@@ -142,7 +141,7 @@ private:
             FuelLogic::consume(FuelLogic::colony_consumer(key_), double(periods), units, double(left_ - periods));
     }
 
-    bool eat(Stores& stores, const Ground& ground, double water_per_pop) {
+    bool eat(Stores& stores, double water_per_pop) {
         double water = picture_->water_use(double(pop_), water_per_pop);
         if (water <= 0 && picture_->consumes.empty()) return true;
 
@@ -152,7 +151,7 @@ private:
         bool paid = stores.pay(meal_);
         bool drinks =
             std::any_of(meal_.begin(), meal_.end(), [&](const Flow& flow) { return flow.resource == water_number; });
-        if (drinks) dry_ = clamp<int64_t>(paid ? dry_ - RECOVERY : dry_ + 1, 0, MAX_THIRST * ground.dry_grace);
+        if (drinks) dry_ = paid ? std::max<int64_t>(dry_ - RECOVERY, 0) : dry_ + 1;
         return paid;
     }
 

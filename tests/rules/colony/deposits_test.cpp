@@ -57,11 +57,11 @@ TEST_F(ColonyGame, ThirstSlowsAColonyAndHealsInTime) {
 
     pass(86400);
     advance_all();
-    EXPECT_EQ(get_colony(key).whole("dry_min"), 2 * grace);   // a long drought is not held against it for ever
+    EXPECT_EQ(get_colony(key).whole("dry_min"), grace + 1440);
     hold("water", 1000);
     pass(double(grace) * 60);
     advance_all();
-    EXPECT_FALSE(is_dry(key));
+    EXPECT_EQ(get_colony(key).whole("dry_min"), 1440 - grace) << "two minutes are healed in one";
 }
 
 
