@@ -2,7 +2,6 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "kit/widgets/NeonButton.h"
-#include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
@@ -87,8 +86,6 @@ TEST_F(Headquarters, ACourseIsChosenOnceInSixHours) {
     robot.seconds(1);
     ASSERT_TRUE(robot.press("Arms"));
     robot.seconds(0.5);
-    EXPECT_NE(PowerLogic::doctrine(), "military") << "it is asked first";
-    robot.find<NeonDialog>()->close("ok");
     EXPECT_EQ(PowerLogic::doctrine(), "military");
     robot.seconds(1);
     robot.press("Economy");

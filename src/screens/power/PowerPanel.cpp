@@ -6,7 +6,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Visible.h"
-#include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/layout/Scroll.h"
 #include "rules/core/Clock.h"
@@ -210,18 +209,10 @@ void PowerPanel::show_note() {
 void PowerPanel::choose(const Text& doctrine) {
     if (doctrine == PowerLogic::doctrine()) return;
 
-    Text refusal = PowerLogic::check_doctrine(doctrine);
+    const Text refusal = PowerLogic::check_doctrine(doctrine);
     if (refusal.empty()) {
-        NeonDialog::Options question;
-        question.title = tr("ui.power.doc." + doctrine);
-        question.text = tr("ui.power.doc." + doctrine + ".desc") + "\n" + fmt(tr("ui.power.switch_cost"), to_whole(switch_energy()), COOLDOWN_HOURS);
-        question.cost = PowerLogic::SWITCH_COST;
-        NeonDialog::ask(*this, std::move(question), [this, doctrine](bool yes) {
-            if (yes && PowerLogic::set_doctrine(doctrine)) NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + doctrine)));
-        });
-        return;
-    }
-    if (refusal == "cooldown") {
+        if (PowerLogic::set_doctrine(doctrine)) NeonToast::toast(*this, fmt(tr("ui.power.switched"), tr("ui.power.doc." + doctrine)));
+    } else if (refusal == "cooldown") {
         NeonToast::toast(*this, fmt(tr("ui.power.cooldown"), Clock::format_duration(PowerLogic::cooldown_left())), ORANGE);
     } else if (refusal == "resources") {
         NeonToast::toast(*this, tr("ui.v5hub.power.no_energy"), ORANGE);
