@@ -61,9 +61,9 @@ Page list("colony_list", [](Node& root) {
 constexpr const char* WORLDS[] = {"b_earthlike", "b_ice", "b_lava", "b_cold_jovian", "b_ocean", "b_snowball"};
 template <size_t number> void show_world(Node& root) {
     late_game::build();
+    ColonyScreen& screen = show(root);
     for (Text key : ColonyLogic::keys())
-        if (ColonyLogic::get_colony(key).text("body_id") == WORLDS[number]) Sim::state().ensure_record("ui").set("colony", key);
-    show(root);
+        if (ColonyLogic::get_colony(key).text("body_id") == WORLDS[number]) screen.select_colony(key);
 }
 Page worlds[] = {{"colony_0", show_world<0>}, {"colony_1", show_world<1>}, {"colony_2", show_world<2>},
                  {"colony_3", show_world<3>}, {"colony_4", show_world<4>}, {"colony_5", show_world<5>}};

@@ -97,8 +97,9 @@ void deck_module(Node& root, const Text& press) {
     auto& ship = ship_screen(root);
     ship.after_frames(3, [&ship, press] {
         auto& deck = *ship.find<DeckGrid>();
-        deck.select({0, 4});
-        deck.cell_pressed({0, 4});
+        const auto place = press == "BuildModule" ? DeckOrder::new_module("helm_loft", DeckPlan::NOWHERE).at : DeckPlan::Cell{0, 4};
+        deck.select(place);
+        deck.cell_pressed(place);
         ship.find<Scroll>()->value_y(350);
         if (auto* button = ship.find<NeonButton>(press)) button->press();
     });
@@ -145,7 +146,7 @@ Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fres
                 {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
                 {"ship_sisters", [](Node& root) { sisters(root, ""); }}, {"ship_yard", [](Node& root) { sisters(root, "BuildSister"); }},
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},
-                {"ship_menu", [](Node& root) { ship_panel<DeckPanel>(root, "BuildModule"); }},
+                {"ship_menu", [](Node& root) { deck_module(root, "BuildModule"); }},
                 {"hub_star", [](Node& root) { section(root, "star"); }},
                 {"hub_threats", [](Node& root) { section(root, "factions"); }}, {"hub_threats_new", [](Node& root) { fresh(root, "factions"); }},
                 {"hub_daily", [](Node& root) { daily(root, false); }}, {"hub_daily_done", [](Node& root) { daily(root, true); }},

@@ -42,6 +42,14 @@ protected:
         return true;
     }
 
+    void choose_free_place() {
+        DeckGrid* grid = screen->find<DeckGrid>();
+        grid->select(FREE_PLACE);
+        grid->cell_pressed(FREE_PLACE);
+        robot.seconds(0.5);
+    }
+
+    static constexpr DeckPlan::Cell FREE_PLACE{2, 0};  // on the bridge
     Stage stage;
     Robot robot{stage};
     ShipScreen* screen = nullptr;
@@ -56,6 +64,7 @@ Record placed() { return VessaLogic::deck().record("mods"); }
 
 TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
     const size_t before = placed().size();
+    choose_free_place();
     ASSERT_TRUE(press("BuildModule"));
     menu->picked("helm_loft");
     robot.seconds(0.5);
@@ -73,6 +82,7 @@ TEST_F(Aboard, AModuleIsBuiltAndTakenDown) {
 }
 
 TEST_F(Aboard, WhoLeavesOrdersNothing) {
+    choose_free_place();
     ASSERT_TRUE(press("BuildModule"));
     menu->picked("helm_loft");
     robot.seconds(0.5);

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/translate.h"
+#include "kit/Cascades.h"
 #include "kit/Shapes.h"
 #include "kit/Type.h"
 
@@ -35,19 +36,20 @@ void HoldButton::step(double dt) {
 void HoldButton::draw(Canvas& canvas) {
     Rect frame = area().grown(-1);
     float p = float(progress_);
+    const Colour accent = UiKit::is_cta(*this) ? palette::NEON_LIME : accent_;
     auto outline = UiKit::chamfer(frame, 12);
-    canvas.polygon(outline, accent_.with_alpha(0.1f + 0.1f * p));
-    if (p > 0) canvas.polygon(UiKit::chamfer({frame.x, frame.y, frame.w * p, frame.h}, 12), accent_.with_alpha(0.38f));
-    canvas.polyline(outline, accent_.with_alpha(has_focus() || down_ ? 0.9f : 0.65f), 1, true);
+    canvas.polygon(outline, accent.with_alpha(0.1f + 0.1f * p));
+    if (p > 0) canvas.polygon(UiKit::chamfer({frame.x, frame.y, frame.w * p, frame.h}, 12), accent.with_alpha(0.38f));
+    canvas.polyline(outline, accent.with_alpha(has_focus() || down_ ? 0.9f : 0.65f), 1, true);
 
     const Font font = UiKit::font_tracked(UiKit::FONT_DISPLAY, 1.2f);
     float size = UiKit::font_size(UiKit::Role::Title), radius = 9, gap = 10;
     Text label = capitals(text_);
     float left = (width() - 2 * radius - gap - font.width(label, size)) / 2;
     Vec2 center = {left + radius, height() / 2};
-    canvas.circle(center, radius, accent_.with_alpha(0.3f), 2);
+    canvas.circle(center, radius, accent.with_alpha(0.3f), 2);
     float top = float(-PI / 2);
-    if (p > 0) canvas.arc(center, radius, top, top + p * float(TAU), accent_.mix(palette::WHITE, 0.3f), 2.5f);
-    else canvas.disc(center, 2, accent_.with_alpha(0.8f));
+    if (p > 0) canvas.arc(center, radius, top, top + p * float(TAU), accent.mix(palette::WHITE, 0.3f), 2.5f);
+    else canvas.disc(center, 2, accent.with_alpha(0.8f));
     canvas.text(font, {left + 2 * radius + gap, height() / 2 + 0.36f * size}, label, size, palette::WHITE);
 }

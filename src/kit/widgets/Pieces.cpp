@@ -19,19 +19,18 @@ constexpr float BUTTON = 44;
 
 
 void CostChips::show_cost(const Record& cost, double seconds) {
+    auto amount_of = [&](const Text& id) {
+        const double have = Sim::get_resource(id), need = cost.real(id);
+        return with_stock_ || have < need ? fmt_num(std::floor(have)) + "/" + fmt_num(need) : fmt_num(need);
+    };
     Text now = fmt("%d", int64_t(seconds));
-    for (Text id : Price::ids(cost)) {
-        double have = Sim::get_resource(id), need = cost.real(id);
-        now = now + "|" + id + fmt_num(need) + (have < need ? "/" + fmt_num(std::floor(have)) : Text());
-    }
+    for (Text id : Price::ids(cost)) now = now + "|" + id + amount_of(id);
     if (!shown_.anew(now)) return;
 
     free_children();
     for (Text id : Price::ids(cost)) {
-        double have = Sim::get_resource(id), need = cost.real(id);
-        bool enough = have >= need;
-        Text amount = enough ? fmt_num(need) : fmt_num(std::floor(have)) + "/" + fmt_num(need);
-        auto& chip = add<Chip>(amount, enough ? palette::CYAN : palette::ORANGE, StorageLogic::icon(id));
+        const double need = cost.real(id);
+        auto& chip = add<Chip>(amount_of(id), Sim::get_resource(id) >= need ? palette::CYAN : palette::ORANGE, StorageLogic::icon(id));
         chip.tooltip(StorageLogic::name_of(id));
         ReqLink::bind_resource(chip, id, need);
     }

@@ -9,11 +9,12 @@
 // A press explains the resource.
 class CostChips : public Fluent<CostChips, Flow> {
 public:
-    CostChips() : Fluent(6) {}
+    explicit CostChips(bool with_stock = false) : Fluent(6), with_stock_(with_stock) {}    // beside every amount, not only beside those that are short
     void show_cost(const Record& cost, double seconds = -1);
     void show_refund(const Record& refund);
 
 private:
+    bool with_stock_;
     Shown shown_;
 };
 

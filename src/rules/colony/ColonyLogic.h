@@ -154,11 +154,8 @@ Record upgrading(const Text& key, int64_t x, int64_t y);
 Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
 CoreNeeds core_requirements(const Text& key);
 Step next_step(const Text& key);
-Step advised_step(const Text& key);                    // the same, but thirst comes first, and what can begin before what must wait
+inline Step advised_step(const Text& key) { return next_step(key); }
 bool can_begin(const Text& key, const Step& step);
-Record lacking(const Step& step);                      // what the stores are short of for it
-int64_t put_crews_to_work();                           // all colonies follow their advice as far as crews and stores go; works begun
-Text awaited_tech(const Text& key);                    // that would open the next building worth having
 
 // Deposits and their layers.
 List deposit_resources(const Text& key);
@@ -188,6 +185,7 @@ bool scan_finish_due(const Text& key);
 Record stats(const Text& key);
 List all_stats();                                      // of all colonies, oldest first; much faster than one by one
 Record external_mults(const Text& key);
+Record building_yield(const Text& key, Cell at);       // what it adds to all that
 double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id);
 int64_t advance(const Text& key);                      // pays whole minutes since the last settlement
 void advance_all();

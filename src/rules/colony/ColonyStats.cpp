@@ -206,6 +206,23 @@ Record external_mults(const Text& key) {
     return describe_external(Place(key, colony, common), common);
 }
 
+Record building_yield(const Text& key, Cell at) {
+    const Record colony = get_colony(key);
+    const Common common = common_now();
+    const Picture picture(key, colony, common);
+    const int number = picture.site.on(at);
+    if (number < 0 || !picture.site.places[size_t(number)].kind) return {};
+
+    const Site::Place& building = picture.site.places[size_t(number)];
+    const double drive = picture.drive(EnergyLogic::eff(), colony.real("pop", START_POP), is_dry(key) ? Ground().dry_eff : 1);
+    Record yield;
+    for (const Flow& flow : picture.yields_of(building, common)) {
+        const Text id = resource_of(flow.resource);
+        yield.add(id, flow.amount * drive * (building.kind->extraction ? deposit_factor(key, id, picture.trickle) : 1));
+    }
+    return yield;
+}
+
 double neighbor_bonus(const Record& colony, const Text& anchor, const Text& id) {
     const Building* kind = find_building(id);
     Record cell = colony.record("cells").record(anchor);

@@ -105,7 +105,7 @@ Record begin(const Text& key, Record order, double seconds) {
 
 
 // Of the buildings below a level, the one whose next level takes the least metal.
-template <class Test> Step cheapest_upgrade(const Text& key, int64_t need_level, Test suits) {
+Step cheapest_upgrade(const Text& key, int64_t need_level) {
     Step best;
     double best_metal = INFINITY;
     for (auto [at, value] : get_colony(key).record("cells")) {
@@ -114,7 +114,7 @@ template <class Test> Step cheapest_upgrade(const Text& key, int64_t need_level,
         int64_t level = cell.whole("level", 1);
         Cell place = parse_cell(at);
         if (module.empty() || is_center(place) || level >= std::min(need_level, max_level(module))) continue;
-        if (!upgrading(key, place.x, place.y).empty() || !suits(place)) continue;
+        if (!upgrading(key, place.x, place.y).empty()) continue;
 
         double metal = cost_at(module, level + 1).real("metal");
         if (metal >= best_metal) continue;
@@ -131,36 +131,6 @@ Text recommended_building(const Text& key) {
         if (WAITING_CODES.has(building_code(key, id))) return id;
     }
     return {};
-}
-
-
-Record step_cost(const Step& step) { return step.building.empty() ? Record() : cost_at(step.building, step.level); }
-
-// Whoever saves up for something doesn't spend on the way what it takes.
-bool leaves_enough(const Record& cost, const Record& goal) {
-    for (auto [id, amount] : cost)
-        if (goal.has(id) && Sim::get_resource(id) - amount.real() < goal.real(id)) return false;
-    return true;
-}
-
-bool carry_out(const Text& key, const Step& step) {
-    if (step.kind == Step::Scan) return !start_scan(key).empty();
-    if (step.raises()) return !start_upgrade(key, step.at.x, step.at.y).empty();
-    const Spot spot = auto_place(key, step.building);
-    return !start_build(key, spot.at.x, spot.at.y, step.building, spot.turned).empty();
-}
-
-// Something worth doing while the goal has to wait.
-Step meanwhile(const Text& key, const Record& goal) {
-    if (slots_used(key) >= slots_total(key)) return {};
-    for (Text id : RECOMMEND_ORDER) {
-        const bool wanted = !building(id).missing() && !stands_or_rises(key, id) && building_code(key, id).empty();
-        if (wanted && leaves_enough(build_cost(id), goal)) return {Step::Build, id};
-    }
-    return cheapest_upgrade(key, cc_level(key), [&](Cell at) {
-        const Text module = get_colony(key).record("cells").record(cell_key(at.x, at.y)).text("module");
-        return check_upgrade(key, at.x, at.y).empty() && leaves_enough(cost_at(module, level_at(key, at.x, at.y) + 1), goal);
-    });
 }
 
 int64_t buildings_at_level(const Text& key, int64_t level) {
@@ -263,57 +233,14 @@ Step next_step(const Text& key) {
     if (needs.empty()) return {Step::Max};
     if (needs.have >= needs.count && !needs.tech_ok) return {.kind = Step::Tech, .level = needs.level, .tech = needs.tech};
     if (needs.have >= needs.count) return {Step::Core, CC_ID, CENTER, needs.level};
-    const Step upgrade = cheapest_upgrade(key, needs.of_level, [](Cell) { return true; });
+    const Step upgrade = cheapest_upgrade(key, needs.of_level);
     return upgrade.kind ? upgrade : Step{Step::Build, recommended_building(key)};
 }
 
-Step advised_step(const Text& key) {
-    if (is_dry(key)) {
-        if (!stands_or_rises(key, WELL) && WAITING_CODES.has(building_code(key, WELL))) return {Step::Build, WELL};
-        for (auto [at, cell] : get_colony(key).record("cells")) {
-            Cell place = parse_cell(at);
-            if (cell.record().text("module") == WELL && WAITING_CODES.has(check_upgrade(key, place.x, place.y)))
-                return {Step::Upgrade, WELL, place, cell.record().whole("level", 1) + 1};
-        }
-    }
-    if (check_scan(key).empty()) return {.kind = Step::Scan, .level = layer_of(key) + 1};
-
-    const Step goal = next_step(key);
-    if (!goal.kind || can_begin(key, goal)) return goal;
-    const bool running = goal.raises() && !upgrading(key, goal.at.x, goal.at.y).empty();
-    const Step step = meanwhile(key, running ? Record() : step_cost(goal));
-    return step.kind || running ? step : goal;         // what is being done already needs no advice
-}
-
 bool can_begin(const Text& key, const Step& step) {
-    if (step.kind == Step::Scan) return check_scan(key).empty();
     if (slots_used(key) >= slots_total(key)) return false;
     if (step.raises()) return check_upgrade(key, step.at.x, step.at.y).empty();
     return step.builds() && building_code(key, step.building).empty();
-}
-
-// In turns, so that no colony takes everything.
-int64_t put_crews_to_work() {
-    int64_t begun = 0;
-    for (int64_t before = -1; before != begun;) {
-        before = begun;
-        for (Text key : keys())
-            if (const Step step = advised_step(key); can_begin(key, step)) begun += carry_out(key, step);
-    }
-    return begun;
-}
-
-Record lacking(const Step& step) {
-    Record missing;
-    for (auto [id, amount] : step_cost(step))
-        if (const double more = amount.real() - Sim::get_resource(id); more > 0) missing.set(id, std::ceil(more));
-    return missing;
-}
-
-Text awaited_tech(const Text& key) {
-    for (Text id : RECOMMEND_ORDER)
-        if (building_step(id) <= cc_level(key) && !building_unlocked(id) && building_code(key, id) == "need_tech") return tech_of(id);
-    return {};
 }
 
 }

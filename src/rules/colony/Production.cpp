@@ -198,24 +198,31 @@ void Picture::house_people(const Record& colony, const Common& common) {
     pop_cap += double(NativesLogic::pop_cap_bonus(place.key));
 }
 
+std::vector<Flow> Picture::yields_of(const Site::Place& building, const Common& common) const {
+    const Building& kind = *building.kind;
+    std::vector<Flow> yields = kind.at(building.level).yields;
+    if (yields.empty()) return yields;
+
+    double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) * (is_starved(kind) ? NO_FUEL : 1);
+    if (kind.extraction) base *= extract_mult;
+    for (Flow& flow : yields) {
+        Text id = resource_of(flow.resource);
+        bool science = flow.resource == known().science && !flow.material;
+        flow.amount *= base * common.passive_of(flow.resource) * within_control(place.vessa.mult(id)) *
+                       (science ? science_mult : common.doctrine_yield * place.of(flow, common));
+        if (kind.extraction) flow.amount *= rich_rate(place.body_id, id);
+        if (flow.material && flow.resource == known().biomodule) flow.amount *= common.biomodules;
+    }
+    return yields;
+}
+
 void Picture::count_yields(const Common& common) {
     Record ground = deposits(place.key);
     for (const Site::Place& building : site.places) {
-        if (!building.kind || building.kind->at(building.level).yields.empty()) continue;
+        if (!building.kind) continue;
 
-        const Building& kind = *building.kind;
-        double base = (1 + site.neighbor_bonus(kind, building.at, building.rot, building.one_cell)) *
-                      (is_starved(kind) ? NO_FUEL : 1);
-        if (kind.extraction) base *= extract_mult;
-        for (Flow flow : kind.at(building.level).yields) {
-            Text id = resource_of(flow.resource);
-            bool science = flow.resource == known().science && !flow.material;
-            flow.amount *= base * common.passive_of(flow.resource) * within_control(place.vessa.mult(id)) *
-                           (science ? science_mult : common.doctrine_yield * place.of(flow, common));
-            if (kind.extraction) flow.amount *= rich_rate(place.body_id, id);
-            if (flow.material && flow.resource == known().biomodule) flow.amount *= common.biomodules;
-
-            Record deposit = kind.extraction ? ground.record(id) : Record();
+        for (const Flow& flow : yields_of(building, common)) {
+            Record deposit = building.kind->extraction ? ground.record(resource_of(flow.resource)) : Record();
             if (deposit.empty()) {
                 add_flow(made, flow);
                 continue;

@@ -74,6 +74,7 @@ struct Picture {
     double work(double pop) const;                     // the share of posts that is filled
     double drive(double eff, double pop, double dryness = 1) const;    // how much of `made` comes about
     double water_use(double pop, double per_pop) const;
+    std::vector<Flow> yields_of(const Site::Place& building, const Common& common) const;      // at full work
 
 private:
     void count_buildings(const Common& common);

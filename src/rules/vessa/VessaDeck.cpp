@@ -334,19 +334,6 @@ Record start_upgrade(const Text& anchor) {
     return order(anchor, placed.text("module"), placed.flag("rot"), mod_level(anchor) + 1, true);
 }
 
-Text next_upgrade() {
-    Text lowest;
-    for (auto [anchor, module] : deck().record("mods"))
-        if (check_upgrade(anchor).empty() && (lowest.empty() || mod_level(anchor) < mod_level(lowest))) lowest = anchor;
-    return lowest;
-}
-
-int64_t put_crews_to_work() {
-    int64_t begun = 0;
-    while (!start_upgrade(next_upgrade()).empty()) ++begun;
-    return begun;
-}
-
 bool demolish(const Text& anchor) {
     Record placed = deck().record("mods").record(anchor);
     if (placed.missing() || is_busy(anchor)) return false;

@@ -44,9 +44,7 @@ double setting(const char* district, const char* name) {
 }
 
 // A district's effect at its present level.
-double effect_of(const char* district, const char* name) {
-    return setting(district, name) * double(district_level(district));
-}
+double effect_of(const char* district, const char* name) { return district_effect(district, name, district_level(district)); }
 
 int64_t current_system() { return VessaFleetLogic::current_system(); }
 
@@ -115,6 +113,11 @@ bool controls(int64_t system) { return VessaFleetLogic::main_controls(system); }
 
 
 int64_t district_level(const Text& id) { return Sim::state().record("ship").record("districts").whole(id); }
+
+// Every Vessa has engines: only what they are raised by counts.
+double district_effect(const char* district, const char* name, int64_t level) {
+    return setting(district, name) * double(std::max<int64_t>(level - (Text(district) == "drive"), 0));
+}
 
 int64_t district_max() { return std::min(level_def(vessa_level()).whole("district_max", 1), MAX_DISTRICT); }
 
@@ -228,8 +231,7 @@ double research_time_mult() {
 }
 
 double travel_plasma_mult() {
-    double practice = setting("drive", "plasma") * double(std::max<int64_t>(district_level("drive") - 1, 0));
-    return clamp(1 - practice - fx("travel_plasma_cut"), 0.4, 1.0);
+    return clamp(1 - effect_of("drive", "plasma") - fx("travel_plasma_cut"), 0.4, 1.0);
 }
 
 double science_mult() { return 1 + effect_of("science", "science") + VessaFleetLogic::global_bonus("science"); }

@@ -58,14 +58,13 @@ Text check_place(int64_t x, int64_t y, const Text& id, bool rot = false);
 Record start_build(int64_t x, int64_t y, const Text& id, bool rot = false);
 Text check_upgrade(const Text& anchor);
 Record start_upgrade(const Text& anchor);
-Text next_upgrade();                                   // the lowest module that can be raised now; "" for none
-int64_t put_crews_to_work();                           // raises one after the other as far as crews and stores go
 bool demolish(const Text& anchor);
 
 // --- districts
 
 int64_t district_level(const Text& id);
 int64_t district_max();
+double district_effect(const char* district, const char* name, int64_t level);     // a share, or command points
 Record district_cost(int64_t target, const Text& id = {});
 double district_seconds(int64_t target);
 Text check_district(const Text& id);

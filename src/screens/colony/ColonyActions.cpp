@@ -34,15 +34,16 @@ void ColonyScreen::tap(Cell cell) {
     select(entry.has("part_of") ? ColonyLogic::parse_cell(entry.text("part_of")) : cell);
 }
 
+// Its card comes into sight.
 void ColonyScreen::select(Cell cell) {
     cell_ = cell;
     refresh();
-    middle_->value({});
+    after_frames(1, [this] { if (card_) (upright() ? page_ : middle_)->reveal(*card_); });
 }
 
 void ColonyScreen::open_menu(Cell hint) {
     hint_ = hint;
-    const ColonyLogic::Step step = ColonyLogic::advised_step(key_);
+    const ColonyLogic::Step step = ColonyLogic::next_step(key_);
     const Text sub = tr("b156.list.sub");
     const Text where = ColonyLogic::in_grid(hint) ? fill(tr("build.sub.cell"), {{"cell", ColonyLogic::cell_key(hint.x, hint.y)}}) + " · " + sub : sub;
     menu_->open(key_, step.builds() && !menu_->is_open() ? BuildItems::category_of(step.building) : Text(), where);
@@ -105,7 +106,7 @@ void ColonyScreen::show_bar(const BuildPlaceBar::Placing* placing) {
     }
     bar_ = &add<BuildPlaceBar>(*placing);
     bar_->order(BAR_ORDER).anchors({0, 1, 1, 0}, 8, 0, -8, -8).grow(Align::Begin, Align::End);
-    bar_->here_pressed.connect(this, [this] { build_here(); });
+    bar_->here_pressed.connect(this, [this] { place_at(cell_); });
     bar_->turn_pressed.connect(this, [this] { turn(); });
     bar_->cancel_pressed.connect(this, [this] { back_to_list(); });
     UiKit::fade(*bar_, 0, 1, BAR_FADE);
@@ -120,14 +121,6 @@ void ColonyScreen::place_at(Cell cell) {
     cell_ = spot.at;
     turned_ = spot.turned;
     ask({BuildOrder::Kind::Build, key_, placing_, cell_, turned_});
-}
-
-// Price and place have been seen: only what can't be built yet is shown once more, with what is missing.
-void ColonyScreen::build_here() {
-    const BuildOrder order = {BuildOrder::Kind::Build, key_, placing_, cell_, turned_};
-    if (!order.check().empty()) return place_at(cell_);
-    order_ = order;
-    confirm();
 }
 
 void ColonyScreen::turn() {
@@ -204,17 +197,9 @@ void ColonyScreen::turn_order() {
 }
 
 
-void ColonyScreen::put_crews_to_work() {
-    const int64_t begun = ColonyLogic::put_crews_to_work();
-    NeonToast::toast(*this, fill(tr("col.crews.begun"), {{"n", begun}}), palette::LIME);
-    queue_refresh();
-}
-
 void ColonyScreen::follow_step(const Step& step) {
     if (step.kind == Step::Tech) {
         follow_link({{"kind", "tech"}, {"id", step.tech}});
-    } else if (step.kind == Step::Scan) {
-        deposits_->ask_scan();
     } else if (step.kind == Step::Build) {
         if (step.building.empty()) open_menu();
         else start_placing(step.building);

@@ -54,11 +54,7 @@ void ColonyScreen::build() {
     if (DebugArgs::enabled()) after_frames(2, [this] { ColonySwitches::apply(*this); });
 }
 
-void ColonyScreen::shown() {
-    const Text wanted = Sim::state().record("ui").text("colony");
-    if (!wanted.empty()) select_colony(wanted);
-    tick();
-}
+void ColonyScreen::shown() { tick(); }
 
 void ColonyScreen::hidden() {
     if (asking_) cancel();
@@ -98,15 +94,11 @@ void ColonyScreen::select_colony(const Text& key) {
     placing_ = {};
     turned_ = false;
     if (menu_) menu_->close();
-    if (!key.empty()) Sim::state().ensure_record("ui").set("colony", key);
     queue_refresh();
 }
 
 void ColonyScreen::choose_colony() {
-    if (!key_.empty() && !ColonyLogic::get_colony(key_).empty()) return;
-
-    const Text wanted = Sim::state().record("ui").text("colony");
-    select_colony(ColonyLogic::get_colony(wanted).empty() ? ColonyLogic::keys().at(0).text() : wanted);
+    if (key_.empty() || ColonyLogic::get_colony(key_).empty()) select_colony(ColonyLogic::keys().at(0));
 }
 
 
@@ -147,8 +139,7 @@ void ColonyScreen::build_plan() {
 
 void ColonyScreen::build_cards() {
     picker_ = &column_->add<ColonyPicker>();
-    picker_->chosen.connect(this, [this](const Text& key) { select_colony(key); });
-    picker_->crews_pressed.connect(this, [this] { put_crews_to_work(); });
+    picker_->chosen.connect(this, [this](int) { select_colony(picker_->value().text()); });
     advice_ = &column_->add<BuildRec>();
     advice_->do_pressed.connect(this, [this](const Step& step) { follow_step(step); });
     advice_->info_pressed.connect(this, [this](const Step& step) { explain_step(step); });
@@ -171,7 +162,7 @@ void ColonyScreen::build_menu() {
     menu_->info_pressed.connect(this, [this](const Text& id) { menu_->show_info(key_, id); });
     menu_->link_pressed.connect(this, [this](const Record& link) { follow_link(link); });
     menu_->back_pressed.connect(this, [this] { close_menu(); });
-    menu_->here_pressed.connect(this, [this] { build_here(); });
+    menu_->here_pressed.connect(this, [this] { place_at(cell_); });
     menu_->turn_pressed.connect(this, [this] { turn(); });
     menu_->cancel_pressed.connect(this, [this] { back_to_list(); });
 }
@@ -183,7 +174,7 @@ void ColonyScreen::fit() {
     const bool tall = upright();
     const float wide = width() - 2 * GAP, high = height() - 2 * GAP;
     main_->upright(tall);
-    left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.56f), 240.0f, 1100.0f));
+    left_->min_width(tall ? 0 : clamp(std::min(high * 1.25f, wide * 0.46f), 240.0f, 760.0f));
     const float share = mode_ == Mode::Founding ? 0.5f : 0.86f;           // the first world to settle must be seen below it
     frame_->min_height(tall ? std::min(wide, 620.0f) * share : 240);
     middle_->scrolling(Scrolling::Off, tall ? Scrolling::Off : Scrolling::Automatic);
@@ -226,7 +217,7 @@ void ColonyScreen::refresh() {
 }
 
 void ColonyScreen::refresh_plan() {
-    const Step step = BuildRec::step_for(key_);
+    const Step step = ColonyLogic::next_step(key_);
     Cell recommended;
     if (!menu_->is_open() && !BuildRec::is_aside(key_, step)) {
         recommended = step.builds() ? ColonyLogic::auto_place(key_, step.building).at : step.at;

@@ -69,7 +69,6 @@ private:
     void close_menu();
     void start_placing(const Text& building);
     void place_at(Cell cell);
-    void build_here();
     void turn();
     void stop_placing();
     void back_to_list();
@@ -78,7 +77,6 @@ private:
     void confirm();
     void cancel();
     void turn_order();
-    void put_crews_to_work();
     void follow_step(const Step& step);
     void explain_step(const Step& step);
     void follow_link(const Record& link);

@@ -84,7 +84,6 @@ Text ColonyTexts::description(const Text& id) { return translated({"col.b.", "co
 
 Text ColonyTexts::step(const ColonyLogic::Step& step) {
     using enum ColonyLogic::Step::Kind;
-    if (step.kind == Scan) return tr("layer.scan_btn");
     if (step.kind == Tech) return fill(tr("build.next.tech"), {{"name", tech(step.tech)}});
     if (step.kind == Core) return fill(tr("build.next.core"), {{"n", step.level}, {"name", tr(ColonyLogic::step_key(step.level))}});
     if (step.kind == Upgrade) return fill(tr("build.next.upgrade"), {{"name", building(step.building)}, {"n", step.level}});

@@ -38,10 +38,7 @@ const List WISHES = List::of("scan", "body", "deep", "orbital", "surface");
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
-void show_colony(const Text& key) {
-    Sim::state().ensure_record("ui").set("colony", key);
-    Navigator::go({"colony"});
-}
+void show_colony(const Text& key) { Navigator::go({"colony", "colony", key}); }
 
 }
 

@@ -68,12 +68,15 @@ void describe_end(BuildRequest& request, const DeckOrder& order) {
 
 BuildItem item_for(const Text& module, DeckPlan::Cell near) {
     const Record def = VessaLogic::module_def(module);
+    const VessaLogic::Size cells = VessaLogic::footprint(module);
     const DeckOrder order = DeckOrder::new_module(module, near);
     BuildItem item;
     item.id = module;
     item.category = def.text("zone");
     item.name = DeckOrder::name_of(module);
-    item.step_line = fmt("%s %d", tr("vessa.v5.vessa_level"), def.whole("need_vessa", 1));
+    item.step_line = fmt("%d×%d", cells.w, cells.h);
+    item.group = def.whole("need_vessa", 1);
+    item.group_title = fmt("%s %d", tr("vessa.v5.vessa_level"), item.group);
     item.line = item.line_full = tr("vessa.m." + module + ".desc");
     item.cost = VessaLogic::module_cost(module);
     item.seconds = VessaLogic::build_seconds(module);

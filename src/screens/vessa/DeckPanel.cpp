@@ -8,7 +8,6 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/resources/ReqLink.h"
-#include "kit/widgets/NeonToast.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -21,7 +20,7 @@ using UiKit::Role;
 
 namespace {
 
-constexpr float TILE = 140, SIDE_BY_SIDE = 460;
+constexpr float TILE = 140;
 
 std::vector<MiniStat::Content> totals_now() {
     const Record stats = VessaLogic::stats();
@@ -55,22 +54,13 @@ List tasks_on_deck() {
 DeckPanel::DeckPanel() : Fluent(8) { expand_x(); }
 
 void DeckPanel::build() {
-    auto& head = add<Row>(10).upright_below(UiKit::touchable(SIDE_BY_SIDE));
-    title_ = &UiKit::style_header(head.add<Label>().shorten().expand_x().center_y(), Role::H2, CYAN);
-    auto& orders = head.add<Row>(8);
-    crews_ = &button(orders, {}, "users").name("deck crews").expand_x();
-    crews_->pressed.connect(this, [this] {
-        const int64_t begun = VessaLogic::put_crews_to_work();
-        NeonToast::toast(*this, fill(tr("col.crews.begun"), {{"n", begun}}), LIME);
-    });
-    build_button_ = &button(orders, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule").expand_x();
-    build_button_->pressed.connect(this, [this] { open_menu(); });
+    title_ = &UiKit::style_header(add<Label>().shorten(), Role::H2, CYAN);
     totals_ = &add<HubWidgets::AutoGrid>(TILE, 4);
     work_ = &add<WorkList>();
     grid_ = &add<DeckGrid>();
     grid_->cell_pressed.connect(this, [this](DeckPlan::Cell) {
         show_place();
-        if (auto* page = above<Scroll>()) after_frames(1, [this, page] { page->reveal(*(upgrade_->visible() ? upgrade_->parent() : place_.get())); });
+        if (auto* page = above<Scroll>()) after_frames(1, [this, page] { page->reveal(*upgrade_->parent()); });
     });
     place_ = &line(*this, {}, Role::Title);
     about_ = &line(*this, {}, Role::Body, MUTED);
@@ -87,6 +77,8 @@ void DeckPanel::build() {
 
 void DeckPanel::add_buttons() {
     auto& row = add<Row>(8);
+    build_button_ = &button(row, {}, "build", NeonButton::Primary, NEON_BLUE).name("BuildModule").expand_x();
+    build_button_->pressed.connect(this, [this] { open_menu(); });
     upgrade_ = &button(row, {}, "bolt").expand_x().name("UpgradeModule");
     upgrade_->pressed.connect(this, [this] { ask(DeckOrder::for_module_at(DeckOrder::Kind::Upgrade, chosen_module())); });
     demolish_ = &button(row, {}, "cross", NeonButton::Ghost, MUTED).expand_x().name("DemolishModule");
@@ -129,7 +121,6 @@ void DeckPanel::refresh() {
 
     title_->text(capitals(tr("ui.vessa.title")));
     fill_totals();
-    crews_->text(tr("col.crews.all")).tooltip(tr("vessa.crews.hint")).visible(!VessaLogic::next_upgrade().empty());
     work_->show_tasks(tasks_on_deck());
     show_place();
 }
@@ -161,7 +152,7 @@ void DeckPanel::show_place() {
     cost_->hide();
     time_->hide();
     upgrade_->hide();
-    build_button_->text(tr("build.btn"));
+    build_button_->text(tr("build.btn")).visible(free);
     demolish_->visible(!anchor.empty()).text(tr("ui.vessa.demolish"));
     place_->text(none ? tr("ui.vessa.pick_cell") : zone.empty() ? tr("ui.vessa.shaft") : tr("vessa.zone." + VessaLogic::zone_id(zone)));
     about_->text(tr("ui.vessa.hint")).visible(free);
@@ -199,10 +190,8 @@ DeckPlan::Cell DeckPanel::free_place() const {
 
 void DeckPanel::open_menu() {
     const DeckPlan::Cell cell = free_place();
-    const bool none = cell == DeckPlan::NOWHERE;
-    const Text place = none ? tr("build.sub.auto") : fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}});
     menu_->show_items(DeckOrder::items(cell));
-    menu_->open(place, VessaLogic::zone_at(cell.x, cell.y));
+    menu_->open(fill(tr("build.sub.cell"), {{"cell", fmt("%d,%d", cell.x + 1, cell.y + 1)}}), VessaLogic::zone_at(cell.x, cell.y));
 }
 
 void DeckPanel::ask(const DeckOrder& order) {

@@ -41,7 +41,7 @@ private:
     Handle<WorkList> work_;
     Handle<DeckGrid> grid_;
     Handle<ResourceCostLedger> cost_;
-    Handle<NeonButton> build_button_, crews_, upgrade_, demolish_;
+    Handle<NeonButton> build_button_, upgrade_, demolish_;
     Handle<BuildMenu> menu_;
     Handle<BuildConfirm> confirm_;
 };

@@ -1,5 +1,6 @@
 #include "screens/vessa/DistrictList.h"
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -10,6 +11,7 @@
 #include "rules/core/Sim.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/shop/TaskBoost.h"
+#include "screens/vessa/SisterTexts.h"
 
 using namespace Pieces;
 using namespace palette;
@@ -17,9 +19,25 @@ using UiKit::Role;
 
 namespace {
 
-struct District { const char *id, *icon; };
-constexpr District DISTRICTS[] = {{"habitat", "user"}, {"industry", "build"}, {"science", "research"}, {"power", "energy"}, {"drive", "rocket"},
-                                  {"defense", "shield"}, {"command", "crown"}, {"biosphere", "dna"}, {"digital", "chip"}};
+// What it is for: an effect, and the text that names it.
+struct District {
+    const char *id, *icon, *effect, *words;
+    int sign = 1;
+};
+constexpr District DISTRICTS[] = {{"habitat", "user", "pop", "vessa.v5.st.housing"},
+                                  {"industry", "build", "deck_build", "vessa.v5.st.speed"},
+                                  {"science", "research", "science", "vessa.fx.science"},
+                                  {"power", "energy", "energy", "vessa.fx.energy"},
+                                  {"drive", "rocket", "plasma", "vessa.fx.plasma", -1},
+                                  {"defense", "shield", "defense", "vessa.v5.st.defense"},
+                                  {"command", "crown", "cp", "p2.cp.title"},
+                                  {"biosphere", "dna", "life", "vessa.fx.life"},
+                                  {"digital", "chip", "research_time", "vessa.fx.research_time", -1}};
+
+Text gain_of(const District& district, int64_t level) {
+    const double gain = VessaLogic::district_effect(district.id, district.effect, level);
+    return Text(district.effect) == "cp" ? fmt("+%d", nearest_whole(gain)) : SisterTexts::share(district.effect, district.sign * gain);
+}
 
 constexpr float CARD = 290, PIP = 14, PIP_HEIGHT = 6;
 
@@ -39,7 +57,7 @@ void draw_level(Canvas& canvas, int64_t level) {
 
 class DistrictCard : public Fluent<DistrictCard, HubKit::GlassBox> {
 public:
-    explicit DistrictCard(const District& district) : Fluent(10.0f), id_(district.id), icon_(district.icon) {}
+    explicit DistrictCard(const District& district) : Fluent(10.0f), id_(district.id), district_(district) {}
 
     void refresh() {
         const int64_t level = VessaLogic::district_level(id_);
@@ -47,6 +65,8 @@ public:
         const Record task = Sim::district_task(id_);
         if (std::exchange(level_, level) != level) pips_->redraw();
         level_text_->text(fmt("%s %d", tr("ui.ship.level"), level)).colour(level > 0 ? WHITE : MUTED);
+        const Text gain = fmt("%s %s", tr(district_.words), gain_of(district_, level));
+        gain_->text(code == "max" ? gain : gain + " → " + gain_of(district_, level + 1));
         cost_->visible(task.empty() && code != "max" && code != "vessa_level");
         if (cost_->visible()) cost_->show_cost(VessaLogic::district_cost(level + 1, id_), VessaLogic::district_seconds(level + 1));
 
@@ -64,7 +84,7 @@ protected:
         name(id_);
         auto& column = add<Column>(6);
         auto& head = column.add<Row>(10);
-        head.add<NeonIcon>(icon_, HubKit::u(26)).center_y();
+        head.add<NeonIcon>(district_.icon, HubKit::u(26)).center_y();
         auto& words = head.add<Column>(2).expand_x().center_y();
         UiKit::style_label(words.add<Label>(tr("district." + id_)).shorten(), Role::Title);
         auto& line = words.add<Row>(8);
@@ -75,16 +95,18 @@ protected:
         raise_->pressed.connect(this, [this] { Sim::upgrade_district(id_); });
         boost_ = &head.add<TaskBoost>().center_y();
 
+        gain_ = &Pieces::line(column, {}, Role::Caption);
         cost_ = &column.add<CostChips>();
         state_ = &Pieces::line(column, {}, Role::Caption, MUTED);
         progress_ = &column.add<NeonProgress>(CYAN);
     }
 
 private:
-    Text id_, icon_;
+    Text id_;
+    const District& district_;
     int64_t level_ = 0;
     Handle<Drawing> pips_;
-    Handle<Label> level_text_, state_;
+    Handle<Label> level_text_, gain_, state_;
     Handle<CostChips> cost_;
     Handle<NeonProgress> progress_;
     Handle<NeonButton> raise_;

@@ -12,9 +12,7 @@
 #include "rules/core/Sim.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/vessa/SkinLogic.h"
-#include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
-#include "screens/vessa/NextLevel.h"
 
 using namespace Pieces;
 
@@ -41,10 +39,8 @@ void ShipBox::build() {
         if (!syncing_) Sim::set_velocity(speed);
     });
     dilation_ = &line(*speed_row_, {}, UiKit::Role::Caption, palette::MUTED);
-    next_ = &add<NextLevel>(VessaFleetLogic::MAIN_ID);
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
-    UiKit::on_visible(*this, Clock::tick, [this](double, double) { next_->follow_work(); });
     refresh();
 }
 
@@ -63,7 +59,6 @@ void ShipBox::refresh() {
     name_coat();
     fill_tiles();
     show_speed();
-    next_->refresh();
 }
 
 void ShipBox::name_coat() {

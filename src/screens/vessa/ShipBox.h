@@ -1,11 +1,10 @@
-// The Vessa herself: who is aboard, how fast she flies and what that does to time, and what her next level takes.
+// The Vessa herself: who is aboard, how fast she flies and what that does to time.
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
 class Label;
 class NeonButton;
-class NextLevel;
 class Slider;
 
 class ShipBox : public Fluent<ShipBox, Column> {
@@ -32,5 +31,4 @@ private:
     Handle<Slider> speed_;
     Handle<Label> dilation_, coat_;
     Handle<NeonButton> wardrobe_;
-    Handle<NextLevel> next_;
 };

@@ -9,6 +9,7 @@
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/RadialMenu.h"
+#include "platform/tree/Stage.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Sim.h"
 #include "rules/vessa/SkinLogic.h"
@@ -54,13 +55,14 @@ void draw_shade(Canvas& canvas, Vec2 size) {
 static Screens::Offer offer("ship", [] { return Owned<Node>(new ShipScreen); });
 
 void ShipScreen::build() {
-    page_ = &add<Box>(false, GAP).cover();
+    page_ = &add<Row>(GAP).cover();
     add_picture();
     scroll_ = &page_->add<Scroll>().expand();
     auto& list = scroll_->add<Column>(GAP);
+    list_ = &list;
     add_panel<ShipBox>(list).wardrobe_asked.connect(this, [this] { open_wardrobe("vessa"); });
-    deck_ = &add_panel<DeckPanel>(list);
     sisters_ = &add_panel<SisterList>(list);
+    deck_ = &add_panel<DeckPanel>(list);
     materials_ = &add_panel<MaterialsTable>(list);
     add_panel<DistrictList>(list);
     resized();
@@ -100,9 +102,9 @@ void ShipScreen::name_ship() {
     type_->text(type.empty() ? Text() : tr("lobby.vessa.flagship") + " · " + tr("vessa.type." + type));
 }
 
-// The ways that lead on from her.
+// The ways that lead on from her, round the place that was pressed.
 void ShipScreen::open_menu() {
-    Vec2 centre = picture_->rect_in(*this).center();
+    Vec2 centre = stage().pointer() - window_rect().position();
     for (auto [at, size] : {std::pair{&centre.x, width()}, std::pair{&centre.y, height()}})
         *at = size < 2 * MENU_EDGE ? size / 2 : clamp(*at, MENU_EDGE, size - MENU_EDGE);
     std::vector<RadialMenu::Item> ways = {{"deck", "build", tr("vessa.v5.radial.deck"), palette::NEON_BLUE},
@@ -151,7 +153,7 @@ void ShipScreen::translated() { name_ship(); }
 void ShipScreen::resized() {
     if (!page_) return;
     bool phone = UiKit::is_phone();
-    page_->upright(phone);
+    picture_->move_to(phone ? *list_ : static_cast<Node&>(*page_), 0);         // there it makes way for the panels
     picture_->expand_x(phone ? 1 : PICTURE_SHARE).expand_y(phone ? 0 : 1);
     picture_->min_height(phone ? std::round(width() / PHONE_SHAPE) : 0);
 }

@@ -1,5 +1,5 @@
-// The mothership's screen: how she looks from outside, and beside it all that is done aboard: her next level, the deck, the
-// materials in her hold with the workshop, and the districts.
+// The mothership's screen: how she looks from outside, and beside it all that is done aboard: her sisters and levels, the
+// deck, the materials in her hold with the workshop, and the districts.
 #pragma once
 #include "kit/Motion.h"
 #include "kit/Navigator.h"
@@ -31,8 +31,8 @@ private:
     void scroll_to(const Node& panel);
 
     UiKit::OrnamentTime time_;
-    Handle<Box> page_;
-    Handle<Node> picture_, deck_;
+    Handle<Row> page_;
+    Handle<Node> picture_, deck_, list_;
     Handle<TextureRect> painting_;
     Handle<Scroll> scroll_;
     Handle<SisterList> sisters_;

@@ -138,17 +138,19 @@ void SisterCard::add_home(Node& column, int64_t system) {
 
 void SisterCard::add_details(Node& column) {
     const Record vessa = VessaFleetLogic::vessa(vessa_);
+    line(column, tr("vessa.class." + VessaFleetLogic::type_def(vessa.text("type")).text("class", "common")), Role::Caption, MUTED);
     if (const int64_t home = VessaFleetLogic::home_system(vessa); home >= 0) add_home(column, home);
     const double factor = VessaFleetLogic::level_mult(vessa);
     SisterTexts::add_bonuses(column, vessa.text("type"), SisterTexts::place_of(vessa), factor);
     if (factor > 1) column.add<Flow>().add<Chip>(tr("vessa.ui.lvl5_note"), CYAN);
+    next_ = &column.add<NextLevel>(vessa_);
+    const Text state = vessa.text("state");
     if (vessa.flag("main")) {
         const Text next = Clock::format_duration(VessaOrbit::next_deploy_seconds());
         line(column, fmt(tr("vessa.ui.main_note"), VessaOrbit::deploys_done(), next), Role::Caption, MUTED);
-        return;                                        // her next level stands at the top of the screen
+    } else if (state == "hangar" || state == "orbit") {
+        add_sending(column);
     }
-    next_ = &column.add<NextLevel>(vessa_);
-    if (const Text state = vessa.text("state"); state == "hangar" || state == "orbit") add_sending(column);
 }
 
 void SisterCard::refresh() {

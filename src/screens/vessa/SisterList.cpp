@@ -18,11 +18,15 @@ using UiKit::Role;
 SisterList::SisterList() : Fluent(8), selected_(VessaFleetLogic::MAIN_ID) { expand_x(); }
 
 void SisterList::build() {
-    title_ = &UiKit::style_header(add<Label>(), Role::H2, CYAN);
-    rules_ = &line(*this, {}, Role::Caption, MUTED);
+    auto& head = add<Row>(8);
+    title_ = &UiKit::style_header(head.add<Label>().shorten().expand_x().center_y(), Role::H2, CYAN);
+    how_ = &button(head, {}, "info");
+    how_->pressed.connect(this, [this] { rules_->visible(!rules_->visible()); });
+    rules_ = &line(*this, {}, Role::Caption, MUTED).hide();
     cards_ = &add<Column>(8);
     yard_button_ = &button(*this, {}, "ship", NeonButton::Primary, NEON_BLUE).name("BuildSister");
     yard_button_->pressed.connect(this, [this] { open_yard(); });
+    UiKit::set_cta(yard_button_.get());
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { follow_work(); });
@@ -49,6 +53,7 @@ void SisterList::refresh() {
     const int64_t here = VessaFleetLogic::current_system();
     title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
     rules_->text(tr("vessa.ui.hint") + " " + ControlLogic::slots_text(here));
+    how_->tooltip(tr("vessa.v5.rules")).accessible(tr("vessa.v5.rules"));
     yard_button_->text(tr("vessa.ui.build"));
 
     List parts = List::of(selected_, here, SkinLogic::current("vessa"));

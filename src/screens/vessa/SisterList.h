@@ -25,6 +25,6 @@ private:
     Shown shown_;
     Handle<Label> title_, rules_;
     Handle<Column> cards_;
-    Handle<NeonButton> yard_button_;
+    Handle<NeonButton> how_, yard_button_;
     Handle<SisterYard> yard_;
 };

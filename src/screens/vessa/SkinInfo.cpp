@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/text.h"
 #include "base/translate.h"
+#include "kit/Cascades.h"
 #include "kit/PhoneSizes.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/HoldButton.h"
@@ -91,6 +92,7 @@ void SkinInfo::add_action(const Colour& light) {
     if (code.empty()) {
         auto& hold = add<HoldButton>(fmt(tr("skins.buy"), SkinLogic::price(kind_, id_)), light, HOLD_SECONDS).min_height(UiKit::touchable(52)).expand_x();
         hold.name("Buy").held.connect(this, [this] { later([this] { buy(); }); });
+        UiKit::set_cta(&hold);
         line(*this, tr("ui.hold_to_confirm"), Role::Caption, MUTED);
         return;
     }

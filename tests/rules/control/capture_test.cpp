@@ -41,8 +41,11 @@ TEST_F(Capture, EndsInAColony) {
     EXPECT_EQ(Sim::get_resource("metal"), 900);
 
     VessaOrbit::place(0, other);
-    EXPECT_EQ(check_capture(0, other), "limit_vessa");
+    start_capture(0, other);
+    pass(capture_seconds(0, other));
+    Orders::reconcile();
     EXPECT_EQ(ControlLogic::remaining(0), 0);
+    EXPECT_EQ(check_capture(0, below("b_iron")), "limit_vessa");
 }
 
 

@@ -8,7 +8,6 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/fleet/StarLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/missions/MissionAim.h"
 #include "rules/moons/MoonLogic.h"
 #include "rules/orbital/OrbitalLogic.h"
 #include "rules/research/BiocodeLogic.h"
@@ -67,6 +66,16 @@ bool is_rising(const List& buildings) {
     return false;
 }
 
+// What keeps a colony small, or the next building closed that the mission or the colony wants.
+Text awaited_tech(const Text& colony) {
+    if (const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony); !needs.tech_ok) return needs.tech;
+    List wanted = asks_for("building") ? List::of(asked().text("id")) : List();
+    for (Text id : ColonyLogic::RECOMMEND_ORDER) wanted.append(id);
+    for (Text id : wanted)
+        if (ColonyLogic::building_code(colony, id) == "need_tech" && !ColonyLogic::building_unlocked(id)) return ColonyLogic::tech_of(id);
+    return {};
+}
+
 bool place_module(const Text& id) {
     const VessaLogic::Size grid = VessaLogic::grid_size();
     for (int64_t cell = 0; cell < grid.w * grid.h; ++cell)
@@ -110,7 +119,7 @@ std::vector<Wish> Player::wishes_for(const Text& colony) {
 
     if (asks_for("building") && asked().has("id")) wishes.push_back({asked().text("id")});
     if (asks_for("defense_ready")) wishes.push_back({"turret"});
-    const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
+    const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     const Text& id = step.building;
     if (step.raises()) wishes.push_back({id, step.at});
     if (step.builds()) wishes.push_back({id});
@@ -139,10 +148,8 @@ void Player::tend_all() {
 // Towards the first tech that keeps the way of a colony closed, else the cheapest new one; further levels of old ones
 // only when nothing new can be paid for within reach.
 Text Player::next_tech() {
-    if (const Text wanted = MissionAim::wanted_tech(); !wanted.empty() && ResearchLogic::check_start(wanted).empty()) return wanted;
     for (Text colony : ColonyLogic::keys()) {
-        const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(colony);
-        const Text obstacle = needs.tech_ok ? ColonyLogic::awaited_tech(colony) : needs.tech;
+        const Text obstacle = awaited_tech(colony);
         const Text step = obstacle.empty() ? Text() : ResearchLogic::plan_for(obstacle);
         const Text code = step.empty() ? Text("none") : ResearchLogic::check_start(step);
         if (code.empty()) return step;

@@ -6,7 +6,6 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/input/Robot.h"
-#include "platform/widgets/Choice.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Loc.h"
 #include "rules/core/Sim.h"
@@ -172,28 +171,28 @@ TEST_F(ColonyView, TurnsALongBuildingBeforeItStands) {
     ASSERT_TRUE(robot.press("turn"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
-    robot.seconds(0.5);
+    ASSERT_TRUE(confirm());
 
     std::vector<ColonyLogic::Cell> cells = cells_of("colony_settlement");
     ASSERT_EQ(cells.size(), 2u);
     EXPECT_EQ(cells[0].x, cells[1].x) << "it stands upright";
 }
 
-TEST_F(ColonyView, WithoutWaterItLeadsToWhatHelps) {
+TEST_F(ColonyView, WithoutWaterItSaysWhatHelps) {
     land();
     ColonyLogic::get_colony(key).set("dry_min", 60);
-    Sim::add_resource("water", -Sim::get_resource("water"));
     robot.seconds(5);                                  // the screen looks every five seconds
     EXPECT_TRUE(reads("water has run out"));
+}
 
-    ASSERT_TRUE(robot.press("do"));
-    robot.seconds(0.5);
-    ASSERT_TRUE(robot.press("here"));
-    robot.seconds(0.5);
-    for (int hour = 0; hour < 3; ++hour) pass(3600);
-    EXPECT_FALSE(ColonyLogic::is_dry(key));
-    robot.seconds(5);
-    EXPECT_FALSE(reads("water has run out"));
+// A second press would pay for a second one.
+TEST_F(ColonyView, WhatIsBeingDoneIsNotSuggestedAgain) {
+    land();
+    follow();
+    ASSERT_EQ(cells_of("power_solar").size(), 1u);
+    follow();
+    EXPECT_EQ(cells_of("power_solar").size(), 1u);
+    EXPECT_EQ(cells_of("mine").size(), 1u);
 }
 
 TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
@@ -206,7 +205,7 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     ASSERT_TRUE(bar);
     EXPECT_GT(bar->window_rect().y, 600);
     ASSERT_TRUE(robot.press("here"));
-    robot.seconds(0.5);
+    ASSERT_TRUE(confirm());
     EXPECT_EQ(cells_of("power_solar").size(), 1u);
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
 }
@@ -227,6 +226,7 @@ TEST_F(ColonyView, KeysGoFromCellToCellAndBack) {
 // A list moves with the mouse, and the card below presses nothing.
 TEST_F(ColonyView, DraggingTheMenuScrollsIt) {
     land();
+    stage.resize({1280, 640});
     ASSERT_TRUE(robot.press("menu"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("infrastructure"));
@@ -257,7 +257,7 @@ TEST_F(ColonyView, PricesOnAnOpenListStayTrue) {
     EXPECT_TRUE(shows(*card, "16/40"));
 }
 
-TEST(ManyColonies, TakeOneRowAndThoseThatWaitAreFirst) {
+TEST(ManyColonies, TakeOneRow) {
     late_game::build();
     Stage stage;
     stage.resize({390, 844});
@@ -268,12 +268,10 @@ TEST(ManyColonies, TakeOneRowAndThoseThatWaitAreFirst) {
     ASSERT_TRUE(picker);
     EXPECT_LE(picker->height(), UiKit::touchable(60));
 
-    Choice* list = picker->find<Choice>();
-    const Text first = list->items().at(0).value.text();
-    EXPECT_TRUE(ColonyLogic::can_begin(first, ColonyLogic::advised_step(first)));
-    EXPECT_TRUE(robot.press(*list));
+    const Text other = ColonyLogic::keys().at(1);
+    EXPECT_TRUE(robot.press(*picker));
     robot.seconds(0.3);
-    EXPECT_TRUE(robot.press(ColonyLogic::get_colony(first).text("name").view()));
+    EXPECT_TRUE(robot.press(ColonyLogic::get_colony(other).text("name").view()));
     robot.seconds(0.3);
-    EXPECT_EQ(Sim::state().record("ui").text("colony"), first);
+    EXPECT_EQ(picker->value().text(), other);
 }

@@ -109,6 +109,8 @@ void BuildConfirm::fill() {
     if (is_new(body_shown_, List::of(int64_t(r.kind), r.id, r.about, r.gives, r.changes, r.facts, r.cost, r.seconds, r.warning, r.shortages, locale))) {
         body_->free_children();
         fill_body(*body_);
+    } else if (r.kind != Ask::Demolish && !r.cost.empty()) {
+        body_->find<CostChips>()->show_cost(r.cost);   // beside what is in store now
     }
     if (is_new(foot_shown_, List::of(int64_t(r.kind), r.ok, r.can_turn, r.warning, r.shortages.empty(), locale))) {
         foot_->free_children();
@@ -136,7 +138,7 @@ void BuildConfirm::fill_body(Node& column) {
     }
     if (!request_.cost.empty()) {
         heading(column, tr(down ? "build.confirm.refund" : "build.confirm.cost"));
-        auto& cost = column.add<CostChips>();
+        auto& cost = column.add<CostChips>(true);
         if (down) cost.show_refund(request_.cost);
         else cost.show_cost(request_.cost);
     }

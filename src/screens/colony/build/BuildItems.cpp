@@ -54,7 +54,7 @@ Text BuildItems::category_of(const Text& building) {
 }
 
 std::vector<BuildItem> BuildItems::all(const Text& colony) {
-    const ColonyLogic::Step step = ColonyLogic::advised_step(colony);
+    const ColonyLogic::Step step = ColonyLogic::next_step(colony);
     const Text recommended = step.builds() ? step.building : Text();
     std::vector<BuildItem> items;
     for (const Category& category : categories())

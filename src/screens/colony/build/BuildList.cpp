@@ -156,3 +156,20 @@ void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
         tab->active(shown).opacity(any || shown ? 1 : 0.62f);
     }
 }
+
+
+void BuildHint::build() {
+    words_ = &UiKit::style_label(add<Label>().shorten(), Role::Caption, palette::MUTED).expand_x().center_y();
+    auto& away = button(*this, "×", {}, NeonButton::Ghost, palette::MUTED).name("close hint").tooltip(tr("build.close")).accessible(tr("build.close"));
+    away.least_height(UiKit::for_thumb(26));
+    away.pressed.connect(this, [this] {
+        away_ = true;
+        hide();
+    });
+}
+
+void BuildHint::tell(const Text& hint, bool opened) {
+    if (opened) away_ = false;
+    words_->text(hint);
+    visible(!away_ && !hint.empty());
+}

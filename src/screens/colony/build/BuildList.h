@@ -1,5 +1,5 @@
-// What can be built, a card for each: by category, with a filter for what can be begun at once. And the tabs of the
-// categories that stand beside it.
+// What can be built, a card for each: by category, with a filter for what can be begun at once. And what stands beside it in
+// every menu: the tabs of the categories, and the line below the title.
 #pragma once
 #include "kit/Shown.h"
 #include "kit/widgets/NeonButton.h"
@@ -8,6 +8,7 @@
 #include "screens/colony/build/BuildItems.h"
 
 class CostChips;
+class Label;
 
 struct BuildCategory {
     Text id, emoji, label;
@@ -71,4 +72,18 @@ protected:
 
 private:
     std::vector<BuildCategory> categories_;
+};
+
+// Can be put away until the menu is opened the next time.
+class BuildHint : public Fluent<BuildHint, Row> {
+public:
+    BuildHint() : Fluent(4) {}
+    void tell(const Text& hint, bool opened = false);
+
+protected:
+    void build() override;
+
+private:
+    bool away_ = false;
+    Handle<Label> words_;
 };

@@ -46,7 +46,7 @@ void BuildMenu::build_head(Node& column) {
     auto& head = column.add<Row>(10);
     auto& words = head.add<Column>(2).expand_x().center_y();
     UiKit::style_header(words.add<Label>(title_).shorten(), Role::H2, palette::CYAN);
-    hint_ = &line(words, {}, Role::Caption, palette::MUTED);
+    hint_ = &words.add<BuildHint>();
     auto& close = button(head, {}, "cross", NeonButton::Ghost, palette::MUTED);
     close.name("close menu").tooltip(tr("build.close")).accessible(tr("build.close"));
     close.pressed.connect(this, [this] { this->close(); });
@@ -78,7 +78,7 @@ void BuildMenu::open(const Text& hint, const Text& category) {
     if (!category.empty()) category_ = category;
     show();
     refresh();
-    hint_->text(hint).visible(!hint.empty());
+    hint_->tell(hint, !was_open);
     fit();
     if (was_open) return;
     UiKit::slide_in(*sheet_, upright() ? UiKit::Side::Bottom : UiKit::Side::Right, upright() ? FROM_BELOW : FROM_SIDE);

@@ -5,7 +5,6 @@
 #include "platform/tree/Layer.h"
 #include "screens/colony/build/BuildList.h"
 
-class Label;
 class NeonPanel;
 class Scroll;
 
@@ -40,7 +39,7 @@ private:
     bool open_ = false;
     Handle<Node> scrim_;
     Handle<NeonPanel> sheet_;
-    Handle<Label> hint_;
+    Handle<BuildHint> hint_;
     Handle<Scroll> scroll_;
     Handle<BuildList> cards_;
     Handle<BuildTabs> tabs_;

@@ -36,16 +36,11 @@ void BuildPanel::build_panel() {
     auto& all = add<Column>(10);
     auto& head = all.add<Row>(10);
     auto& back = button(head, tr("b156.back"), "reply");
-    back.tooltip(tr("b156.back_hint"));
+    back.tooltip(tr("b156.back_hint")).center_y();
     back.pressed.connect(this, [this] { go_back(); });
     auto& words = head.add<Column>(2).expand_x().center_y();
     UiKit::style_header(words.add<Label>(tr("build.title")).shorten(), Role::H2, palette::CYAN);
-    hint_ = &line(words, {}, Role::Caption, palette::MUTED);
-    hint_close_ = &button(head, {}, "cross", NeonButton::Ghost, palette::MUTED).tooltip(tr("build.close")).accessible(tr("build.close"));
-    hint_close_->pressed.connect(this, [this] {
-        hint_closed_ = true;
-        show_hint();
-    });
+    hint_ = &words.add<BuildHint>();
 
     auto& body = all.add<Row>(10).expand();
     scroll_ = &body.add<DragList>().expand();
@@ -59,13 +54,6 @@ void BuildPanel::build_panel() {
     tabs_->chosen.connect(this, [this](const Text& category) { choose(category); });
 }
 
-// Can be put away until the menu is opened the next time.
-void BuildPanel::show_hint() {
-    const bool shown = page_ == Page::List && !hint_closed_ && !hint_->text().empty();
-    hint_->visible(shown);
-    hint_close_->visible(shown);
-}
-
 void BuildPanel::upright(bool upright) {
     const bool turned = std::exchange(upright_, upright) != upright;
     scroll_->scrolling(Scrolling::Off, upright ? Scrolling::Off : Scrolling::Automatic);
@@ -77,8 +65,8 @@ void BuildPanel::open(const Text& colony, const Text& category, const Text& hint
     const bool was_closed = !is_open();
     if (!category.empty()) category_ = category;
     colony_ = colony;
-    hint_->text(hint);
-    if (was_closed) hint_closed_ = false;
+    place_ = hint;
+    hint_->tell(hint, was_closed);
     show_list();
     if (!was_closed) return;
     UiKit::fade(*this, 0, 1);
@@ -141,7 +129,7 @@ const BuildItem* BuildPanel::item(const Text& id) const {
 
 void BuildPanel::fill_page() {
     const bool listed = page_ == Page::List;
-    show_hint();
+    hint_->tell(listed ? place_ : Text());
     cards_->visible(listed);
     tabs_->visible(listed);
     details_->visible(!listed);
@@ -165,9 +153,12 @@ void BuildPanel::fill_details() {
         return;
     }
     details_->free_children();
-    if (page_ == Page::Info) fill_head(*details_, *item);
-    else if (!upright_) fill_place(*details_);
-
+    if (page_ == Page::Info) {
+        fill_head(*details_, *item);
+        add_buttons(*details_, *item);                 // in sight before its numbers
+    } else if (!upright_) {
+        fill_place(*details_);
+    }
     heading(*details_, tr("b156.info.cost"));
     details_->add<ResourceCostLedger>().show_resources(item->cost, UiKit::readable(13));
     if (item->seconds >= 0) line(*details_, tr("colonyui.time") + " · " + Clock::format_duration(item->seconds), Role::Body, palette::MUTED);
@@ -175,7 +166,6 @@ void BuildPanel::fill_details() {
     add_conditions(*details_, *item);
     add_section(*details_, "b156.info.adj", ColonyTexts::neighbourhood(item->id));
     add_section(*details_, "b156.info.opens", ColonyTexts::opens(colony_, item->id));
-    if (page_ == Page::Info) add_buttons(*details_, *item);
 }
 
 void BuildPanel::fill_place(Node& column) {

@@ -5,10 +5,9 @@
 #include "screens/colony/build/BuildItems.h"
 #include "screens/colony/build/BuildPlaceBar.h"
 
+class BuildHint;
 class BuildList;
 class BuildTabs;
-class Label;
-class NeonButton;
 
 class BuildPanel : public Fluent<BuildPanel, NeonPanel> {
 public:
@@ -37,7 +36,6 @@ protected:
 private:
     void turn_to(Page page);
     void go_back();
-    void show_hint();
     void fill_page();
     void fill_details();
     void fill_head(Node& column, const BuildItem& item);
@@ -50,13 +48,12 @@ private:
     const BuildItem* item(const Text& id) const;
 
     Page page_ = Page::Closed;
-    Text colony_, category_ = "extraction";
+    Text colony_, category_ = "extraction", place_;    // place: where it will be built, as the hint says
     Shown shown_;
-    bool upright_ = false, hint_closed_ = false;
+    bool upright_ = false;
     Placing placing_;
     std::vector<BuildItem> items_;
-    Handle<Label> hint_;
-    Handle<NeonButton> hint_close_;
+    Handle<BuildHint> hint_;
     Handle<Scroll> scroll_;
     Handle<BuildList> cards_;
     Handle<BuildTabs> tabs_;

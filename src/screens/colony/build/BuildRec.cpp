@@ -6,10 +6,10 @@
 #include "kit/audio/AudioHub.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/colony/ColonyLogic.h"
-#include "rules/economy/Price.h"
-#include "rules/missions/MissionAim.h"
+#include "rules/research/ResearchLogic.h"
 #include "screens/colony/ColonyTexts.h"
 #include "screens/colony/art/BuildingIcon.h"
+#include "screens/colony/plan/WorkLine.h"
 
 using namespace Pieces;
 using UiKit::Role;
@@ -40,13 +40,6 @@ Text progress_line(const Text& colony) {
 }
 
 
-ColonyLogic::Step BuildRec::step_for(const Text& colony) {
-    const MissionAim aim = MissionAim::now();
-    const bool asked = aim.card == "building" && aim.id != ColonyLogic::CC_ID && ColonyLogic::building_code(colony, aim.id).empty();
-    if (asked && ColonyLogic::keys().at(0).text() == colony) return {.kind = Step::Build, .building = aim.id};
-    return ColonyLogic::advised_step(colony);
-}
-
 bool BuildRec::is_aside(const Text& colony, const Step& step) {
     const Record entry = store().record(colony);
     return entry.text("sig") == signature_of(step) && entry.real("until") > wall::now();
@@ -60,85 +53,48 @@ void BuildRec::build_panel() { list_ = &add<Column>(8); }
 
 void BuildRec::refresh(const Text& colony) {
     colony_ = colony;
-    step_ = step_for(colony);
+    step_ = ColonyLogic::next_step(colony);
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    awaited_ = step_.kind == Step::Build && step_.building.empty() ? ColonyLogic::awaited_tech(colony) : Text();
-    busy_ = (step_.raises() || step_.builds()) && ColonyLogic::slots_used(colony) >= ColonyLogic::slots_total(colony);
-    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), awaited_, busy_)) return;
+    task_ = step_.tech.empty() ? ColonyLogic::upgrading(colony, step_.at.x, step_.at.y).whole("task") : ResearchLogic::task_of(step_.tech).whole("id");
+    if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), task_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));
     else fill_full(*list_);
 }
 
-BuildRec::Advice BuildRec::advice() const {
-    if (step_.kind == Step::Tech) return to_research();
-    if (step_.kind == Step::Scan) return to_dig_deeper();
-    if (step_.kind == Step::Core) return to_grow();
-    if (step_.kind == Step::Upgrade) return to_raise(step_.building, step_.level);
-    return step_.builds() ? to_build(step_.building) : to_choose();
-}
-
-// What it brings and how far the colony has come; in a drought, that it ends. What has to wait says for what.
-Text BuildRec::reason(const Text& building, const Text& gain) const {
-    if (const Record lacking = ColonyLogic::lacking(step_); !lacking.empty()) return fmt(tr("npc.ui.need.res"), Price::text(lacking));
-    if (building != ColonyLogic::WELL || !ColonyLogic::is_dry(colony_)) return joined({gain, progress_line(colony_)});
-    return fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(building)}});
-}
-
-BuildRec::Advice BuildRec::to_build(const Text& id) const {
-    return {ColonyTexts::step(step_), reason(id, ColonyTexts::gives_line(id)), tr("build.next.btn_build"), "build", id};
-}
-
-BuildRec::Advice BuildRec::to_raise(const Text& id, int64_t level) const {
-    return {ColonyTexts::step(step_), reason(id, ColonyTexts::changes(id, level - 1, level).at(0)), tr("build.next.btn_upgrade"), "bolt", id};
-}
-
-// Nothing that is wanted can be built: the player's own choice, or research.
-BuildRec::Advice BuildRec::to_choose() const {
-    const Text research = awaited_.empty() ? Text() : fill(tr("build.next.tech"), {{"name", ColonyTexts::tech(awaited_)}});
-    return {ColonyTexts::step(step_), reason({}, research), tr("build.btn")};
-}
-
-BuildRec::Advice BuildRec::to_dig_deeper() const { return {tr("layer.confirm.title"), tr("layer.scan_tip"), tr("layer.scan_btn"), "telescope"}; }
-
-BuildRec::Advice BuildRec::to_research() const {
-    const Text stage = tr(ColonyLogic::step_key(step_.level));
-    return {ColonyTexts::step(step_), fill(tr("b156.rec.why.tech"), {{"name", stage}}), tr("b156.rec.open_tech"), "research"};
-}
-
-BuildRec::Advice BuildRec::to_grow() const {
+// What it brings, and how far the colony has come.
+Text BuildRec::reason() const {
     const int64_t to = step_.level, from = to - 1;
-    const int64_t area = ColonyLogic::area_for(from), larger = ColonyLogic::area_for(to);
-    const int64_t crews = ColonyLogic::slots_for(from), more = ColonyLogic::slots_for(to);
-    const Text why = crews == more ? fmt("%s %d → %d", tr("col.stat.area"), area, larger)
-                                   : fill(tr("b156.rec.why.core"), {{"a", area}, {"b", larger}, {"s", crews}, {"t", more}});
-    return {ColonyTexts::step(step_), why, tr("build.next.btn_upgrade"), "bolt", ColonyLogic::CC_ID};
+    if (step_.kind == Step::Tech) return fill(tr("b156.rec.why.tech"), {{"name", tr(ColonyLogic::step_key(to))}});
+    if (step_.kind == Step::Upgrade) return joined({ColonyTexts::changes(step_.building, from, to).at(0), progress_line(colony_)});
+    if (step_.kind == Step::Build) return step_.builds() ? joined({ColonyTexts::gives_line(step_.building), progress_line(colony_)}) : Text();
+    return fill(tr("b156.rec.why.core"), {{"a", ColonyLogic::area_for(from)}, {"b", ColonyLogic::area_for(to)},
+                                          {"s", ColonyLogic::slots_for(from)}, {"t", ColonyLogic::slots_for(to)}});
 }
 
 void BuildRec::fill_full(Node& column) {
-    const Advice advice = this->advice();
+    const Text why = reason();
     auto& head = column.add<Row>(12);
-    if (!advice.building.empty()) head.add<BuildingIcon>(advice.building, 64.0f).align_y(Align::Begin);
+    if (!step_.building.empty()) head.add<BuildingIcon>(step_.building, 64.0f).align_y(Align::Begin);
     auto& about = head.add<Column>(3).expand_x();
     line(about, "★ " + capitals(tr("b156.rec.caption")), Role::Caption, palette::LILAC_SMALL);
-    line(about, advice.title, Role::Title);
-    if (!advice.why.empty()) UiKit::style_label(about.add<Label>(advice.why).wrap().lines_at_most(3), Role::Caption, palette::WHITE.with_alpha(0.8f));
+    line(about, ColonyTexts::step(step_), Role::Title);
+    if (!why.empty()) UiKit::style_label(about.add<Label>(why).wrap().lines_at_most(3), Role::Caption, palette::WHITE.with_alpha(0.8f));
+    if (task_ > 0) column.add<WorkLine>(task_);        // what is being done already needs no button
 
     auto& buttons = column.add<Flow>(8);
-    auto& act = button(buttons, advice.button, advice.emoji, NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
-    act.name("do").enabled(!busy_);
-    act.pressed.connect(this, [this] { do_pressed(step_); });
-    if (!advice.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
-    if (!awaited_.empty()) {
-        auto& research = button(buttons, tr("b156.rec.open_tech"), "research", NeonButton::Ghost, palette::LILAC);
-        research.pressed.connect(this, [this] { do_pressed(Step{.kind = Step::Tech, .tech = awaited_}); });
+    if (task_ == 0) {
+        const bool tech = step_.kind == Step::Tech;
+        const char* words = tech ? "b156.rec.open_tech" : step_.raises() ? "build.next.btn_upgrade" : step_.builds() ? "build.next.btn_build" : "build.btn";
+        auto& act = button(buttons, tr(words), tech ? "research" : step_.raises() ? "bolt" : "build", NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
+        act.name("do").pressed.connect(this, [this] { do_pressed(step_); });
     }
+    if (!step_.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));
     later.pressed.connect(this, [this] { put_aside(true); });
-    if (busy_) line(column, tr("b156.lock.slots"), Role::Caption, palette::MUTED);
 }
 
 void BuildRec::fill_bar(Node& row) {

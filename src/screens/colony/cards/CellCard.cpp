@@ -31,12 +31,11 @@ void CellCard::show_cell(const Text& colony, ColonyLogic::Cell cell) {
 // Chips of costs follow the stock by being made anew; everything else changes with the building.
 Text CellCard::signature() const {
     const ColonyLogic::UpgradePlan preview = ColonyLogic::upgrade_preview(colony_, cell_.x, cell_.y);
-    const Record stats = ColonyLogic::stats(colony_);
     Text all = fmt("%s|%d|%d|%s|%s", colony_, cell_.x, cell_.y, ColonyLogic::check_upgrade(colony_, cell_.x, cell_.y),
                    canonical(ColonyLogic::occupancy(colony_).record(ColonyLogic::cell_key(cell_.x, cell_.y))));
     for (auto [id, need] : preview.cost) all = all + (Sim::get_resource(id) >= need.real() ? "+" : "-");
     const int64_t level = ColonyLogic::level_at(colony_, cell_.x, cell_.y), task = ColonyLogic::upgrading(colony_, cell_.x, cell_.y).whole("task");
-    return all + fmt("|%d|%.2f|%.2f|%d", level, stats.real("eff"), stats.real("work"), task);
+    return all + fmt("|%d|%d|%s", level, task, yield());
 }
 
 void CellCard::refresh() {
@@ -93,7 +92,7 @@ void CellCard::fill_building(const Text& id) {
     line(about, fill(tr("colonyui.level"), {{"n", level}}), Role::Body, palette::MUTED);
     line(*list_, ColonyTexts::description(id), Role::Body, palette::WHITE.with_alpha(0.85f));
     chips(*list_, ColonyTexts::effects(id, level));
-    add_yield(id, level);
+    add_yield(id);
 
     const Record order = ColonyLogic::upgrading(colony_, cell_.x, cell_.y);
     if (!order.empty()) {
@@ -115,19 +114,17 @@ void CellCard::add_work(int64_t task) {
     row.add<TaskBoost>().bind_task(Clock::task(task));
 }
 
-// What really comes out: short of energy or hands it is less, beside good neighbours more.
-void CellCard::add_yield(const Text& id, int64_t level) {
-    const Record effect = ColonyLogic::effect_at(id, level), stats = ColonyLogic::stats(colony_);
-    const double bonus = ColonyLogic::neighbor_bonus(ColonyLogic::get_colony(colony_), ColonyLogic::cell_key(cell_.x, cell_.y), id);
-    const double share = stats.real("eff", 1) * stats.real("work", 1) * (1 + bonus);
+// What really comes out of it.
+Text CellCard::yield() const {
     List parts;
-    auto add = [&](const Record& rates, double factor) {
-        for (auto [resource, rate] : rates)
-            parts.append(StorageLogic::name_of(resource) + " " + ColonyTexts::amount(rate.real() * factor) + tr("colonyui.per_min"));
-    };
-    add(effect.record("produces"), share);
-    add(effect.record("mat_produces"), share * stats.real("extract_mult", 1));
-    if (!parts.empty()) line(*list_, tr("colony.ui.production") + ": " + text::join(parts, ", "), Role::Body, palette::CYAN);
+    for (auto [resource, rate] : ColonyLogic::building_yield(colony_, cell_))
+        parts.append(StorageLogic::name_of(resource) + " " + ColonyTexts::amount(rate.real()) + tr("colonyui.per_min"));
+    return text::join(parts, ", ");
+}
+
+void CellCard::add_yield(const Text& id) {
+    if (const Text made = yield(); !made.empty()) line(*list_, tr("colony.ui.production") + ": " + made, Role::Body, palette::CYAN);
+    const double bonus = ColonyLogic::neighbor_bonus(ColonyLogic::get_colony(colony_), ColonyLogic::cell_key(cell_.x, cell_.y), id);
     if (bonus > 0) line(*list_, fmt("%s: +%d%%", tr("colonyui.bonus_now"), std::round(100 * bonus)), Role::Body, palette::LIME);
 }
 

@@ -20,7 +20,8 @@ private:
     void fill_free();
     void fill_site(const Record& entry);
     void fill_building(const Text& id);
-    void add_yield(const Text& id, int64_t level);
+    Text yield() const;
+    void add_yield(const Text& id);
     void add_upgrade(const Text& id);
     void add_work(int64_t task);
     Text signature() const;

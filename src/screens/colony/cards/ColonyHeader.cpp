@@ -28,6 +28,12 @@ constexpr double FULL = 0.999;
 // Rare things come in by the fraction.
 Text rate_text(double rate) { return rate < 10 ? ColonyTexts::amount(rate) : fmt_num(rate); }
 
+bool burns_fuel(const Text& colony) {
+    for (auto [at, cell] : ColonyLogic::get_colony(colony).record("cells"))
+        if (FuelLogic::is_reactor(cell.record().text("module"))) return true;
+    return FuelLogic::colony_base_units(ColonyLogic::cc_level(colony)) > 0;
+}
+
 double share(double part, double whole) { return part / std::max(whole, 1.0); }
 
 }
@@ -89,7 +95,7 @@ void ColonyHeader::fill_stats(Node& column) {
     if (work < FULL) short_of.append(tr("colonyui.work_low"));
     if (!short_of.empty()) line(column, text::join(short_of, " · "), Role::Body, palette::ORANGE);
     if (ColonyLogic::is_dry(colony_)) line(column, fill(tr("colonyui.dry"), {{"name", ColonyTexts::building(ColonyLogic::WELL)}}), Role::Body, palette::ORANGE);
-    column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
+    if (burns_fuel(colony_)) column.add<FuelPick>(FuelLogic::colony_consumer(colony_)).refresh();
 }
 
 void ColonyHeader::fill_yield(Node& column) {

@@ -7,7 +7,6 @@ class DepositCard : public Fluent<DepositCard, NeonPanel> {
 public:
     DepositCard();
     void refresh(const Text& colony);
-    void ask_scan();
 
 protected:
     void build_panel() override;
@@ -15,6 +14,7 @@ protected:
 private:
     void add_deposit(Node& grid, const Text& resource, const Record& stats);
     void add_layer(Node& column);
+    void ask_scan();
 
     Text colony_;
     Shown shown_;
