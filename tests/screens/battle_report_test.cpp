@@ -6,6 +6,7 @@
 #include "platform/widgets/Label.h"
 #include "platform/widgets/Range.h"
 #include "rules/core/Sim.h"
+#include "screens/fleet/BattleForecast.h"
 #include "screens/fleet/BattleReport.h"
 #include "screens/fleet/BattleTexts.h"
 
@@ -83,4 +84,15 @@ TEST_F(BattleReportTest, NamesEveryKindOfShip) {
     EXPECT_EQ(BattleTexts::ship_name("pirate_boss_4"), "Pirates: flagship, tier 4");
     EXPECT_EQ(BattleTexts::ship_name("cyber_mother_core_elite"), "Mother core");
     EXPECT_EQ(BattleTexts::ship_name("raid_heavy_x"), "Raid Heavy X");
+}
+
+TEST_F(BattleReportTest, AForecastTellsADrawFromAHopelessFight) {
+    auto chance = [&](double win, double draw) {
+        stage.root().free_children();
+        const Record odds = {{"verdict", "hopeless"}, {"win_chance", win}, {"draw_chance", draw}, {"lose_chance", 1 - win - draw}};
+        stage.root().add<BattleForecast>(odds).cover();
+        return stage.root().find<Label>("Chance")->text();
+    };
+    EXPECT_EQ(chance(0.06, 0.94), "94 %") << "that nobody wins";
+    EXPECT_EQ(chance(0.06, 0.14), "6 %") << "of a victory";
 }
