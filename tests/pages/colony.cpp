@@ -44,6 +44,15 @@ Page fresh("colony_new", [](Node& root) {
     ColonyLogic::start_build(key, 3, 2, "mine");
     show(root);
 });
+// The command centre is being raised, as it was advised.
+Page growing("colony_growing", [](Node& root) {
+    const Text key = found_first();
+    Record colony = ColonyLogic::get_colony(key), cells = colony.record("cells");
+    for (const char* at : {"0,0", "1,0", "2,0", "3,0", "4,0", "5,0"}) cells.set(at, Record{{"module", "power_solar"}, {"level", 1}});
+    for (const char* id : {"metal", "water", "energy"}) Sim::add_resource(id, 1e6);
+    ColonyLogic::start_upgrade(key, 2, 2);
+    show(root);
+});
 Page menu("colony_menu", [](Node& root) {
     found_first();
     ColonyScreen& screen = show(root);

@@ -66,7 +66,7 @@ void Pieces::chips(Node& to, const List& texts, const Colour& accent) {
 void Pieces::condition(Node& to, const Text& text, bool met, const Record& link, std::function<void(const Record&)> go) {
     if (!met && !link.empty()) {
         auto& missing = button(to, text, "lock", NeonButton::Ghost, palette::ORANGE);
-        missing.text_size(UiKit::readable(12)).shorten().tooltip(text);
+        missing.text_size(UiKit::readable(11)).emoji("lock", UiKit::touchable(14)).wrap().tooltip(text);
         missing.pressed.connect(&missing, [link, go = std::move(go)] { go(link); });
         return;
     }

@@ -21,7 +21,7 @@ struct Spot {
 
 // What is to be done next. To build nothing means that nothing that is wanted can be built.
 struct Step {
-    enum Kind { None, Max, Tech, Core, Upgrade, Build, Scan };
+    enum Kind { None, Max, Tech, Core, Upgrade, Build };
     Kind kind = None;
     Text building = {};
     Cell at = {};                                      // of what stands and is to be raised
@@ -154,8 +154,6 @@ Record upgrading(const Text& key, int64_t x, int64_t y);
 Record demolish(const Text& key, int64_t x, int64_t y);                // the refund
 CoreNeeds core_requirements(const Text& key);
 Step next_step(const Text& key);
-inline Step advised_step(const Text& key) { return next_step(key); }
-bool can_begin(const Text& key, const Step& step);
 
 // Deposits and their layers.
 List deposit_resources(const Text& key);

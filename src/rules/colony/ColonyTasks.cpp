@@ -237,10 +237,4 @@ Step next_step(const Text& key) {
     return upgrade.kind ? upgrade : Step{Step::Build, recommended_building(key)};
 }
 
-bool can_begin(const Text& key, const Step& step) {
-    if (slots_used(key) >= slots_total(key)) return false;
-    if (step.raises()) return check_upgrade(key, step.at.x, step.at.y).empty();
-    return step.builds() && building_code(key, step.building).empty();
-}
-
 }

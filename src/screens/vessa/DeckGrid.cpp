@@ -170,7 +170,7 @@ float DeckGrid::text_size() const { return std::floor(clamp(plan_.half / 2, 9.0f
 
 // On phones only the chosen zone has room for its name; the others keep a dot in their colour.
 void DeckGrid::draw_names(Canvas& canvas) const {
-    const bool phone = UiKit::is_phone();
+    const bool phone = UiKit::is_handheld();
     const float size = phone ? std::ceil(UiKit::px(11)) : std::floor(clamp(plan_.half / 2, 8.0f, 13.0f));
     const Text chosen = zone(selected_);
     std::vector<Item> works = items();

@@ -159,7 +159,7 @@ void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
 
 
 void BuildHint::build() {
-    words_ = &UiKit::style_label(add<Label>().shorten(), Role::Caption, palette::MUTED).expand_x().center_y();
+    words_ = &line(*this, {}, Role::Caption, palette::MUTED).expand_x().center_y();
     auto& away = button(*this, "×", {}, NeonButton::Ghost, palette::MUTED).name("close hint").tooltip(tr("build.close")).accessible(tr("build.close"));
     away.least_height(UiKit::for_thumb(26));
     away.pressed.connect(this, [this] {

@@ -21,7 +21,7 @@ constexpr double SNOOZE = 1800;                        // seconds, also while th
 
 // Stands in saved games.
 Text signature_of(const ColonyLogic::Step& step) {
-    static constexpr const char* KINDS[] = {"", "max", "tech", "core", "upgrade", "build", "scan"};
+    static constexpr const char* KINDS[] = {"", "max", "tech", "core", "upgrade", "build"};
     const Text place = step.raises() ? fmt("%d|%d", step.at.x, step.at.y) : Text("|");
     return fmt("%s|%s|%s|%d", KINDS[step.kind], step.building, place, step.level);
 }
