@@ -277,7 +277,7 @@ bool scout_send() {
 }
 
 Record vessa_orbit(const Record&, Random&) {
-    if (!any_body([](int64_t system, int64_t body) { return VessaOrbit::check_move(system, body).empty(); })) return closed();
+    if (!any_body(arrives_today)) return closed();
     return {{"from", VessaOrbit::body_in(GalaxyLogic::current_index())}};
 }
 

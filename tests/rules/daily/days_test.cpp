@@ -75,7 +75,7 @@ void attempt(const Text& kind, const Record& param) {
     if (kind == "research_branch")
         for (Record tech : ResearchLogic::nodes_of(param.text("branch"))) ResearchLogic::start(tech.text("id"));
     if (kind == "biocode") BiocodeLogic::start();
-    if (kind == "ship_tier") FleetLogic::start_build(param.text("id"));
+    if (kind == "ship_tier" || kind == "ship_new") FleetLogic::start_build(param.text("id"));
     if (kind == "rank_up") guided::buy_ship(List::of("heavy", "agile", "lance"));
     if (kind == "npc_reply")
         for (int64_t choice = 0; choice < 4 && NpcEventLogic::has_pending(); ++choice) NpcEventLogic::choose(choice);
