@@ -232,7 +232,7 @@ void add_shop(Rows& rows, const Text& resource) {
     if (packs > 0) rows.add("shop", "gift", tr("res.src.shop"), fill(tr("rc.s.shop"), {{"n", packs}, {"max", amount_text(best)}}), hub("shop"));
     else if (resource == RARE_MATERIAL) rows.add("shop", "gift", tr("res.src.shop"), tr("rc.s.shop_dm"), hub("shop"));
     if (resource == RARE_MATERIAL || rewards_in(ShopLogic::catalogue()().get("daily"), resource) > 0) {
-        rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("daily"));
+        rows.add("daily", "calendar", tr("rc.s.daily"), tr("rc.s.daily_text"), hub("shop"));
     }
 }
 
