@@ -16,7 +16,7 @@ GalaxyWheel::GalaxyWheel(GalaxyMap& map, PirateMarks& pirates)
           .specs = [this] { return actions(); },
           .anchor = [this] { return anchor(); },
           .info = [this] { return about(); },
-          .safe = [this] { return map_->rect().grown(-EDGE); },
+          .safe = [this] { return map_->rect().grown(-EDGE, -EDGE, -EDGE - map_->chart().view.covered.x, -EDGE); },   // the card comes next
           .follow = [this](Vec2 point) { map_->bring_to(facts_.index, map_->place_of(facts_.index) + point - anchor().at); },
       }),
       map_(&map),
