@@ -135,7 +135,7 @@ float MapScene::moons_reach(int64_t host) const {
 }
 
 
-double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() : orbit_time; }
+double MapScene::game_time() const { return Sim::started() ? Clock::base_seconds() - (time - orbit_time) : orbit_time; }
 
 double MapScene::orbit_angle(double phase, double au) const {
     if (multiple_)
