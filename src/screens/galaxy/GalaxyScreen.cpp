@@ -113,7 +113,7 @@ void GalaxyScreen::resized() {
     if (!card_) return;
 
     const bool narrow = width() < NARROW, flat = UiKit::is_flat_phone();
-    const float card = narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(300, WIDEST_CARD), CARD_SHARE * width());
+    const float card = narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(340, WIDEST_CARD), CARD_SHARE * width());
     card_->min_width(card);
     if (narrow) card_->details_at_most(DETAILS_SHARE * height());
     tools_width_ = width() - 2 * GAP - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
@@ -237,11 +237,12 @@ void GalaxyScreen::refresh_toolbar() {
     int64_t level = GalaxyLogic::nav_level();
     Text name = tr(fmt("ui.galaxy.nav_%d", level));
     const Text whole = fmt(tr("ui.galaxy.nav_level"), level, name);
-    navigation_->content({.value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false});
-    navigation_->widest(0).tooltip(whole);
+    Chip::Content content{.value = whole, .icon = "travel", .edge = LINE, .value_colour = MUTED, .size = UiKit::readable(13), .mono = false};
+    navigation_->content(content).widest(0).tooltip(whole);
 
     float room = std::max(60.0f, tools_width_ - universe_button_->least_width() - center_button_->least_width() - 2 * GAP - 8);
-    if (navigation_->least_width() > room) navigation_->value(name);
+    if (navigation_->least_width() > room) navigation_->value(content.value = name);
+    if (navigation_->least_width() > room) content.icon = {}, navigation_->content(content);
     navigation_->widest(room);
 }
 
