@@ -134,10 +134,15 @@ TEST_F(GalaxyView, EveryRefusalHasItsReason) {
 
     GalaxyGen::ensure_extras();
     GalaxyLogic::debug_nav = 5;
-    Text gate = GalaxyGen::ensure().at(GalaxyGen::gate_index(GalaxyGen::HOME_ID)).record().text("name");
+    const int64_t home_gate = GalaxyGen::gate_index(GalaxyGen::HOME_ID);
+    Text gate = GalaxyGen::ensure().at(home_gate).record().text("name");
     SystemFacts other = SystemFacts::of(GalaxyGen::COUNT + 3);
     EXPECT_EQ(other.refusal, "galaxy");
     EXPECT_TRUE(text::has(other.refusal_text(), gate)) << "it says which gate to make for";
+    screen->focus_system(GalaxyGen::COUNT + 3);
+    robot.frames(2);
+    ASSERT_TRUE(robot.press("ToGate"));
+    EXPECT_EQ(screen->selected(), home_gate) << "and leads there";
 }
 
 TEST_F(GalaxyView, TheMouseWheelZoomsAboutThePointer) {
