@@ -24,7 +24,6 @@ namespace {
 
 constexpr float GAP = 12, TOOL_HEIGHT = 40, BELOW_TOOLS = 8, WIDEST_CARD = 404, WIDEST_LIST = 380, CARD_SHARE = 0.45f;
 constexpr float NARROW = 760;                          // the card spans the bottom of a screen that is less wide
-constexpr float DETAILS_SHARE = 0.15f;                 // room for structures in such a card
 constexpr double WARP_CHANGE = 2.2, WARP_SEEN = 0.004, WARP_JOINS = 3600;
 
 Screens::Offer offer("galaxy", [] { return Owned<Node>(new GalaxyScreen); });
@@ -115,7 +114,6 @@ void GalaxyScreen::resized() {
     const bool narrow = width() < NARROW, flat = UiKit::is_flat_phone();
     const float card = narrow ? width() - 2 * GAP : std::min(UiKit::on_phone(340, WIDEST_CARD), CARD_SHARE * width());
     card_->min_width(card);
-    if (narrow) card_->details_at_most(DETAILS_SHARE * height());
     tools_width_ = width() - 2 * GAP - (flat && !narrow ? card + GAP : 0);     // a flat card is as high as the screen
     bar_->rect({GAP, GAP, tools_width_, tool_height()});
     universe_->min_width(std::min(width() - 2 * GAP, UiKit::touchable(WIDEST_LIST)));
@@ -126,13 +124,12 @@ void GalaxyScreen::resized() {
 // The map centres on what the card leaves free. The highest card counts, so that the map rests while one looks around.
 void GalaxyScreen::lay_out_card() {
     if (width() < 2) return;
-    if (width() >= NARROW) {
-        card_->fit_height(height() - 2 * GAP - (UiKit::is_flat_phone() ? 0 : tool_height() + BELOW_TOOLS));
-        return map_->covered(card_->width() + 2 * GAP, 0);
-    }
-
+    const bool narrow = width() < NARROW;
+    const float tools = UiKit::is_flat_phone() ? 0 : tool_height() + BELOW_TOOLS;
+    card_->fit_height(narrow ? height() / 2 : height() - 2 * GAP - tools);
     card_height_ = std::max(card_height_, std::min(card_->height(), height() / 2));
-    map_->covered(0, card_height_ + 2 * GAP);
+    if (narrow) map_->covered(0, card_height_ + 2 * GAP);
+    else map_->covered(card_->width() + 2 * GAP, 0);
 }
 
 void GalaxyScreen::translated() {

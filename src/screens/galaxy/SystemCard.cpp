@@ -63,12 +63,12 @@ void SystemCard::build_panel() {
     UiKit::glow_text(*name_, COSMIC.mix(WHITE, 0.25f), 0.7f);
     name_->font_size(title_size());
 
-    // Phones that lie on their side have room for name and button only: all else scrolls between them.
-    const bool flat = UiKit::is_flat_phone();
-    if (!flat) chips_row_ = &column.add<Flow>(6);
+    // Phones have room for name and button only: all else scrolls between them.
+    const bool phone = UiKit::is_handheld();
+    if (!phone) chips_row_ = &column.add<Flow>(6);
     details_ = &column.add<Details>();
     auto& details = details_->add<Margin>(0.0f, 0.0f, BAR, 0.0f).add<Column>(12);
-    if (flat) chips_row_ = &details.add<Flow>(6);
+    if (phone) chips_row_ = &details.add<Flow>(6);
     structure_ = &details.add<MegaPanel>();
     structure_->system_requested.connect(this, [this](int64_t system) { system_requested(system); });
     site_ = &details.add<NexusPanel>();
@@ -81,7 +81,7 @@ void SystemCard::build_panel() {
     travel_ = &column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("travel");
     travel_->text_size(readable(15)).least_height(UiKit::touchable(44));
     travel_->name("Travel").pressed.connect(this, [this] { travel_pressed(); });
-    auto& last = flat ? details : column;
+    auto& last = phone ? details : column;
     actions_ = &last.add<SpaceActions>();
     fuel_ = &last.add<FuelPick>("vessa");
 }
@@ -94,7 +94,7 @@ void SystemCard::show_system(const SystemFacts& facts) {
     structure_->set_system(facts.index);
     site_->set_system(facts.index);
     pirates_->set_system(facts.index);
-    details_->visible(UiKit::is_flat_phone() || structure_->visible() || site_->visible() || pirates_->visible());
+    details_->visible(UiKit::is_handheld() || structure_->visible() || site_->visible() || pirates_->visible());
 
     bool blocked = facts.blocked();
     if (blocked) status_->text(facts.refusal_text()).colour(MUTED);
@@ -113,8 +113,6 @@ void SystemCard::show_system(const SystemFacts& facts) {
     fuel_->refresh();
     if (!facts.can_be_reached()) fuel_->hide();        // it only matters for a trip
 }
-
-void SystemCard::details_at_most(float height) { details_->at_most(height); }
 
 void SystemCard::fit_height(float room) {
     constexpr float FRAME = 38, LEAST = 60;

@@ -20,7 +20,6 @@ public:
     void show_system(const SystemFacts& facts);
     void show_progress(const Record& trip);            // every tick of the clock
     void show_warp(int64_t times_light);               // negative: not in the bubble
-    void details_at_most(float height);                // more than that scrolls
     void fit_height(float room);                       // so that what scrolls gets all that is left
 
     Signal<> travel_pressed;
