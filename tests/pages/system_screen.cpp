@@ -119,6 +119,7 @@ void meet_machines(Node& root, double gone) {
     if (gone < 0) screen.after_frames(20, [&screen] { screen.find<ObjectWheel>()->open_machines(); });
     else if (const Record sortie = CyberLogic::attack(first); !sortie.flag("ok")) std::printf("%s\n", sortie.text("error").c_str());
     else for (const char* moment : {"started_at", "arrives_at", "ends_at"}) CyberLogic::section().record("sortie").add(moment, -gone * sortie.real("seconds"));
+    screen.after_frames(20, [&screen] { screen.find<SystemHeader>()->refresh(); });
 }
 Page machines("system_machines", [](Node& root) { meet_machines(root, -1); }, 2);
 Page sortie("system_sortie", [](Node& root) { meet_machines(root, 0.5); }, 2);

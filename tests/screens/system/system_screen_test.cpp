@@ -373,7 +373,7 @@ TEST_F(SystemView, MachinesAreMetFoughtAndReported) {
     ASSERT_EQ(sortie.text("contact"), contact);
 
     pass(1);
-    EXPECT_FALSE(robot.find<Chip>("Waves")->content().caption.empty()) << "the header tells when they arrive";
+    EXPECT_TRUE(robot.find<Chip>("Sortie")) << "the header tells when they arrive";
     pass((sortie.real("arrives_at") + sortie.real("ends_at")) / 2 - Clock::base_seconds());
     ASSERT_TRUE(robot.find<BattleBox>());
     ASSERT_TRUE(Sim::save());

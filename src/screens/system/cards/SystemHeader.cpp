@@ -119,8 +119,10 @@ void SystemHeader::add_scan(Node& column) {
     auto& status = column.add<Flow>(8);
     status_ = &status.add<Chip>();
     scouts_ = &status.add<Chip>().center_y();
-    waves_ = &status.add<Chip>().clickable(true).center_y();
-    waves_->name("Waves").pressed.connect(this, [this] { waves_pressed(); });
+    for (auto [chip, name] : {std::pair{&waves_, "Waves"}, std::pair{&sortie_, "Sortie"}}) {
+        *chip = &status.add<Chip>().name(name).clickable(true).center_y();
+        (*chip)->pressed.connect(this, [this] { waves_pressed(); });
+    }
     scan_ = &Pieces::for_touch(column.add<NeonButton>(Text(), NeonButton::Primary, NEON_BLUE).emoji("scan", 20));
     scan_->name("Scan").pressed.connect(this, [this] { scan_pressed(); });
     progress_ = &column.add<NeonProgress>(CYAN);
@@ -279,18 +281,22 @@ void SystemHeader::refresh_waves() {
     const bool live = info.live;
     const double left = info.next_left;
     waves_->visible(info.on && info.started && (live || left >= 0));
+    sortie_->visible(waves_->visible() && live && !info.sortie.empty());
     if (!waves_->visible()) return;
 
     const Colour colour = live ? RED : MUTED;
     Chip::Content content{.icon = "robot", .edge = colour, .value_colour = colour, .size = chip_text(), .mono = false};
     content.value = live ? fill(tr("cyber.map.live"), {{"level", info.level}, {"n", int64_t(info.contacts.size())}})
                          : fill(tr("cyber.map.next"), {{"t", fmt_time(left)}, {"level", info.next_level}});
-    if (live && !info.sortie.empty()) {
-        const double now = Clock::base_seconds(), arrives = info.sortie.real("arrives_at");
-        const bool flies = now < arrives;
-        content.caption = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(std::max((flies ? arrives : info.sortie.real("ends_at")) - now, 0.0))}});
-    }
     waves_->content(content);
+    if (!sortie_->visible()) return;
+
+    const double now = Clock::base_seconds(), arrives = info.sortie.real("arrives_at");
+    const bool flies = now < arrives;
+    content.icon = "rocket";
+    content.edge = content.value_colour = CYAN;
+    content.value = fill(tr(flies ? "cyber.flight_eta" : "cyber.battle_eta"), {{"t", fmt_time(std::max((flies ? arrives : info.sortie.real("ends_at")) - now, 0.0))}});
+    sortie_->content(content);
 }
 
 void SystemHeader::refresh_threat() {

@@ -56,7 +56,7 @@ private:
     Handle<Column> body_;
     Handle<Label> star_, zone_;
     Handle<Chip> status_;
-    Handle<Chip> scouts_, waves_, threat_, energy_, life_, weather_;
+    Handle<Chip> scouts_, waves_, sortie_, threat_, energy_, life_, weather_;
     Handle<ThreatScale> threat_level_;
     Handle<Node> threat_row_, influence_, dock_;
     Handle<Scroll> star_scroll_;
