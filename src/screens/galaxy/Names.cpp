@@ -221,9 +221,7 @@ void Table::place(Name& name) {
     const Vec2 places[] = {name.baseline, {left, y}, {middle, y + over + 0.5f * size}, {middle, y - over - 0.3f * size},
                            {right, y + aside}, {right, y - aside}, {left, y + aside}, {left, y - aside},
                            {middle, y + over + 1.8f * size}, {middle, y - over - 1.6f * size}};
-    Rect all = around(name.at, 0);
-    for (Vec2 place : places) all = all.merged(box_of(name, place));
-    look_around(name, all);
+    look_around(name, Rect(name.at, {}).grown(name.gap + name.width + 3, over + 2.5f * size, name.gap + name.width + 3, over + 2.5f * size));
 
     float least = std::numeric_limits<float>::infinity(), detour = 0;
     for (Vec2 place : places) {
