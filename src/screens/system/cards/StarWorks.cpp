@@ -179,7 +179,8 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
 StarWorks::StarWorks(int64_t system, const Text& first) : Fluent(12), system_(system), arcs_first_(first == "collector") {}
 
 MapWindow& StarWorks::open(Node& host, int64_t system, const Text& first) {
-    return MapWindow::open(host, {tr("space.title"), "star", SystemGen::ensure(system).text("name")}, make<StarWorks>(system, first));
+    const Text name = UiKit::is_phone() ? Text() : SystemGen::ensure(system).text("name");         // no room beside the title
+    return MapWindow::open(host, {tr("space.title"), "star", name}, make<StarWorks>(system, first));
 }
 
 void StarWorks::build() {
