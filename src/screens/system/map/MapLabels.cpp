@@ -28,7 +28,7 @@ std::vector<MapLabel> spread_labels(std::vector<MapLabel> labels, Vec2 map, floa
         for (std::optional<float> side : {std::optional<float>(label.at.x), label.left}) {
             if (!side) continue;
             bool pushed = label.left && std::fabs(inside(label, {*side, 0}).x - *side) > 1;   // onto its own body
-            for (float lines : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f, 3.0f, -3.0f}) {
+            for (float lines : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f, 3.0f, -3.0f, 4.0f, -4.0f}) {
                 if (lines == -2 && !label.home && label.rank != MapLabel::Moored) break;          // others aren't worth a longer way
                 Vec2 at = inside(label, Vec2{*side, label.at.y + lines * line});
                 if (!pushed && is_free(box(label, at))) return at;

@@ -19,6 +19,7 @@ namespace {
 constexpr float MOON_GLOBE = 7;                        // a moon this large needs no dot
 constexpr float MARKED_GLOBE = 6;                      // an unknown world this large bears its question mark
 constexpr float RETICLE_ROOM = 9, RETICLE_REACH = 1.26f;   // its corners turn through this circle
+constexpr float BADGE_REACH = 8;                       // of taps, around the number of moons
 constexpr float NAME_REACH = 5;                        // a name is taken for its body, this far around it
 constexpr float FULL_SIZE = 860, LARGEST_NAMES = 1.25f;   // the shorter side of a view with room for larger names
 constexpr float HOUSE = 1.25f;                         // width of the mark before the name of a home, in text sizes
@@ -257,8 +258,8 @@ void MapNames::draw_badge(Canvas& canvas, const MapScene& scene, int64_t host) {
     const Vec2 at = body.at + Vec2{1.2f * radius + 6, 1.2f * radius + size};
     if (scene.wheel.has(at)) return;
     canvas.text(UiKit::FONT_MONO, at, text, size, palette::WHITE.with_alpha(0.75f));
-    const Vec2 reach = {std::max(UiKit::FONT_MONO.width(text, size) + 16, 44.0f), std::max(size + 16, 32.0f)};
-    badges_.push_back({Rect(at + Vec2{-8, -size - 8}, reach), host});
+    const Vec2 reach = {std::max(UiKit::FONT_MONO.width(text, size) + 2 * BADGE_REACH, 44.0f), std::max(size + 2 * BADGE_REACH, 32.0f)};
+    badges_.push_back({Rect(at - Vec2{BADGE_REACH, size + BADGE_REACH}, reach), host});
 }
 
 void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
@@ -268,6 +269,7 @@ void MapNames::draw_bodies(Canvas& canvas, const MapScene& scene) {
     const float size = name_size(scene);
     std::vector<Rect> taken = scene.marks;
     taken.insert(taken.end(), {Rect(scene.camera.star(), {}).grown(1.15f * scene.star_radius), scene.controls, scene.card, scene.vessa});
+    for (const Spot& badge : badges_) taken.push_back(badge.area.grown(-BADGE_REACH));
     names_.clear();
     for (const MapLabel& label : spread_labels(labels_of(scene, size), scene.size, size, std::move(taken))) {
         if (scene.wheel.reaches({label.at.x, label.at.y - size, label.width, size})) continue;
