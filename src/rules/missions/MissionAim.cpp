@@ -49,7 +49,7 @@ MissionAim building(const Text& id) {
     if (key.empty() || rises(key, id)) return {"colony"};
 
     if (const Text wanted = ColonyLogic::tech_of(id); !wanted.empty() && ColonyLogic::building_code(key, id) == "need_tech") return tech(wanted);
-    if (ColonyLogic::building_step(id) <= ColonyLogic::cc_level(key)) return {"colony", "building", id};
+    if (ColonyLogic::building_step(id) <= ColonyLogic::cc_level(key)) return {"colony", "site", id};
     return rises(key, ColonyLogic::CC_ID) ? MissionAim{"colony"} : core(key);
 }
 
@@ -147,6 +147,7 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "flag" && asked.text("name") == "vessa_orbit") return world(here(), best_world(here()));
     if (type == "colony_exists") return new_colony(asked);
     if (type == "building" && !id.empty()) return building(id);
+    if (type == "building" && asked.text("scope") == "not_first") return {"colony", "colony", ColonyLogic::keys().at(1).text()};
     if (type == "settlement_or_habitat") return building("habitat_module");
     if (type == "fleet_role") return ship(asked.list("roles"));
     if (type == "visited") return flight();

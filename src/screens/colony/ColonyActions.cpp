@@ -226,9 +226,25 @@ void ColonyScreen::follow_link(const Record& link) {
 }
 
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {
+    if (kind == "site") return open_site(id);
     if (kind != "colony") return kind == "building" && open_building(id);
     select_colony(id);
     return key_ == id;
+}
+
+// A new one on its place at once, in the oldest colony whose ground will do; while something else speaks against it, its
+// card says what.
+bool ColonyScreen::open_site(const Text& building) {
+    const List keys = ColonyLogic::keys();
+    if (keys.empty()) return false;
+
+    Text home = keys.at(0).text();
+    for (Text key : keys)
+        if (ColonyLogic::building_code(home, building) == "need_resource") home = key;
+    select_colony(home);
+    if (ColonyTexts::is_blocked(ColonyLogic::building_code(home, building))) explain_step({.kind = Step::Build, .building = building});
+    else start_placing(building);
+    return true;
 }
 
 // Where it stands: here, else in the oldest colony that has it; else what it would be.

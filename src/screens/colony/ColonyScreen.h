@@ -81,6 +81,7 @@ private:
     void explain_step(const Step& step);
     void follow_link(const Record& link);
     bool open_building(const Text& building);
+    bool open_site(const Text& building);
 
     Mode mode_ = Mode::None;
     Text key_, placing_;
