@@ -174,15 +174,3 @@ int64_t MissionAim::star_of(const Record& asked) {
     }
     return best;
 }
-
-MissionAim MissionAim::now() {
-    const Record step = MissionLogic::active_step();
-    return step.empty() ? MissionAim() : of(step.record("condition"));
-}
-
-Text MissionAim::wanted_tech() {
-    if (const MissionAim aim = now(); aim.card == "tech") return aim.id;
-    for (Text key : ColonyLogic::keys())
-        if (const auto needs = ColonyLogic::core_requirements(key); !needs.tech_ok) return tech(needs.tech).id;
-    return {};
-}

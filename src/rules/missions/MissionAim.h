@@ -8,9 +8,6 @@ struct MissionAim {
 
     bool empty() const { return screen.empty(); }
 
-    static MissionAim now();                           // of the active step
     static MissionAim of(const Record& condition);
     static int64_t star_of(const Record& condition);   // of the megastructure that a text calls {place}; -1 for none
-
-    static Text wanted_tech();                         // what mission and colonies wait for; "" when they wait for none
 };

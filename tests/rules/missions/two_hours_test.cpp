@@ -153,7 +153,7 @@ protected:
 
     // Presses what the mission's button opens.
     static bool follow_mission() {
-        const MissionAim aim = MissionAim::now();
+        const MissionAim aim = MissionAim::of(MissionLogic::active_step().record("condition"));
         const int64_t here = SystemLogic::current_index();
         const Place place = Place::of(aim.id);
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
