@@ -99,7 +99,7 @@ const lettersOf = (language) => [...texts.values()].map((row) => row[language]).
 // What the page itself says, before the game can: {name: {language: text}}.
 function pageTexts() {
     const own = [...texts].filter(([key]) => key.startsWith("ui.web.")).map(([key, row]) => [key.slice(7), row]);
-    return {...Object.fromEntries(own), tagline: texts.get("ui.start.tagline"), letter: texts.get("story.c01.body"), here: texts.get("keep.here")};
+    return {...Object.fromEntries(own), tagline: texts.get("ui.start.tagline"), letter: texts.get("story.c01.body"), here: texts.get("keep.here"), onward: texts.get("ui.start.continue")};
 }
 
 
@@ -256,7 +256,17 @@ const facts = {
     sizes: Object.fromEntries(atStart.map((name) => [name, sizes[name]])),
     version: createHash("sha256").update([...names].sort().join() + scripts).digest("hex").slice(0, 12),
 };
+
+// With these the game stands on a phone's home screen like any other, and opens there without the browser's bars.
+const icon = (name) => put("icon" + path.extname(name), fs.readFileSync(path.join(sources, "linux/share/icons/hicolor", name)));
+const drawing = icon("scalable/apps/vantor-vessa.svg"), picture = icon("256x256/apps/vantor-vessa.png");
+const manifest = {
+    name: "Vantor Vessa", short_name: "Vantor Vessa", description: texts.get("ui.web.about").en, start_url: ".", display: "standalone",
+    background_color: "#04050a", theme_color: "#04050a", icons: [{src: drawing, sizes: "any"}, {src: picture, sizes: "256x256"}],
+};
+
 const filled = {
+    ICON: drawing, HOME_ICON: picture, MANIFEST: put("game.webmanifest", Buffer.from(JSON.stringify(manifest))),
     ADDRESS: address.replace(/"/g, "%22"), FACTS: JSON.stringify(facts).replace(/</g, "\\u003c"), LOGO_FONT: logoFont(), PAGE: put("page.js", Buffer.from(scripts)),
     ART: put("title.webp", fs.readFileSync(path.join(sources, TITLE_ART))), DESCRIPTION: texts.get("ui.web.about").en,
 };

@@ -4,7 +4,8 @@ const fs = require("fs");
 const http = require("http");
 const path = require("path");
 
-const TYPES = {".html": "text/html; charset=utf-8", ".js": "text/javascript", ".gz": "application/gzip", ".webp": "image/webp"};
+const TYPES = {".html": "text/html; charset=utf-8", ".js": "text/javascript", ".gz": "application/gzip", ".webp": "image/webp",
+    ".png": "image/png", ".svg": "image/svg+xml", ".webmanifest": "application/manifest+json"};
 
 // Where online play is, once a backend is packaged.
 function backend() {

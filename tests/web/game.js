@@ -14,7 +14,12 @@ function serve(site) {
     return new Promise((done) => server.stdout.once("data", (line) => done({server, address: String(line).trim()})));
 }
 
-const loaded = (page) => page.until(`document.getElementById("cover").classList.contains("done")`, PATIENCE, "the lobby");
+// A newcomer has a letter to read first.
+const loaded = (page) => page.until(`{
+    const cover = document.getElementById("cover"), onward = document.getElementById("act");
+    if (!onward.hidden && !cover.classList.contains("over")) onward.click();
+    cover.classList.contains("done");
+}`, PATIENCE, "the lobby");
 
 // A press that meets a moving button, or a page too busy to hear it, is repeated.
 async function enter(page, touch = (x, y) => page.press(x, y)) {

@@ -41,19 +41,25 @@ async function deliver(file) {
     awaited.delete(file);
 }
 
-// The cover goes when the first pictures are there, or when they take too long.
-let frames = 0, firstFrame = 0, uncover;
-const uncovered = new Promise((go) => uncover = go);
+// The game is ready when its first pictures are there, or when they take too long. Whoever reads the letter takes his time.
+let frames = 0, firstFrame = 0, startRest;
+const shown = new Promise((go) => startRest = go);
 
 function frameShown() {
     firstFrame = firstFrame || performance.now();
     if (++frames < FIRST_FRAMES || (awaited.size && performance.now() - firstFrame < LONGEST_WAIT)) return;
     over = true;
-    cover.classList.add("done");
-    cover.setAttribute("aria-hidden", "true");
     document.getElementById("track").remove();
     delete Module.postMainLoop;
-    uncover();
+    startRest();
+    if (document.getElementById("letter").hidden) return uncover();
+    say("");
+    offer("onward", uncover);
+}
+
+function uncover() {
+    cover.classList.add("done");
+    cover.setAttribute("aria-hidden", "true");
 }
 
 function stopped(error) {
@@ -127,7 +133,7 @@ async function start() {
     const table = receive(facts.tables[language]).then((answer) => answer.arrayBuffer());
     const [compiled, script, files, texts] = await Promise.all([module, code, pack, table]);
 
-    Module.rest = uncovered.then(() => receive(rest)).then((answer) => answer.arrayBuffer()).then(unpack);
+    Module.rest = shown.then(() => receive(rest)).then((answer) => answer.arrayBuffer()).then(unpack);
     Module.rest.then(keepForOffline).catch((error) => console.warn("Not kept for a start without a connection:", error));
     Module.preRun.push(() => {
         unpack(files);
