@@ -29,7 +29,7 @@ namespace {
 
 LobbyDoors::Offer door("settings", "gear", [] { return Owned<Node>(new SettingsPanel(true)); });
 
-constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING;
+constexpr float PANEL_MAX_W = 480, NARROWEST = 280, EDGE = 12, LEAST_CONTENT = 120, LABEL = 120, PADDING = 24, INSET = 0.7f * PADDING, BESIDE_BAR = 14;
 constexpr float LEAST_ROOM = 160, MOST_COVERED = 0.7f;  // beside a phone's keyboard
 constexpr double KEYBOARD_POLL = 0.12;
 constexpr int ORDER = 90;
@@ -56,8 +56,10 @@ void SettingsPanel::build() {
     keep_focus(true);
     scrim_ = &UiKit::scrim(*this, 0.72f);
     panel_ = &add<NeonPanel>(palette::NEON_BLUE).padding(PADDING).fill_alpha(0.9f).opacity(0);
-    scroll_ = &panel_->add<Scroll>();
-    rows_ = &scroll_->add<Column>(12);
+    auto& page = panel_->add<Column>(12);
+    head_ = &page.add<Row>(10);
+    scroll_ = &page.add<Scroll>();
+    rows_ = &scroll_->add<Margin>(0, 0, BESIDE_BAR, 0).add<Column>(12);
     fill();
     every(KEYBOARD_POLL, [this] { follow_keyboard(); });
     rows_->when(Notice::MinimumChanged).connect(this, [this] { later_once("fit", [this] { fit(); }); });
@@ -70,8 +72,9 @@ void SettingsPanel::build() {
 }
 
 void SettingsPanel::fill() {
+    head_->free_children();
     rows_->free_children();
-    add_head();
+    fill_head();
     add_rule();
     add_switch("TipsToggle", tr("tips.settings.tips"), tr("tips.settings.tips_desc"), TipLogic::is_enabled(), TipLogic::set_enabled);
     add_switch("RealToggle", tr("tips.settings.real"), tr("tips.settings.real_desc"), TipLogic::real_enabled(), TipLogic::set_real_enabled);
@@ -99,10 +102,9 @@ void SettingsPanel::fill() {
     add_reset();
 }
 
-void SettingsPanel::add_head() {
-    auto& head = rows_->add<Row>(10);
-    UiKit::style_header(head.add<Label>(tr("tips.settings.title")).expand_x().center_y());
-    auto& button = head.add<NeonButton>("✕").least_height(0).min_size(UiKit::touchable(40), UiKit::touchable(40)).name("Close");
+void SettingsPanel::fill_head() {
+    UiKit::style_header(head_->add<Label>(tr("tips.settings.title")).expand_x().center_y());
+    auto& button = head_->add<NeonButton>("✕").least_height(0).min_size(UiKit::touchable(40), UiKit::touchable(40)).name("Close");
     button.tooltip(tr("tips.ui.close")).accessible(tr("tips.ui.close"));
     button.pressed.connect(this, [this] { close(); });
 }
@@ -269,7 +271,7 @@ void SettingsPanel::fit() {
     float room = std::max(height() - keyboard_, LEAST_ROOM);
     float wide = clamp(width() - 2 * EDGE, NARROWEST, UiKit::touchable(PANEL_MAX_W));
     scroll_->min_height(0);
-    float frame = panel_->least_height(wide), inner = rows_->least_height(wide - 2 * INSET);
+    float frame = panel_->least_height(wide), inner = rows_->parent()->least_height(wide - 2 * INSET);
     scroll_->min_height(clamp(inner, LEAST_CONTENT, std::max(LEAST_CONTENT, room - 2 * EDGE - frame)));
     float high = panel_->least_height(wide);
     panel_->rect({std::round((width() - wide) / 2), std::max(EDGE, std::round((room - high) / 2)), wide, high});

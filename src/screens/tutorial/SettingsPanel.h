@@ -23,7 +23,7 @@ protected:
 
 private:
     void fill();
-    void add_head();
+    void fill_head();
     void add_switch(const Text& name, const Text& title, const Text& line, bool on, std::function<void(bool)> setter);
     void add_volume(const Text& channel);
     void add_credits();
@@ -44,5 +44,6 @@ private:
     Handle<ColourRect> scrim_;
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;
+    Handle<Row> head_;
     Handle<Column> rows_;
 };
