@@ -127,6 +127,9 @@ bool adopt_document(const Record& document) {
     return true;
 }
 
+// Neither a new game that nobody has entered takes a place in the files, nor an older one that of a newer, unreadable one.
+bool keeps_itself() { return started() && (entered || SaveFile::found(save_path) == SaveFile::Found::Newest); }
+
 }
 
 
@@ -138,7 +141,7 @@ bool save(const Text& path) {
     return written;
 }
 
-bool autosave() { return started() && entered && save(); }
+bool autosave() { return keeps_itself() && save(); }
 
 bool load(const Text& path) {
     const Text& slot = path.empty() ? save_path : path;
@@ -181,7 +184,7 @@ void came_to_foreground() {
 void about_to_close() { save_on_lifecycle(true); }
 
 bool save_on_lifecycle(bool force) {
-    if (!started() || !entered) return false;
+    if (!keeps_itself()) return false;
 
     double now = double(wall::milliseconds()) / 1000;
     if (!force && now - game().saved_at < LIFECYCLE_SAVE_GAP) return false;
