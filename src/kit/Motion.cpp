@@ -109,12 +109,16 @@ Tween tween(Node& node, bool essential) {
 
 int tween_budget() { return MAX_TWEENS - int(live().size()); }
 
-bool ornaments_move() { return stage().beats() && stage().untouched() < READS_AFTER && !reduce_motion(); }
+bool step_is_due() { return stage().beats() || stage().untouched() < READS_AFTER; }
 
-bool OrnamentTime::passes(const Node& node, double dt) {
+bool signs_move() { return stage().beats() && stage().awake() && !reduce_motion(); }
+
+bool pictures_move() { return signs_move() && stage().untouched() < READS_AFTER; }
+
+bool OrnamentTime::passes(const Node& node, double dt, bool moves) {
     constexpr double LONGEST_STEP = 0.25;
     waited_ += dt;
-    if (!ornaments_move() || !node.visible_in_tree()) return false;
+    if (!moves || !node.visible_in_tree()) return false;
 
     time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
     return true;
@@ -223,7 +227,7 @@ Tween roll(Node& node, std::function<void(float)> setter, float from, float to, 
         return move;
     }
     const auto step = [setter = std::move(setter), to](float value) {
-        if (value == to || stage().beats() || stage().untouched() < READS_AFTER) setter(value);
+        if (value == to || step_is_due()) setter(value);
     };
     return move.run(from, to, seconds, step).ease(OUT);
 }

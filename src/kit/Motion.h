@@ -27,14 +27,19 @@ using Then = std::function<void()>;
 Tween tween(Node& node, bool essential = false);
 int tween_budget();
 
-// What only adorns moves while the player is at it and rests while he reads: true in frames in which a step is due.
+// While the player reads, all that moves by itself keeps to the steps of the stage: true in frames in which one is due.
 constexpr double READS_AFTER = 4;                      // seconds without a touch
-bool ornaments_move();
+bool step_is_due();
 
-// The time of an ornament. It goes on where it stopped.
+// The same for what only adorns. Signs rest when nobody is there; pictures already while he reads, since each of them costs as
+// much as a page full of signs.
+bool signs_move();
+bool pictures_move();
+
+// The time of an ornament, a picture unless told. It goes on where it stopped.
 class OrnamentTime {
 public:
-    bool passes(const Node& node, double dt);          // in its step; false while it rests
+    bool passes(const Node& node, double dt, bool moves = pictures_move());    // in its step; false while it rests
     operator double() const { return time_; }
 
 private:

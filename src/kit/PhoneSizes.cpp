@@ -10,8 +10,6 @@ namespace UiKit {
 namespace {
 
 constexpr float PHONE_WIDTH = 700, SMALLER = 0.85f, LEAST_TEXT = 11, THUMB = 40;
-constexpr Vec2 FLAT_PHONE = {1000, 500};               // no phone is larger, no window on a desktop smaller
-constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
 
 }
 
@@ -21,10 +19,11 @@ bool is_phone() {
     return window && !is_flat_phone() && std::min(window->pixels().x, window->size().x) < PHONE_WIDTH;
 }
 
+bool is_tablet() { return is_phone() && stage().pixels().x >= PHONE_WIDTH; }
+
 bool is_flat_phone() {
     const Stage* window = stage_if_any();
-    return window && window->pixels().x > std::max(window->pixels().y, WIDEST_UPRIGHT) && window->pixels().x < FLAT_PHONE.x &&
-           window->pixels().y < FLAT_PHONE.y;
+    return window && Stage::is_flat_phone(window->pixels());
 }
 
 bool is_handheld() { return is_phone() || is_flat_phone(); }

@@ -5,6 +5,7 @@
 namespace UiKit {
 
 bool is_phone();                                       // upright: narrower than 700 pixels, or than 700 units
+bool is_tablet();                                      // one of these with 700 pixels and more: bars show what they do on desktops
 bool is_flat_phone();                                  // on its side
 bool is_handheld();                                    // one or the other
 float px(float pixels);                                // the same length in units

@@ -1,12 +1,14 @@
 // What the pixels cost: the running game at 1920×1080, painted without a graphics card.
 #include "base/clock.h"
 #include "kit/widgets/NeonDialog.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/graphics/Graphics.h"
 #include "platform/tree/Layer.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Economy.h"
 #include "rules/core/ModalQueue.h"
 #include "rules/core/Perf.h"
+#include "screens/achievements/AchievementToasts.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/main/Screens.h"
 #include "tests/bench/bench.h"
@@ -37,7 +39,9 @@ struct Painted : Running {
         open();
         robot.frames(40, 0.1);                         // all screens are made by then
         main->show_screen(screen);
-        Economy::encounters_due.disconnect(main);      // visitors would lie over the screen
+        Economy::encounters_due.disconnect(main);      // visitors would lie over the screen, and so would news
+        ToastStack::of(*main).hide();
+        main->add<AchievementToasts>().hide();
         for (int i = 0; i < 4; ++i) {                  // so would tales, which come one after the other
             pass(1, 8);
             close_windows();

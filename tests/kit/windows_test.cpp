@@ -113,15 +113,6 @@ TEST_F(Windows, NoticesCountUpWaitAndKeepToTheRight) {
     EXPECT_EQ(NeonToast::visible_cards(screen).size(), 3u);
 }
 
-TEST_F(Windows, NoticesLeaveButtonsFree) {
-    auto& build = screen.add<Button>("Build");
-    build.rect({screen.width() - 200, 20, 180, 40});
-    robot.frames(1);
-    const NeonToast* card = NeonToast::push(screen, {.text = "Ore has arrived"});
-    ASSERT_TRUE(card);
-    EXPECT_FALSE(card->rect().overlaps(build.rect()));
-}
-
 TEST_F(Windows, AStoryTurnsByHandAndByVoice) {
     LegendWindow::Story story;
     story.pages = {{"one", {}, {}, {}}, {"two", {}, {}, {}}, {"three", {}, {}, {}}};

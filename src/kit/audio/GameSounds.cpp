@@ -70,6 +70,8 @@ constexpr Logged LOGGED[] = {
     {"log.pirate.shield", "raid_blocked"},
     {"log.recon_lost", "probe_lost"},
     {"log.recon_done", "recon_complete"},
+    {"log.recon_lost_at", "probe_lost"},
+    {"log.recon_done_at", "recon_complete"},
     {"log.orbital_built", "orbital_ready"},
     {"log.vessa_send", "vessa_dispatched"},
     {"log.cos.wormhole_found", "wormhole"},
@@ -109,7 +111,7 @@ constexpr Logged LOGGED[] = {
     {"log.cyber.cleared", "cyber_clear"},
     {"log.repair_done", "repair_complete"},
 };
-static_assert(std::size(LOGGED) == 44);
+static_assert(std::size(LOGGED) == 46);
 
 const EventKind* find_kind(const Text& name) {
     for (const EventKind& kind : KINDS)

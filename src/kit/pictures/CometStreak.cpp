@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/random.h"
 #include "kit/Motion.h"
-#include "platform/tree/Stage.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ void CometStreak::wait() {
     if (!enabled_) return;
 
     timer_ = after(next_delay(decoration().real()), [this] {
-        if (visible_in_tree() && stage().untouched() < UiKit::READS_AFTER) fly();
+        if (visible_in_tree()) fly();
         wait();
     });
 }
@@ -52,7 +51,7 @@ bool CometStreak::fly() {
         head_ = from + way * (travel * k);
         tail_ = head_ - way * std::min(travel * k, LONGEST_TAIL);
         shown_ = std::min(1.0f, (1 - k) * float(FLIGHT / FADE));
-        redraw();
+        if (k == 1 || UiKit::step_is_due()) redraw();
     });
     return true;
 }

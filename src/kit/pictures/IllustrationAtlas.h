@@ -1,4 +1,4 @@
-// Painted illustrations by group and id, such as "colony_plot" and "green". Nothing when nobody has painted it: the
+// Painted illustrations by group and id, such as "colony_land" and "green". Nothing when nobody has painted it: the
 // caller then draws in its own way.
 #pragma once
 #include "platform/textures/Texture.h"

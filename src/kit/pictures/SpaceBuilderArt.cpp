@@ -51,11 +51,6 @@ Text SpaceBuilderArt::biome(const Text& body_id) {
     return BIOMES.text(preset(body_id), "regolith");
 }
 
-Texture SpaceBuilderArt::plot(const Text& body_id) {
-    const Text land = biome(body_id);
-    return land.empty() ? Texture() : IllustrationAtlas::texture("colony_plot", land);
-}
-
 Texture SpaceBuilderArt::landscape(const Text& body_id, bool binary) { return system_landscape(body_id, binary ? BINARY : ""); }
 
 Texture SpaceBuilderArt::suns_landscape(const Text& body_id, const Text& star_id) {
@@ -85,11 +80,6 @@ void SpaceBuilderArt::cover(Canvas& canvas, const Texture& art, const Rect& rect
 Texture SpaceBuilderArt::vessa_background() { return IllustrationAtlas::texture("vessa_yard", "hangar"); }
 
 Texture SpaceBuilderArt::vessa_floor() { return IllustrationAtlas::texture("vessa_yard", "titanium"); }
-
-Texture SpaceBuilderArt::vessa_stage(double progress, int64_t cells) {
-    const int64_t stage = clamp(to_whole(4 * progress), int64_t(0), int64_t(3));
-    return IllustrationAtlas::texture("vessa_stage", fmt("%d:%d", cells <= 1 ? 1 : 2, stage));
-}
 
 
 Text SpaceBuilderArt::orbital_body_id(int64_t system, int64_t body) {

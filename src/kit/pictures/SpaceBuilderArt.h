@@ -6,7 +6,6 @@ namespace SpaceBuilderArt {
 
 // Worlds, by the id of their kind.
 Text biome(const Text& body_id);                       // "" for gas giants
-Texture plot(const Text& body_id);
 Texture landscape(const Text& body_id, bool binary = false);
 Texture suns_landscape(const Text& body_id, const Text& star_id);      // only for worlds painted with their suns
 Texture system_landscape(const Text& body_id, const Text& star_id);
@@ -16,7 +15,6 @@ void cover(Canvas& canvas, const Texture& art, const Rect& rect, const Colour& t
 // The mothership.
 Texture vessa_background();
 Texture vessa_floor();                                 // may be tiled
-Texture vessa_stage(double progress, int64_t cells);   // a deck module under construction
 
 
 // Stations.

@@ -19,6 +19,7 @@ constexpr double CRISP_AFTER = 1;                      // weak devices paint it 
 constexpr double CALMS_DOWN = 2;                       // seconds
 constexpr double TEMPERATURE = 3100;
 constexpr int GLYPHS = 11;
+const List OPEN = List::of("system", "body");          // screens that move as a whole, and the sky with them
 
 struct Place {
     const char* screen;
@@ -141,11 +142,12 @@ void UiBackground::step(double dt) {
     if (changed) view_->render();
 }
 
-// Its stars twinkle until the player reads.
+// A page would be painted anew for its stars alone: there they rest while it is read.
 void UiBackground::live(double dt) {
     if (weak_ || UiKit::reduce_motion()) return;
 
-    time_ += dt * clamp((UiKit::READS_AFTER - stage().untouched()) / CALMS_DOWN, 0.0, 1.0);
+    const double calm = clamp((UiKit::READS_AFTER - stage().untouched()) / CALMS_DOWN, 0.0, 1.0);
+    time_ += dt * (open_ ? double(stage().awake()) : calm);
     if (stage().beats()) space_->set("time", float(time_));
 }
 
@@ -234,6 +236,7 @@ void UiBackground::set_screen(const Text& name) {
         float x = float(decoration().real(-1, 1)), y = float(decoration().real(-0.6, 0.6));
         shift = Vec2{x, y} * 2;
     }
+    open_ = OPEN.has(name);
     Mood from = shown_ ? mood_ : mood_of(name), to = mood_of(name);
     if (!shown_) star_ = star;
     shown_ = true;

@@ -41,7 +41,7 @@ private:
     Mood mood_, target_;
     float dim_ = 1, mood_dim_ = 1, glow_ = 0.8f;
     Vec2 star_ = {0.84f, 0.1f}, shift_;
-    bool shown_ = false, has_sky_ = false;
+    bool shown_ = false, has_sky_ = false, open_ = false;
     SkyLogic::Sky sky_;
     Text signature_;
     int64_t looks_from_ = -1;

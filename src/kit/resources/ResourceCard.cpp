@@ -77,6 +77,7 @@ ResourceCard::ResourceCard() {
 }
 
 void ResourceCard::build() {
+    keep_focus(true);
     UiKit::scrim(*this, 0.74f, {0, 0, 0});
     auto& window = add<NeonPanel>(palette::NEON_BLUE).glow(1).white_tick(false).floating(true).pointer(Pointer::Stop);
     window_ = &window;

@@ -91,7 +91,7 @@ void ResourceChip::notified(Notice notice) {
 void ResourceChip::step(double dt) {
     flash_ = std::max(0.0, flash_ - dt / UiKit::T_FLASH);
     if (flash_ == 0) steps(false);
-    if (flash_ == 0 || stage().beats() || stage().untouched() < UiKit::READS_AFTER) redraw();
+    if (flash_ == 0 || UiKit::step_is_due()) redraw();
 }
 
 Texture ResourceChip::sample(const Text& id) {
@@ -117,13 +117,18 @@ bool ResourceChip::draw_sample(Canvas& canvas, const Text& id, const Rect& rect)
     return true;
 }
 
-void ResourceChip::draw(Canvas& canvas) {
+ResourceChip::Places ResourceChip::places() const {
     Places places;
     places.k = compact_ ? UiKit::px(1) : 1;
     places.body = area().grown(-0.5f);
     places.cell = {places.body.x + 1, places.body.y + 1, compact_ ? 25 * places.k : 34, places.body.h - 2};
     places.left = places.cell.right() + (compact_ ? 3 : 5) * places.k;
     places.room = width() - 3 * places.k - places.left;
+    return places;
+}
+
+void ResourceChip::draw(Canvas& canvas) {
+    const Places places = this->places();
     draw_body(canvas, places);
     draw_amount(canvas, places);
     draw_trend(canvas, places);
@@ -152,12 +157,23 @@ void ResourceChip::draw_body(Canvas& canvas, const Places& places) {
     else UiKit::draw_glow_circle(canvas, cell.center(), 3 * places.k, accent_, 0.6f);
 }
 
-void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
-    Text amount = fmt_num(double(shown_));
+Text ResourceChip::amount(double of, const Places& places) const {
+    const Text whole = fmt_num(of);
+    return compact_ && UiKit::FONT_MONO.width(whole, std::round(14 * places.k)) > places.room ? without_tenths(whole) : whole;
+}
+
+float ResourceChip::fitting_letters() const {
+    const Places places = this->places();
+    const Text amount = this->amount(value_, places);
     float size = compact_ ? std::round(14 * places.k) : 16;
-    if (compact_ && UiKit::FONT_MONO.width(amount, size) > places.room) amount = without_tenths(amount);
     const float least = compact_ ? std::round(9 * places.k) : 9;       // rather small than cut
     while (size > least && UiKit::FONT_MONO.width(amount, size) > places.room) --size;
+    return size;
+}
+
+void ResourceChip::draw_amount(Canvas& canvas, const Places& places) {
+    const Text amount = this->amount(double(shown_), places);
+    const float size = std::min(fitting_letters(), letters_);
     Colour colour = is_empty() ? palette::MUTED : palette::WHITE.mix(flash_colour_, 0.7f * float(flash_));
     canvas.text(UiKit::FONT_MONO, {places.left, compact_ ? 15 * places.k : 17}, amount, size, colour, Align::Begin, places.room);
 }

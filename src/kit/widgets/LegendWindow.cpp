@@ -193,7 +193,7 @@ void LegendWindow::step(double dt) {
     if (done_) return;
 
     const bool still = UiKit::reduce_motion();
-    const bool moves = mix_ < 1 || (!still && zoom_time_ < KB_SECONDS) || (story_.paint && UiKit::ornaments_move());
+    const bool moves = mix_ < 1 || (!still && zoom_time_ < KB_SECONDS) || (story_.paint && UiKit::signs_move());
     if (!still) zoom_time_ += dt;
     mix_ = std::min(1.0f, mix_ + float(dt / MIX_SECONDS));
     if (moves) art_->redraw();

@@ -224,14 +224,14 @@ void NeonButton::step(double dt) {
         return;
     }
     clock_ += dt;
-    if (is_cta() && UiKit::ornaments_move()) send("glow", UiKit::cta_glow(clock_));
+    if (is_cta() && UiKit::signs_move()) send("glow", UiKit::cta_glow(clock_));
     if (variant_ == Primary && shine_) shine_on(dt);
 }
 
 void NeonButton::shine_on(double dt) {
     if (shine_time_ < 0) {
         next_shine_ -= dt;
-        if (next_shine_ > 0 || !UiKit::ornaments_move()) return;
+        if (next_shine_ > 0 || !UiKit::signs_move()) return;
 
         next_shine_ = decoration().real(6, 9);
         int seen = 0;
@@ -241,7 +241,7 @@ void NeonButton::shine_on(double dt) {
     }
     shine_time_ += dt;
     float k = float(clamp(shine_time_ / SHINE_TIME, 0.0, 1.0));
-    send("shine", k < 1 ? 1 - (1 - k) * (1 - k) : 0.0f);
+    if (k >= 1 || UiKit::step_is_due()) send("shine", k < 1 ? 1 - (1 - k) * (1 - k) : 0.0f);
     if (k >= 1) shine_time_ = -1;
 }
 

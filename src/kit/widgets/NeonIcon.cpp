@@ -105,7 +105,7 @@ NeonIcon& NeonIcon::animated(bool animated) {
 void NeonIcon::settle() { steps(animated_ && !picture_ && NeonEmoji::has(icon_)); }
 
 void NeonIcon::step(double dt) {
-    if (time_.passes(*this, dt)) redraw();
+    if (time_.passes(*this, dt, UiKit::signs_move())) redraw();
 }
 
 void NeonIcon::draw(Canvas& canvas) {

@@ -84,7 +84,7 @@ void NeonProgress::arm_sheen() {
     if (next_sheen_.running() || !in_tree() || !in_progress()) return;
 
     next_sheen_ = after(decoration().real(3.5, 5), [this] {
-        if (in_progress() && stage().untouched() < UiKit::READS_AFTER) {
+        if (in_progress() && stage().awake()) {
             sweep_ = 0;
             steps(true);
         }
@@ -98,8 +98,9 @@ void NeonProgress::step(double dt) {
         sweep_ += dt / SWEEP_T;
         if (sweep_ >= 1 || !in_progress()) sweep_ = -1;
     }
-    if (flash_ <= 0 && sweep_ < 0) steps(false);
-    redraw();
+    const bool over = flash_ <= 0 && sweep_ < 0;
+    if (over) steps(false);
+    if (over || UiKit::step_is_due()) redraw();
 }
 
 // --- drawing

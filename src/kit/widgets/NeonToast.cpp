@@ -11,7 +11,6 @@
 #include "kit/widgets/NeonEmoji.h"
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
-#include "platform/widgets/Button.h"
 
 namespace {
 
@@ -83,33 +82,14 @@ void ToastStack::pump() {
     arrange_cards(true);
 }
 
-// At the right, unless a button there would be covered that stays free elsewhere.
-float ToastStack::choose_side(const Rect& left) const {
-    const std::vector<Button*> buttons = stage().all<Button>();
-    float best = 1, least = INFINITY;
-    for (float side : {1.0f, 0.5f, 0.0f}) {
-        const Rect place = left.moved({side * (width() - left.w - 2 * left.x), 0});
-        float covered = 0;
-        for (const Button* button : buttons) {
-            if (!button->enabled() || !button->visible_in_tree()) continue;
-            const Rect common = place.clipped(button->rect_in(*parent()));
-            covered += common.w * common.h;
-        }
-        if (covered < least) best = side, least = covered;
-    }
-    return best;
-}
-
 void ToastStack::arrange_cards(bool animated) {
     float margin = UiKit::on_phone(8, 12), most = width() - 2 * margin;
     float wide = UiKit::is_phone() ? std::max(std::min(most, 0.74f * width()), 160.0f) : clamp(most, 200.0f, UiKit::on_phone(280, 360));
     float y = margin;
     if (Node* below = parent()->find("ToastTop")) y += below->rect_in(*parent()).y;
 
-    const auto pile = cards();
-    if (pile.size() == 1 && pile[0]->fresh_) side_ = choose_side({margin, y, wide, pile[0]->fit(wide)});
-    const float x = UiKit::is_phone() ? margin : margin + side_ * (width() - wide - 2 * margin);
-    for (NeonToast* card : pile) {
+    const float x = UiKit::is_phone() ? margin : width() - wide - margin;
+    for (NeonToast* card : cards()) {
         float high = card->fit(wide);
         card->size({wide, high});
         card->x_ = x;
@@ -233,7 +213,7 @@ void NeonToast::step(double dt) {
     if (closing_) return;
 
     left_ -= dt;
-    if (stage().awake() || stage().beats()) redraw();
+    if (UiKit::step_is_due()) redraw();
     if (left_ <= 0) dismiss();
 }
 

@@ -62,8 +62,5 @@ protected:
     void resized() override { arrange_cards(false); }
 
 private:
-    float choose_side(const Rect& left) const;
-
     std::deque<Toast> queue_;
-    float side_ = 1;                                   // of the pile: 1 right, 0.5 middle, 0 left
 };

@@ -42,16 +42,16 @@ std::vector<Texture::Source*> on_card() {
     return there;
 }
 
-float pixels_on_card() {
+float pixels_of(const std::vector<Texture::Source*>& sources) {
     float sum = 0;
-    for (const Texture::Source* source : on_card()) sum += pixels_of(*source);
+    for (const Texture::Source* source : sources) sum += pixels_of(*source);
     return sum;
 }
 
 // What nobody has seen for the longest time leaves the card; its file brings it back.
 void make_room() {
     std::vector<Texture::Source*> there = on_card();
-    float sum = pixels_on_card();
+    float sum = pixels_of(there);
     std::sort(there.begin(), there.end(), [](const auto* a, const auto* b) { return a->seen < b->seen; });
     for (Texture::Source* source : there) {
         if (sum <= PIXELS_ON_CARD || source->seen + RIGHT_NOW > graphics::counts().shown) return;
@@ -210,7 +210,7 @@ void Texture::Source::want() {
 
 // False: it takes more frames. What nobody has seen yet comes only where there is room for it.
 bool Texture::Source::arrive() {
-    const bool fits = seen > 0 || pixels_on_card() + pixels_of(*this) <= PIXELS_ON_CARD;
+    const bool fits = seen > 0 || pixels_of(on_card()) + pixels_of(*this) <= PIXELS_ON_CARD;
     if (lost() && fits && delivery::is_here(std::string(file.view()))) {
         if (!send(true)) return false;
         ++version;

@@ -14,19 +14,20 @@
 namespace {
 
 constexpr int MOST_ROUNDS = 8;                         // of layout and put-off calls in one frame
-constexpr double BEAT = 1.0 / 12, SLEEPING_BEAT = 20, AWAKE_FOR = 60;   // seconds
+constexpr double BEAT = 0.1, SLEEPING_BEAT = 20, AWAKE_FOR = 60;   // seconds
 constexpr double SLEEPING_PICTURE = 10;
 
 Stage* current = nullptr;
 
-constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side
-constexpr float WIDEST_UPRIGHT = 500, SMALLEST_PHONE = 360, LONGER_SIDE = 2.166f;      // in shorter ones
+constexpr Vec2 LARGEST_PHONE = {1000, 500};            // on its side; no window on a desktop is as small
+constexpr float WIDEST_UPRIGHT = 500;                  // with its keyboard up a phone can be wider than high
+constexpr float SMALLEST_PHONE = 360, LONGER_SIDE = 2.166f;            // in shorter ones
 
 // An upright window shows 640 units across, a wide one 1280 until it is larger than an ordinary screen. A phone that is
 // turned keeps its scale, and so do all sizes; its height doesn't tell, since keyboards and browsers take of it.
 float usual_scale(Vec2 pixels) {
     if (pixels.y > pixels.x || pixels.x <= WIDEST_UPRIGHT) return pixels.x / 640;
-    if (pixels.x < LARGEST_PHONE.x && pixels.y < LARGEST_PHONE.y) return std::max(pixels.x / LONGER_SIDE, SMALLEST_PHONE) / 640;
+    if (Stage::is_flat_phone(pixels)) return std::max(pixels.x / LONGER_SIDE, SMALLEST_PHONE) / 640;
     if (pixels.x < 1280) return pixels.x / 1280;
     return std::max(1.0f, std::min(pixels.x / 1920, pixels.y / 1080));
 }
@@ -34,6 +35,10 @@ float usual_scale(Vec2 pixels) {
 }
 
 float (*Stage::scale_for)(Vec2 pixels) = usual_scale;
+
+bool Stage::is_flat_phone(Vec2 pixels) {
+    return pixels.x > std::max(pixels.y, WIDEST_UPRIGHT) && pixels.x < LARGEST_PHONE.x && pixels.y < LARGEST_PHONE.y;
+}
 
 Stage& stage() { return *current; }
 
@@ -337,6 +342,8 @@ Node* Stage::node_at(Vec2 point) {
 }
 
 Node* Stage::focused() const { return work_->input.focus().owner(); }
+
+bool Stage::focus_kept() const { return work_->input.focus().is_kept(); }
 
 bool Stage::typing() const { return focused() && focused()->takes_text(); }
 

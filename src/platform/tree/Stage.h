@@ -27,7 +27,7 @@ public:
     void tell_all(Notice notice);                      // services, then the tree
 
     // Life that nobody waits for (a sky, worlds on their way, glowing signs) moves in steps that all share, so that the
-    // screen rests in between: twelve a second, one now and then when nobody has been there for a minute, none behind
+    // screen rests in between: ten a second, one now and then when nobody has been there for a minute, none behind
     // other windows.
     bool beats() const;                                // a step is due in this frame
     bool awake() const;
@@ -61,11 +61,13 @@ public:
     void density(float real_pixels);                   // for a window pixel, on fine displays
     float density() const;
     static float (*scale_for)(Vec2 pixels);            // the one rule; see Stage.cpp
+    static bool is_flat_phone(Vec2 pixels);            // a phone on its side
 
     // Pointer and focus.
     Node* hovered() const;                             // under the pointer
     Node* node_at(Vec2 window_point);
     Node* focused() const;
+    bool focus_kept() const;                           // by a dialog, or another window that lies over the rest
     bool typing() const;                               // a text field has the focus
     Vec2 pointer() const;
     bool holds(Mouse button) const;

@@ -87,7 +87,7 @@ void DeckGrid::step(double dt) {
 
     time_ += dt;
     waited_ += dt;
-    if (!UiKit::ornaments_move() && (!stage().beats() || waited_ < STILL_FRAME)) return;
+    if (!UiKit::pictures_move() && (!stage().beats() || waited_ < STILL_FRAME)) return;
     waited_ = 0;
     effects_.update(snapshot(), time_);
     redraw();
