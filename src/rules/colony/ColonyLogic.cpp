@@ -26,7 +26,6 @@ const List CATEGORIES =
 namespace {
 
 constexpr int64_t VERSION = 2;
-constexpr double SETTLING_IN = 180;                   // seconds
 const List NO_LAND_CLASSES = List::of("free_floating");
 
 const Record MODES = {{"colony_settlement", "settlement"}, {"life_dome", "dome"}, {"cyborg_foundry", "cyborg"}};
@@ -171,11 +170,6 @@ List keys() {
     List sorted;
     for (auto& [founded_at, key] : by_age) sorted.append(key);
     return sorted;
-}
-
-bool has_settled_in() {
-    const List all = keys();
-    return !all.empty() && Clock::base_seconds() - get_colony(all.at(0)).real("founded_at") >= SETTLING_IN;
 }
 
 Text auto_mode(const Text& key) {

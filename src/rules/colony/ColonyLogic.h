@@ -91,7 +91,6 @@ void complete();                                       // after a load: a colony
 Record col_section();
 Record get_colony(const Text& key);
 List keys();                                           // oldest first
-bool has_settled_in();                                 // the first one stands for a while: others may ask for the player's time
 Text current_id(const Text& module);                   // buildings of older games have new names
 Text auto_mode(const Text& key);                       // "settlement", "dome", "cyborg" or ""
 bool has_settlement(const Text& key);

@@ -1,5 +1,7 @@
 #include "rules/core/ModalQueue.h"
 
+#include "base/catalogue.h"
+
 #include <algorithm>
 #include <deque>
 
@@ -16,6 +18,8 @@ std::deque<Entry>& queue() {
     static std::deque<Entry> waiting;
     return waiting;
 }
+
+const OnReset hook([] { clear(); });                   // nobody speaks to the player of another game
 
 }
 

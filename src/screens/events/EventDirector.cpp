@@ -1,7 +1,6 @@
 #include "screens/events/EventDirector.h"
 
 #include "kit/Navigator.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Sim.h"
@@ -63,8 +62,7 @@ void EventDirector::roll(const Record& task) {
 void EventDirector::show_next() {
     Text event = dialog_ || !Sim::started() ? Text() : EventLogic::next_pending();
     if (event.empty()) return;
-    const bool newcomer = !ColonyLogic::has_settled_in();           // first things first
-    if (newcomer || Navigator::current()->modal_open()) return retry_.restart(LATER);
+    if (Navigator::current()->modal_open()) return retry_.restart(LATER);
 
     rolled_ = std::max(rolled_, 1);
     open(event);

@@ -1,6 +1,5 @@
 #include "screens/events/TaleWindow.h"
 
-#include "base/clock.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
@@ -13,11 +12,8 @@ namespace {
 constexpr float NARROWEST = 320, EDGE = 12, BELOW = 20, DARK = 0.78f;
 constexpr float FRAME = 6, INSET = 18;                 // room around the backdrop, and around the text
 constexpr double STAGE_FADE = 0.24;
-constexpr int64_t PEACE = 60'000;                      // milliseconds between two visits
 
 }
-
-int64_t TaleWindow::last_closed_ = -PEACE;
 
 TaleWindow::TaleWindow(const Colour& accent, Room room) : accent_(accent), room_(room) {
     cover().pointer(Pointer::Stop).focus(Focus::All);
@@ -87,7 +83,6 @@ void TaleWindow::place_panel() {
 void TaleWindow::close() {
     if (std::exchange(closing_, true)) return;
 
-    last_closed_ = wall::milliseconds();
     Handle<TaleWindow> alive(this);
     closed();
     if (!alive) return;
@@ -95,9 +90,4 @@ void TaleWindow::close() {
     pointer(Pointer::Ignore);
     UiKit::scrim_out(scrim_.get());
     UiKit::pop_out(*panel_, [alive] { if (alive) alive->free(); });
-}
-
-bool TaleWindow::just_closed() {
-    const int64_t since = wall::milliseconds() - last_closed_;
-    return since >= 0 && since < PEACE;                // tests turn the clock back
 }

@@ -16,7 +16,6 @@ public:
     TaleWindow(const Colour& accent, Room room);
 
     void close();                                      // once
-    static bool just_closed();                         // the player has had no minute of his own since
 
     static Text quoted(const Text& words);             // as the language writes speech
 
@@ -47,6 +46,4 @@ private:
     Handle<NeonPanel> panel_;
     Handle<Scroll> scroll_;
     Handle<Column> body_;
-
-    static int64_t last_closed_;                       // milliseconds
 };

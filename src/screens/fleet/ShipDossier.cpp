@@ -69,6 +69,7 @@ private:
 ShipDossier::ShipDossier(const Text& ship) : Fluent(LAYER), ship_(ship) {}
 
 void ShipDossier::build() {
+    keep_focus(true);
     auto& scrim = add<Scrim>(0.8f).cover();
     scrim.pressed.connect(this, [this](Vec2) { close(); });
     scrim_ = &scrim;

@@ -46,6 +46,7 @@ void Hud::build_panel() {
     add_title(row);
     chips_ = &row.add<Row>(6).name("Chips");
     chips_->justify(Align::End).expand_x();
+    chips_->when(Notice::Arranged).connect(this, [this] { later_once("chips", [this] { align_chips(); }); });
     add_buttons(row);
     make_chips();
     fit();
@@ -141,7 +142,7 @@ void Hud::notified(Notice notice) {
 // On upright phones the resources have a line of their own. On their side they share the only one.
 void Hud::fit() {
     if (!(header_ids() == ids_)) make_chips();
-    phone_ = UiKit::is_handheld();
+    phone_ = UiKit::is_handheld() && !UiKit::is_tablet();
     const bool upright = UiKit::is_phone();
     float u = phone_ ? UiKit::px(1) : 1, mini = std::round(MINI * u);
     padding(phone_ ? std::round(5 * u) : 10);
@@ -156,7 +157,7 @@ void Hud::fit() {
 
     Node& box = *title_->parent();
     box.min_width(phone_ ? UiKit::px(72) : TITLE);
-    phone_ ? box.expand_x() : box.expand_x(0);
+    box.expand_x(phone_ || upright ? 1 : 0);
     title_->font_size(phone_ ? std::round(16 * u) : 20);
     clock_->font_size(phone_ ? std::round(11 * u) : 13);
 
@@ -209,6 +210,13 @@ void Hud::refresh() {
         chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))
                                : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(stock)));
     }
+    align_chips();
+}
+
+void Hud::align_chips() {
+    float letters = INFINITY;
+    for (ResourceChip* chip : chips_->children<ResourceChip>()) letters = std::min(letters, chip->fitting_letters());
+    for (ResourceChip* chip : chips_->children<ResourceChip>()) chip->letters(letters);
 }
 
 void Hud::refresh_clock() {

@@ -31,6 +31,7 @@ private:
     void tap_chip(const Text& resource, const HudChipOverlay& overlay);
     void fit();
     void fit_title();
+    void align_chips();
     void refresh_clock();
 
     bool phone_ = false, can_go_back_ = false;

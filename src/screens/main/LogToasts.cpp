@@ -5,12 +5,13 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalLogic.h"
+#include "screens/events/TaleWindow.h"
 
 namespace {
 
 constexpr double GATHER = 0.5;
 
-struct Row {
+struct Look {
     const char* key;
     const char* icon;
     Colour colour;
@@ -19,7 +20,7 @@ struct Row {
 };
 
 using namespace palette;
-constexpr Row TOAST_MAP[] = {
+constexpr Look TOAST_MAP[] = {
     {"log.fac.raid_lost", "pirate", RED, "raid"},
     {"log.fac.raid_won", "shield", LIME, "raid"},
     {"log.fac.hunt_done", "sword", LIME, "faction"},
@@ -65,9 +66,9 @@ constexpr Row TOAST_MAP[] = {
     {"log.storage_full", "warning", ORANGE, "storage"},
 };
 
-const Row* row_of(const Text& key) {
-    for (const Row& row : TOAST_MAP)
-        if (key == row.key) return &row;
+const Look* look_of(const Text& key) {
+    for (const Look& look : TOAST_MAP)
+        if (key == look.key) return &look;
     return nullptr;
 }
 
@@ -82,20 +83,20 @@ Text research_suffix(const Record& params) {
 
 std::optional<Toast> LogToasts::toast_for(const Record& entry) {
     Text key = entry.text("key");
-    const Row* row = row_of(key);
-    if (!row) return {};
+    const Look* look = look_of(key);
+    if (!look) return {};
 
     Record params = Sim::log_params(entry);
     Toast toast;
-    toast.icon = row->icon;
-    toast.accent = row->colour;
-    toast.title = tr(fmt("ui.toast3.%s", row->group));
+    toast.icon = look->icon;
+    toast.accent = look->colour;
+    toast.title = tr(fmt("ui.toast3.%s", look->group));
     toast.text = fill(tr(key), params);
     if (key == "log.research_done") toast.text = toast.text + research_suffix(params);
     toast.seconds = NeonToast::SECONDS;
-    toast.important = row->colour == RED;
-    toast.group = fmt("log:%s", row->group);
-    toast.priority = row->alert || toast.important ? ToastHub::TIER_ALERT : ToastHub::TIER_INFO;
+    toast.important = look->colour == RED;
+    toast.group = fmt("log:%s", look->group);
+    toast.priority = look->alert || toast.important ? ToastHub::TIER_ALERT : ToastHub::TIER_INFO;
     return toast;
 }
 
@@ -103,7 +104,10 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     hub_.sink = [this](const Toast& toast) { NeonToast::push(host_, toast); };
     ToastHub::shared = &hub_;
     ToastHub::toast_visible = [this] { return !NeonToast::visible_cards(ToastStack::host_of(host_)).empty(); };
-    stage().every(this, GATHER, [this] { if (Sim::entered) hub_.tick(); });
+    stage().every(this, GATHER, [this] {
+        const bool asked = stage().first_visible<TaleWindow>();        // nothing lies over a question
+        if (Sim::entered && !asked) hub_.tick();
+    });
     Sim::state_changed.connect(this, [this](const Text& section) { hear_log(section); });
 }
 

@@ -5,8 +5,6 @@
 #include "kit/PhoneSizes.h"
 #include "kit/audio/AudioHub.h"
 #include "kit/pictures/IconLib.h"
-#include "kit/resources/ResourceCard.h"
-#include "kit/widgets/LegendWindow.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "platform/delivery/Delivery.h"
@@ -14,7 +12,6 @@
 #include "platform/tree/Stage.h"
 #include "platform/window/Device.h"
 #include "rules/bots/BotWorld.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Absence.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -26,12 +23,8 @@
 #include "rules/profile/ProfileLogic.h"
 #include "screens/achievements/AchievementBadge.h"
 #include "screens/achievements/AchievementToasts.h"
-#include "screens/colony/build/BuildConfirm.h"
 #include "screens/economy/StoragePanel.h"
 #include "screens/events/EventDirector.h"
-#include "screens/events/TaleWindow.h"
-#include "screens/fleet/ShipDossier.h"
-#include "screens/journal/FindSheet.h"
 #include "screens/main/DesktopShell.h"
 #include "screens/main/MenuBackdrop.h"
 #include "screens/main/ReturnSheet.h"
@@ -41,12 +34,7 @@
 #include "screens/missions/MissionTracker.h"
 #include "screens/npc/FirstContactDialog.h"
 #include "screens/npc/NpcEventDialog.h"
-#include "screens/profile/LobbySheet.h"
-#include "screens/shop/SpeedSheet.h"
-#include "screens/story/ChapterReader.h"
-#include "screens/system/map/MapWindow.h"
 #include "screens/system/wheel/PlanetRadial.h"
-#include "screens/tutorial/SettingsPanel.h"
 #include "screens/tutorial/TipLayer.h"
 #include "screens/tutorial/TourOverlay.h"
 
@@ -267,6 +255,7 @@ bool MainScreen::close_wheel() {
 }
 
 bool MainScreen::go_back() {
+    if (lobby_) return lobby_->go_back();
     if (auto* tour = stage().first_visible<TourOverlay>()) {
         tour->skip();
         return true;
@@ -290,11 +279,7 @@ bool MainScreen::go_back() {
 }
 
 bool MainScreen::modal_open() const {
-    return lobby_ || stage().first_visible<NeonDialog>() || stage().first_visible<SettingsPanel>() || stage().first_visible<LobbySheet>() ||
-           stage().first_visible<TaleWindow>() || stage().first_visible<LegendWindow>() || stage().first_visible<MapWindow>() ||
-           stage().first_visible<BuildConfirm>() || stage().first_visible<SpeedSheet>() || stage().first_visible<ResourceCard>() ||
-           stage().first_visible<StoragePanel>() || stage().first_visible<ChapterReader>() || stage().first_visible<FindSheet>() ||
-           stage().first_visible<ShipDossier>() || stage().group_size("planetary_operation_overlay") > 0;
+    return lobby_ || stage().focus_kept() || stage().group_size("planetary_operation_overlay") > 0;
 }
 
 void MainScreen::covered(bool covered) {
@@ -307,22 +292,17 @@ void MainScreen::welcome_back() {
     if (!Absence::is_due()) {
         if (Absence::away() >= PRESENT) Absence::see();
     } else if (!modal_open()) {
-        greeting_ = true;
         Economy::tick();                               // what fell due meanwhile belongs into the same summary
-        greeting_ = false;
-        ReturnSheet::greet(*this);                     // before whoever waits to speak
+        ReturnSheet::greet(*this);
     }
 }
 
-// Whoever wants to speak to the player waits until he has settled in and nothing else is open.
+// Whoever wants to speak to the player queues up until nothing else is open.
 void MainScreen::check_encounters() {
-    if (greeting_ || !Sim::started() || !Sim::entered || !ColonyLogic::has_settled_in() || TaleWindow::just_closed()) return;
-
     if (NpcEventLogic::has_pending() && !stage().first_visible<NpcEventDialog>())
         ModalQueue::enqueue("npc", this, [this] { if (NpcEventLogic::has_pending()) add<NpcEventDialog>(); });
     if (!stage().first_visible<FirstContactDialog>() && FirstContactLogic::check())
         ModalQueue::enqueue("first_contact", this, [this] { if (FirstContactLogic::has_pending()) add<FirstContactDialog>(); });
-    ModalQueue::pump(modal_open());
 }
 
 void MainScreen::open_clock() {
@@ -372,7 +352,7 @@ void MainScreen::notified(Notice notice) {
             if (nav_) later_once("window", [this] { follow_window(); });
             break;
         case Notice::BackRequest:                      // nobody had anything to close
-            if (lobby_ || (!modal_open() && !go_back())) device::leave_page();
+            if (!go_back() && (lobby_ || !modal_open())) device::leave_page();
             break;
         default: break;
     }

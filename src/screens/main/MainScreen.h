@@ -56,7 +56,6 @@ private:
     Window* window_;
     Text current_;
     bool handheld_ = false;                            // what the screens were made for
-    bool greeting_ = false;                            // whoever waits to speak goes on waiting
     std::vector<Text> history_;
     Handle<UiBackground> sky_;
     Handle<MenuBackdrop> backdrop_;

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float ICONS_ONLY_BELOW = 900;
+constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150;
 constexpr double LETTERS_SECONDS = 5;                  // looks for new ones
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
 Texture atlas() {
@@ -281,8 +281,8 @@ void NavBar::fit() {
     float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
     gap(6);
     galaxy_->min_size(60 * u, 60 * u);
-    system_->mode(stacked ? NavOrb::Compact : NavOrb::System);
-    system_->min_size((stacked ? 64 : 240) * u, 60 * u);
+    system_->mode(NavOrb::System);
+    system_->min_size((stacked ? NARROW_SYSTEM : 240) * u, 60 * u);
 
     float size = stacked ? 12 : 15;
     for (BridgeTab* tab : children<BridgeTab>()) size = std::min(size, tab->widest_font(size));
@@ -293,11 +293,12 @@ void NavBar::fit() {
 // A row of tabs as wide as their names need, so that all can be read; or a column that shares the height.
 void NavBar::fit_phone(bool flat) {
     const float u = UiKit::px(1), least = 40 * u, high = flat ? 0 : 54 * u;
+    const bool named = UiKit::is_tablet();
     gap(0);
-    system_->mode(NavOrb::Compact);
+    system_->mode(named ? NavOrb::System : NavOrb::Compact);
     float size = std::round(11 * u), system = 0;
     for (float needed = width() + 1; ; --size) {
-        system = std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 4 * u);
+        system = named ? NARROW_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 4 * u);
         needed = least + system;
         for (BridgeTab* tab : children<BridgeTab>()) needed += std::max(least, tab->width_for(size));
         if (flat || needed <= width() || size <= 9 * u) break;

@@ -49,7 +49,7 @@ void meet(MainScreen& shell, const Text& argument) {
 
 
 void Switches::apply(MainScreen& shell) {
-    if (Text screen = DebugArgs::value("--screen="); !screen.empty()) shell.show_screen(screen);
+    if (Text screen = DebugArgs::value("--screen="); !screen.empty()) screen == "lobby" ? shell.open_lobby() : shell.show_screen(screen);
     if (Text section = DebugArgs::value("--hub="); !section.empty()) shell.open_hub(section);
     for (Text argument : DebugArgs::args())
         if (text::starts(argument, "--npc-event=") || text::starts(argument, "--first-contact=")) meet(shell, argument);

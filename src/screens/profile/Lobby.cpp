@@ -142,7 +142,7 @@ private:
 };
 
 
-Lobby::Lobby(bool loading, const Text& art) : art_(art.empty() ? art_of_today() : art), loading_(loading) {
+Lobby::Lobby(bool loading, const Text& art) : art_(art.empty() ? art_of_today() : art), loading_(loading), from_game_(!loading) {
     cover().pointer(Pointer::Stop).name("Lobby");
 }
 
@@ -355,6 +355,12 @@ void Lobby::ask_new_game() {
         Sim::save();
         leave();
     });
+}
+
+bool Lobby::go_back() {
+    const bool possible = from_game_ && Sim::has_save();
+    if (possible) leave();
+    return possible;
 }
 
 void Lobby::leave() {

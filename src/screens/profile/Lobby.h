@@ -9,6 +9,7 @@ public:
     explicit Lobby(bool loading = false, const Text& art = {});        // a packaged picture; else another at each start
 
     void finish_loading();                             // the game behind it is ready
+    bool go_back();                                    // to the game, for whoever came from there; false: there is no way back
 
     Signal<> leaving;                                  // at once, while it still fades
 
@@ -38,7 +39,7 @@ private:
     float side() const;                                // how wide the left column is
 
     Text art_;
-    bool loading_, left_ = false;
+    bool loading_, from_game_, left_ = false;
     Vec2 filled_for_;
     Handle<Node> page_;
     Handle<Preparing> preparing_;

@@ -9,7 +9,6 @@
 #include "platform/input/Robot.h"
 #include "platform/widgets/TextField.h"
 #include "rules/achievements/AchievementLogic.h"
-#include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
 #include "rules/core/Loc.h"
@@ -17,7 +16,6 @@
 #include "rules/events/EventLogic.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
-#include "rules/vessa/VessaOrbit.h"
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/events/EventDialog.h"
@@ -54,6 +52,7 @@ struct Shell : testing::Test {
     void TearDown() override {
         stage.reset();
         DebugArgs::set({});
+        ToastHub::clock_override = -1;
     }
 
     void start(const List& switches = {}) {
@@ -64,14 +63,6 @@ struct Shell : testing::Test {
         robot = std::make_unique<Robot>(*stage);
         main = &stage->root().add<MainScreen>(nullptr);
         robot->frames(3);
-    }
-
-    // Newcomers are left in peace until a while after the landing.
-    static void settle() {
-        SystemGen::ensure(0).set("scanned", true);
-        VessaOrbit::place(0, 0);
-        ASSERT_FALSE(ColonyLogic::found(0, 0, true).empty());
-        Clock::skip(300);
     }
 
     template <class T> T* with_text(const char* text) {
@@ -303,6 +294,27 @@ TEST_F(Shell, BackToTheStartAndInAgain) {
     robot->seconds(1);
     EXPECT_TRUE(robot->find<Hud>());
     EXPECT_GE(Sim::get_resource("metal"), metal);
+
+    main->open_lobby();
+    robot->seconds(1);
+    robot->key(Keys::Escape);
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<Lobby>());
+}
+
+TEST_F(Shell, WhatIsDoneInTheLobbyIsKept) {
+    start();
+    robot->seconds(20);                                // the autosave comes every 15
+    EXPECT_FALSE(Sim::has_save()) << "nobody has entered this game";
+    robot->press("Play");
+    robot->seconds(1);
+    main->open_lobby();
+    Sim::add_resource("metal", 77);
+    const double metal = Sim::get_resource("metal");
+    robot->seconds(20);
+    Sim::new_game(1);
+    ASSERT_TRUE(Sim::load());
+    EXPECT_GE(Sim::get_resource("metal"), metal);
 }
 
 TEST_F(Shell, AGameThatCannotBeSavedSaysSoUntilItCan) {
@@ -382,6 +394,11 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->key(Keys::Escape);
     robot->key('6');
     EXPECT_EQ(main->current_screen(), "system");
+    ToastHub::clock_override = 100;
+    Sim::log_event("log.fac.raid_lost", {{"faction", "skarn"}});
+    ToastHub::clock_override = 110;
+    robot->seconds(1);
+    EXPECT_FALSE(robot->find<NeonToast>()) << "nothing lies over a question";
 
     robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
@@ -389,10 +406,10 @@ TEST_F(Shell, AnEventIsAnsweredBeforeAnythingElse) {
     robot->press(*robot->find<NeonButton>("Onward"));
     robot->seconds(1);
     EXPECT_FALSE(main->modal_open());
+    EXPECT_TRUE(robot->find<NeonToast>());
 }
 
 TEST_F(Shell, AnEventComesBackUntilItIsAnswered) {
-    settle();
     TipLogic::set_tour_done(true);
     EventLogic::enqueue("drifting_artifact");
     for (int i = 0; i < 2; ++i) {
@@ -432,7 +449,6 @@ TEST_F(Shell, HelpWindowsLeadToEachOther) {
 }
 
 TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
-    settle();
     TipLogic::set_tour_done(true);
     TipLogic::mark_types_seen();
     start(List::of("--no-start"));
@@ -448,7 +464,7 @@ TEST_F(Shell, WhoComesBackReadsTheNewsBeforeVisitorsSpeak) {
     ASSERT_TRUE(robot->find("ReturnSheet"));
     EXPECT_FALSE(robot->find<NpcEventDialog>());
     robot->press("Understood");
-    robot->seconds(7);
+    robot->seconds(1);
     EXPECT_TRUE(robot->find<NpcEventDialog>());
 }
 
@@ -482,17 +498,13 @@ TEST_F(Shell, VisitorsComeOneAfterTheOther) {
     TipLogic::mark_types_seen();
     start(List::of("--no-start", "--npc-event=kept_berth", "--first-contact=biomorph"));
     robot->seconds(1);
-    EXPECT_FALSE(main->modal_open());
-    settle();
-    main->check_encounters();
-    robot->seconds(1);
     ASSERT_TRUE(robot->find<NpcEventDialog>());
     EXPECT_FALSE(robot->find<FirstContactDialog>());
     robot->press(*robot->find<ChoiceButton>());
     robot->seconds(1);
     EXPECT_FALSE(NpcEventLogic::has_pending());
     robot->press(*robot->find<NeonButton>("Onward"));
-    robot->seconds(2);
+    robot->seconds(1);
     EXPECT_FALSE(robot->find<NpcEventDialog>());
     EXPECT_TRUE(robot->find<FirstContactDialog>());
 }
@@ -509,5 +521,4 @@ TEST_F(Shell, WhatTheLogTellsBecomesANotice) {
     ToastHub::clock_override = 110;
     robot->seconds(1);
     EXPECT_TRUE(robot->find<NeonToast>());
-    ToastHub::clock_override = -1;
 }

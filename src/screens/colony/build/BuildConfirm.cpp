@@ -32,6 +32,7 @@ bool is_new(Text& shown, const List& content) {
 BuildConfirm::BuildConfirm() : Fluent(LAYER) { hide(); }
 
 void BuildConfirm::build() {
+    keep_focus(true);
     auto& scrim = add<Scrim>(0.72f).cover();
     scrim_ = &scrim;
     scrim.pressed.connect(this, [this](Vec2 at) {

@@ -30,6 +30,7 @@ void MapWindow::close() { parent()->free(); }          // its layer
 
 void MapWindow::build() {
     cover().pointer(Pointer::Stop);
+    keep_focus(true);
     add<ColourRect>(Colour{0, 0, 0, 0.74f}).cover().pointer(Pointer::Ignore);
     window_ = &add<NeonPanel>(palette::NEON_BLUE).padding(14).floating(true).pointer(Pointer::Stop);
     window_->set_title(head_.title, head_.icon, head_.aside);
