@@ -210,11 +210,12 @@ void ColonyScreen::follow_step(const Step& step) {
 }
 
 void ColonyScreen::explain_step(const Step& step) {
-    if (step.raises()) {
-        select(step.at);
-        return;
-    }
-    menu_->show_info(key_, step.building);
+    if (step.raises()) select(step.at);
+    else explain(step.building);
+}
+
+void ColonyScreen::explain(const Text& building) {
+    menu_->show_info(key_, building);
     refresh();
     look_at_menu();
 }
@@ -242,7 +243,7 @@ bool ColonyScreen::open_site(const Text& building) {
     for (Text key : keys)
         if (ColonyLogic::building_code(home, building) == "need_resource") home = key;
     select_colony(home);
-    if (ColonyTexts::is_blocked(ColonyLogic::building_code(home, building))) explain_step({.kind = Step::Build, .building = building});
+    if (ColonyTexts::is_blocked(ColonyLogic::building_code(home, building))) explain(building);
     else start_placing(building);
     return true;
 }
@@ -263,8 +264,6 @@ bool ColonyScreen::open_building(const Text& building) {
             select(ColonyLogic::parse_cell(at));
             return true;
         }
-    menu_->show_info(key_, building);
-    refresh();
-    look_at_menu();
+    explain(building);
     return true;
 }

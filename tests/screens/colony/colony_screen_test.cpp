@@ -210,6 +210,19 @@ TEST_F(ColonyView, OnAPhoneABarAtTheFootLeadsThroughThePlacing) {
     EXPECT_FALSE(robot.find<BuildPlaceBar>());
 }
 
+// One depot stands, and the mission wants a second.
+TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
+    land();
+    Sim::add_resource("metal", 500);
+    ColonyLogic::start_build(key, 3, 2, "depot");
+    pass(600);
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", "depot"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    ASSERT_TRUE(confirm());
+    EXPECT_EQ(cells_of("depot").size(), 2u);
+}
+
 TEST_F(ColonyView, KeysGoFromCellToCellAndBack) {
     land();
     PlanView* plan = robot.find<PlanView>();
