@@ -13,6 +13,7 @@
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaLogic.h"
 #include "screens/vessa/DeckPanel.h"
+#include "screens/vessa/DistrictList.h"
 #include "screens/vessa/ShipScreen.h"
 #include "screens/vessa/SisterCard.h"
 #include "screens/vessa/SisterYard.h"
@@ -143,6 +144,18 @@ TEST_F(Aboard, ASisterIsSentWhereNoOtherShipIs) {
     EXPECT_EQ(VessaFleetLogic::vessa("k2").whole("target_system"), FREE);
     EXPECT_FALSE(robot.find<NeonButton>("Send k2"));
     EXPECT_FALSE(screen->open_card("vessa", "k9"));
+}
+
+TEST_F(Aboard, LinksLeadToThePanelThatIsMeant) {
+    stage.resize({1280, 800});
+    const Text parts[] = {"deck", "districts"};
+    const Node* panels[] = {screen->find<DeckPanel>(), screen->find<DistrictList>()};
+    for (size_t i = 0; i < std::size(parts); ++i) {
+        ASSERT_TRUE(screen->open_card("part", parts[i]));
+        robot.seconds(1);
+        EXPECT_LT(panels[i]->window_rect().y, 400) << parts[i].c_str();
+        EXPECT_GE(panels[i]->window_rect().y, 0) << parts[i].c_str();
+    }
 }
 
 TEST_F(Aboard, TheYardClosesByKey) {

@@ -86,7 +86,7 @@ struct Workplace {
 const Workplace WORKPLACES[] = {
     {"fleet_build", {"fleet"}},    {"fleet_repair", {"fleet"}},   {"harvester_build", {"fleet"}}, {"devourer_evolve", {"fleet"}},
     {"harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"}, {"asteroid_harvest", {"fleet", "part", "asteroids"}, "ui.asteroids.title"},
-    {"vessa_build", {"ship"}},     {"district", {"ship"}},        {"vessa_construct", {"ship"}},  {"vessa_level", {"ship"}},
+    {"vessa_build", {"ship", "part", "deck"}}, {"district", {"ship", "part", "districts"}}, {"vessa_construct", {"ship"}}, {"vessa_level", {"ship"}},
     {"space_build", {"system"}},   {"moon_build", {"system"}},    {"moon_terminal", {"system"}},  {"star_arc", {"system"}},
     {"biocode_research", {"research"}, "bc.title"},
 };

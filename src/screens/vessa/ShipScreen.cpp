@@ -64,7 +64,7 @@ void ShipScreen::build() {
     sisters_ = &add_panel<SisterList>(list);
     deck_ = &add_panel<DeckPanel>(list);
     materials_ = &add_panel<MaterialsTable>(list);
-    add_panel<DistrictList>(list);
+    districts_ = &add_panel<DistrictList>(list);
     resized();
     name_ship();
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text& section) {
@@ -136,6 +136,10 @@ bool ShipScreen::open_card(const Text& kind, const Text& id) {
     }
     if (kind == "coats") {
         open_wardrobe(id);
+        return true;
+    }
+    if (kind == "part") {
+        after_frames(2, [this, id] { scroll_to(id == "deck" ? *deck_ : *districts_); });
         return true;
     }
     if (kind != "vessa" || !sisters_ || !sisters_->show_vessa(id)) return false;

@@ -14,7 +14,8 @@ class TextureRect;
 
 class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
 public:
-    bool open_card(const Text& kind, const Text& id) override;         // "vessa": a mothership of the fleet, "workshop": a material, "coats"
+    // "vessa": a mothership of the fleet, "workshop": a material, "coats", "part": "deck" or "districts".
+    bool open_card(const Text& kind, const Text& id) override;
 
 protected:
     void build() override;
@@ -32,7 +33,7 @@ private:
 
     UiKit::OrnamentTime time_;
     Handle<Row> page_;
-    Handle<Node> picture_, deck_, list_;
+    Handle<Node> picture_, list_, deck_, districts_;
     Handle<TextureRect> painting_;
     Handle<Scroll> scroll_;
     Handle<SisterList> sisters_;
