@@ -1,3 +1,4 @@
+#include "rules/control/ControlLogic.h"
 #include "rules/vessa/VessaFleetLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "tests/rules/fleet/fleet_game.h"
@@ -50,6 +51,15 @@ TEST_F(Sisters, TakeOverTheSystemWhereTheyAre) {
     EXPECT_EQ(check_deploy("k3", 0, 1), "vessa_present");
     EXPECT_EQ(check_deploy("k3", 7, 1), "no_system");
     EXPECT_EQ(check_deploy("k1", 0, 1), "main");
+}
+
+
+// The next level asks for more colonies in her system than she has levels: she must be able to lead them.
+TEST_F(Sisters, CanReachEveryLevel) {
+    for (int64_t level = 1; level < 5; ++level) {
+        add_sister("k2", {{"level", level}, {"state", "orbit"}, {"home_system", 0}});
+        EXPECT_GE(ControlLogic::limit_for_level(level), VessaFleetLogic::level_needs("k2").whole("planets"));
+    }
 }
 
 
