@@ -1,4 +1,5 @@
 // The ground operations in moments of play.
+#include "kit/PhoneSizes.h"
 #include "platform/layout/Containers.h"
 #include "rules/core/Sim.h"
 #include "rules/planetary_ops/Worlds.h"
@@ -14,11 +15,12 @@ namespace {
 
 using namespace Landing;
 
-// The same view on every kind of world.
+// The same view on every kind of world. A phone has room for two of them.
 Page worlds("landing_weather", [](Node& root) {
     auto& rows = root.add<Column>(6).cover();
     Row* row = nullptr;
-    for (int biome = 0; biome < 7; ++biome) {
+    const int worlds = UiKit::is_handheld() ? 2 : 7;
+    for (int biome = 0; biome < worlds; ++biome) {
         auto play = std::make_shared<Field>();
         play->biome = biome;
         play->relay_done = biome != 0;
