@@ -160,8 +160,8 @@ void BuildTabs::mark(const Text& current, const std::vector<BuildItem>& items) {
 
 void BuildHint::build() {
     words_ = &line(*this, {}, Role::Caption, palette::MUTED).expand_x().center_y();
-    auto& away = button(*this, "×", {}, NeonButton::Ghost, palette::MUTED).name("close hint").tooltip(tr("build.close")).accessible(tr("build.close"));
-    away.least_height(UiKit::for_thumb(26));
+    auto& away = button(*this, "×", {}, NeonButton::Ghost, palette::MUTED).least_height(UiKit::for_thumb(26));
+    away.name("close hint").tooltip(tr("build.close")).accessible(tr("build.close"));
     away.pressed.connect(this, [this] {
         away_ = true;
         hide();

@@ -57,7 +57,8 @@ void BuildRec::refresh(const Text& colony) {
     if (!list_ || !has_something()) return;
 
     const bool aside = is_aside(colony, step_);
-    task_ = step_.tech.empty() ? ColonyLogic::upgrading(colony, step_.at.x, step_.at.y).whole("task") : ResearchLogic::task_of(step_.tech).whole("id");
+    task_ = step_.kind == Step::Tech ? ResearchLogic::task_of(step_.tech).whole("id")
+                                     : ColonyLogic::upgrading(colony, step_.at.x, step_.at.y).whole("task");
     if (!shown_.anew(colony, signature_of(step_), aside, progress_line(colony), task_)) return;
     list_->free_children();
     if (aside) fill_bar(list_->add<Row>(8));
@@ -69,7 +70,8 @@ Text BuildRec::reason() const {
     const int64_t to = step_.level, from = to - 1;
     if (step_.kind == Step::Tech) return fill(tr("b156.rec.why.tech"), {{"name", tr(ColonyLogic::step_key(to))}});
     if (step_.kind == Step::Upgrade) return joined({ColonyTexts::changes(step_.building, from, to).at(0), progress_line(colony_)});
-    if (step_.kind == Step::Build) return step_.builds() ? joined({ColonyTexts::gives_line(step_.building), progress_line(colony_)}) : Text();
+    if (step_.builds()) return joined({ColonyTexts::gives_line(step_.building), progress_line(colony_)});
+    if (step_.kind == Step::Build) return {};
     return fill(tr("b156.rec.why.core"), {{"a", ColonyLogic::area_for(from)}, {"b", ColonyLogic::area_for(to)},
                                           {"s", ColonyLogic::slots_for(from)}, {"t", ColonyLogic::slots_for(to)}});
 }
@@ -85,16 +87,22 @@ void BuildRec::fill_full(Node& column) {
     if (task_ > 0) column.add<WorkLine>(task_);        // what is being done already needs no button
 
     auto& buttons = column.add<Flow>(8);
-    if (task_ == 0) {
-        const bool tech = step_.kind == Step::Tech;
-        const char* words = tech ? "b156.rec.open_tech" : step_.raises() ? "build.next.btn_upgrade" : step_.builds() ? "build.next.btn_build" : "build.btn";
-        auto& act = button(buttons, tr(words), tech ? "research" : step_.raises() ? "bolt" : "build", NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
-        act.name("do").pressed.connect(this, [this] { do_pressed(step_); });
+    if (task_ == 0) add_order(buttons);
+    if (!step_.building.empty()) {
+        auto& info = button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC);
+        info.pressed.connect(this, [this] { info_pressed(step_); });
     }
-    if (!step_.building.empty()) button(buttons, tr("b156.info"), "info", NeonButton::Ghost, palette::LILAC).pressed.connect(this, [this] { info_pressed(step_); });
     auto& later = button(buttons, tr("b156.rec.snooze"), "clock", NeonButton::Ghost, palette::MUTED);
     later.tooltip(tr("b156.rec.snooze_hint"));
     later.pressed.connect(this, [this] { put_aside(true); });
+}
+
+void BuildRec::add_order(Node& buttons) {
+    const char *words = step_.builds() ? "build.next.btn_build" : "build.btn", *sign = "build";
+    if (step_.kind == Step::Tech) words = "b156.rec.open_tech", sign = "research";
+    if (step_.raises()) words = "build.next.btn_upgrade", sign = "bolt";
+    auto& order = button(buttons, tr(words), sign, NeonButton::Primary, palette::LILAC.mix(palette::NEON_BLUE, 0.45f));
+    order.name("do").pressed.connect(this, [this] { do_pressed(step_); });
 }
 
 void BuildRec::fill_bar(Node& row) {

@@ -23,6 +23,7 @@ protected:
 private:
     Text reason() const;
     void fill_full(Node& column);
+    void add_order(Node& buttons);
     void fill_bar(Node& row);
 
     Text colony_;

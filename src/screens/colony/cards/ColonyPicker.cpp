@@ -31,7 +31,8 @@ void ColonyPicker::build() {
 
 void ColonyPicker::refresh(const Text& colony) {
     std::vector<MenuItem> all;
-    for (Text key : ColonyLogic::keys()) all.push_back({.text = ColonyLogic::get_colony(key).text("name", key), .value = key, .dress = add_sign});
+    for (Text key : ColonyLogic::keys())
+        all.push_back({.text = ColonyLogic::get_colony(key).text("name", key), .value = key, .dress = add_sign});
     visible(all.size() > 1);
     items(std::move(all));
     value(colony);

@@ -49,8 +49,8 @@ void ControlCard::fill_card() {
     fill_miner(*list_);
     if (stats_.text("control") == "gas") fill_storm(*list_);
     if (Text all = factors(); !all.empty()) line(*list_, tr("colonyux.mult.title") + ": " + all, Role::Body, palette::CYAN);
-    const Text course = PowerLogic::doctrine();
-    line(*list_, fmt("%s: %s — %s", tr("ui.ux3.doctrine"), tr("ui.power.doc." + course), PowerPanel::tradeoff_text(course)), Role::Caption, palette::MUTED);
+    const Text course = PowerLogic::doctrine(), name = tr("ui.power.doc." + course);
+    line(*list_, fmt("%s: %s — %s", tr("ui.ux3.doctrine"), name, PowerPanel::tradeoff_text(course)), Role::Caption, palette::MUTED);
 }
 
 void ControlCard::fill_miner(Node& column) {
