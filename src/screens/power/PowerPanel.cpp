@@ -73,8 +73,10 @@ std::vector<HubKit::ActionCard::Label> PowerPanel::effect_tags(const Text& doctr
 
 void PowerPanel::build() {
     title_ = &UiKit::style_header(add<Label>()).visible(!meta().flag("hub_embedded"));
-    add_top();
+    const bool flat = UiKit::is_flat_phone();          // little of the page is seen there: what can be chosen comes first
+    if (!flat) add_top();
     add_doctrines();
+    if (flat) add_top();
     factor_header_ = &add<HubKit::SectionHeader>();
     factors_ = &add<Column>(u(6));
     name_all();
