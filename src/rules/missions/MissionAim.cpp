@@ -13,6 +13,7 @@
 #include "rules/research/ResearchLogic.h"
 #include "rules/system/SystemLogic.h"
 #include "rules/tutorial/TipLogic.h"
+#include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
 
@@ -30,17 +31,16 @@ MissionAim tech(Text id) {
 
 Text first_colony() { return ColonyLogic::keys().at(0).text(); }
 
-// The centre of a colony opens ground and buildings, as soon as Science knows how.
-MissionAim core(const Text& key) {
-    const ColonyLogic::CoreNeeds needs = ColonyLogic::core_requirements(key);
-    if (!needs.tech_ok) return tech(needs.tech);
-    return {"colony", "building", ColonyLogic::CC_ID};
-}
-
 bool rises(const Text& key, const Text& id) {
     for (auto [task, order] : ColonyLogic::get_colony(key).record("pending"))
         if (order.record().text("module") == id) return true;
     return false;
+}
+
+// A higher command centre brings ground and buildings: the colony's own advice leads to it, or Science has to know how.
+MissionAim growth(const Text& key) {
+    const ColonyLogic::Step step = ColonyLogic::next_step(key);
+    return step.kind == step.Tech ? tech(step.tech) : MissionAim{"colony", "colony", key};
 }
 
 // What is being built already is not ordered twice.
@@ -48,9 +48,9 @@ MissionAim building(const Text& id) {
     const Text key = first_colony();
     if (key.empty() || rises(key, id)) return {"colony"};
 
-    if (const Text wanted = ColonyLogic::tech_of(id); !wanted.empty() && ColonyLogic::building_code(key, id) == "need_tech") return tech(wanted);
-    if (ColonyLogic::building_step(id) <= ColonyLogic::cc_level(key)) return {"colony", "site", id};
-    return rises(key, ColonyLogic::CC_ID) ? MissionAim{"colony"} : core(key);
+    const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::tech_of(id);
+    if (code == "need_tech" && !wanted.empty()) return tech(wanted);
+    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : MissionAim{"colony", "site", id};
 }
 
 MissionAim ship(const List& roles) {
@@ -77,8 +77,10 @@ int64_t best_world(int64_t system) {
     return best;
 }
 
+// With the order that is due there: to moor, then to settle.
 MissionAim world(int64_t system, int64_t body) {
-    return body < 0 ? MissionAim{"system"} : MissionAim{"system", "body", Place{system, body}.key()};
+    if (body < 0) return {"system"};
+    return {"system", VessaOrbit::is_orbiting(system, body) ? "base" : "orbit", Place{system, body}.key()};
 }
 
 MissionAim new_colony(const Record& asked) {
@@ -122,7 +124,7 @@ MissionAim survey() {
     const Place place = Place::of(first_colony());
     if (place.system < 0) return {"system"};
     if (place.system != here()) return {"galaxy", "system", text::number(double(place.system))};
-    return world(place.system, place.body);
+    return {"system", "deep", place.key()};
 }
 
 // What can be ordered comes before what only has to be waited for.

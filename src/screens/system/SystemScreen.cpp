@@ -34,7 +34,7 @@ constexpr float ZOOM_BUTTONS = 72, ZOOM_BUTTON = 44, PLATE_HEIGHT = 110, PHONE_C
 constexpr int64_t DOUBLE_TAP = 450;                    // its second tap must not close what the first one opened
 constexpr double MOON_SECONDS = 5;
 
-const List WISHES = List::of("scan", "body", "deep", "orbital", "surface");
+const List WISHES = List::of("scan", "body", "orbital", "surface"), ORDERS = List::of("orbit", "base", "deep");     // of a world's wheel
 
 Screens::Offer offer("system", [] { return Owned<Node>(new SystemScreen); });
 
@@ -166,7 +166,7 @@ void SystemScreen::shown() {
 void SystemScreen::hidden() { elsewhere_ = -1; }
 
 bool SystemScreen::open_card(const Text& kind, const Text& id) {
-    if (!WISHES.has(kind)) return false;
+    if (!WISHES.has(kind) && !ORDERS.has(kind)) return false;
     wish_ = {kind, Place::of(id)};
     later([this] { follow_wish(); });
     return true;
@@ -185,7 +185,7 @@ void SystemScreen::follow_wish() {
     else if (kind == "orbital") show_station(place.body);
     else if (place.body >= 0) select(place.body);
     if (kind == "surface" && selected_ == place.body) wheel_->activate("surface_operation");
-    if (kind == "deep") wheel_->focus_on(kind);
+    if (ORDERS.has(kind)) wheel_->focus_on(kind);
     refresh();
 }
 

@@ -160,7 +160,8 @@ protected:
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
         if (aim.card == "site") return build(ColonyLogic::keys().at(0).text(), aim.id);
-        if (aim.card == "body") return !VessaOrbit::start_move(place.system, place.body).empty() || !SurveyLogic::start_deep(place.system, place.body).empty();
+        if (aim.card == "orbit") return !VessaOrbit::start_move(place.system, place.body).empty();
+        if (aim.card == "deep") return !SurveyLogic::start_deep(place.system, place.body).empty();
         if (aim.card == "section") return PowerLogic::set_doctrine("economy");
         if (aim.screen == "galaxy") return fly(system_index(aim.id));
         if (aim.screen == "fleet") return explore();

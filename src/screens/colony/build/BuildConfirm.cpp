@@ -117,6 +117,7 @@ void BuildConfirm::fill() {
         foot_->free_children();
         fill_foot(*foot_);
     }
+    UiKit::set_cta(foot_->find("ok"));                 // also when it is the one of last time
     later_once("fit", [this] { fit(); });
 }
 
@@ -177,5 +178,4 @@ void BuildConfirm::fill_foot(Node& column) {
     ok.name("ok").expand_x();
     ok.enabled(request_.warning.empty());
     ok.pressed.connect(this, [this] { if (open_) confirmed(); });
-    UiKit::set_cta(&ok);
 }
