@@ -8,7 +8,6 @@
 #include "rules/missions/MissionLogic.h"
 #include "rules/npc/NpcEventLogic.h"
 #include "rules/tutorial/TipLogic.h"
-#include "screens/colony/build/BuildConfirm.h"
 #include "screens/colony/founding/LandingSplash.h"
 #include "screens/events/ChoiceButton.h"
 #include "screens/main/MainScreen.h"
@@ -73,7 +72,7 @@ TEST_P(FirstSteps, AreDoneByWhoeverPressesWhatHeIsShown) {
             robot.press(*next);
             robot.seconds(1);
         }
-        if (auto* order = robot.find<BuildConfirm>(); order && order->visible()) robot.key(Keys::Escape);     // too dear for now
+        robot.key(Keys::Escape);                       // out of a window that is still open
         let_time_pass(MINUTE, 10);
         robot.seconds(1);
     }

@@ -151,6 +151,7 @@ MissionAim MissionAim::of(const Record& asked) {
     if (type == "building" && !id.empty()) return building(id);
     if (type == "building" && asked.text("scope") == "not_first") return {"colony", "colony", ColonyLogic::keys().at(1).text()};
     if (type == "settlement_or_habitat") return building("habitat_module");
+    if (type == "defense_ready") return building("turret");
     if (type == "fleet_role") return ship(asked.list("roles"));
     if (type == "visited") return flight();
     if (type == "landmark_visited") return landmark(asked.text("name", "nexus"));

@@ -2,6 +2,7 @@
 #include "screens/colony/ColonyScreen.h"
 
 #include "base/translate.h"
+#include "kit/Cascades.h"
 #include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonToast.h"
 #include "screens/colony/ColonyTexts.h"
@@ -92,6 +93,7 @@ void ColonyScreen::refresh_placing() {
     const BuildPlaceBar::Placing placing = {placing_, hint, here, ColonyLogic::cells_of(placing_) > 1};
     menu_->show_place(key_, placing);
     show_bar(upright() ? &placing : nullptr);
+    if (!asking_) UiKit::set_cta(find("here"));         // also after a question that was left
 }
 
 // At the foot of the screen, where a thumb reaches it.
