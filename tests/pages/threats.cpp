@@ -120,7 +120,10 @@ void show_room(Node& root, bool whole) {
     raid_at_home();
     const int64_t here = busiest_system();
     Sim::state().record("galaxy").set("current_system", here);
-    CyberLogic::section().record("wave").set("system", here);
+    Record wave = CyberLogic::section().record("wave");
+    wave.set("system", here);
+    wave.set("level", 12);
+    wave.set("contacts", CyberLogic::compose(12, 5, here));
     ThreatLogic::force_strength = 1;
     for (const char* raider : {"pirate_skarn", "pirate_vael"}) ThreatLogic::fire(ColonyLogic::keys().at(0).text(), raider);
     ThreatLogic::reset_hooks();

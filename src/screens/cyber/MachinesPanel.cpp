@@ -20,7 +20,7 @@ using HubWidgets::Role;
 
 namespace {
 
-constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 130, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
+constexpr float COLUMN = 260, HOLOGRAM = 220, SMALL_HOLOGRAM = 84, SIGNAL = 40, NOTCHES = 20, NOTCHES_WIDE = 160;
 
 double until(const Record& sortie) { return sortie.real("ends_at") - Clock::base_seconds(); }
 
@@ -98,16 +98,18 @@ void MachinesPanel::add_summary(const CyberLogic::Info& now) {
 // The first tells everything; the others are short, since raids and their answers follow below.
 void MachinesPanel::add_contact(const Record& contact, const CyberLogic::Info& now, bool whole) {
     if (contact.empty()) return;
-    const float side = HubKit::u(whole ? HOLOGRAM : SMALL_HOLOGRAM);
     const double danger = double(now.level) / double(std::max<int64_t>(now.cap, 1));
     auto& card = add<HubWidgets::Card>().tone(contact.flag("elite") ? "danger" : "warn").expand_x().name("Machines " + contact.text("id"));
     auto& parts = HubWidgets::hbox(card, 16);
     parts.upright_below();
-    auto& signs = HubWidgets::vbox(parts, 6);
+    auto& who = whole ? parts : HubWidgets::hbox(parts, 12).expand_x(2.4f);
+    auto& signs = HubWidgets::vbox(who, 6);
+    const float side = HubKit::u(whole ? HOLOGRAM : SMALL_HOLOGRAM);
     signs.add<MachineHologram>(contact, 0.25 + 0.75 * danger).min_size(side, side);
     if (whole) signs.add<MachineSignal>(contact.text("id"), 0.3 + 0.7 * danger).min_height(HubKit::u(SIGNAL)).tooltip(tr("cyber.card.signature"));
-    auto& words = HubWidgets::vbox(parts, 6);
-    words.min_width(HubKit::u(COLUMN)).expand_x(1.4f);
+    else signs.expand_x(0);
+    auto& words = HubWidgets::vbox(who, 6);
+    words.min_width(whole ? HubKit::u(COLUMN) : 0).expand_x(1.4f);
     add_words(words, contact, whole);
     add_relations(words, contact);
     auto& orders = HubWidgets::vbox(parts, 8);

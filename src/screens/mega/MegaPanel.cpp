@@ -9,10 +9,8 @@
 #include "rules/battle/BattleLogic.h"
 #include "rules/battle/ReconLogic.h"
 #include "rules/core/Clock.h"
-#include "rules/factions/ThreatLogic.h"
 #include "rules/mega/MegaLogic.h"
 #include "screens/fleet/BattleForecast.h"
-#include "screens/fleet/BattleQuestion.h"
 #include "screens/fleet/ReconBar.h"
 #include "screens/system/cards/SceneArt.h"
 
@@ -122,11 +120,6 @@ Record MegaPanel::odds_against(const Text& id) {
     odds.set("power_me", MegaLogic::attack_power());
     if (odds.has("win_chance")) odds.set("verdict", BattleLogic::verdict(odds.real("win_chance")));
     return odds;
-}
-
-void MegaPanel::ask_to_assault(Node& host, const Text& id) {
-    const Text time = tr("colonyui.time") + ": " + Clock::format_duration(MegaLogic::assault_seconds(id));
-    BattleQuestion::ask(host, {ThreatLogic::strike_group(), odds_against(id), time}, [id] { MegaLogic::start_assault(id); });
 }
 
 void MegaPanel::fill_odds(const Text& id) {

@@ -11,7 +11,6 @@ public:
 
     static Texture picture_of(const Text& id);
     static Record odds_against(const Text& id);        // as far as scouts know it
-    static void ask_to_assault(Node& host, const Text& id);
 
 protected:
     void build() override;
