@@ -295,15 +295,23 @@ Text pick_faction(const Record& band, int64_t salt) {
 }
 
 
+static double rest_of(const Text& colony) {
+    return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
+}
+
 List eligible_colonies(bool ignore_cooldown) {
     List eligible;
-    Record raided = ts().record("last_col");
-    const double cooldown = cfg().real("cooldown_h", 6) * HOUR;
-    for (Text colony : ColonyLogic::keys()) {
-        const bool resting = raided.has(colony) && now() - raided.real(colony) < cooldown;
-        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || !resting)) eligible.append(colony);
-    }
+    for (Text colony : ColonyLogic::keys())
+        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || now() >= rest_of(colony))) eligible.append(colony);
     return eligible;
+}
+
+
+double rest_until() {
+    const List colonies = eligible_colonies(true);
+    double first = colonies.empty() ? now() : INFINITY;
+    for (Text colony : colonies) first = std::min(first, rest_of(colony));
+    return first;
 }
 
 

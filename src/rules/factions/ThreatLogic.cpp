@@ -82,7 +82,10 @@ Settled execute(const Record& slot) {
     }
     const Text colony = target_for(slot);
     if (colony.empty()) {
-        if (!eligible_colonies(true).empty()) return Settled::Deferred;
+        if (!eligible_colonies(true).empty()) {
+            if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot.copy(), plan_for(slot), rest_until());
+            return Settled::Deferred;
+        }
         FactionLogic::tell("log.threat.shield", raider);
         return Settled::Done;
     }
@@ -306,6 +309,7 @@ List upcoming(int64_t limit) {
     for (int64_t d = std::max<int64_t>(2, day() - 1); d <= day() + 2; ++d)
         for (Record slot : schedule(d)) {
             if (int64_t(coming.size()) >= limit) return coming;
+            if (slot.real("t") <= now() && slot.real("t") > now() - DAY) slot.set("t", rest_until());   // they wait
             if (!is_coming(slot)) continue;
             for (auto [name, value] : plan_for(slot)) slot.set(name, value);
             coming.append(slot);

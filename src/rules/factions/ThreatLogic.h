@@ -54,6 +54,7 @@ double quiet_left(const Text& faction_id);
 Text pick_faction(const Record& band, int64_t salt);
 Text raider_for(const Record& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
 List eligible_colonies(bool ignore_cooldown = false);
+double rest_until();                                   // when the first colony may be raided again
 Text pick_colony(int64_t salt, bool ignore_cooldown = false);
 
 // `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.

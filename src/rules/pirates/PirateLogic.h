@@ -60,6 +60,7 @@ double safe_amount(const Text& res);                   // what raids cannot stea
 Record raids();
 Record raid_rec(const Text& key);
 Record announce_raid(const Record& e, const Record& plan);
+void delay_raid(Record e, const Record& plan, double until);   // it waits while every colony rests after another one
 List inbound();
 void advance();
 bool set_stance(const Text& key, const Text& stance);

@@ -261,6 +261,15 @@ void advance() {
 }
 
 
+void delay_raid(Record e, const Record& plan, double until) {
+    e.set("t", until);
+    Record raid = announce_raid(e, plan);              // those that came while the game was closed are seen only now
+    if (!is_inbound(raid) || raid.real("arrive_at") >= until) return;
+    raid.set("arrive_at", until);
+    Sim::state_changed("pirates");
+}
+
+
 // --- the player's answer
 
 bool set_stance(const Text& key, const Text& stance) {
@@ -354,6 +363,8 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
         raid.set("alarmed", true);
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
+    raid.set("colony", colony_key);                    // and another colony, if that one was just raided
+    raid.set("system", ColonyLogic::get_colony(colony_key).whole("system", -1));
     if (protected_()) {
         end_raid(raid, "gone");
         return "done";

@@ -189,6 +189,34 @@ TEST_F(Raids, WhoComesIsWhoIsNamed) {
 }
 
 
+// A colony that was just raided is left alone for hours. Whoever comes meanwhile waits, and is seen waiting.
+TEST_F(Raids, WaitInSightWhileTheColonyRests) {
+    for (bool game_closed : {false, true}) {
+        new_game();
+        PirateLogic::enabled = true;
+        raids_a_day(8);
+        const List day = ThreatLogic::schedule(5);
+        go_to(day.at(0).record().real("warn_t") - 1);
+        ThreatLogic::advance();                        // so far nobody had anything to lose
+        colony({"mine"});
+        for (const double end = day.at(1).record().real("t") + 1; Clock::base_seconds() < end;) {
+            go_to(game_closed ? end : std::min(end, Clock::base_seconds() + 600));
+            ThreatLogic::advance();
+        }
+        ASSERT_EQ(fought(), 1u);
+        pass(300);
+        ThreatLogic::advance();
+        const Record second = PirateLogic::raid_rec(day.at(1).record().text("key"));
+        EXPECT_EQ(second.text("status"), "inbound");
+        EXPECT_EQ(second.real("arrive_at"), ThreatLogic::rest_until());
+        EXPECT_EQ(ThreatLogic::upcoming(1).at(0).record().real("t"), second.real("arrive_at"));
+        go_to(second.real("arrive_at") + 1);
+        ThreatLogic::advance();
+        EXPECT_EQ(second.text("outcome"), "lost");
+    }
+}
+
+
 TEST_F(Raids, ComeOnDemandInDeveloperBuilds) {
     colony({});
     ThreatLogic::demo_setup();
