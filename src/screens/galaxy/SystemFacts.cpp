@@ -12,6 +12,7 @@
 #include "rules/core/places.h"
 #include "rules/fuel/FuelLogic.h"
 #include "rules/galaxy/GalaxyGen.h"
+#include "rules/mega/NexusLogic.h"
 #include "rules/research/WormholeLogic.h"
 
 namespace {
@@ -63,7 +64,9 @@ SystemFacts SystemFacts::of(int64_t system) {
     facts.known = galaxy.list("known").has(system);
     facts.wormhole = !facts.here && WormholeLogic::hole_between(current, system) >= 0;
     facts.name = record.text("name");
-    facts.star = Data::display_name(record.text("star_id"));
+    const Record site = NexusLogic::at_system(system);
+    const bool throne = site.text("id") == NexusLogic::SITE_NEXUS && !site.flag("legacy_structure");
+    facts.star = throne ? tr("nexus.node.core") : Data::display_name(record.text("star_id"));
     facts.star_icon = star_icon_of(record.text("star_id"));
     List colonies;
     for (Text key : ColonyLogic::keys())
