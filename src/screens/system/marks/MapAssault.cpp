@@ -88,7 +88,8 @@ void MapAssault::write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const {
     const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
     const float size = map_text_size() + 1;
     const float reach = target_.radius, wide = UiKit::FONT_BOLD.width(left, size);
-    const Rect taken[] = {fleet, Rect(home_, {}).grown(home_reach_), Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size)};   // with its name
+    const Rect taken[] = {fleet, Rect(home_, {}).grown(home_reach_, home_reach_ + 2 * size, home_reach_, home_reach_),
+                          Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size)};   // with their names
     auto inside = [&](Vec2 to) {
         return Vec2{clamp(to.x, view_.x + 8, std::max(view_.x + 8, view_.right() - wide - 8)), clamp(to.y, view_.y + 16, view_.bottom() - 8)};
     };
