@@ -116,9 +116,10 @@ bool signs_move() { return stage().beats() && stage().awake() && !reduce_motion(
 bool pictures_move() { return signs_move() && stage().untouched() < READS_AFTER; }
 
 bool OrnamentTime::passes(const Node& node, double dt, bool moves) {
-    constexpr double LONGEST_STEP = 0.25;
+    constexpr double LONGEST_STEP = 0.25, READING_PACE = 0.15;         // every second step is enough then
     waited_ += dt;
-    if (!moves || !node.visible_in_tree()) return false;
+    const bool reads = stage().untouched() >= READS_AFTER;
+    if (!moves || (reads && waited_ < READING_PACE) || !node.visible_in_tree()) return false;
 
     time_ += std::min(std::exchange(waited_, 0), LONGEST_STEP);
     return true;

@@ -125,6 +125,7 @@ bool is_lite() { return Perf::is_background() || device::phone(); }
 namespace {
 
 constexpr Colour DIM = {1, 1, 1, 0.06f};
+constexpr double READING_PACE = 0.5;                   // seconds between two pictures while nobody is at it
 constexpr double CYCLE = 120, FIRST_DELAY = 20, GLOW_TIME = 30;
 constexpr float CORNER_LEAST = 160, CORNER_MARGIN = 10;
 constexpr const char* GROUP = "alien_glyph";
@@ -235,7 +236,11 @@ void GlyphMark::step(double dt) {
     auto wave = [&](double speed, double shift) { return 0.5 + 0.5 * std::sin(speed * time_ + shift * double(phase_)); };
     double flicker = still_ ? 1 : 1 - 0.14 * wave(2.3, 1) - 0.08 * wave(5.7, 1.7) - 0.05 * wave(11.3, 0.6);
     strength_ = float(clamp(envelope(time_, whole_, rise, fall) * flicker, 0.0, 1.0));
-    if (stage().beats() && visible_in_tree()) redraw();
+    const double pace = UiKit::pictures_move() ? 0 : READING_PACE;
+    waited_ += dt;
+    if (!stage().beats() || waited_ < pace || !visible_in_tree()) return;
+    waited_ = 0;
+    redraw();
 }
 
 void GlyphMark::draw(Canvas& canvas) {

@@ -43,7 +43,7 @@ private:
     bool glowing_ = false, still_ = false;
     Colour colour_;
     float strength_ = 0, phase_ = 0;
-    double time_ = 0, whole_ = 0;
+    double time_ = 0, whole_ = 0, waited_ = 0;
 };
 
 // Chooses who lights up next.
