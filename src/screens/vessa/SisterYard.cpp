@@ -48,6 +48,7 @@ Text missing_techs(const Text& type) {
 SisterYard::SisterYard() : Fluent(LAYER) {}
 
 void SisterYard::build() {
+    keep_focus(true);
     add<Scrim>(0.8f).cover().pressed.connect(this, [this](Vec2) { close(); });
     window_ = &add<NeonPanel>(NEON_BLUE).glow(1).white_tick(false).padding(20).floating(true).pointer(Pointer::Stop);
     auto& column = window_->add<Column>(10);

@@ -31,7 +31,7 @@ constexpr float WIDE = 1.15f, INFO_SHARE = 0.36f, LEAST_INFO = 300, MOST_INFO = 
 SkinStore::SkinStore(const Text& tab, const Text& cls) : Fluent(LAYER), tab_(tab == "fleet" ? tab : Text("vessa")), cls_(cls) {}
 
 void SkinStore::build() {
-    cover();
+    cover().keep_focus(true);
     room_ = &add<Drawing>([this](Canvas& canvas, Vec2 size) { draw_room(canvas, size); }).cover().pointer(Pointer::Stop);
     auto& page = add<Margin>(EDGE, GAP).cover().add<Column>(GAP);
     add_head(page);

@@ -25,6 +25,7 @@ BuildMenu::BuildMenu(const Text& title, const std::vector<BuildCategory>& catego
 }
 
 void BuildMenu::build() {
+    keep_focus(true);
     auto& scrim = add<Scrim>(0.62f).cover();
     scrim_ = &scrim;
     scrim.pressed.connect(this, [this](Vec2) { close(); });
