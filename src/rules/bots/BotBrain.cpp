@@ -51,7 +51,7 @@ bool is_light(std::string_view code) {
     return code.starts_with("GRT_") || code.starts_with("SYS_") || code.starts_with("C_LAUGH") || code.starts_with("C_AGREE")
         || code.starts_with("C_SMALL");
 }
-bool is_generic(std::string_view code) { return code == "S_WHAT_WORD"; }
+bool is_generic(std::string_view code) { return code == "S_WHAT_WORD" || code == "Q_HOW"; }
 
 struct Span {
     int64_t from = 0, count = 1;                       // words
@@ -300,6 +300,35 @@ bool is_shouted(std::string_view message) {
     return (letters >= 6 && capitals * 5 >= letters * 4) || std::count(message.begin(), message.end(), '!') >= 3;
 }
 
+// "200 energy for metal" is an offer, whatever else was heard in it.
+bool names_swap(const Analysis& message) {
+    const Extract& named = message.extract;
+    return (named.amount || named.price) && !named.res.empty() && !named.res2.empty()
+        && Wording::has_any_word(message.norm, {"за", "на", "for", "against"});
+}
+
+bool is_about_goods(std::string_view intent) { return intent.starts_with("T") || intent.starts_with("H_LEND") || intent.starts_with("X"); }
+
+// "How much metal does a depot cost?" buys nothing, and "can i have a second colony?" doesn't beg.
+bool asks_about_game(const Analysis& message) {
+    const Names asks = {"T_PRICE_ASK", "T_RATE_ASK", "T_FREE_ASK"}, deals = {"T_BUY_RESOURCE", "T_SELL_RESOURCE", "T_OFFER", "T_BULK"};
+    const bool wishes = asks.contains(message.intent), no_goods = message.extract.res.empty();
+    if (message.extract.amount || !(wishes || (deals.contains(message.intent) && no_goods))) return false;
+    return BotData::names_thing(message.norm)
+        || (message.intent == "T_FREE_ASK" && no_goods && !Wording::has_any_word(message.norm, {
+            "free", "gift", "spare", "some", "share", "donate", "resources", "stuff", "подари", "поделись", "бесплатно", "даром", "халява",
+            "ресурсов", "немного", "лишнее", "подкинь", "отсыпь"}));
+}
+
+// "Ok, thanks" and "fine, bye" take nothing on.
+const Candidate* courtesy_in(const std::vector<Candidate>& candidates, const Candidate& main) {
+    constexpr double HEARD = 0.35;
+    if (!Names{"SYS_YES", "C_SMALL_RESPONSE", "C_AGREE", "T_ACCEPT"}.contains(main.code) || main.span.count > 1) return nullptr;
+    for (const Candidate& one : candidates)
+        if ((one.code == "GRT_THANKS" || one.code == "GRT_GOODBYE") && one.score >= HEARD && !one.span.overlaps(main.span)) return &one;
+    return nullptr;
+}
+
 bool is_friendly(const Strings& words, std::string_view message) {
     int balance = 0;
     for (const std::string& word : words) balance += int(GLAD.contains(word)) - int(CROSS.contains(word));
@@ -351,7 +380,14 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
     if (!candidates.empty()) {
         Candidate main = main_of(candidates);
         if (const Candidate* second = second_of(candidates, main); second && matters_more(*second, main)) main = *second;
-        if (main.score >= LEAST) {
+        for (const Candidate& other : candidates)          // "what are you doing" is more than "what are you"
+            if (other.span.count > main.span.count && other.span.from <= main.span.from && other.span.end() >= main.span.end()
+                && other.score >= SURE && !SAFE_FIRST.contains(main.code)) {
+                main = other;
+                break;
+            }
+        if (const Candidate* courtesy = courtesy_in(candidates, main)) main = *courtesy;
+        if (main.score >= LEAST || main.code.starts_with("GRT_")) {
             result.intent = main.code;
             result.unsure = main.score < SURE;
             const bool clear = main.group == "safety" || main.group == "bot_check" || main.group == "system"
@@ -361,8 +397,10 @@ Analysis BotBrain::analyze(const Text& message, const Context& context) {
         }
     }
     result.extract = extract(result.tokens, result.intent);
-    const Extract& named = result.extract;
-    const bool is_deal = named.amount && named.price && !named.res2.empty();       // "5k water for 100 he3"
-    if (result.intent == "NONE" && is_deal) result.intent = "T_OFFER";
+    if (!is_about_goods(result.intent) && names_swap(result)) {
+        result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
+        result.extract = extract(result.tokens, result.intent);
+    }
+    if (asks_about_game(result)) result.intent = result.intent == "T_PRICE_ASK" ? "Q_PRICE" : "NONE";
     return result;
 }

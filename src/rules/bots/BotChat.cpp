@@ -46,7 +46,7 @@ const std::map<std::string_view, Intents> ALSO = {
     {"C_SHARE", {"OUT_ACK", "C_AGREE"}}, {"C_SMALL_RESPONSE", {"OUT_ACK", "C_AGREE"}},
     {"C_FOOD", {"C_SMALLTALK_DAY", "OUT_TOPIC_SWITCH"}}, {"C_HOBBY", {"C_SMALLTALK_DAY", "OUT_TOPIC_SWITCH"}},
     {"U_BETRAY", {"OUT_SORRY"}}, {"OT_AD", {"OT_NEWS", "OUT_REPORT_HINT"}}, {"S_SLANG_LIST", {"OUT_TIP"}},
-    {"S_CHAT_STYLE", {"OUT_TIP"}}, {"S_ABBREV", {"OUT_ACK"}}, {"OT_RETURN", {"OUT_TOPIC_SWITCH"}},
+    {"Q_HOW", {"S_WHAT_WORD"}}, {"S_CHAT_STYLE", {"OUT_TIP"}}, {"S_ABBREV", {"OUT_ACK"}}, {"OT_RETURN", {"OUT_TOPIC_SWITCH"}},
     {"X_BYPASS", {"X_CHEAT", "X_PROMPT_INJECT"}}, {"X_MEET_REAL", {"X_PERSONAL_DATA"}}};
 
 Intents also(const Text& intent) {
@@ -139,8 +139,8 @@ private:
             return;
         }
         BotMind::tune(captain_, options_);
-        if (point_out_repeat() || recall_offer() || trade() || accept_begged() || give()) return;
-        plain_ = explain() || say_what_fits();
+        if (point_out_repeat() || (!deals() && explain()) || recall_offer() || trade() || accept_begged() || give()) return;
+        plain_ = say_what_fits();
     }
 
     bool obey_memory() {
@@ -160,8 +160,7 @@ private:
 
     bool point_out_repeat() {
         if (repeats_ < TIRED_AFTER || message_.intent == "NONE" || message_.intent == "UNCLEAR" || message_.family() == "GRT") return false;
-        const bool deals = message_.family() == "T" && (BotTrade::in_talks(id_) || !message_.extract.res.empty());
-        if (deals || knows_more()) return false;           // who trades says the same again and again
+        if (deals()) return false;                         // who trades says the same again and again
         options_.memory = true;
         return say({"SYS_REPEAT"});
     }
@@ -242,6 +241,7 @@ private:
         }
         if (plan.kind == TradePlan::Remind) return take_fixed(fixed_line("remind", language_, seed_));
         VoiceOptions options = plan.has_terms() ? about(plan, plan.kind == TradePlan::Offer) : options_;
+        options.mind = false;                              // those words are for captains who won't trade at all
         if (!Some<Arch>{Arch::Raider, Arch::Boaster, Arch::Troll}.has(options.arch)) options.without.add(Tone::Sharp);
         options.must = plan.must;
         if (say(plan.intents, options)) return true;
@@ -315,7 +315,8 @@ private:
     bool explain() {
         const bool about_word = message_.intent == "S_WHAT_WORD" || message_.intent == "S_ABBREV";
         if (about_word && take(BotVoice::slang_answer(message_.extract.word, language_, options_))) return true;
-        return asks() && take(BotVoice::kb_answer(message_.tokens, language_, options_));
+        const bool knows = asks() && message_.intent != "Q_PRICE";     // that stands on the card of each thing
+        return knows && take(BotVoice::kb_answer(message_.tokens, language_, options_));
     }
 
     bool asks() const {
@@ -323,11 +324,7 @@ private:
         return message_.question || family == "Q" || family == "H" || family == "S" || is_unknown();
     }
 
-    // Three questions about planets are three questions, as long as there is something new to say.
-    bool knows_more() const {
-        const VoiceLine fact = asks() ? BotVoice::kb_answer(message_.tokens, language_, options_) : VoiceLine();
-        return !fact.empty() && !options_.recent.has(fact.hash);
-    }
+    bool deals() const { return message_.family() == "T" && (BotTrade::in_talks(id_) || !message_.extract.res.empty()); }
 
     bool is_unknown() const { return message_.intent == "NONE" || message_.intent == "UNCLEAR"; }
 

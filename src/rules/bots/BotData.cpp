@@ -3,6 +3,7 @@
 #include "base/catalogue.h"
 #include "base/files.h"
 #include "rules/bots/PhrasePacker.h"
+#include "rules/bots/Wording.h"
 
 namespace {
 
@@ -68,6 +69,26 @@ List BotData::game_ids(const char* kind) {
     List ids;
     for (auto [id, names] : names_file().record(kind)) ids.append(id);
     return ids;
+}
+
+bool BotData::names_thing(std::string_view normed) {
+    constexpr size_t LEAST = 4, ENDING = 3;            // letters
+    std::vector<std::string> said;
+    Wording::words(normed, [&](std::string_view word) { said.emplace_back(word); });
+    auto is_said = [&](std::string_view word) {        // in any of its forms
+        const Text stem = text::cut(word, 0, std::max(LEAST, size_t(text::length(word)) - 1));
+        return std::any_of(said.begin(), said.end(), [&](const std::string& one) {
+            return text::starts(one, stem) && text::length(one) <= text::length(stem) + (text::length(word) < LEAST ? 0 : ENDING);
+        });
+    };
+    for (auto [kind, things] : names_file())
+        for (auto [id, names] : things.record())
+            for (const char* language : {"ru", "en"}) {
+                bool all = true;
+                Wording::words(Wording::norm(names.record().text(language)), [&](std::string_view word) { all = all && is_said(word); });
+                if (all) return true;
+            }
+    return false;
 }
 
 Text BotData::clan_name() { return clan_file().text("name"); }

@@ -10,6 +10,7 @@ void use_index(std::string block);                     // tests: until `reset_ca
 Text res_name(const Text& id, Language language, const char* form = "nom");      // "gen", "acc" in Russian; else the id
 Text game_name(const char* kind, const Text& id, Language language, bool accusative = false);      // "" when unknown
 List game_ids(const char* kind);                       // "building", "ship", "tech"
+bool names_thing(std::string_view normed);             // a building, ship, tech or place of the game, in any form
 
 // The clan whose story the captains live through.
 Text clan_name();

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/numbers.h"
+#include "base/random.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/healing.h"
 #include "rules/profile/ProfileLogic.h"
@@ -37,10 +38,10 @@ void push(List hashes, int64_t hash, size_t most) {
     while (hashes.size() > most) hashes.erase(0);
 }
 
-void count_question(Record asked, const Text& intent, int64_t times) {
-    asked.set(intent, Record{{"n", times}, {"t", wall::now()}});
+void count_question(Record asked, const Text& said, int64_t times) {
+    asked.set(said, Record{{"n", times}, {"t", wall::now()}});
     if (asked.size() <= MAX_ASKED) return;
-    Text oldest = intent;
+    Text oldest = said;
     for (auto [other, entry] : asked)
         if (entry.record().real("t") < asked.record(oldest).real("t")) oldest = other;
     asked.erase(oldest);
@@ -117,10 +118,11 @@ int64_t BotMemory::note_message(const Text& id, const Analysis& message) {
     peer.set("last", wall::now());
     peer.set("lang", code(message.language));
 
-    const Record before = peer.record("asked").record(message.intent);
+    const Text said = fmt("%d", hash_text(message.norm));          // other words are another question
+    const Record before = peer.record("asked").record(said);
     const bool again = !before.missing() && wall::now() - before.real("t") < REPEAT_WINDOW;
     const int64_t times = again ? before.whole("n") + 1 : 1;
-    count_question(peer.record("asked"), message.intent, times);
+    count_question(peer.record("asked"), said, times);
 
     const Text family = message.family();
     if (family == "T" || (family == "H" && !message.extract.res.empty())) peer.set("topic", "trade");

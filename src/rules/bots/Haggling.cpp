@@ -218,8 +218,10 @@ private:
         const double target = std::min(wish.value_or(temper_.limit), temper_.limit);
         double next = std::min(target, now + std::max(STEP, 0.5 * (target - now)));
         if (next > target - CLOSE) next = target;
+        const int64_t asked = give.amount, offered = get.amount;
         if (buys) give.amount = price(get, give.res, 1 / std::max(next, 0.05));
         else get.amount = price(give, get.res, next);
+        if (give.amount == asked && get.amount == offered) return refuse(TradePlan::Limit);    // of a few units none can be split
         store("concede", give, get, state_.text("role"));
         return with_terms(TradePlan::Concede, "T_CONCEDE");
     }

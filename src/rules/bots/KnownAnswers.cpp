@@ -14,6 +14,8 @@ constexpr Some<Arch> TERSE{Arch::Silent, Arch::Raider, Arch::Troll}, WORDY{Arch:
 
 // --- facts
 
+// The keys of a fact say by their number how much each tells: one that stands three times is enough by itself, twice it wants
+// another beside it, once two more.
 struct Fit {
     double ratio = 0, cover = 0;
     int hits = 0;

@@ -24,8 +24,8 @@ TEST_F(MindOfCaptains, RudenessSilencesAndAnApologyHelps) {
     EXPECT_EQ(BotMind::silent_left(captain), 0);
     say(captain, "you are a useless idiot");
     const double silent = BotMind::silent_left(captain);
-    EXPECT_GE(silent, 180);
-    EXPECT_LE(silent, 1200);
+    EXPECT_GE(silent, 300);
+    EXPECT_LE(silent, 1800);
     EXPECT_EQ(BotMind::mood(captain), "tense");
     EXPECT_FALSE(BotMind::trade_willing(captain) || BotMind::initiative_ok(captain, "gift"));
     EXPECT_GT(BotChat::reply(captain, "hey", BotChat::Channel::Letters).hold, 0);

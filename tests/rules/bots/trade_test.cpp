@@ -154,6 +154,31 @@ TEST_F(Trade, HagglingComesToAnEnd) {
     EXPECT_EQ(say("deal").kind, TradePlan::None);
 }
 
+// Of six plasma none can be split: the same terms are a limit, not a concession.
+TEST_F(Trade, NobodyConcedesNothing) {
+    const Record captain = {{"public_id", "100001"}, {"arch", "trader"}}, stock = {{"plasma", 6}};
+    TradePlan last;
+    for (const char* message : {"200 energy for plasma", "more", "more", "more", "more"}) {
+        Analysis heard = BotBrain::analyze(message, {Language::English, true});
+        if (text::has(message, "more")) heard.intent = "T_COUNTER";
+        const TradePlan plan = BotTrade::plan(captain, heard, stock, 1);
+        EXPECT_FALSE(plan.kind == TradePlan::Concede && plan.get.amount == last.get.amount) << message;
+        last = plan;
+    }
+}
+
+// Who asks about the game wants neither cargo nor a gift.
+TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
+    constexpr std::pair<const char*, const char*> ALL[] = {
+        {"how much metal does a depot cost?", "card"}, {"can i have more than one colony?", "vessa"}, {"what does the league give me?", "week"},
+        {"where do i find carbon?", "quarry"}, {"how do i get more energy?", "sun field"}, {"как поменять ник?", "лобби"}};
+    for (const auto& [question, word] : ALL) {
+        const BotReply reply = BotChat::reply(captain("mentor"), question, BotChat::Channel::Letters);
+        EXPECT_TRUE(reply.action.empty() && text::has(text::lower(reply.text), word)) << question << ": " << reply.text.view();
+        pass(900);
+    }
+}
+
 // A hundred times there and back: nobody gets rich by going round in circles.
 TEST_F(Trade, SwappingBackAndForthLoses) {
     for (const auto& [there, back] : {std::pair<Text, Text>{"metal", "water"}, {"energy", "volatiles"}, {"he3", "metal"}})
