@@ -1,6 +1,7 @@
 // The chat as a player uses it, without a display.
 #include "base/clock.h"
 #include "base/translate.h"
+#include "kit/widgets/RadialMenu.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Label.h"
 #include "platform/widgets/TextField.h"
@@ -32,6 +33,16 @@ protected:
         stage.resize(window);
         chat = &stage.root().add<ChatScreen>().cover();
         robot.frames(5);
+    }
+    // Picks from the wheel that opens beside a button.
+    void choose(const char* button, const Text& label) {
+        ASSERT_TRUE(robot.press(button));
+        robot.seconds(0.5);
+        auto* wheel = robot.find<RadialMenu>();
+        ASSERT_TRUE(wheel);
+        for (size_t i = 0; i < wheel->items().size(); ++i)
+            if (wheel->items()[i].label == label) robot.press(wheel->window_rect().position() + wheel->item_pos(int(i)));
+        robot.seconds(0.5);
     }
     void say(const char* text) {
         ASSERT_TRUE(robot.press("Input"));
@@ -73,11 +84,9 @@ TEST_F(ChatRoom, ADraftWaitsWhileThePlayerLooksElsewhere) {
     open();
     ASSERT_TRUE(robot.press("Input"));
     robot.type("half a thou");
-    ASSERT_TRUE(robot.press("system"));
-    robot.frames(3);
+    choose("Channels", tr("ui.chat.ch.system"));
     EXPECT_FALSE(chat->find<TextField>("Input")) << "nobody writes into the log";
-    ASSERT_TRUE(robot.press("global"));
-    robot.frames(3);
+    choose("Channels", tr("ui.chat.ch.global"));
     EXPECT_EQ(chat->find<TextField>("Input")->text(), "half a thou");
 }
 

@@ -85,6 +85,8 @@ bool can_write(const Text& channel) {
     return CHANNELS.has(channel) && channel != "system" && (channel != "united" || !Sim::state().record("united").empty());
 }
 
+Text download_page() { return rules().text("download_page"); }
+
 List messages(const Text& channel) {
     if (channel == "system") return watch_log();
     const Text scope = channel == "united" ? "united" : "global";

@@ -10,6 +10,7 @@ inline constexpr std::array MUTE_MINUTES{10, 60};
 
 // Channels: global, galaxy, region, united, system. Nobody writes into the last, the watch log, or to a clan that there isn't.
 bool can_write(const Text& channel);
+Text download_page();                                  // where the game is to be had; "" as long as there is none
 
 // {id, from, nick, text, t, mine, bot, in_clan}, the newest last; of the watch log {key, params, t, ...}. Unix seconds.
 List messages(const Text& channel);

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/bots/BotState.h"
+#include "rules/chat/ChatLogic.h"
 #include "rules/core/healing.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
@@ -135,6 +136,12 @@ Record person(const Text& id) {
 Text my_nick() {
     const Text nick = ProfileLogic::nick();
     return nick.empty() ? tr("social.me.default") : nick;
+}
+
+// As long as the game is to be had nowhere, a number leads to nobody.
+Text invite_text() {
+    const Text page = ChatLogic::download_page();
+    return page.empty() ? tr("social.invite.plain") : fmt(tr("social.invite.text"), my_id(), page);
 }
 
 

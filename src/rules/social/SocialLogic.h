@@ -24,6 +24,7 @@ double next_online(const Record& captain, double after);
 // The player.
 Text my_id();
 Text my_nick();
+Text invite_text();                                    // to send to a friend
 
 
 // Friends, and those whom the player doesn't want to hear.

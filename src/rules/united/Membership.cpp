@@ -194,18 +194,16 @@ void mute(const Text& nick, int64_t minutes, const Done& done) {
 }
 
 
-// A backend that can't be reached holds nobody: it lets go of the player when they found or join another clan.
-Text leave() {
-    if (!has_united()) return "";
-    Text successor;
-    const Text me = my_nick();
-    if (role_of(me) == "leader")
-        for (Record other : members())
-            if (successor.empty() && other.text("nick") != me) successor = other.text("nick");
-    if (asks_backend()) tell("united_leave", {{"p_united_id", current().text("id")}});
-    ChatLogic::unmute(me, "united");
-    keep({});
-    return successor;
+// A backend is asked first, and may refuse.
+void leave(const Done& done) {
+    if (!has_united()) return done("none");
+    auto go = [done] {
+        ChatLogic::unmute(my_nick(), "united");
+        keep({});
+        done("");
+    };
+    if (!asks_backend()) return go();
+    ask("united_leave", {{"p_united_id", current().text("id")}}, done, [go](const Record&) { go(); });
 }
 
 

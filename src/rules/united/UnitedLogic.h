@@ -52,7 +52,7 @@ void set_role(const Text& nick, const Text& role, const Done& done);
 void mute(const Text& nick, int64_t minutes, const Done& done);        // 0 lets them speak again
 Text check_mute(const Text& nick);
 double muted_left(const Text& nick);                   // seconds of the game
-Text leave();                                          // always possible; who leads from now on, if anybody is left
+void leave(const Done& done);
 
 // Captains sit in a clan of this game alone. Friends come when they are asked, unless their heart is with the story clan.
 List guests();                                         // who would come

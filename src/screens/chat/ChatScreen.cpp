@@ -6,7 +6,6 @@
 #include "kit/Refusals.h"
 #include "kit/hub/HubWidgets.h"
 #include "kit/widgets/Fields.h"
-#include "kit/widgets/Menus.h"
 #include "kit/Navigator.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
@@ -22,6 +21,7 @@
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/chat/FriendsPanel.h"
+#include "screens/chat/Wheel.h"
 #include "screens/main/Screens.h"
 
 using namespace palette;
@@ -37,7 +37,7 @@ constexpr double FOLLOW_SECONDS = 1, LIVE_SECONDS = 4;
 
 struct Channel { const char *id, *icon; Colour colour; bool of_players = false; };
 constexpr Channel CHANNELS[] = {{"global", "earth", CYAN}, {"galaxy", "galaxy", LILAC, true}, {"region", "pin", LIME, true},
-                                {"united", "united", ORANGE}, {"system", "journal", COSMIC_SMALL}, {"friends", "users", MAGENTA}};
+                                {"united", "united", ORANGE}, {"system", "book", COSMIC_SMALL}, {"friends", "users", MAGENTA}};
 
 // The game's own captains talk in the first: without other players nobody would ever answer in some.
 bool is_open(const Channel& channel) { return !channel.of_players || Net::mp::active() || !ChatLogic::is_silent(channel.id); }
@@ -81,44 +81,40 @@ void draw_lamplight(Canvas& canvas, Vec2 size) {
     canvas.pop();
 }
 
-// A channel: icon in its colour, name, and how much is new. Upright in the strip of a phone.
-class ChannelTab : public Fluent<ChannelTab, HubKit::DrawnButton> {
+// Which channel is open: a press offers the others. The number tells what is new in them.
+class ChannelHead : public Fluent<ChannelHead, HubKit::DrawnButton> {
 public:
-    ChannelTab(const Channel& channel, bool upright)
-        : channel_(channel), label_(name_of(channel.id)), upright_(upright), unread_(unread_in(channel.id, upright)) {
-        accessible(label_);
+    ChannelHead(const Channel& channel, Text line) : channel_(channel), label_(name_of(channel.id)), line_(std::move(line)) {
+        accessible(label_, line_);
     }
-    ChannelTab& chosen(bool chosen) {
-        level_.to(*this, chosen, 0);
-        return *this;
+    void unread(int64_t count) {
+        unread_ = count;
+        redraw();
     }
 
 protected:
-    float content_height(float) override { return std::round(u(upright_ ? 58 : 46)); }
+    float content_height(float) override { return std::round(u(54)); }
 
     void draw(Canvas& canvas) override {
-        const float lit = std::max(float(level_), 0.4f * hover()), ring = u(upright_ ? 15 : 16);
-        const Vec2 middle = upright_ ? Vec2{width() / 2, u(21)} : Vec2{u(26), height() / 2};
-        if (lit > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0.75f * level_, hover(), u(9));
-        if (level_ > 0.02f && !upright_) HubKit::light_bar_v(canvas, area(), u(8), level_);
-        if (level_ > 0.02f && upright_) HubKit::light_bar(canvas, area(), u(8), level_);
-        canvas.disc(middle, ring, channel_.colour.with_alpha(0.1f + 0.14f * lit));
-        canvas.circle(middle, ring, channel_.colour.with_alpha(0.45f + 0.5f * lit), 1.2f);
-        HubKit::draw_icon(canvas, channel_.icon, {middle - Vec2{u(9), u(9)}, Vec2{u(18), u(18)}}, channel_.colour, 0.6f);
-        if (upright_) {
-            const float size = HubKit::fit_size(UiKit::FONT_DISPLAY, label_, fs(10), width() - u(4), fs(7));
-            HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle.x, u(47)},
-                                  HubKit::ellipsize(UiKit::FONT_DISPLAY, label_, size, width() - u(4)), size, MUTED.mix(WHITE, lit));
-        } else HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, u(52), height() / 2, label_, fs(15), HubKit::TEXT_SOFT.mix(WHITE, lit));
-        if (unread_ > 0) HubKit::draw_unread(canvas, upright_ ? Vec2{middle.x + ring, u(9)} : Vec2{width() - u(20), height() / 2}, unread_);
+        const float ring = u(21), x = 2 * ring + u(16), cy = height() / 2, size = fs(21);
+        const Vec2 middle = {ring + u(4), cy};
+        if (hover() > 0.02f) HubKit::glass(canvas, area().grown(-0.5f), 0, hover(), u(9));
+        canvas.disc(middle, ring, channel_.colour.with_alpha(0.16f));
+        canvas.circle(middle, ring, channel_.colour.with_alpha(0.8f), 1.2f);
+        HubKit::draw_icon(canvas, channel_.icon, {middle - Vec2{u(13), u(13)}, Vec2{u(26), u(26)}}, channel_.colour, 0.6f);
+        if (unread_ > 0) HubKit::draw_unread(canvas, middle + Vec2{ring - u(3), u(5) - ring}, unread_);
+        const float top = cy - (line_.empty() ? 0 : u(9)), room = width() - x - u(26);
+        const Text name = HubKit::ellipsize(UiKit::FONT_DISPLAY, label_, size, room);
+        const float end = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, top, name, size, channel_.colour.mix(WHITE, 0.35f)) + u(9);
+        canvas.polygon(std::vector<Vec2>{{end, top - u(3)}, {end + u(11), top - u(3)}, {end + u(5.5f), top + u(4)}}, MUTED.mix(WHITE, hover()));
+        HubKit::draw_text(canvas, UiKit::FONT_REGULAR, x, cy + u(14), HubKit::ellipsize(UiKit::FONT_REGULAR, line_, fs(13), room), fs(13),
+                          HubKit::TEXT_SOFT);
     }
 
 private:
     const Channel& channel_;
-    Text label_;
-    bool upright_;
-    int64_t unread_;
-    UiKit::Gliding level_;
+    Text label_, line_;
+    int64_t unread_ = 0;
 };
 
 }
@@ -195,9 +191,8 @@ void ChatScreen::fill() {
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
         auto& left = box.add<Column>(gap).min_width(LEFT);
-        channels_ = &left.add<HubKit::GlassBox>(8.0f);
         threads_ = &left.add<HubKit::GlassBox>(8.0f).expand_y();
-    } else if (peer_.empty()) channels_ = &box.add<HubKit::GlassBox>(4.0f);
+    }
     add_room(box);
     if (wide()) watch_ = &box.add<HubKit::GlassBox>(peer_.empty() ? 8.0f : 16.0f, peer_.empty() ? 0.0f : 0.12f).min_width(RIGHT);
     fill_sides();
@@ -205,9 +200,9 @@ void ChatScreen::fill() {
 
 // Made anew when somebody has come, gone or written.
 void ChatScreen::fill_sides() {
-    List unread;
-    for (const Channel& channel : CHANNELS) unread.append(unread_in(channel.id, !wide()));
-    if (channels_ && is_new("channels", unread)) add_channels(*channels_, !wide());
+    int64_t elsewhere = 0;
+    for (const Channel& channel : CHANNELS) elsewhere += channel_ == channel.id ? 0 : unread_in(channel.id, !wide());
+    if (head_) static_cast<ChannelHead&>(*head_).unread(elsewhere);
     if (threads_ && is_new("threads", SocialLogic::dm_threads())) add_threads(*threads_);
     if (!watch_) return;
     if (!peer_.empty()) {
@@ -220,16 +215,6 @@ bool ChatScreen::is_new(Key side, const List& state) {
     if (sides_.has(side) && sides_.text(side) == now) return false;
     sides_.set(side, now);
     return true;
-}
-
-void ChatScreen::add_channels(Node& in, bool upright) {
-    in.free_children();
-    auto& list = in.add<Box>(!upright, std::round(u(2)));
-    for (const Channel& channel : CHANNELS) {
-        if (!is_open(channel)) continue;
-        auto& tab = list.add<ChannelTab>(channel, upright).chosen(peer_.empty() && channel_ == channel.id).expand_x().name(channel.id);
-        tab.pressed.connect(this, [this, id = Text(channel.id)] { open_channel(id); });
-    }
 }
 
 // The newest letters first. On phones they stand above the friends, in a window of three.
@@ -295,12 +280,12 @@ void ChatScreen::add_room(Node& in) {
         .white_tick(false).expand();
     panel.add<Drawing>(draw_lamplight);
     auto& column = panel.add<Column>(std::round(u(8)));
+    add_head(column);
     if (peer_.empty() && channel_ == "friends") {
         if (!wide()) threads_ = &column.add<HubKit::GlassBox>(8.0f);
         column.add<FriendsPanel>().expand().write.connect(this, [this](const Text& id) { open_peer(id); });
         return;
     }
-    add_head(column);
     if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);
     conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
     conversation_->pressed.connect(this, [this](const Record& message, const Rect& beside) { open_menu(message, beside); });
@@ -319,12 +304,11 @@ void ChatScreen::add_head(Node& in) {
         return;
     }
     const List awake = on_watch();
-    const Channel& channel = entry_of(channel_);
-    row.add<NeonIcon>(channel.icon, u(42)).ring().colour(channel.colour).center_y();
-    auto& words = row.add<Column>(std::round(u(1))).expand_x().center_y();
-    UiKit::glow_text(HubKit::label(words, name_of(channel_), 21, channel.colour.mix(WHITE, 0.35f)).font(UiKit::FONT_DISPLAY).shorten(),
-                     channel.colour, 0.5f);
-    HubKit::label(words, wide() ? world_name() : fmt(tr("ui.chat.online"), int(awake.size())), 13, HubKit::TEXT_SOFT);
+    auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? world_name() : fmt(tr("ui.chat.online"), int(awake.size())));
+    head.expand_x().name("Channels").pressed.connect(this, [this, &head] {
+        choose_channel({head.window_rect().position(), Vec2{1, 1} * head.height()});
+    });
+    head_ = &head;
     if (!wide()) row.add<FaceStack>(std::round(u(34)), 4).faces(faces_of(awake)).center_y();       // else they stand at the side
 }
 
@@ -378,46 +362,74 @@ void ChatScreen::mention(const Text& nick) {
     field_->grab_focus();
 }
 
+void ChatScreen::choose(const Rect& beside, std::vector<Choice> choices) {
+    constexpr float FEW = 110, MANY = 150;
+    std::vector<RadialMenu::Item> items;
+    for (const Choice& one : choices) items.push_back({fmt("%d", int(items.size())), one.icon, one.label, one.colour});
+    Wheel::open(*this, beside, std::move(items), choices.size() > 4 ? MANY : FEW, [this, choices](const Text& picked) {
+        int64_t index = 0;
+        if (text::read_whole(picked, index)) choices[size_t(index)].act();
+    });
+}
+
+void ChatScreen::choose_channel(const Rect& beside) {
+    std::vector<Choice> choices;
+    for (const Channel& channel : CHANNELS) {
+        if (!is_open(channel)) continue;
+        const int64_t unread = unread_in(channel.id, !wide());
+        choices.push_back({channel.icon, unread > 0 ? fmt("%s · %d", name_of(channel.id), unread) : name_of(channel.id), channel.colour,
+                           [this, id = Text(channel.id)] { open_channel(id); }});
+    }
+    choose(beside, std::move(choices));
+}
+
 // `message` is missing when the whole conversation is meant.
 void ChatScreen::open_menu(const Record& message, const Rect& beside) {
     const Text id = peer_.empty() ? message.text("from") : peer_;
-    std::vector<MenuItem> items;
-    auto acts = std::make_shared<std::vector<std::function<void()>>>();
-    auto offer = [&](const Text& text, std::function<void()> act) {
-        items.push_back({text});
-        acts->push_back(std::move(act));
+    std::vector<Choice> choices;
+    auto offer = [&](const char* icon, const char* key, const Colour& colour, std::function<void()> act) {
+        choices.push_back({icon, tr(key), colour, std::move(act)});
     };
-    if (peer_.empty()) {
-        offer(tr("social.friends.write"), [this, id] { open_peer(id); });
-        offer(tr("ui.chat.mention"), [this, message] { mention(message.text("nick")); });
-        for (int64_t minutes : ChatLogic::MUTE_MINUTES)
-            offer(fmt("%s: %s", tr("ui.mod.mute_title"), tr(fmt("ui.mod.mute_%d", minutes))), [this, id, minutes] {
-                ChatLogic::mute(id, minutes);
-                follow();
-            });
+    if (peer_.empty()) {                               // long names at the sides, short ones above
+        offer("mute", "ui.mod.mute_title", ORANGE, [this, id, beside] { choose_silence(id, beside); });
+        offer("reply", "ui.chat.mention", CYAN, [this, message] { mention(message.text("nick")); });
+        offer("mail", "social.friends.write", CYAN, [this, id] { open_peer(id); });
     }
     if (!message.empty()) {
-        offer(tr("ui.chat.copy"), [this, message] {
+        offer("book", "ui.chat.copy", LIME, [this, message] {
             device::clipboard(message.text("text"));
             NeonToast::toast(*this, tr("ui.chat.copied"), LIME);
         });
         if (!SocialLogic::has_reported(id, message))
-            offer(tr("social.report.open"), [this, id, message, beside] { report(id, message, beside); });
+            offer("warning", "social.report.open", RED, [this, id, message, beside] { report(id, message, beside); });
     }
-    if (ChatLogic::mute_left(id, "global") > 0) offer(tr("ui.mod.unmute"), [id] { ChatLogic::unmute(id); });
-    if (SocialLogic::is_friend(id)) offer(tr("social.friends.remove"), [this, id] { part(id); });
-    else if (!SocialLogic::is_blocked(id) && !SocialLogic::has_request(id)) offer(tr("social.friends.add"), [this, id] { befriend(id); });
-    if (!peer_.empty()) offer(tr(SocialLogic::is_blocked(id) ? "social.friends.unblock" : "social.friends.block"), [this, id] { silence(id); });
-    Menu::open(*this, beside, items, UiKit::menu_style()).chosen.connect(this, [acts](int index) { (*acts)[size_t(index)](); });
+    if (SocialLogic::is_friend(id)) offer("cross", "social.friends.remove", ORANGE, [this, id] { part(id); });
+    else if (!SocialLogic::is_blocked(id) && !SocialLogic::has_request(id))
+        offer("users", "social.friends.add", MAGENTA, [this, id] { befriend(id); });
+    if (!peer_.empty())
+        offer("mute", SocialLogic::is_blocked(id) ? "social.friends.unblock" : "social.friends.block", RED, [this, id] { silence(id); });
+    choose(beside, std::move(choices));
+}
+
+void ChatScreen::choose_silence(const Text& id, const Rect& beside) {
+    std::vector<Choice> choices;
+    for (int64_t minutes : ChatLogic::MUTE_MINUTES)
+        choices.push_back({"mute", tr(fmt("ui.mod.mute_%d", minutes)), RED, [this, id, minutes] {
+            ChatLogic::mute(id, minutes);
+            follow();
+        }});
+    if (ChatLogic::mute_left(id, "global") > 0) choices.push_back({"speaker", tr("ui.mod.unmute"), CYAN, [id] { ChatLogic::unmute(id); }});
+    choose(beside, std::move(choices));
 }
 
 void ChatScreen::report(const Text& id, const Record& message, const Rect& beside) {
-    std::vector<MenuItem> reasons;
-    for (const char* reason : SocialLogic::REPORT_REASONS) reasons.push_back({tr(fmt("social.report.reason.%s", reason)), reason});
-    Menu::open(*this, beside, reasons, UiKit::menu_style()).chosen.connect(this, [this, id, message](int index) {
-        const Text error = SocialLogic::report_message(id, message, SocialLogic::REPORT_REASONS[size_t(index)]);
-        NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : refusal_text(error, {"social.err"}), error.empty() ? LIME : ORANGE);
-    });
+    std::vector<Choice> choices;
+    for (const Text reason : SocialLogic::REPORT_REASONS)
+        choices.push_back({"warning", tr("social.report.reason." + reason), RED, [this, id, message, reason] {
+            const Text error = SocialLogic::report_message(id, message, reason);
+            NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : refusal_text(error, {"social.err"}), error.empty() ? LIME : ORANGE);
+        }});
+    choose(beside, std::move(choices));
 }
 
 void ChatScreen::befriend(const Text& id) {

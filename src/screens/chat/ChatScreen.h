@@ -33,7 +33,6 @@ private:
     void fill();
     void fill_sides();
     bool is_new(Key side, const List& state);
-    void add_channels(Node& in, bool upright);
     void add_threads(Node& in);
     void add_watch(Node& in);
     void add_peer(Node& in);
@@ -44,6 +43,15 @@ private:
 
     void send();
     void mention(const Text& nick);
+
+    struct Choice {
+        Text icon, label;
+        Colour colour;
+        std::function<void()> act;
+    };
+    void choose(const Rect& beside, std::vector<Choice> choices);
+    void choose_channel(const Rect& beside);
+    void choose_silence(const Text& id, const Rect& beside);
     void open_menu(const Record& message, const Rect& beside);
     void report(const Text& id, const Record& message, const Rect& beside);
     void befriend(const Text& id);
@@ -54,7 +62,7 @@ private:
     Record drafts_;                                    // what was typed and not sent, by channel or captain
     bool was_wide_ = false;
     Record sides_;                                     // what each shows, so that it is made anew only when that has changed
-    Handle<Node> page_, channels_, threads_, watch_;
+    Handle<Node> page_, head_, threads_, watch_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;
 };

@@ -30,9 +30,7 @@ Text wait_text(double seconds) {
 
 void FriendsPanel::build() {
     auto& page = add<Center>(Vec2{std::round(u(WIDEST)), 1e6f}).add<Column>(std::round(u(12)));
-    auto& words = page.add<Column>(std::round(u(2)));
-    UiKit::glow_text(HubKit::label(words, tr("social.friends.title"), 22, CYAN).font(UiKit::FONT_DISPLAY), CYAN, 0.6f);
-    count_ = &HubKit::label(words, "", 13, MUTED);
+    count_ = &HubKit::label(page, "", 13, MUTED);
     auto& search = UiKit::add_field(page, tr("social.friends.find_ph")).name("Search");
     search.longest(40).changed.connect(this, [this](const Text& typed) {
         query_ = text::trim(typed);
@@ -136,12 +134,11 @@ void FriendsPanel::add_friends(const List& friends) {
     }
 }
 
-// It promises no more than there is: as long as nobody can be found by number, it names none.
 void FriendsPanel::add_invitation() {
     HubWidgets::sec(*list_, tr("social.invite.title"));
     HubKit::note(*list_, tr("social.invite.hint"));
     HubWidgets::btn(*list_, tr("social.invite.copy"), "mail").pressed.connect(this, [this] {
-        device::clipboard(tr("social.invite.plain"));
+        device::clipboard(SocialLogic::invite_text());
         NeonToast::toast(*this, tr("social.invite.copied"), LIME);
     });
 }

@@ -10,14 +10,14 @@
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonPanel.h"
 #include "kit/widgets/NeonToast.h"
-#include "kit/widgets/RadialMenu.h"
 #include "platform/window/Device.h"
 #include "rules/chat/ChatLogic.h"
+#include "rules/core/Sim.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/united/UnitedLogic.h"
 #include "screens/chat/PersonRow.h"
-#include "screens/united/NeighboursPanel.h"
+#include "screens/chat/Wheel.h"
 #include "screens/united/UnitedScreen.h"
 
 using namespace palette;
@@ -27,7 +27,6 @@ using HubKit::u;
 namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
-constexpr Vec2 MENU_ROOM = {240, 140};                 // from the middle of a ring of choices to the edges
 
 Text role_name(const Text& role) { return tr(UnitedLogic::role(role).text("name_key", "ui.united.role.member")); }
 
@@ -48,15 +47,6 @@ void open_letters(const Text& nick) {
     if (!captain.empty()) Navigator::go({"chat", "peer", captain.text("public_id")});
 }
 
-void open_ring(Node& view, const Node& beside, std::vector<RadialMenu::Item> items, float radius,
-               std::function<void(const Text&)> pick) {
-    Node& host = *view.above<UnitedScreen>();
-    const Vec2 at = beside.window_rect().center() - host.window_rect().position();
-    const Vec2 least{std::min(MENU_ROOM.x, host.width() / 2), std::min(MENU_ROOM.y, host.height() / 2)}, most = host.size() - least;
-    const Vec2 middle{std::clamp(at.x, least.x, most.x), std::clamp(at.y, least.y, most.y)};
-    RadialMenu::open(host, std::move(items), middle, std::move(pick), radius);
-}
-
 }
 
 
@@ -66,18 +56,16 @@ ClanView::ClanView(bool wide) : Fluent(ClanLook::GAP), clan_(UnitedLogic::curren
 void ClanView::build() {
     add_head();
     if (!wide_) {
-        add_members(*this);
         add_actions(*this);
+        add_members(*this);
         add_treasury(*this);
-        NeighboursPanel::add_to(*this);
         return;
     }
     auto& row = add<Row>(ClanLook::GAP);
     add_members(row);
     auto& side = row.add<Column>(ClanLook::GAP).expand_x(2);
-    add_actions(side);
     add_treasury(side);
-    NeighboursPanel::add_to(side);
+    add_actions(side);
 }
 
 void ClanView::add_head() {
@@ -173,15 +161,14 @@ void ClanView::add_guests(Node& in) {
     }
 }
 
-// What lies in it is told by a backend. A clan of this game alone has no common pantry.
 void ClanView::add_treasury(Node& in) {
-    if (UnitedLogic::is_local()) return;
     auto& column = ClanLook::add_panel(in, colour_).add<Column>(std::round(u(10)));
     ClanLook::add_heading(column, tr("ui.united.treasury"), colour_);
     auto& grid = column.add<Grid>(4, std::round(u(8)));
-    for (auto [id, amount] : clan_.record("treasury")) {
-        const bool empty = amount.real() <= 0;
-        const Text icon = "res." + id, value = fmt_num(amount.real());
+    for (const Text id : Sim::RESOURCES) {
+        const double amount = clan_.record("treasury").real(id);
+        const bool empty = amount <= 0;
+        const Text icon = "res." + id, value = fmt_num(amount);
         const Colour tint = empty ? MUTED : palette::of_resource(id);
         grid.add<Drawing>([=](Canvas& canvas, Vec2 size) {
             const float side = u(44);
@@ -219,7 +206,7 @@ void ClanView::choose_role(const Text& nick, const Node& beside) {
         if (const Text id = role.text("id"); id != "leader")
             items.push_back({id, role.text("emoji", "user"), tr(role.text("name_key")), UnitedLogic::accent_color(role.text("accent"))});
     if (UnitedLogic::check_expel(nick).empty()) items.push_back({"expel", "warning", tr("ui.united.expel"), RED});
-    open_ring(*this, beside, std::move(items), 115, [view = Handle<ClanView>(this), nick](const Text& role) {
+    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 115, [view = Handle<ClanView>(this), nick](const Text& role) {
         if (!view) return;
         if (role == "expel") return view->expel(nick);
         UnitedLogic::set_role(nick, role, [view, nick, role](const Text& error) {
@@ -232,7 +219,7 @@ void ClanView::choose_silence(const Text& nick, const Node& beside) {
     std::vector<RadialMenu::Item> items;
     for (int minutes : ChatLogic::MUTE_MINUTES) items.push_back({fmt("%d", minutes), "mute", tr(fmt("ui.mod.mute_%d", minutes)), RED});
     if (UnitedLogic::muted_left(nick) > 0) items.push_back({"0", "speaker", tr("ui.mod.unmute"), CYAN});
-    open_ring(*this, beside, std::move(items), 105, [view = Handle<ClanView>(this), nick](const Text& picked) {
+    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 105, [view = Handle<ClanView>(this), nick](const Text& picked) {
         int64_t minutes = 0;
         text::read_whole(picked, minutes);
         const Text done = minutes > 0 ? fmt(tr("ui.mod.muted_done"), nick, minutes) : fmt(tr("ui.mod.unmuted_done"), nick);
@@ -258,7 +245,8 @@ void ClanView::leave() {
     NeonDialog::ask(*this, {.title = tr("ui.united.leave"), .text = tr(question), .icon = "warning", .danger = true,
                             .ok = tr("ui.united.leave_yes"), .cancel = tr("ui.united.leave_no")}, [this](bool yes) {
         if (!yes) return;
-        UnitedLogic::leave();
-        NeonToast::toast(*this, tr("ui.united.left"));
+        UnitedLogic::leave([view = Handle<ClanView>(this)](const Text& error) {
+            if (view) ClanLook::tell(*view, error, tr("ui.united.left"), NEON_BLUE);
+        });
     });
 }

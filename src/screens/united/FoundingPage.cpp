@@ -11,7 +11,6 @@
 #include "platform/tree/Stage.h"
 #include "rules/core/Sim.h"
 #include "rules/profile/Net.h"
-#include "screens/united/NeighboursPanel.h"
 
 using namespace palette;
 using HubKit::u;
@@ -110,7 +109,6 @@ void FoundingPage::build() {
     add_governments(*this);
     add_footer(*this);
     if (Net::client::can_opt_in()) add_join(*this);    // without a backend no code leads anywhere
-    NeighboursPanel::add_to(*this);
     refresh();
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { refresh(); });
 }

@@ -19,6 +19,7 @@ template <class Act> std::shared_ptr<Text> outcome(Act act) {
 auto create(const UnitedLogic::Charter& charter) { return outcome([&](const auto& done) { UnitedLogic::create(charter, done); }); }
 auto join(const Text& code) { return outcome([&](const auto& done) { UnitedLogic::join(code, done); }); }
 auto set_role(const Text& nick, const Text& role) { return outcome([&](const auto& done) { UnitedLogic::set_role(nick, role, done); }); }
+auto leave() { return outcome([](const auto& done) { UnitedLogic::leave(done); }); }
 auto mute(const Text& nick, int64_t minutes) { return outcome([&](const auto& done) { UnitedLogic::mute(nick, minutes, done); }); }
 
 void begin_game() {
@@ -144,9 +145,7 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(*set_role(loud, "leader"), "perm");
     EXPECT_EQ(UnitedLogic::expel(loud), "perm");
 
-    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == "LateShip" ? "leader" : "member");
-    for (Record member : UnitedLogic::members()) member.set("joined", member.text("nick") == loud ? 50 : 100);
-    EXPECT_EQ(UnitedLogic::leave(), loud) << "who has been there longest";
+    EXPECT_EQ(*leave(), "");
     EXPECT_FALSE(UnitedLogic::has_united());
     EXPECT_EQ(*create(TEAPOT), "") << "and begins anew";
 }
@@ -165,7 +164,7 @@ TEST_F(ClanOnline, AWholeLifeWhileEveryStepCanFail) {
     EXPECT_EQ(UnitedLogic::invite_code(), "TEA#482100");
     EXPECT_EQ(answer(join("OWL#77")), "have");
     EXPECT_EQ(server->count("/rpc/united_leave"), 1) << "the other clan doesn't keep an empty seat";
-    UnitedLogic::leave();
+    EXPECT_EQ(answer(leave()), "");
 
     // What the other side tells is believed as far as it makes sense.
     ASSERT_EQ(answer(join("OWL#77")), "");
@@ -187,7 +186,10 @@ TEST_F(ClanOnline, AWholeLifeWhileEveryStepCanFail) {
     EXPECT_EQ(UnitedLogic::expel("Bo"), "perm") << "nobody there could be told";
 
     lost = true;
-    EXPECT_EQ(UnitedLogic::leave(), "Bo") << "nobody is held by a broken line";
+    EXPECT_EQ(answer(leave()), "rpc");
+    EXPECT_TRUE(UnitedLogic::has_united()) << "until the others know";
+    lost = false;
+    EXPECT_EQ(answer(leave()), "");
     EXPECT_FALSE(UnitedLogic::has_united());
 }
 
@@ -209,7 +211,7 @@ TEST_F(ClanOnline, ALocalClanStaysLocal) {
     lost = true;
     const size_t asked = server->asked().size();
     EXPECT_EQ(*set_role("LateShip", "officer"), "role");
-    EXPECT_EQ(UnitedLogic::leave(), "");
+    EXPECT_EQ(*leave(), "");
     pass(5);
     EXPECT_EQ(server->asked().size(), asked);
 }
