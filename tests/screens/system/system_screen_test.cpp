@@ -160,6 +160,11 @@ TEST_F(SystemView, ShowsWhatOtherScreensAskFor) {
     screen->open_card("scan", "0");
     pass(1);
     EXPECT_FALSE(SystemLogic::active_scan(0).empty());
+
+    pass(60);
+    screen->open_card("deep", fmt("0:%d", free_world()));
+    pass(1);
+    EXPECT_EQ(wheel->focus_id(), "deep") << "the very order that was asked for";
 }
 
 TEST_F(SystemView, StarAndVessaHaveWheelsOfTheirOwn) {
