@@ -1,6 +1,7 @@
 // Where a map drew its small markers, so that a tap finds them again.
 #pragma once
 #include "base/geometry.h"
+#include "base/numbers.h"
 
 #include <optional>
 #include <utility>

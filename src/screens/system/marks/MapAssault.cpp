@@ -8,6 +8,8 @@
 #include "rules/core/Clock.h"
 #include "screens/system/map/MapLabels.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr Colour WAY = Colour::hex(0x4cd9ff), BRIGHT = Colour::hex(0x8eeaf4), PALE = Colour::hex(0xd7f4ff);
