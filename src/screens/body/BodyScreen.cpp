@@ -30,7 +30,7 @@ using namespace palette;
 
 namespace {
 
-constexpr float MARGIN = 16, HINT_HEIGHT = 22, UPRIGHT = 1.1f, TOAST_HEIGHT = 40, SHADE_HEIGHT = 190;
+constexpr float MARGIN = 16, UPRIGHT = 1.1f, TOAST_HEIGHT = 40, SHADE_HEIGHT = 190;
 constexpr int BEHIND_BARS = UiBackground::ORDER + 1;
 constexpr double TOAST_SECONDS = 3;
 
@@ -204,11 +204,12 @@ void BodyScreen::fit() {
     picker_->rect({width() - list - margin, margin, list, pick});
     const float top = upright ? (picker_->visible() ? pick + 2 * margin : margin) : 0,
                 left = upright ? 0 : wide + 2 * margin;
-    const float foot = upright ? height() - high - margin - 4 - HINT_HEIGHT : height() - 4 - HINT_HEIGHT;
+    const float hint = UiKit::font_size(UiKit::Role::Caption) + 10;
+    const float foot = (upright ? height() - high - margin : height()) - 4 - hint;
     const Rect room = {left, top, width() - left, foot - (upright ? 0 : 2) - top};
     const Vec2 corner = window_rect(false).position();
     view_->rect({-corner, stage().size()});   // space does not end at the bars of the window
     view_->free_room(room.moved(corner));
-    hint_->rect({upright ? margin : left, foot, width() - margin - (upright ? margin : left), HINT_HEIGHT});
+    hint_->rect({upright ? margin : left, foot, width() - margin - (upright ? margin : left), hint});
     toast_->rect({room.x, room.y + 12, room.w, TOAST_HEIGHT});
 }
