@@ -13,7 +13,7 @@
 namespace {
 
 constexpr Colour WAY = Colour::hex(0x4cd9ff), BRIGHT = Colour::hex(0x8eeaf4), PALE = Colour::hex(0xd7f4ff);
-constexpr float EDGE = 36, NAME = 46;   // half of a name's usual width
+constexpr float EDGE = 36;
 constexpr float APART = 5.6f, HALF = 1.6f;             // between the middles of both fleets; half the length of one, in units
 constexpr float WHOLE = 2 * HALF + APART + 3.2f;       // with a way to be flown
 constexpr double QUIET = -18;                          // decibels of the first hit
@@ -35,6 +35,7 @@ void MapAssault::follow(const Record& attack, const SystemMap& map, const MapSpo
     home_ = vessa.shown() ? vessa.at : view_.center();
     home_reach_ = vessa.radius;
     target_ = target;
+    marks_ = map.marks_hook ? map.marks_hook() : std::vector<Rect>();
     time_ = time;
     now_ = Clock::base_seconds();
 }
@@ -89,15 +90,15 @@ void MapAssault::draw_arrow(Canvas& canvas, const FleetFormation::EdgeAim& aim) 
 void MapAssault::write_time(Canvas& canvas, Vec2 at, const Rect& fleet) const {
     const Text left = fill(tr("cyber.flight_eta"), {{"t", Clock::format_duration(std::ceil(std::max(arrives_ - now_, 0.0)))}});
     const float size = map_text_size() + 1;
-    const float reach = target_.radius, wide = UiKit::FONT_BOLD.width(left, size);
-    const Rect taken[] = {fleet, Rect(home_, {}).grown(home_reach_, home_reach_ + 2 * size, home_reach_, home_reach_),
-                          Rect(target_.at, {}).grown(NAME, reach, NAME, reach + 2 * size)};   // with their names
+    const float wide = UiKit::FONT_BOLD.width(left, size);
+    std::vector<Rect> taken = marks_;
+    taken.insert(taken.end(), {fleet, Rect(home_, {}).grown(home_reach_, home_reach_ + 2 * size + 4, home_reach_, home_reach_)});  // with her name
     auto inside = [&](Vec2 to) {
         return Vec2{clamp(to.x, view_.x + 8, std::max(view_.x + 8, view_.right() - wide - 8)), clamp(to.y, view_.y + 16, view_.bottom() - 8)};
     };
     Vec2 place = inside(at);
     for (const float y : {fleet.y - 6, fleet.bottom() + size + 6})
-        if (std::any_of(std::begin(taken), std::end(taken), [&](const Rect& other) { return other.overlaps({place.x, place.y - size, wide, size}); }))
+        if (std::any_of(taken.begin(), taken.end(), [&](const Rect& other) { return other.overlaps({place.x, place.y - size, wide, size}); }))
             place = inside({fleet.center().x - wide / 2, y});
     canvas.text_outline(UiKit::FONT_BOLD, place, left, size, 4, {0, 0.02f, 0.05f, 0.85f});
     canvas.text(UiKit::FONT_BOLD, place, left, size, PALE);

@@ -34,5 +34,6 @@ private:
     float home_reach_ = 0;                             // of the Vessa
     MapSpot target_;
     Rect view_;                                        // the part of the map that nothing covers
+    std::vector<Rect> marks_;                          // what stands on it with a name, in the last frame
     float time_ = 0;
 };
