@@ -13,7 +13,6 @@
 #include "screens/achievements/AchievementToasts.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/profile/Lobby.h"
-#include "screens/rating/StandingPanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/pages.h"
 
@@ -64,10 +63,6 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                  }, 1.5},
                 {"league", [](Node& root) { section(root, true, "rating"); }, 2},
                 {"league_new", [](Node& root) { section(root, false, "rating"); }, 2},
-                {"boards_hub", [](Node& root) {
-                     auto& hub = section(root, true, "rating");
-                     hub.after_frames(5, [&hub] { hub.find<StandingPanel>()->find<HubKit::Seg>()->picked("boards"); });
-                 }, 2},
                 {"boards", [](Node& root) { from_lobby(root, true, "rating"); }, 2},
                 {"shop_claimed", [](Node& root) {
                      auto& hub = section(root, true, "shop");

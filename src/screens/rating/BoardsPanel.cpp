@@ -11,12 +11,18 @@
 #include "rules/stats/StatsLogic.h"
 #include "screens/chat/PersonRow.h"
 #include "screens/profile/AvatarView.h"
+#include "screens/profile/LobbyDoors.h"
+#include "screens/profile/LobbySheet.h"
 
 using namespace palette;
 using HubKit::fs;
 using HubKit::u;
 
 namespace {
+
+LobbyDoors::Offer door("rating", "trophy", BoardsPanel::in_sheet, [] {
+    return fmt("#%d", BoardsLogic::player_rank(BoardsLogic::boards().at(0).record().text("id")));
+});
 
 constexpr int64_t TOP = 50;
 constexpr int ENTERING = 9;
@@ -121,6 +127,8 @@ private:
 
 BoardsPanel::BoardsPanel() : Fluent(std::round(u(10))) { name("BoardsPanel"); }
 
+Owned<Node> BoardsPanel::in_sheet() { return Owned<Node>(new PanelSheet(tr("lobby.w.rating"), "trophy", make<BoardsPanel>())); }
+
 void BoardsPanel::build() {
     fill();
     if (auto* page = above<Scroll>()) page->range_changed.connect(this, [this] { later_once("fit", [this] { fit_list(); }); });
@@ -160,8 +168,8 @@ void BoardsPanel::add_groups() {
     for (Record group : BoardsLogic::groups()) {
         const Text id = group.text("id");
         auto& tab = HubWidgets::btn(groups, tr("boards.group." + id), group.text("icon")).active(id == current).expand_x();
-        tab.pressed.connect(this, [this, id] { choose(BoardsLogic::boards_of(id).at(0).text()); });
-        if (id == current) scroll.later([&scroll, &tab] { scroll.reveal(tab); });
+        if (id != current) tab.pressed.connect(this, [this, id] { choose(BoardsLogic::boards_of(id).at(0).text()); });
+        else scroll.later([&scroll, &tab] { scroll.reveal(tab); });
     }
     auto& chips = add<Flow>(std::round(u(6)));
     for (Text id : BoardsLogic::boards_of(current))

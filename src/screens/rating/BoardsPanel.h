@@ -6,6 +6,7 @@
 class BoardsPanel : public Fluent<BoardsPanel, Column> {
 public:
     BoardsPanel();
+    static Owned<Node> in_sheet();                     // over the lobby, or over the game
 
 protected:
     void build() override;

@@ -9,6 +9,7 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/stats/StatsLogic.h"
 #include "screens/profile/AvatarView.h"
+#include "screens/rating/BoardsPanel.h"
 
 using namespace palette;
 using HubKit::fs;
@@ -96,8 +97,10 @@ protected:
         const float room = width() - u(10), size = HubKit::fit_size(UiKit::FONT_DISPLAY, name_of(entry_), fs(16), room, fs(11));
         HubKit::draw_centered(canvas, UiKit::FONT_DISPLAY, {middle, medal.y + u(28)},
                               HubKit::ellipsize(UiKit::FONT_DISPLAY, name_of(entry_), size, room), size, WHITE);
-        HubKit::draw_centered(canvas, UiKit::FONT_MONO, {middle, medal.y + u(48)}, StatsLogic::fmt_full(double(entry_.score)), fs(14),
-                              metal.lightened(0.3f));
+        const Text score = StatsLogic::fmt_full(double(entry_.score));
+        const Vec2 line = {middle, medal.y + u(48)};
+        HubKit::draw_centered(canvas, UiKit::FONT_MONO, line, score, fs(14), metal.lightened(0.3f));
+        draw_marker(canvas, {middle + UiKit::FONT_MONO.width(score, fs(14)) / 2 + u(12), line.y}, entry_.delta_24h);
     }
 
 private:
@@ -137,6 +140,8 @@ private:
 
 }
 
+
+static HubSections::Offer offer("rating", [] { return Owned<Node>(new RatingPanel); });
 
 LeagueScales::LeagueScales(const Text& avatar, const Text& league, double share, bool swings)
     : avatar_(avatar), league_(league), share_(float(share)), shown_(swings ? 0 : share_) {
@@ -225,11 +230,13 @@ void RatingPanel::refresh() {
     auto& top = lists.add<Column>(std::round(u(4))).expand_x();
     HubWidgets::sec(top, tr("rating.top10"));
     add_rows(top, board, PODIUM, TOP);
-    const size_t place = size_t(me - board.begin());
-    if (place < TOP) return;
-    auto& around = lists.add<Column>(std::round(u(4))).expand_x();
-    HubWidgets::sec(around, tr("rating.around_you"));
-    add_rows(around, board, std::max(place - NEIGHBOURS, TOP), place + NEIGHBOURS + 1);
+    if (const size_t place = size_t(me - board.begin()); place >= TOP) {
+        auto& around = lists.add<Column>(std::round(u(4))).expand_x();
+        HubWidgets::sec(around, tr("rating.around_you"));
+        add_rows(around, board, std::max(place - NEIGHBOURS, TOP), place + NEIGHBOURS + 1);
+    }
+    auto& boards = HubWidgets::btn(page, tr("boards.kicker"), "trophy").name("Boards").center_x();
+    boards.pressed.connect(this, [this] { this->top().adopt(BoardsPanel::in_sheet()); });
 }
 
 void RatingPanel::add_player(Node& in, const Entry& me) {
@@ -245,6 +252,7 @@ void RatingPanel::add_player(Node& in, const Entry& me) {
     HubKit::label(who, me.name, 19, Avatars::name_colour(AvatarLogic::current())).font(UiKit::FONT_DISPLAY).shorten();
     HubKit::label(who, tr("rating.league." + league.id) + " · " + fmt(tr("rating.rank_of"), league.rank, league.size), 14, HubKit::TEXT_SOFT).shorten();
     HubKit::label(head, fmt_num(double(me.score)), 22, CYAN, true).center_y();
+    head.add<Drawing>([delta = me.delta_24h](Canvas& canvas, Vec2 size) { draw_marker(canvas, size / 2, delta); }).min_size(u(12), u(12)).center_y();
     words.add<NeonProgress>(NEON_BLUE.mix(CYAN, 0.175f * float(league.index)), 9.0f).value(league.progress);
     const Text way = top ? tr("rating.max_league") : fmt(tr("rating.next_league"), tr("rating.league." + league.next_id), nearest_whole(100 * league.progress));
     HubKit::label(words, way, 13, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();

@@ -4,8 +4,9 @@
 #include "platform/layout/Containers.h"
 #include "platform/widgets/Label.h"
 #include "rules/rating/RatingLogic.h"
+#include "screens/hub/HubPanel.h"
 
-class RatingPanel : public Fluent<RatingPanel, Column> {
+class RatingPanel : public Fluent<RatingPanel, Column>, public HubPanel {
 public:
     RatingPanel() { name("RatingPanel").expand_x(); }
 
