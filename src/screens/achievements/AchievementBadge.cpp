@@ -2,16 +2,13 @@
 
 #include "base/random.h"
 #include "base/text.h"
-#include "kit/Motion.h"
 #include "kit/widgets/NeonIcon.h"
-#include "platform/canvas/Material.h"
 #include "platform/tree/Snapshot.h"
 #include "platform/tree/Stage.h"
 #include "rules/achievements/AchievementLogic.h"
 
 namespace {
 
-constexpr double PICTURE = 0.05;                       // of one that moves
 constexpr float FRAMES = 8;                            // in which a page of them is painted
 constexpr float FINER = 1.25f;                         // kept pictures have some pixels to spare
 constexpr float STILL_PHASE = 2.3f;                    // the moment at which a badge looks best
@@ -99,6 +96,10 @@ void AchievementBadge::build() {
     add_layers(*picture_, FINER * side_ * scale);
 }
 
+void AchievementBadge::step(double dt) {
+    if (moves_ && time_.passes(*this, dt)) face_->set("time", float(time_));
+}
+
 // They light up one after the other, so that no frame has to paint a whole wall of them.
 void AchievementBadge::notified(Notice notice) {
     if (notice != Notice::OnScreen || !picture_ || picture_->texture()) return;
@@ -112,7 +113,7 @@ void AchievementBadge::add_layers(Node& in, float pixels) {
     const int number = material_number(AchievementLogic::material_of(id_, shown));
     const bool pips = tiers > 1 && side_ >= SMALLEST_WITH_PIPS, lively = moves_ && !UiKit::reduce_motion();
 
-    auto face = Material::of("ach_badge");
+    auto face = face_ = Material::of("ach_badge");
     face->set("mat", number);
     face->set("shape", shape_number(definition.text("shape")));
     face->set("grade", int(AchievementLogic::MATERIALS[size_t(number)].rarity));
@@ -126,8 +127,7 @@ void AchievementBadge::add_layers(Node& in, float pixels) {
     face->set("anim", lively ? 1.0f : 0.0f);
     face->set("time", 0.0f);
     face->set("pips", pips ? int(tiers) : 0);
-    auto& body = in.add<Drawing>([](Canvas& canvas, Vec2 size) { canvas.rect({Vec2(), size}, palette::WHITE); }).cover().material(face);
-    if (lively) body.every(PICTURE, [face, time = 0.0f]() mutable { face->set("time", time += float(PICTURE)); });
+    in.add<Drawing>([](Canvas& canvas, Vec2 size) { canvas.rect({Vec2(), size}, palette::WHITE); }).cover().material(face);
 
     in.add<Drawing>([emblem = definition.text("emblem", "dot"), number, tier = now.tier, tiers, pips](Canvas& canvas, Vec2 size) {
         draw_signs(canvas, size.x, emblem, PAINTS[number], tier, tiers, pips);

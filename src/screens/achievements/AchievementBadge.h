@@ -1,7 +1,8 @@
 // An achievement as a badge: the material of its tier in the outline that suits it, an emblem, and a pip for each tier.
-// Badges are dear to paint, so each is painted once, when it is first seen; only those that are looked at closely move.
+// Badges are dear to paint, so in a crowd each is painted once, when it is first seen; where there are few, they move.
 #pragma once
-#include "platform/tree/Node.h"
+#include "kit/Motion.h"
+#include "platform/canvas/Material.h"
 
 class Snapshot;
 
@@ -13,6 +14,7 @@ public:
 
 protected:
     void build() override;
+    void step(double dt) override;
     void notified(Notice notice) override;
 
 private:
@@ -21,5 +23,7 @@ private:
     Text id_;
     float side_;
     bool moves_;
+    UiKit::OrnamentTime time_;
+    std::shared_ptr<Material> face_;
     Handle<Snapshot> picture_;
 };

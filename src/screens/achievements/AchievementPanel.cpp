@@ -6,6 +6,7 @@
 #include "kit/widgets/NeonTab.h"
 #include "platform/layout/Scroll.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/core/Perf.h"
 #include "rules/core/Sim.h"
 #include "screens/achievements/AchievementBadge.h"
 #include "screens/achievements/AchievementCard.h"
@@ -27,6 +28,7 @@ LobbyDoors::Offer door("achievements", "medal", [] {
 });
 
 constexpr float BEST = 80;
+constexpr size_t FEW = 14;                             // badges move where there are no more
 
 float cell_width() { return UiKit::on_phone(104, 118); }
 
@@ -98,7 +100,7 @@ void AchievementPanel::fill_summary() {
 
     if (sum.best.empty()) return;
     auto& best = halves.add<Row>(u(8)).center();
-    for (Text id : sum.best) best.add<AchievementBadge>(id, std::round(u(BEST)));
+    for (Text id : sum.best) best.add<AchievementBadge>(id, std::round(u(BEST)), true);
 }
 
 void AchievementPanel::fill_tabs() {
@@ -123,13 +125,15 @@ void AchievementPanel::fill_grid() {
     const Begun count = begun_in(group_);
     heading_->text(fmt("%s  ·  %d / %d", group_name(group_), count.begun, count.all));
     grid_->free_children();
-    for (Text id : AchievementLogic::ids_of_group(group_)) {
+    const List ids = AchievementLogic::ids_of_group(group_);
+    const bool move = ids.size() <= FEW && !Perf::is_lite();
+    for (Text id : ids) {
         const AchievementLogic::Progress now = AchievementLogic::progress(id);
         const Status status = status_of(now);
         auto& cell = grid_->add<HubKit::Pressable>().name(id).accessible(AchievementLogic::name_of(id), status.text).expand_x();
         cell.pressed.connect(this, [this, id] { open_card(id); });
         auto& column = cell.add<Column>(u(2));
-        column.add<AchievementBadge>(id, badge_side());
+        column.add<AchievementBadge>(id, badge_side(), move);
         HubKit::label(column, AchievementLogic::name_of(id), 13, now.tier > 0 ? WHITE : MUTED)
             .font(UiKit::FONT_DISPLAY).wrap().lines_at_most(3).text_align(Align::Center);
         HubKit::label(column, status.text, 12, status.colour, true).text_align(Align::Center);

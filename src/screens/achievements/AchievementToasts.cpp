@@ -47,7 +47,7 @@ public:
 protected:
     void build() override {
         auto& row = add<Margin>(px(INSET)).cover().add<Row>(px(12));
-        row.add<AchievementBadge>(id_, px(BADGE));
+        row.add<AchievementBadge>(id_, px(BADGE), true);
         auto& words = row.add<Column>().expand_x().center_y();
         line(words, tr("ach.ui.toast"), UiKit::FONT_DISPLAY, 12, colour_);
         line(words, AchievementLogic::name_of(id_), UiKit::FONT_DISPLAY, 18, WHITE);
