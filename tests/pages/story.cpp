@@ -9,13 +9,13 @@
 
 namespace {
 
-// The headquarters with so many chapters open, all but the last two paid for.
-void panel(Node& root, int64_t chapters, const Text& press = {}) {
+// The headquarters with so many chapters open, all but the last two paid for; or only the one before the last.
+void panel(Node& root, int64_t chapters, const Text& press = {}, bool earlier = false) {
     Sim::new_game(7);
     List opened = StoryLogic::state().list("unlocked");
     for (int64_t i = 0; i < chapters; ++i) {
         opened.append(StoryLogic::chapters().at(i).record().get("id"));
-        if (i < chapters - 2) StoryLogic::claim(opened.last().text());
+        if (earlier ? i != chapters - 2 : i < chapters - 2) StoryLogic::claim(opened.last().text());
     }
     auto& sky = root.add<UiBackground>();
     sky.apply_sky(SkyLogic::make("star_g", 214, 0, 3));
@@ -33,7 +33,7 @@ void reader(Node& root, int64_t chapter, int page) {
 }
 
 Page pages[] = {{"story", [](Node& root) { panel(root, 4); }}, {"story_new", [](Node& root) { panel(root, 0); }},
-                {"story_open", [](Node& root) { panel(root, 4, "Read"); }}, {"story_end", [](Node& root) { panel(root, 24); }},
+                {"story_open", [](Node& root) { panel(root, 4, "Read"); }}, {"story_earlier", [](Node& root) { panel(root, 4, {}, true); }}, {"story_end", [](Node& root) { panel(root, 24); }},
                 {"story_reader", [](Node& root) { reader(root, 0, 0); }, 3}, {"story_reader_2", [](Node& root) { reader(root, 0, 2); }, 3},
                 {"story_reader_3", [](Node& root) { reader(root, 11, 1); }, 3}};
 

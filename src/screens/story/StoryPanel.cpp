@@ -51,6 +51,18 @@ void StoryPanel::build() {
     refresh();
 }
 
+// Whoever comes for a reward finds it open, also that of an earlier chapter.
+void StoryPanel::shown() {
+    if (StoryLogic::unclaimed_count() == 0 || StoryLogic::can_claim(StoryLogic::current().text("id"))) return;
+
+    for (Record chapter : StoryLogic::chapters()) {
+        const Text id = chapter.text("id");
+        if (!StoryLogic::can_claim(id)) continue;
+        if (!open_.flag(id)) unfold(id);
+        return show_row(id);
+    }
+}
+
 void StoryPanel::refresh() {
     if (!in_tree()) return;
 
@@ -80,6 +92,14 @@ void StoryPanel::unfold(const Text& chapter) {
 // There the current chapter unfolds, however far down its row is.
 void StoryPanel::show_top() {
     if (auto* scroll = above<Scroll>()) scroll->glide({}, UiKit::D_SLOW);
+}
+
+// The headquarters first put the page back to where it was.
+void StoryPanel::show_row(const Text& chapter) {
+    after_frames(3, [this, chapter] {
+        auto* scroll = above<Scroll>();
+        if (Node* row = find(chapter); row && scroll) scroll->reveal_at_top(*row, u(10));
+    });
 }
 
 // --- how it ended, and where it stands
@@ -179,13 +199,15 @@ void StoryPanel::add_row(const Record& chapter) {
     bool is_current = id == StoryLogic::current().text("id"), pays = StoryLogic::can_claim(id);
     Text icon = pays ? "ach.medal_gold" : is_current ? "ui.play" : "state.done";
     auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", number_of(chapter), title_of(chapter)));
-    card.subtitle(ChapterReader::speaker_of(chapter)).selected(is_current, true);
+    card.subtitle(ChapterReader::speaker_of(chapter)).selected(is_current, true).name(id);
     if (pays) card.tag({tr("ui.v5hub.story.reward"), "gold", {}});
     else if (StoryLogic::choice_pending(id)) card.tag({tr("ui.v5hub.story.choose"), "lit", {}});
     else card.arrow(true);
     card.pressed.connect(this, [this, id, is_current] {
         unfold(id);
-        if (is_current && open_.flag(id)) show_top();
+        if (!open_.flag(id)) return;
+        if (is_current) show_top();
+        else show_row(id);
     });
     if (open_.flag(id) && !is_current) add_body(*this, chapter, true);
 }
@@ -198,9 +220,9 @@ void StoryPanel::add_body(Node& in, const Record& chapter, bool with_reward) {
     add_art(sides, chapter);
 
     auto& words = sides.add<Column>(u(10)).expand_x();
+    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.text("id"));
     HubWidgets::lbl(words, tr(chapter.text("body_key")));
     if (!StoryLogic::options_of(chapter.text("id")).empty()) add_choice(words, chapter);
-    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.text("id"));
 }
 
 void StoryPanel::add_art(Node& in, const Record& chapter) {

@@ -10,6 +10,7 @@ public:
 
 protected:
     void build() override;
+    void shown() override;
     void resized() override { later_once("refresh", [this] { refresh(); }); }
     void translated() override { refresh(); }
 
@@ -28,6 +29,7 @@ private:
     void add_reward(Node& in, const Text& chapter);
     void unfold(const Text& chapter);
     void show_top();
+    void show_row(const Text& chapter);
 
     Record open_;                                      // the chapters that are unfolded
     Shown shown_;                                      // what the panel was built from
