@@ -46,6 +46,6 @@ void empty_bag(Node& root) {
 Page pages[] = {{"bag", [](Node& root) { bag(root); }}, {"bag_pack", [](Node& root) { bag(root, "use:pack_settler"); }},
                 {"bag_leap", [](Node& root) { bag(root, "use:tp_orbit"); }}, {"bag_empty", empty_bag},
                 {"shop", [](Node& root) { shop(root, 50); }}, {"shop_new", [](Node& root) { shop(root, 0); }},
-                {"shop_buy", [](Node& root) { shop(root, 0, "buy:skip_build_15m"); }}};
+                {"shop_coats", [](Node& root) { shop(root, 100, "cosmetics"); }}, {"shop_buy", [](Node& root) { shop(root, 0, "buy:skip_build_15m"); }}};
 
 }

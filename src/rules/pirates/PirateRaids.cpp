@@ -171,9 +171,8 @@ void advance_raid(Record raid) {
 
 
 double shield_seconds(const Text& item) {
-    Record effect = ShopLogic::effect_of(item);
-    const bool covers_planets = effect.text("type") == "shield" && effect.text("effect") == ShopLogic::SHIELD_PLANET;
-    return covers_planets ? effect.real("seconds") : 0;
+    const ShopLogic::Effect effect = ShopLogic::effect_of(item);
+    return effect.rules.text("effect") == ShopLogic::SHIELD_PLANET ? effect.seconds : 0;
 }
 
 }
@@ -286,8 +285,7 @@ Text shield_item(const Text& key) {
     const double needed = std::max(raid_rec(key).real("arrive_at") - now(), 0.0) + 60;
     Text enough, longest;
     double least = INFINITY, most = 0;
-    for (Record owned : ShopLogic::inventory_list()) {
-        const Text id = owned.text("id");
+    for (const auto& [id, count] : ShopLogic::inventory_list()) {
         const double seconds = shield_seconds(id);
         if (seconds >= needed && seconds < least) {
             least = seconds;

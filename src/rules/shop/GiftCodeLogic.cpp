@@ -39,8 +39,8 @@ bool expired(const Record& code) {
 double hours_saved(const Record& items) {
     double seconds = 0;
     for (auto [id, count] : items) {
-        const Record effect = ShopLogic::effect_of(id);
-        if (effect.text("type") == "reduce") seconds += effect.real("seconds") * count.real();
+        const ShopLogic::Effect effect = ShopLogic::effect_of(id);
+        if (effect.use == ShopLogic::Use::Reduce) seconds += effect.seconds * count.real();
     }
     return seconds / HOUR;
 }
@@ -68,7 +68,7 @@ Result give(const Record& code) {
     result.hours = hours_saved(result.items);
     List used = section().ensure_list("used");
     if (!used.has(code.get("id"))) used.append(code.get("id"));
-    ShopLogic::receive({{"items", result.items}});
+    ShopLogic::receive({.items = result.items, .resources = {}});
     Sim::state_changed("shop");
     return result;
 }

@@ -8,6 +8,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
@@ -29,38 +30,37 @@ void extend(const Text& effect, double seconds) {
 
 // Tasks.
 
-Record task_for(const Record& effect, const Record& target) {
-    return target.has("task") ? Clock::task(target.whole("task")) : TaskSpeedUps::tasks(effect.text("group")).at(0).record();
+Record task_for(const Effect& effect, const Target& target) {
+    return target.task >= 0 ? Clock::task(target.task) : TaskSpeedUps::tasks(effect.group).at(0).record();
 }
 
-Text check_task(const Text& id, const Record& effect, const Record& target) {
+Text check_task(const Text& id, const Effect& effect, const Target& target) {
     const Record task = task_for(effect, target);
     if (task.empty()) return "no_task";
-    return group_of(task.text("kind")) == effect.text("group") ? TaskSpeedUps::check(id, task) : "bad_task";
+    return group_of(task.text("kind")) == effect.group ? TaskSpeedUps::check(id, task) : "bad_task";
 }
 
 
 // Leaps of the Vessa.
 
-int64_t system_of(const Record& target) { return target.whole("system", GalaxyLogic::current_index()); }
+int64_t system_of(const Target& target) { return target.system >= 0 ? target.system : GalaxyLogic::current_index(); }
 
-Text check_orbit(const Record& target) {
-    return target.has("body") ? VessaOrbit::check_leap(system_of(target), target.whole("body")) : Text("bad_target");
+Text check_orbit(const Target& target) {
+    return target.body >= 0 ? VessaOrbit::check_leap(system_of(target), target.body) : Text("bad_target");
 }
 
-Text check_system(const Record& target) {
-    if (!target.has("system")) return "bad_target";
+Text check_system(int64_t to) {
+    if (to < 0) return "bad_target";
     if (GalaxyLogic::is_traveling()) return "busy";
-    const int64_t to = target.whole("system");
     if (to == GalaxyLogic::current_index()) return "same";
-    const bool known = to >= 0 && to < int64_t(GalaxyGen::ensure().size()) && Sim::state().record("galaxy").list("visited").has(to);
+    const bool known = to < int64_t(GalaxyGen::ensure().size()) && Sim::state().record("galaxy").list("visited").has(to);
     return known ? "" : "not_visited";
 }
 
-Text check_leap(const Text& mode, const Record& target) {
-    if (mode == "orbit") return check_orbit(target);
-    if (mode == "system") return check_system(target);
-    const bool home = mode == "recall" && GalaxyLogic::current_index() == HOME && !GalaxyLogic::is_traveling();
+Text check_leap(Leap leap, const Target& target) {
+    if (leap == Leap::Orbit) return check_orbit(target);
+    if (leap == Leap::System) return check_system(target.system);
+    const bool home = leap == Leap::Recall && GalaxyLogic::current_index() == HOME && !GalaxyLogic::is_traveling();
     return home ? "already_home" : "";
 }
 
@@ -89,25 +89,24 @@ bool recall() {
     return true;
 }
 
-bool leap(const Text& mode, const Record& target) {
-    if (mode == "orbit") return leap_to_body(system_of(target), target.whole("body"));
-    return mode == "system" ? leap_to_system(target.whole("system")) : mode == "recall" && recall();
+bool go(Leap leap, const Target& target) {
+    if (leap == Leap::Orbit) return leap_to_body(system_of(target), target.body);
+    return leap == Leap::System ? leap_to_system(target.system) : leap == Leap::Recall && recall();
 }
 
 
 // What runs for a while.
 
-void start_haste(const Record& effect) {
-    extend(HASTE, effect.real("seconds"));
-    shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.real("factor", 1)));
+void start_haste(const Effect& effect) {
+    extend(HASTE, effect.seconds);
+    shop().set("haste_factor", std::min(shop().real("haste_factor", 1), effect.rules.real("factor", 1)));
 }
 
-// Two taps drip one after the other: what is left of the first still comes, at the pace of the second.
-void start_generator(const Record& effect) {
-    const double rate = effect.real("per_min"), still_to_come = effect_remaining(PLASMA_GEN) * shop().real("gen_rate") / rate;
+// A second tap adds its time, and both drip at the pace of the faster one.
+void start_generator(const Effect& effect) {
     shop().set("gen_at", Clock::base_seconds());
-    shop().set("gen_rate", rate);
-    effects().set(PLASMA_GEN, Clock::base_seconds() + still_to_come + effect.real("seconds"));
+    shop().set("gen_rate", std::max(shop().real("gen_rate"), effect.rules.real("per_min")));
+    extend(PLASMA_GEN, effect.seconds);
 }
 
 void pay_generator() {
@@ -126,46 +125,47 @@ void forget(const Text& effect) {
 }
 
 
-Text slot_flag(const Record& effect) { return "slot_" + effect.text("slot"); }
+Text slot_flag(const Effect& effect) { return "slot_" + effect.rules.text("slot"); }
 
-void add_slot(const Record& effect) {
+void add_slot(const Effect& effect) {
     shop().set(slot_flag(effect), true);
-    if (effect.text("slot") == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
+    if (effect.rules.text("slot") == "research") Sim::state().ensure_record("research").add("bonus_slots", 1);
 }
 
 // What has run out meanwhile is settled first, or it would pass into what begins now.
-bool apply(const Text& id, const Record& target) {
+bool apply(const Text& id, const Target& target) {
     advance();
-    const Record effect = effect_of(id);
-    const Text type = effect.text("type");
-    if (type == "reduce" || type == "finish") TaskSpeedUps::shorten(id, task_for(effect, target));
-    else if (type == "haste") start_haste(effect);
-    else if (type == "shield") extend(effect.text("effect"), effect.real("seconds"));
-    else if (type == "teleport") return leap(effect.text("mode"), target);
-    else if (type == "plasma_gen") start_generator(effect);
-    else if (type == "slot") add_slot(effect);
-    else receive(gains(id));
+    const Effect effect = effect_of(id);
+    switch (effect.use) {
+    case Use::Reduce:
+    case Use::Finish: TaskSpeedUps::shorten(id, task_for(effect, target)); break;
+    case Use::Haste: start_haste(effect); break;
+    case Use::Shield: extend(effect.rules.text("effect"), effect.seconds); break;
+    case Use::Leap: return go(effect.leap, target);
+    case Use::Tap: start_generator(effect); break;
+    case Use::Slot: add_slot(effect); break;
+    default: receive(gains(id));
+    }
     return true;
 }
 
 }
 
 
-Text check_use(const Text& id, const Record& target) {
+Text check_use(const Text& id, const Target& target) {
     if (!Sim::started()) return "no_game";
     if (!exists(id)) return "unknown";
     if (owned(id) <= 0) return "none";
 
-    const Record effect = effect_of(id);
-    const Text type = effect.text("type");
-    if (type == "reduce" || type == "finish") return check_task(id, effect, target);
-    if (type == "teleport") return check_leap(effect.text("mode"), target);
-    if (has_slot(id)) return "owned";
-    return type == "unlock" ? "not_usable" : "";
+    const Effect effect = effect_of(id);
+    if (!effect.group.empty()) return check_task(id, effect, target);
+    if (effect.use == Use::Leap) return check_leap(effect.leap, target);
+    if (effect.use == Use::Coat) return "not_usable";
+    return kept_for_good(id) ? "owned" : "";
 }
 
 // It leaves the bag first, so that nobody who hears of a change can use it again.
-bool use(const Text& id, const Record& target) {
+bool use(const Text& id, const Target& target) {
     if (!check_use(id, target).empty() || !take_item(id)) return false;
 
     const bool worked = apply(id, target);
@@ -174,26 +174,27 @@ bool use(const Text& id, const Record& target) {
     return worked;
 }
 
-Record gains(const Text& id) {
-    const Record effect = effect_of(id);
-    Record items, resources;
-    for (auto [item, count] : effect.record("items")) items.add(item, count.whole());
+Gains gains(const Text& id) {
+    const Effect effect = effect_of(id);
+    Gains all;
+    for (auto [item, count] : effect.rules.record("items")) all.items.add(item, count.whole());
     for (const char* given : {"give", "give_materials"})
-        for (auto [resource, amount] : effect.record(given)) resources.add(resource, amount.real());
-    if (effect.text("type") == "plasma") resources.set("plasma", effect.real("amount"));
-    if (effect.text("type") == "income") resources.set(effect.text("res"), income_amount(id));
-    return {{"items", items}, {"resources", resources}};
+        for (auto [resource, amount] : effect.rules.record(given)) all.resources.add(resource, amount.real());
+    if (effect.use == Use::Plasma) all.resources.set("plasma", effect.rules.real("amount"));
+    if (effect.use == Use::Income) all.resources.set(effect.rules.text("res"), income_amount(id));
+    return all;
 }
 
-void receive(const Record& gains) {
-    for (auto [item, count] : gains.record("items")) add_item(item, count.whole());
-    for (auto [resource, amount] : gains.record("resources")) Sim::add_resource(resource, amount.real());
-    if (!gains.record("resources").empty()) Sim::state_changed("materials");
+void receive(const Gains& gains) {
+    for (auto [item, count] : gains.items) add_item(item, count.whole());
+    for (auto [resource, amount] : gains.resources) Sim::add_resource(resource, amount.real());
+    if (!gains.resources.empty()) Sim::state_changed("materials");
 }
 
-bool has_slot(const Text& id) {
-    const Record effect = effect_of(id);
-    return effect.text("type") == "slot" && shop().flag(slot_flag(effect));
+bool kept_for_good(const Text& id) {
+    const Effect effect = effect_of(id);
+    if (effect.use == Use::Coat) return SkinLogic::owned("vessa", effect.rules.text("skin"));
+    return effect.use == Use::Slot && shop().flag(slot_flag(effect));
 }
 
 
@@ -214,12 +215,13 @@ double speed_factor(const Text& kind) {
 
 // What was paid for with resources gives its least amount only.
 double income_amount(const Text& id) {
-    const Record effect = effect_of(id);
-    if (effect.text("type") != "income") return 0;
+    const Effect effect = effect_of(id);
+    if (effect.use != Use::Income) return 0;
 
-    const double least = effect.real("min");
-    if (text::ends(id, "@x") || !Sim::started()) return least;
-    return std::max(least, std::floor(std::max(0.0, StorageLogic::income_per_hour(effect.text("res"))) * effect.real("hours")));
+    const double least = effect.rules.real("min");
+    if (text::ends(id, EXCHANGED) || !Sim::started()) return least;
+    const double hourly = std::max(0.0, StorageLogic::income_per_hour(effect.rules.text("res")));
+    return std::max(least, std::floor(hourly * effect.rules.real("hours")));
 }
 
 void advance() {

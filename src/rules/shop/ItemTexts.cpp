@@ -35,18 +35,23 @@ Text ShopLogic::amounts(const Record& give) {
 }
 
 Text ShopLogic::describe(const Text& id) {
-    const Record effect = effect_of(id);
-    const Text type = effect.text("type"), key = "shop.fx." + type;
-    const Text time = period(effect.real("seconds"));
-    if (type == "reduce" || type == "finish") return fmt(tr(key), tr("shop.grp." + effect.text("group")), time);
-    if (type == "haste") return fmt(tr(key), time);
-    if (type == "shield") return fmt(tr(effect.text("effect") == SHIELD_VESSA ? "shop.fx.shield_vessa" : "shop.fx.shield_planet"), time);
-    if (type == "teleport") return tr("shop.fx.tp_" + effect.text("mode"));
-    if (type == "plasma") return fmt(tr(key), int64_t(effect.real("amount")));
-    if (type == "plasma_gen") return fmt(tr(key), text::fixed(effect.real("per_min"), 1), time);
-    if (type == "resources") return fmt(tr(key), amounts(effect.record(effect.has("give_materials") ? "give_materials" : "give")));
-    if (type == "income") return fmt(tr("e." + key), amounts({{effect.text("res"), income_amount(id)}}), period(effect.real("hours") * 3600));
-    if (type == "slot") return tr("e.shop.fx.slot_" + effect.text("slot", "build"));
-    if (type == "pack") return fmt(tr(key), contents(effect.record("items")), amounts(effect.record("give")));
-    return type == "unlock" ? tr(key) : Text();
+    const Effect effect = effect_of(id);
+    const Record rules = effect.rules;
+    const Text says = tr("shop.fx." + word_of(effect.use)), time = period(effect.seconds);
+    switch (effect.use) {
+    case Use::None: return {};
+    case Use::Reduce:
+    case Use::Finish: return fmt(says, tr("shop.grp." + effect.group), time);
+    case Use::Haste: return fmt(says, time);
+    case Use::Shield: return fmt(tr("shop.fx." + rules.text("effect")), time);
+    case Use::Leap: return tr("shop.fx.tp_" + word_of(effect.leap));
+    case Use::Plasma: return fmt(says, rules.whole("amount"));
+    case Use::Tap: return fmt(says, text::fixed(rules.real("per_min"), 1), time);
+    case Use::Resources: return fmt(says, amounts(rules.record(rules.has("give_materials") ? "give_materials" : "give")));
+    case Use::Income: return fmt(tr("e.shop.fx.income"), amounts({{rules.text("res"), income_amount(id)}}), period(rules.real("hours") * 3600));
+    case Use::Slot: return tr("e.shop.fx.slot_" + rules.text("slot", "build"));
+    case Use::Pack: return fmt(says, contents(rules.record("items")), amounts(rules.record("give")));
+    case Use::Coat: return says;
+    }
+    return {};
 }

@@ -10,9 +10,22 @@
 
 namespace {
 
-constexpr const char* EXCHANGE = "@x";                 // goods that were paid for with resources keep a place of their own
+constexpr const char* COAT = "skin_";                  // begins the ids of coats
 
-Text plain_id(const Text& id) { return text::ends(id, EXCHANGE) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
+Text plain_id(const Text& id) { return text::ends(id, ShopLogic::EXCHANGED) ? text::cut(id, 0, int64_t(text::length(id)) - 2) : id; }
+
+// A coat as the shop sells it; empty for those that can't be bought.
+Record coat(const Record& skin) {
+    for (const char* not_sold : {"base", "hidden", "coming"})
+        if (skin.empty() || skin.flag(not_sold)) return {};
+
+    const Record pattern = ShopLogic::catalogue()().record("skin");
+    const Text id = skin.text("id");
+    Record price = pattern.record("price").copy();
+    if (const int64_t dark_matter = skin.whole("price"); dark_matter > 0) price.set("dm", dark_matter);
+    return {{"id", COAT + id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1}, {"once", true},
+            {"effect", Record{{"type", "unlock"}, {"key", "skin:" + id}, {"skin", id}}}};
+}
 
 // Where the name of what a task works on is found.
 Text name_key(const Text& kind, const Text& field, const Text& value) {
@@ -51,16 +64,29 @@ void ShopLogic::add_dark_matter(double amount) {
 }
 
 
+List ShopLogic::goods() {
+    List all = catalogue()().list("items").shallow_copy();
+    for (Record skin : Sim::vessa_skins())
+        if (const Record sold = coat(skin); !sold.empty()) all.append(sold);
+    return all;
+}
+
 Record ShopLogic::item(const Text& id) {
     static Rows items(ShopLogic::catalogue(), "items");
-    return items.find(plain_id(id));
+    return text::starts(id, COAT) ? coat(Sim::skin_def(text::cut(id, int64_t(text::length(COAT))))) : items.find(plain_id(id));
 }
 
 bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }
 
-Text ShopLogic::item_name(const Text& id) { return tr_or("shop.item." + plain_id(id), id); }
+Text ShopLogic::item_name(const Text& id) {
+    const Effect effect = effect_of(id);
+    return effect.use == Use::Coat ? tr("shop.skin_prefix") + " " + tr("skin." + effect.rules.text("skin")) : tr_or("shop.item." + plain_id(id), id);
+}
 
-Record ShopLogic::effect_of(const Text& id) { return item(id).record("effect"); }
+ShopLogic::Effect ShopLogic::effect_of(const Text& id) {
+    const Record rules = item(id).record("effect");
+    return {named(rules.text("type"), Use::None), named(rules.text("mode"), Leap::None), rules.text("group"), rules.real("seconds"), rules};
+}
 
 
 Record ShopLogic::inventory() { return Sim::state().ensure_record("inventory"); }
@@ -79,18 +105,18 @@ bool ShopLogic::take_item(const Text& id, int64_t n) {
     return true;
 }
 
-List ShopLogic::inventory_list() {
-    List all;
-    for (Record one : ShopLogic::catalogue()().list("items"))
-        for (const Text& id : {one.text("id"), one.text("id") + EXCHANGE})
-            if (const int64_t count = owned(id); count > 0) all.append(Record{{"id", id}, {"count", count}});
+std::vector<ShopLogic::Stack> ShopLogic::inventory_list() {
+    std::vector<Stack> all;
+    for (Record one : goods())
+        for (const Text& id : {one.text("id"), one.text("id") + EXCHANGED})
+            if (const int64_t count = owned(id); count > 0) all.push_back({id, count});
     return all;
 }
 
 int64_t ShopLogic::unopened_packs() {
     int64_t packs = 0;
-    for (Record one : inventory_list())
-        if (effect_of(one.text("id")).text("type") == "pack") packs += one.whole("count");
+    for (const Stack& one : inventory_list())
+        if (effect_of(one.id).use == Use::Pack) packs += one.count;
     return packs;
 }
 
@@ -106,11 +132,9 @@ Text ShopLogic::group_of(const Text& kind) {
     return {};
 }
 
-Record ShopLogic::find_task(int64_t id) { return Clock::task(id); }
-
 Text ShopLogic::task_name(const Record& task) {
     const Text kind = task.text("kind"), group = group_of(kind);
-    const Text general = group.empty() ? kind : tr("shop.grp." + group);
+    const Text general = fmt("%s #%d", group.empty() ? kind : tr("shop.grp." + group), task.whole("id"));
     const Record payload = task.record("payload");
     for (const char* field : {"name", "building", "module", "tech", "direction", "ship", "district", "vessa", "body_name"}) {
         const Text value = payload.text(field);
@@ -120,5 +144,5 @@ Text ShopLogic::task_name(const Record& task) {
         const Text known = Data::has_entry(value) ? Data::display_name(value) : value;
         return general + ": " + (has_tr(key) ? tr(key) : known);
     }
-    return fmt("%s #%d", general, task.whole("id"));
+    return general;
 }

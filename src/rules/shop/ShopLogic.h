@@ -2,6 +2,9 @@
 // Owner of the sections `shop`, `inventory`, `unlocks` and `effects`.
 #pragma once
 #include "base/catalogue.h"
+#include "base/terms.h"
+
+#include <vector>
 
 namespace ShopLogic {
 
@@ -9,18 +12,33 @@ constexpr const char* SHIELD_PLANET = "shield_planet";
 constexpr const char* SHIELD_VESSA = "shield_vessa";
 constexpr const char* HASTE = "haste";
 constexpr const char* PLASMA_GEN = "plasma_gen";
+constexpr const char* EXCHANGED = "@x";    // ends the id of goods that were paid for with resources, where that matters
 
 Catalogue& catalogue();                     // data/shop.json
 Record shop();
 Record inventory();                        // item -> count
 Record unlocks();                          // "skin:forge" -> true
 
-// Goods.
+// Goods: those of the catalogue, and each coat that the wardrobe sells.
+List goods();
 Record item(const Text& id);
 bool exists(const Text& id);
 Text item_name(const Text& id);
-Record effect_of(const Text& id);
-List inventory_list();                     // {id, count}, in the order of the catalogue
+
+enum class Use : uint8_t { None, Reduce, Finish, Haste, Shield, Leap, Plasma, Tap, Resources, Income, Slot, Pack, Coat };
+enum class Leap : uint8_t { None, Orbit, System, Recall };
+struct Effect {
+    Use use = Use::None;
+    Leap leap = Leap::None;
+    Text group;                            // of the tasks that it shortens
+    double seconds = 0;                    // that it saves or lasts
+    Record rules;                          // all that the catalogue says
+};
+Effect effect_of(const Text& id);
+
+// The bag.
+struct Stack { Text id; int64_t count = 0; };
+std::vector<Stack> inventory_list();       // in the order of the catalogue
 int64_t owned(const Text& id);
 int64_t unopened_packs();
 void add_item(const Text& id, int64_t n = 1);
@@ -28,12 +46,18 @@ bool take_item(const Text& id, int64_t n = 1);         // false: there are not a
 Text describe(const Text& id);             // what it does
 Text amounts(const Record& resources);     // "150 Metal, 100 Water"
 
-// A target is {task}, {system, body} or {system}; most goods need none.
-Text check_use(const Text& id, const Record& target = {});             // "" or the code of the refusal
-bool use(const Text& id, const Record& target = {});
-Record gains(const Text& id);              // {items, resources}: what using one brings
-void receive(const Record& gains);
-bool has_slot(const Text& id);             // it is a slot, and the player has it already
+struct Target { int64_t task = -1, system = -1, body = -1; };          // most goods need none
+Text check_use(const Text& id, const Target& target = {});             // "" or the code of the refusal
+bool use(const Text& id, const Target& target = {});
+
+struct Gains {
+    Record items, resources;
+    bool empty() const { return items.empty() && resources.empty(); }
+    friend bool operator==(const Gains&, const Gains&) = default;
+};
+Gains gains(const Text& id);               // what using one brings
+void receive(const Gains& gains);
+bool kept_for_good(const Text& id);        // it is a slot or a coat, and the player has it already
 
 // Buying, for dark matter or for resources.
 enum class Pay { DarkMatter, Resources };
@@ -58,13 +82,16 @@ void advance();
 
 // Speeding up what is under way.
 Text group_of(const Text& kind);           // "" when such tasks cannot be sped up
-Record find_task(int64_t id);
-Text task_name(const Record& task);
+Text task_name(const Record& task);        // "Building #12: Sun field"
 
 // The daily find: the same for everybody, and better on every day in a row.
 Text check_daily();                        // "", "claimed" or "no_game"
 int64_t daily_streak();                    // the day in a row that today's find is
 double daily_seconds_left();               // until the next one, at 00:00 UTC
-Record claim_daily();                      // {items, resources} that were given; empty when refused
+Gains claim_daily();                       // empty when refused
 
 }
+
+template <> inline constexpr std::array WORDS<ShopLogic::Use>{"", "reduce", "finish", "haste", "shield", "teleport", "plasma", "plasma_gen",
+                                                              "resources", "income", "slot", "pack", "unlock"};
+template <> inline constexpr std::array WORDS<ShopLogic::Leap>{"", "orbit", "system", "recall"};

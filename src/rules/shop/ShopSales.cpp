@@ -11,20 +11,16 @@ using ShopLogic::Pay;
 
 namespace {
 
-constexpr const char *DAY = "day", *SPENT = "dm", *EXCHANGED = "@x";
+constexpr const char *DAY = "day", *SPENT = "dm";
 constexpr int64_t DARK_MATTER_CAP = 30, WEEK = 7;      // unless the catalogue says otherwise
 constexpr int64_t STEP = 10;                           // in which the amounts of a find vary
 
 int64_t today() { return utc_day(wall::now()); }
 
-// What was bought today: item -> count, and the dark matter that went on capped goods.
+// What was bought today: item -> count, and the dark matter that went on capped goods. Empty before the first.
 Record bought_today() {
-    Record bought = ShopLogic::shop().record("bought");
-    if (bought.whole(DAY, -1) == today()) return bought;
-
-    bought = {{DAY, today()}};
-    ShopLogic::shop().set("bought", bought);
-    return bought;
+    const Record bought = ShopLogic::shop().record("bought");
+    return bought.whole(DAY, -1) == today() ? bought : Record();
 }
 
 double price_in_dark_matter(const Text& id) { return ShopLogic::price(id, Pay::DarkMatter).real("dark_matter"); }
@@ -35,29 +31,31 @@ bool above_cap(const Text& id) {
 }
 
 void note_sale(const Text& id, Pay pay) {
-    bought_today().add(id, 1);
-    if (pay == Pay::DarkMatter && ShopLogic::item(id).flag("dm_cap")) bought_today().add(SPENT, price_in_dark_matter(id));
+    Record bought = bought_today();
+    if (bought.empty()) ShopLogic::shop().set("bought", bought = {{DAY, today()}});
+    bought.add(id, 1);
+    if (pay == Pay::DarkMatter && ShopLogic::item(id).flag("dm_cap")) bought.add(SPENT, price_in_dark_matter(id));
 }
 
 Record daily() { return ShopLogic::shop().record("daily"); }
 
 // On one day the same for everybody.
-Record find_of(int64_t day, int64_t streak) {
+ShopLogic::Gains find_of(int64_t day, int64_t streak) {
     const Record rules = ShopLogic::catalogue()().record("daily");
     Random random(day * 7919 + 13);
     const double more = 1 + rules.real("mult_per_streak") * double(streak - 1);
-    Record items, resources;
+    ShopLogic::Gains found;
     for (auto [resource, range] : rules.record("base")) {
         const int64_t least = range.list().at(0).whole(), steps = (range.list().at(1).whole() - least) / STEP;
-        resources.set(resource, nearest(more * double(steps > 0 ? least + STEP * random.whole(0, steps) : least)));
+        found.resources.set(resource, nearest(more * double(steps > 0 ? least + STEP * random.whole(0, steps) : least)));
     }
     const List pool = rules.list("pool");
-    if (!pool.empty()) items.add(pool.at(random.whole(0, int64_t(pool.size()) - 1)).text(), 1);
+    if (!pool.empty()) found.items.add(pool.at(random.whole(0, int64_t(pool.size()) - 1)).text(), 1);
 
     const Text day_text = fmt("%d", streak);
-    if (const Text extra = rules.record("streak_items").text(day_text); !extra.empty()) items.add(extra, 1);
-    if (const double matter = rules.record("streak_dm").real(day_text); matter > 0) resources.set("dark_matter", matter);
-    return {{"items", items}, {"resources", resources}};
+    if (const Text extra = rules.record("streak_items").text(day_text); !extra.empty()) found.items.add(extra, 1);
+    if (const double matter = rules.record("streak_dm").real(day_text); matter > 0) found.resources.set("dark_matter", matter);
+    return found;
 }
 
 }
@@ -74,7 +72,7 @@ double ShopLogic::capped_spent() { return bought_today().real(SPENT); }
 double ShopLogic::capped_most() { return double(ShopLogic::catalogue()().whole("dm_res_day_cap", DARK_MATTER_CAP)); }
 
 int64_t ShopLogic::left_today(const Text& id) {
-    if (has_slot(id)) return 0;
+    if (kept_for_good(id)) return 0;
     const int64_t limit = item(id).whole("limit", -1);
     return limit < 0 ? -1 : std::max<int64_t>(0, limit - bought_today().whole(id));
 }
@@ -82,7 +80,7 @@ int64_t ShopLogic::left_today(const Text& id) {
 Text ShopLogic::check_buy(const Text& id, Pay pay) {
     if (!Sim::started()) return "no_game";
     if (!exists(id)) return "unknown";
-    if (has_slot(id)) return "owned";
+    if (kept_for_good(id)) return "owned";
 
     const Record cost = price(id, pay);
     if (cost.empty()) return "no_price";
@@ -91,16 +89,17 @@ Text ShopLogic::check_buy(const Text& id, Pay pay) {
     return Sim::can_afford(cost) ? "" : "funds";
 }
 
-// A slot works from the moment it is paid for, everything else goes into the bag. Goods that bring income are worth less
-// when resources paid for them, and are kept apart.
+// A slot works from the moment it is paid for, a coat hangs in the wardrobe, everything else goes into the bag. Goods that
+// bring income are worth less when resources paid for them, and are kept apart.
 Text ShopLogic::buy(const Text& id, Pay pay) {
     if (const Text refused = check_buy(id, pay); !refused.empty()) return refused;
 
     Sim::spend(price(id, pay));
     note_sale(id, pay);
-    const Text type = effect_of(id).text("type");
-    add_item(type == "income" && pay == Pay::Resources ? id + EXCHANGED : id);
-    if (type == "slot") use(id);
+    const Effect effect = effect_of(id);
+    if (effect.use == Use::Coat) unlocks().set(effect.rules.text("key"), true);
+    else add_item(effect.use == Use::Income && pay == Pay::Resources ? id + EXCHANGED : id);
+    if (effect.use == Use::Slot) use(id);
     Sim::state_changed("shop");
     return {};
 }
@@ -120,13 +119,13 @@ int64_t ShopLogic::daily_streak() {
     return last == today() - 1 ? std::min(streak + 1, most) : 1;
 }
 
-Record ShopLogic::claim_daily() {
+ShopLogic::Gains ShopLogic::claim_daily() {
     if (!check_daily().empty()) return {};
 
     const int64_t streak = daily_streak();
     daily().set("last", today());
     daily().set("streak", streak);
-    const Record found = find_of(today(), streak);
+    const Gains found = find_of(today(), streak);
     receive(found);
     Rewards::claimed();
     Sim::state_changed("shop");

@@ -7,6 +7,8 @@
 #include "rules/core/Sim.h"
 #include "rules/shop/ShopLogic.h"
 
+using ShopLogic::Use;
+
 namespace TaskSpeedUps {
 
 namespace {
@@ -17,18 +19,9 @@ constexpr double SLACK = 0.5;                          // seconds
 double rule(const char* name, double otherwise) { return ShopLogic::catalogue()().record("speed").real(name, otherwise); }
 
 // Each day begins with a fresh allowance; what was cut from a task is remembered for as long as it runs.
-Record speed_state() {
-    const int64_t today = utc_day(wall::now());
-    Record shop = ShopLogic::shop(), state = shop.record("speed");
-    if (state.missing() || state.whole("day") != today) {
-        const Record cuts = state.record("cuts");
-        state = {{"day", today}, {"used", Record()}, {"cuts", cuts.missing() ? Record() : cuts}};
-        shop.set("speed", state);
-    }
-    state.ensure_record("used");
-    state.ensure_record("cuts");
-    return state;
-}
+Record speed_state() { return ShopLogic::shop().record("speed"); }
+
+bool is_of_today(const Record& state) { return state.whole("day") == utc_day(wall::now()); }
 
 Text id_of(const Record& task) { return fmt("%d", task.whole("id")); }
 
@@ -161,8 +154,10 @@ Plan plan_to_finish(const Record& task, const std::vector<Goods>& goods, const T
 
 
 void remember_cut(const Record& task, double seconds) {
-    Record state = speed_state(), cuts = state.record("cuts");
-    state.record("used").add(group_of(task), seconds);
+    Record state = ShopLogic::shop().ensure_record("speed"), cuts = state.ensure_record("cuts");
+    if (!is_of_today(state)) state.set("used", Record());
+    state.set("day", utc_day(wall::now()));
+    state.ensure_record("used").add(group_of(task), seconds);
     cuts.add(id_of(task), seconds);
     for (auto [id, cut] : cuts) {
         int64_t number = 0;
@@ -198,7 +193,8 @@ double speed_most() { return rule("day_cap_seconds", DAY_CAP); }
 
 double speed_left(const Text& group) {
     if (!Sim::started()) return 0;
-    return std::max(0.0, speed_most() - speed_state().record("used").real(group));
+    const Record state = speed_state();
+    return std::max(0.0, speed_most() - (is_of_today(state) ? state.record("used").real(group) : 0));
 }
 
 double cut_room(const Record& task) {
@@ -219,7 +215,7 @@ List tasks(const Text& group) {
 
 Text check(const Text& item, const Record& task) {
     const Text code = refusal(item, task);
-    if (!code.empty() || ShopLogic::effect_of(item).text("type") != "finish") return code;
+    if (!code.empty() || ShopLogic::effect_of(item).use != Use::Finish) return code;
 
     const double left = Clock::task_remaining(task);
     if (left > rule("finish_max_seconds", FINISH_MAX)) return "too_long";
@@ -228,9 +224,9 @@ Text check(const Text& item, const Record& task) {
 }
 
 void shorten(const Text& item, const Record& task) {
-    const Record effect = ShopLogic::effect_of(item);
+    const ShopLogic::Effect effect = ShopLogic::effect_of(item);
     const double left = Clock::task_remaining(task);
-    cut(task, effect.text("type") == "finish" ? left : std::min({left, cut_room(task), effect.real("seconds")}));
+    cut(task, effect.use == Use::Finish ? left : std::min({left, cut_room(task), effect.seconds}));
 }
 
 void finish_now(const Record& task) { set_end(task, now_for(task)); }
@@ -244,13 +240,13 @@ std::vector<Plan> options(int64_t id) {
     std::vector<Goods> goods;
     Text finisher;
     for (Record item : ShopLogic::catalogue()().list("items")) {
-        const Record effect = item.record("effect");
-        if (effect.text("group") != group) continue;
-        const Text name = item.text("id"), type = effect.text("type");
-        if (type == "finish" && ShopLogic::owned(name) > 0) finisher = name;
-        if (type != "reduce") continue;
+        const Text name = item.text("id");
+        const ShopLogic::Effect effect = ShopLogic::effect_of(name);
+        if (effect.group != group) continue;
+        if (effect.use == Use::Finish && ShopLogic::owned(name) > 0) finisher = name;
+        if (effect.use != Use::Reduce) continue;
 
-        goods.push_back({name, effect.whole("seconds"), ShopLogic::owned(name)});
+        goods.push_back({name, to_whole(effect.seconds), ShopLogic::owned(name)});
         plans.push_back(plan_with(task, goods.back(), Mode::Single));
         if (Plan batch = plan_with(task, goods.back(), Mode::Batch); batch.count > 1) plans.push_back(batch);
     }

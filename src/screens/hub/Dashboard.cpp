@@ -222,7 +222,7 @@ void DashBox::show_line(size_t index, const HubDash::Line* data) {
     made.holder->visible(data != nullptr);
     if (!data) return;
     made.line->set_data(*data);
-    if (made.boost) made.boost->bind_task(ShopLogic::find_task(data->task));
+    if (made.boost) made.boost->bind_task(Clock::task(data->task));
 }
 
 // --- lines

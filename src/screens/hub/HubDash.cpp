@@ -105,7 +105,7 @@ Line queue_line(const Waiting& item) {
     if (item.task.text("kind") == SurveyLogic::DEEP_KIND) return survey("ui.pmenu.deep", item.task.record("payload").text("key"), line);
     if (item.task.text("kind") == SurveyLogic::BIO_KIND) return survey("p3.src.survey_bio", item.task.record("payload").text("key"), line);
     if (item.task.text("kind") == "space_build") line.text = tr("shop.grp.build") + ": " + tr("space.st." + item.task.record("payload").text("id") + ".name");
-    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && !text::has(name, "#") && !ShopLogic::group_of(item.task.text("kind")).empty())
+    else if (const Text name = ShopLogic::task_name(item.task); tech.empty() && text::has(name, ": ") && !ShopLogic::group_of(item.task.text("kind")).empty())
         line.text = name;
     line.to = {item.group == "research" ? "research" : "colony"};
     for (const Workplace& place : WORKPLACES) {

@@ -1,6 +1,6 @@
 #include "screens/shop/InventoryPanel.h"
 
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Visible.h"
@@ -11,57 +11,52 @@
 #include "rules/galaxy/GalaxyGen.h"
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
-#include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 #include "screens/shop/SpeedSheet.h"
 
 using HubKit::u;
+using ShopLogic::Leap;
+using ShopLogic::Use;
 
 namespace {
 
 struct Effect { const char *id, *icon; };
 constexpr Effect EFFECTS[] = {
     {"haste", "shop.haste_1h"}, {"shield_planet", "shop.planet_shield"}, {"shield_vessa", "shop.vessa_shield"}, {"plasma_gen", "res.plasma"}};
-constexpr const char* FILTERS[] = {"all", "boost", "shield", "tp", "other"};
+struct Filter { const char *id, *icon; };
+constexpr Filter FILTERS[] = {{"all", "crate"}, {"boost", "bolt"}, {"shield", "shield"}, {"tp", "wormhole"}, {"other", "gift"}};
 constexpr size_t PAGE = 6;                             // targets to choose from at a time
 
-bool shortens_tasks(const Text& id) { return !ShopLogic::effect_of(id).text("group").empty(); }
+bool shortens_tasks(const Text& id) { return !ShopLogic::effect_of(id).group.empty(); }
 
 Text filter_of(const Text& id) {
-    const Text type = ShopLogic::effect_of(id).text("type");
-    if (type == "shield") return "shield";
-    if (type == "teleport") return "tp";
-    return type == "haste" || shortens_tasks(id) ? "boost" : "other";
+    switch (ShopLogic::effect_of(id).use) {
+    case Use::Reduce:
+    case Use::Finish:
+    case Use::Haste: return "boost";
+    case Use::Shield: return "shield";
+    case Use::Leap: return "tp";
+    default: return "other";
+    }
 }
 
-bool is_pack(const Text& id) { return ShopLogic::effect_of(id).text("type") == "pack"; }
+bool is_pack(const Text& id) { return ShopLogic::effect_of(id).use == Use::Pack; }
 
 Text action_of(const Text& id) {
     if (is_pack(id)) return tr("ui.radial.open");
     return tr(shortens_tasks(id) ? "shop.apply_booster" : "shop.use");
 }
 
-Text mode_of(const Text& id) { return ShopLogic::effect_of(id).text("mode"); }
+Leap leap_of(const Text& id) { return ShopLogic::effect_of(id).leap; }
 
-bool needs_target(const Text& id) { return shortens_tasks(id) || mode_of(id) == "orbit" || mode_of(id) == "system"; }
+bool needs_target(const Text& id) { return shortens_tasks(id) || leap_of(id) == Leap::Orbit || leap_of(id) == Leap::System; }
 
 // Why there is nothing to use it on.
 Text no_target(const Text& id) {
     if (shortens_tasks(id)) return "no_task";
     if (GalaxyLogic::is_traveling()) return "busy";
-    return mode_of(id) == "orbit" ? "not_scanned" : "not_visited";
-}
-
-// Packs come first: they want to be opened.
-List goods_in(const Text& filter) {
-    List packs, rest;
-    for (Record one : ShopLogic::inventory_list()) {
-        const Text id = one.text("id");
-        if (filter == "all" || filter == filter_of(id)) (is_pack(id) ? packs : rest).append(one);
-    }
-    for (Record one : rest) packs.append(one);
-    return packs;
+    return leap_of(id) == Leap::Orbit ? "not_scanned" : "not_visited";
 }
 
 }
@@ -97,7 +92,7 @@ void InventoryPanel::refresh() {
 
     show_effects();
     List state = List::of(filter_);
-    for (Record one : ShopLogic::inventory_list()) state.append(List::of(one, refusal(one.text("id"))));
+    for (const ShopLogic::Stack& one : ShopLogic::inventory_list()) state.append(List::of(one.id, one.count, refusal(one.id)));
     if (!shown_.anew(state)) return;
 
     goods_->free_children();
@@ -127,13 +122,13 @@ void InventoryPanel::show_nothing() {
 
 void InventoryPanel::show_goods() {
     std::vector<GoodsView::Choice> filters;
-    for (const char* kind : FILTERS) filters.push_back({kind, tr(fmt("hubb.inv.f.%s", kind))});
+    for (const Filter& one : FILTERS) filters.push_back({one.id, tr(fmt("hubb.inv.f.%s", one.id)), one.icon});
     GoodsView::choices(*goods_, filters, filter_, [this](const Text& kind) { filter(kind); });
 
     auto& grid = goods_->add<HubWidgets::AutoGrid>(300.0f, 3);
-    const List goods = goods_in(filter_);
-    for (Record one : goods) add_goods(grid, one.text("id"), one.whole("count"));
-    if (goods.empty()) HubWidgets::empty(*goods_, "shop.chest", tr("hubb.inv.none_f"));
+    for (const ShopLogic::Stack& one : ShopLogic::inventory_list())
+        if (filter_ == "all" || filter_ == filter_of(one.id)) add_goods(grid, one.id, one.count);
+    if (!grid.child(0)) HubWidgets::empty(*goods_, "shop.chest", tr("hubb.inv.none_f"));
 }
 
 void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
@@ -151,18 +146,19 @@ void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
 
 Text InventoryPanel::refusal(const Text& id) {
     if (!needs_target(id)) return ShopLogic::check_use(id);
-    return targets(id).empty() ? no_target(id) : Text();
+    const std::vector<Target> all = targets(id);
+    return std::any_of(all.begin(), all.end(), [](const Target& one) { return one.refused.empty(); }) ? Text() : no_target(id);
 }
 
 std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
-    if (mode_of(id) == "orbit") return worlds(id);
-    if (mode_of(id) == "system") return systems(id);
+    if (leap_of(id) == Leap::Orbit) return worlds(id);
+    if (leap_of(id) == Leap::System) return systems(id);
 
     std::vector<Target> found;
     if (!shortens_tasks(id)) return found;
-    for (Record task : TaskSpeedUps::tasks(ShopLogic::effect_of(id).text("group"))) {
+    for (Record task : TaskSpeedUps::tasks(ShopLogic::effect_of(id).group)) {
         const Text name = ShopLogic::task_name(task) + " · " + Clock::format_duration(Clock::task_remaining(task));
-        found.push_back({name, Record{{"task", task.whole("id")}}});
+        found.push_back({name, {.task = task.whole("id")}});
     }
     return found;
 }
@@ -172,8 +168,8 @@ std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
     const int64_t system = GalaxyLogic::current_index();
     int64_t index = 0;
     for (Record body : SystemGen::ensure(system).list("bodies")) {
-        const Record target = {{"system", system}, {"body", index++}};
-        if (ShopLogic::check_use(id, target).empty()) found.push_back({body.text("name"), target});
+        const ShopLogic::Target target = {.system = system, .body = index++};
+        if (body.text("kind") != "belt" && !body.flag("devoured")) found.push_back({body.text("name"), target, ShopLogic::check_use(id, target)});
     }
     return found;
 }
@@ -182,8 +178,8 @@ std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
     std::vector<Target> found;
     const List all = GalaxyGen::ensure();
     for (const Value& visited : Sim::state().record("galaxy").list("visited")) {
-        const Record target = {{"system", visited.whole()}};
-        if (ShopLogic::check_use(id, target).empty()) found.push_back({all.at(visited.whole()).record().text("name"), target});
+        const ShopLogic::Target target = {.system = visited.whole()};
+        found.push_back({all.at(visited.whole()).record().text("name"), target, ShopLogic::check_use(id, target)});
     }
     return found;
 }
@@ -193,38 +189,49 @@ std::vector<InventoryPanel::Target> InventoryPanel::systems(const Text& id) {
 void InventoryPanel::press(const Text& id) {
     const std::vector<Target> all = targets(id);
     if (all.empty()) use(id);
-    else if (all.size() == 1 && shortens_tasks(id)) use_on(id, all[0].where);
+    else if (all.size() == 1 && shortens_tasks(id)) use_on(id, all[0]);
     else choose(id, all);
 }
 
 void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets, size_t first) {
-    const bool orbit = mode_of(id) == "orbit";
+    const bool orbit = leap_of(id) == Leap::Orbit;
     NeonDialog::Options options;
     options.icon = "shop." + id;
     options.title = ShopLogic::item_name(id);
     options.text = tr(shortens_tasks(id) ? "hubb.inv.choose_task" : orbit ? "hubb.inv.choose_orbit" : "hubb.inv.choose_system");
     const size_t end = std::min(targets.size(), first + PAGE);
-    for (size_t i = first; i < end; ++i) options.buttons.push_back({text::number(i), targets[i].name});
+    for (size_t i = first; i < end; ++i) {
+        const Text& refused = targets[i].refused;
+        options.buttons.push_back({text::number(i), joined({targets[i].name, refused.empty() ? Text() : GoodsView::reason(refused)}), "ghost", refused.empty()});
+    }
     if (end < targets.size()) options.buttons.push_back({"more", tr("ui.radial.more")});
     options.buttons.push_back({"cancel", tr("ui.cancel")});
     NeonDialog::confirm(top(), std::move(options)).closed.connect(this, [this, id, targets, end](const Text& choice) {
         int64_t index = 0;
         if (choice == "more") choose(id, targets, end);
-        else if (text::read_whole(choice, index)) use_on(id, targets[size_t(index)].where);
+        else if (text::read_whole(choice, index)) use_on(id, targets[size_t(index)]);
     });
 }
 
-void InventoryPanel::use_on(const Text& id, const Record& where) {
-    if (!shortens_tasks(id)) return use(id, where);
-
-    const bool finishes = ShopLogic::effect_of(id).text("type") == "finish";
-    SpeedSheet::open(*this, where.whole("task"), finishes ? Text("finish_all") : "single:" + id);
+// A leap asks once more: it can't be taken back.
+void InventoryPanel::use_on(const Text& id, const Target& target) {
+    if (shortens_tasks(id)) {
+        const bool finishes = ShopLogic::effect_of(id).use == Use::Finish;
+        SpeedSheet::open(*this, target.where.task, finishes ? Text("finish_all") : "single:" + id);
+        return;
+    }
+    NeonDialog::Options options;
+    options.icon = GoodsView::icon_of(id);
+    options.title = ShopLogic::item_name(id);
+    options.text = ShopLogic::describe(id) + "\n" + fmt(tr("hubb.inv.target"), target.name);
+    options.ok = tr("shop.use");
+    NeonDialog::confirm(top(), std::move(options)).confirmed.connect(this, [this, id, where = target.where] { use(id, where); });
 }
 
-void InventoryPanel::use(const Text& id, const Record& destination) {
-    const Record gains = ShopLogic::gains(id);
-    const Text refused = ShopLogic::check_use(id, destination);
-    if (!refused.empty() || !ShopLogic::use(id, destination)) NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
+void InventoryPanel::use(const Text& id, const ShopLogic::Target& where) {
+    const ShopLogic::Gains gains = ShopLogic::gains(id);
+    const Text refused = ShopLogic::check_use(id, where);
+    if (!refused.empty() || !ShopLogic::use(id, where)) NeonToast::toast(*this, GoodsView::reason(refused), palette::ORANGE);
     else if (is_pack(id)) GoodsView::show_gains(*this, "shop." + id, ShopLogic::item_name(id), gains);
     else NeonToast::toast(*this, fmt(tr("shop.used"), ShopLogic::item_name(id)));
 }

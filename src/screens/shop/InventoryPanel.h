@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
+#include "rules/shop/ShopLogic.h"
 #include "screens/hub/HubPanel.h"
 
 class InventoryPanel : public Fluent<InventoryPanel, Column>, public HubPanel {
@@ -24,7 +25,8 @@ private:
 
     struct Target {
         Text name;
-        Record where;                                  // as ShopLogic takes it
+        ShopLogic::Target where;
+        Text refused = {};                             // why not there
     };
     static Text refusal(const Text& id);               // "" when it can be used, on something at least
     static std::vector<Target> targets(const Text& id);
@@ -33,8 +35,8 @@ private:
 
     void press(const Text& id);
     void choose(const Text& id, const std::vector<Target>& targets, size_t first = 0);
-    void use_on(const Text& id, const Record& where);
-    void use(const Text& id, const Record& destination = {});
+    void use_on(const Text& id, const Target& target);
+    void use(const Text& id, const ShopLogic::Target& where = {});
 
     Text filter_ = "all";
     Shown effects_shown_, shown_;

@@ -1,14 +1,13 @@
 #include "screens/shop/ShopPanel.h"
 
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Visible.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Sim.h"
-#include "rules/shop/ShopLogic.h"
 #include "rules/shop/TaskSpeedUps.h"
 #include "screens/shop/GoodsView.h"
 
@@ -19,22 +18,23 @@ using ShopLogic::Pay;
 namespace {
 
 constexpr const char* COATS = "cosmetics";
+constexpr Pay WAYS[] = {Pay::Resources, Pay::DarkMatter};      // what is scarce comes last
 constexpr float BUY = 92;
 
 bool can_buy(const Text& id) {
-    return ShopLogic::check_buy(id, Pay::DarkMatter).empty() || ShopLogic::check_buy(id, Pay::Resources).empty();
+    return std::any_of(std::begin(WAYS), std::end(WAYS), [&](Pay pay) { return ShopLogic::check_buy(id, pay).empty(); });
 }
 
 List of_category(const Text& category) {
     List all;
-    for (Record one : ShopLogic::catalogue()().list("items"))
+    for (Record one : ShopLogic::goods())
         if (one.text("category") == category) all.append(one.text("id"));
     return all;
 }
 
 constexpr double DAY = 86400;
 
-Text group_of(const Text& id) { return ShopLogic::effect_of(id).text("group"); }
+Text group_of(const Text& id) { return ShopLogic::effect_of(id).group; }
 
 // What may still be saved today, to the minute: bars needn't be drawn more often.
 List allowances() {
@@ -65,16 +65,19 @@ void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;
 
     const List ids = of_category(category_);
-    List state = List::of(category_, ShopLogic::check_daily(), allowances());
-    for (Text id : ids)
-        state.append(List::of(ShopLogic::check_buy(id, Pay::DarkMatter), ShopLogic::check_buy(id, Pay::Resources), ShopLogic::owned(id), ShopLogic::left_today(id)));
+    List state = List::of(category_, ShopLogic::check_daily(), allowances(), int64_t(ShopLogic::dark_matter()));
+    for (Text id : ids) {
+        state.append(List::of(ShopLogic::owned(id), ShopLogic::left_today(id)));
+        for (const Pay pay : WAYS) state.append(ShopLogic::check_buy(id, pay));
+    }
     if (!shown_.anew(state)) return;
 
     free_children();
+    add_wallet();
     add_find();
     std::vector<GoodsView::Choice> categories;
     for (Record one : ShopLogic::catalogue()().list("categories"))
-        if (const Text id = one.text("id"); id == COATS || !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id)});
+        if (const Text id = one.text("id"); !of_category(id).empty()) categories.push_back({id, tr("shop.cat." + id), one.text("icon")});
     GoodsView::choices(*this, categories, category_, [this](const Text& id) {
         category_ = id;
         later_once("refresh", [this] { refresh(); });
@@ -88,6 +91,15 @@ void ShopPanel::follow_time() {
     if (!next_find_) return;
     const double left = ShopLogic::daily_seconds_left();
     next_find_->ratio(1 - left / DAY).value(HubWidgets::dur(left));
+}
+
+// It can't be bought, and the button says why.
+void ShopPanel::add_wallet() {
+    auto& row = HubWidgets::hbox(HubWidgets::card(*this), 12);
+    row.add<NeonIcon>("shop.dark_matter", u(40)).ring().center_y();
+    HubWidgets::lbl(row, tr("shop.balance"), Role::Body, HubKit::TEXT_SOFT, false).expand_x(0).center_y();
+    HubWidgets::lbl(row, fmt_num(std::floor(ShopLogic::dark_matter())), Role::Mono).center_y();
+    HubWidgets::btn(row, tr("hubb.shop.topup_short"), "shop.coins").center_y().enabled(false).tooltip(fmt("%s — %s", tr("shop.topup"), tr("shop.soon")));
 }
 
 void ShopPanel::add_find() {
@@ -106,7 +118,7 @@ void ShopPanel::add_find() {
     }
     auto& claim = HubWidgets::cta(HubWidgets::btn(row, tr("shop.daily_claim")).center_y());
     claim.pressed.connect(this, [this] {
-        const Record found = ShopLogic::claim_daily();
+        const ShopLogic::Gains found = ShopLogic::claim_daily();
         if (!found.empty()) GoodsView::show_gains(*this, "shop.gift_box", tr("hubb.shop.daily"), found);
     });
 }
@@ -166,11 +178,7 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
         const bool once = ShopLogic::item(id).flag("once");
         HubWidgets::tag(HubWidgets::flow(terms), once ? "star" : "clock", fmt("%d", left), tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today"), left > 0 ? "" : "dim");
     }
-    auto& prices = HubWidgets::flow(terms);
-    HubWidgets::cost_tags(prices, ShopLogic::price(id, Pay::DarkMatter));
-    const Record resources = ShopLogic::price(id, Pay::Resources);
-    if (!resources.empty()) HubWidgets::lbl(prices, "/", Role::Body, palette::MUTED, false).expand_x(0).center_y();
-    HubWidgets::cost_tags(prices, resources);
+    add_prices(terms, id);
 
     const bool possible = can_buy(id);
     const Text refused = possible ? Text() : ShopLogic::check_buy(id, Pay::DarkMatter);
@@ -181,20 +189,31 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
     button.pressed.connect(this, [this, id] { ask(id); });
 }
 
+// What the player can't pay is dim.
+void ShopPanel::add_prices(Node& in, const Text& id) {
+    auto& prices = HubWidgets::flow(in);
+    for (const Pay pay : WAYS) {
+        const Record price = ShopLogic::price(id, pay);
+        if (!price.empty() && prices.child(0)) HubWidgets::lbl(prices, "/", Role::Body, palette::MUTED, false).expand_x(0).center_y();
+        for (auto [resource, amount] : price)
+            HubWidgets::tag(prices, "res." + resource, fmt_num(amount.real()), {}, Sim::can_afford(price) ? "" : "dim");
+    }
+}
+
 // --- what players do
 
 void ShopPanel::ask(const Text& id) {
     NeonDialog::Options options;
-    options.icon = "shop." + id;
+    options.icon = GoodsView::icon_of(id);
     options.title = ShopLogic::item_name(id);
     options.text = tr("hubb.shop.confirm") + "\n" + ShopLogic::describe(id);
-    for (const Pay pay : {Pay::DarkMatter, Pay::Resources}) {
+    for (const Pay pay : WAYS) {
         const Record cost = ShopLogic::price(id, pay);
         if (cost.empty()) continue;
         const bool dark = pay == Pay::DarkMatter;
         const Text refused = ShopLogic::check_buy(id, pay);
         const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
-        options.buttons.push_back({dark ? "dark" : "resources", price, "primary", refused.empty()});
+        options.buttons.push_back({dark ? "dark" : "resources", price, options.buttons.empty() ? "primary" : "ghost", refused.empty()});
         if (!refused.empty() && refused != "funds") options.text = options.text + "\n" + GoodsView::reason(refused);
     }
     options.buttons.push_back({"cancel", tr("ui.cancel")});

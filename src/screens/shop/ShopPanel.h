@@ -17,11 +17,13 @@ protected:
 private:
     void refresh();
     void follow_time();
+    void add_wallet();
     void add_find();
     void add_allowances(const List& goods);
     void add_shelves(const List& goods);
     void add_wardrobe();
     void add_goods(Node& grid, const Text& id);
+    void add_prices(Node& in, const Text& id);
     void ask(const Text& id);
     void buy(const Text& id, ShopLogic::Pay pay);
 

@@ -43,7 +43,7 @@ Text cost_text(const TaskSpeedUps::Plan& plan) {
 Text title_of(const TaskSpeedUps::Plan& plan) {
     if (plan.mode == Mode::Finish) return tr("shop.speed.finish");
     const Text title = tr(plan.mode == Mode::Single ? "shop.speed.single_title" : "shop.speed.batch_title");
-    return title + BETWEEN + Clock::format_duration(ShopLogic::effect_of(plan.item).real("seconds"));
+    return title + BETWEEN + Clock::format_duration(ShopLogic::effect_of(plan.item).seconds);
 }
 
 Text detail_of(const TaskSpeedUps::Plan& plan) {
@@ -137,7 +137,7 @@ const SpeedSheet::Plan* SpeedSheet::plan(const Text& key) const {
 void SpeedSheet::refresh() {
     if (done_) return;
 
-    const Record task = ShopLogic::find_task(task_);
+    const Record task = Clock::task(task_);
     title_->text(tr("shop.speed.action") + (task.empty() ? Text() : " · " + ShopLogic::task_name(task)));
     plans_ = TaskSpeedUps::options(task_);
     if (first_) choose_first();
@@ -226,7 +226,7 @@ void SpeedSheet::show_cards(const std::vector<const Plan*>& plans) {
 }
 
 void SpeedSheet::show_time() {
-    const double before = Clock::task_remaining(ShopLogic::find_task(task_));
+    const double before = Clock::task_remaining(Clock::task(task_));
     const double after = chosen_.key.empty() ? before : std::max(0.0, before - chosen_.cut);
     dial_->display(left_text(before), left_text(after), 1 - after / std::max(0.001, before));
 }

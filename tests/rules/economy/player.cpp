@@ -198,12 +198,11 @@ void Player::meet_chance(const Record& task) {
 }
 
 void Player::use_goods() {
-    for (Record owned : ShopLogic::inventory_list()) {
-        const Text id = owned.text("id");
+    for (const auto& [id, count] : ShopLogic::inventory_list()) {
         while (ShopLogic::use(id)) {
         }
         for (Record task : Clock::tasks())
-            if (ShopLogic::use(id, {{"task", task.whole("id")}})) break;
+            if (ShopLogic::use(id, {.task = task.whole("id")})) break;
     }
 }
 

@@ -87,8 +87,8 @@ protected:
     }
 
     static bool unpack() {
-        for (Record owned : ShopLogic::inventory_list())
-            if (ShopLogic::effect_of(owned.text("id")).text("type") == "pack" && ShopLogic::use(owned.text("id"))) return true;
+        for (const auto& [id, count] : ShopLogic::inventory_list())
+            if (ShopLogic::effect_of(id).use == ShopLogic::Use::Pack && ShopLogic::use(id)) return true;
         return false;
     }
 
@@ -116,10 +116,10 @@ protected:
     }
 
     static bool hurry() {
-        for (Record owned : ShopLogic::inventory_list())
+        for (const auto& [id, count] : ShopLogic::inventory_list())
             for (Record task : Clock::tasks())
-                if (ShopLogic::effect_of(owned.text("id")).text("type") == "reduce" && Clock::task_remaining(task) > 3 * MINUTE &&
-                    ShopLogic::use(owned.text("id"), {{"task", task.whole("id")}})) return true;
+                if (ShopLogic::effect_of(id).use == ShopLogic::Use::Reduce && Clock::task_remaining(task) > 3 * MINUTE &&
+                    ShopLogic::use(id, {.task = task.whole("id")})) return true;
         return false;
     }
 

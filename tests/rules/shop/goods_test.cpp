@@ -5,6 +5,7 @@
 #include "rules/galaxy/GalaxyLogic.h"
 #include "rules/galaxy/SystemGen.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/vessa/SkinLogic.h"
 #include "rules/vessa/VessaOrbit.h"
 
 #include <cmath>
@@ -52,7 +53,7 @@ TEST_F(Shop, ATapDripsExactlyWhatItPromisesHoweverOftenOneLooks) {
             ShopLogic::advance();
         }
     });
-    EXPECT_NEAR(dripped, 0.3 * 480 + 0.5 * 1440, 0.5);
+    EXPECT_NEAR(dripped, 0.3 * 60 + 0.5 * 60 * 31, 0.5) << "the faster one sets the pace for the time of both";
 }
 
 TEST_F(Shop, WhatIsBought) {
@@ -81,21 +82,32 @@ TEST_F(Shop, WhatIsBought) {
     EXPECT_EQ(ShopLogic::buy("skip_research_15m", Pay::DarkMatter), "limit") << "two a day, however they are paid for";
 }
 
+TEST_F(Shop, CoatsAreSoldOnceHereOrInTheWardrobe) {
+    Sim::add_resource("dark_matter", 300);
+    EXPECT_EQ(ShopLogic::buy("skin_forge", Pay::DarkMatter), "unknown") << "every Vessa has it";
+    EXPECT_EQ(change("dark_matter", [] { EXPECT_EQ(ShopLogic::buy("skin_linen", Pay::DarkMatter), ""); }), -90);
+    EXPECT_TRUE(SkinLogic::apply("vessa", "linen"));
+    EXPECT_EQ(ShopLogic::buy("skin_linen", Pay::DarkMatter), "owned");
+
+    EXPECT_TRUE(SkinLogic::buy("vessa", "slate"));
+    EXPECT_EQ(ShopLogic::buy("skin_slate", Pay::DarkMatter), "owned");
+}
+
 TEST_F(Shop, TheDailyFindGrowsDayByDayAndStartsAnewAfterAGap) {
     for (const int day : {0, 1, 3}) {
         wall::pretend(1.9e9 + 86400 * day);
         EXPECT_EQ(ShopLogic::daily_streak(), day == 1 ? 2 : 1);
-        const Record found = ShopLogic::claim_daily();
-        EXPECT_EQ(found.record("resources").real("dark_matter"), 2);
-        EXPECT_EQ(found.record("items").whole("pack_plate"), day == 1 ? 0 : 1);
+        const ShopLogic::Gains found = ShopLogic::claim_daily();
+        EXPECT_EQ(found.resources.real("dark_matter"), 2);
+        EXPECT_EQ(found.items.whole("pack_plate"), day == 1 ? 0 : 1);
         EXPECT_TRUE(ShopLogic::claim_daily().empty()) << "once a day";
     }
     EXPECT_EQ(Sim::get_resource("dark_matter"), 6);
 }
 
 TEST_F(Shop, OneDayBringsEverybodyTheSameFind) {
-    const Record mine = ShopLogic::claim_daily();
-    EXPECT_EQ(mine.record("resources").whole("metal") % 10, 0);
+    const ShopLogic::Gains mine = ShopLogic::claim_daily();
+    EXPECT_EQ(mine.resources.whole("metal") % 10, 0);
     Sim::new_game(8);
     EXPECT_EQ(ShopLogic::claim_daily(), mine);
     EXPECT_NEAR(ShopLogic::daily_seconds_left(), 86400 - std::fmod(1.9e9, 86400), 1e-6);
@@ -112,16 +124,16 @@ TEST_F(Shop, ALeapThatLeadsNowhereLeavesADeploymentAlone) {
         if (here.list("bodies").at(i).record().text("kind") != "belt") worlds.push_back(i);
     for (int i : {0, 1}) here.list("bodies").at(worlds[size_t(i)]).record().set("scanned", true);
 
-    ASSERT_TRUE(ShopLogic::use("tp_orbit", {{"body", worlds[0]}}));
+    ASSERT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[0]}));
     ASSERT_TRUE(VessaOrbit::is_deploying_at(0, worlds[0]));
     const int64_t task = VessaOrbit::deploy_task().whole("id");
     for (auto [world, answer] : {std::pair{worlds[0], "same"}, {worlds[2], "not_scanned"}}) {
-        EXPECT_EQ(ShopLogic::check_use("tp_orbit", {{"body", world}}), answer);
-        EXPECT_FALSE(ShopLogic::use("tp_orbit", {{"body", world}}));
+        EXPECT_EQ(ShopLogic::check_use("tp_orbit", {.body = world}), answer);
+        EXPECT_FALSE(ShopLogic::use("tp_orbit", {.body = world}));
     }
     EXPECT_EQ(VessaOrbit::deploy_task().whole("id"), task);
     EXPECT_EQ(ShopLogic::owned("tp_orbit"), 2);
-    EXPECT_TRUE(ShopLogic::use("tp_orbit", {{"body", worlds[1]}}));
+    EXPECT_TRUE(ShopLogic::use("tp_orbit", {.body = worlds[1]}));
     EXPECT_TRUE(VessaOrbit::is_deploying_at(0, worlds[1]));
 }
 

@@ -19,7 +19,7 @@ protected:
     }
     ~Items() override { wall::back_to_real(); }
 
-    bool use(const Text& item, const Record& target = {}) {
+    bool use(const Text& item, const ShopLogic::Target& target = {}) {
         ShopLogic::add_item(item);
         return ShopLogic::use(item, target);
     }
@@ -71,7 +71,7 @@ TEST_F(Items, AGeneratorPaysUpToItsEnd) {
 TEST_F(Items, TasksAreShortenedOnlyByTheirOwnGoods) {
     const Record build = Clock::start_task("colony_build", 4 * HOUR);
     EXPECT_FALSE(use("skip_research_15m")) << "no research runs";
-    EXPECT_FALSE(use("skip_research_15m", {{"task", build.whole("id")}}));
+    EXPECT_FALSE(use("skip_research_15m", {.task = build.whole("id")}));
     EXPECT_TRUE(use("skip_build_15m"));
     EXPECT_NEAR(Clock::task_remaining(build), 3.75 * HOUR, 1);
     EXPECT_FALSE(use("finish_build")) << "less than half of it is done";
@@ -80,7 +80,7 @@ TEST_F(Items, TasksAreShortenedOnlyByTheirOwnGoods) {
 TEST_F(Items, TheVessaLeaps) {
     SystemLogic::debug_mark_scanned(0);
     EXPECT_FALSE(use("tp_recall")) << "she is at home";
-    EXPECT_FALSE(use("tp_system", {{"system", 3}})) << "nobody has been there";
-    ASSERT_TRUE(use("tp_orbit", {{"body", 0}}));
+    EXPECT_FALSE(use("tp_system", {.system = 3})) << "nobody has been there";
+    ASSERT_TRUE(use("tp_orbit", {.body = 0}));
     EXPECT_TRUE(VessaOrbit::is_orbiting(0, 0) || VessaOrbit::is_deploying_at(0, 0));
 }
