@@ -43,16 +43,16 @@ void fresh(Node& root, const Text& id) {
 }
 
 // An entry of a category is open: the first, or one that nobody has found.
-void journal(Node& root, const Text& category, const Text& mode = "kinds", int open = -1) {
+void journal(Node& root, const Text& category, JournalLogic::Scope scope = JournalLogic::Scope::Kinds, int open = -1) {
     late_game::build();
     auto& hub = screen(root);
     hub.show_section("journal");
-    hub.after_frames(2, [&hub, category, mode, open] {
+    hub.after_frames(2, [&hub, category, scope, open] {
         auto& panel = *hub.find<JournalPanel>();
         panel.select_category(category);
-        panel.select_mode(mode);
-        List entries = JournalLogic::entries(category, mode);
-        if (open >= 0) panel.open_entry(entries.at(std::min(open, int(entries.size()) - 1)).record().text("id"));
+        panel.select_scope(scope);
+        const auto entries = JournalLogic::entries(category, scope);
+        if (open >= 0) panel.open_entry(entries[std::min(size_t(open), entries.size() - 1)].id);
     });
 }
 
@@ -152,8 +152,8 @@ Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fres
                 {"hub_daily", [](Node& root) { daily(root, false); }}, {"hub_daily_done", [](Node& root) { daily(root, true); }},
                 {"hub_daily_new", [](Node& root) { fresh(root, "daily"); }},
                 {"journal", [](Node& root) { journal(root, "stars"); }},
-                {"journal_places", [](Node& root) { journal(root, "planets", "named", 0); }},
-                {"journal_search", [](Node& root) { journal(root, "anomalies", "kinds", 999); }},
+                {"journal_places", [](Node& root) { journal(root, "planets", JournalLogic::Scope::Named, 0); }},
+                {"journal_search", [](Node& root) { journal(root, "anomalies", JournalLogic::Scope::Kinds, 999); }},
                 {"journal_holes", [](Node& root) { journal(root, "black_holes"); }},
                 {"journal_remnants", [](Node& root) { journal(root, "compact"); }},
                 {"journal_new", [](Node& root) { fresh(root, "journal"); }},

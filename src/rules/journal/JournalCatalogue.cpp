@@ -93,13 +93,11 @@ std::vector<KindOfFind> kinds(const Text& category) {
     if (!Sim::started()) return {};
 
     Counts counts = count(JournalSlots::catalogued(), &JournalSlots::Slot::kind);
-    const Record discovered = state().record("kinds");
-    const int64_t reward = category_def(category).whole("reward");
     std::vector<KindOfFind> all;
     for (Record kind : catalogue().get().list("kinds")) {
         if (kind.text("category") != category) continue;
         const Text id = kind.text("id");
-        all.push_back({id, kind.text("name_key"), counts[id].found, counts[id].total, discovered.has(id) ? 0 : reward});
+        all.push_back({id, kind.text("name_key"), counts[id].found, counts[id].total});
     }
     return all;
 }

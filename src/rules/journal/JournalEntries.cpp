@@ -14,87 +14,72 @@ namespace JournalLogic {
 
 namespace {
 
-using JournalSlots::Slot;
-
-constexpr const char* UNKNOWN = "???";
-
-Text icon_of(const Record& kind, const Text& category) {
-    Text own = kind.text("icon");
-    return own.empty() ? category_def(category).text("icon") : own;
-}
+using JournalSlots::Slot, JournalSlots::Source;
 
 bool is_body(const Slot& slot) {
-    return slot.source == "body" || slot.source == "moon" || slot.source == "comet" || slot.source == "rule";
+    return slot.source == Source::Body || slot.source == Source::Moon || slot.source == Source::Comet || slot.source == Source::Rule;
+}
+
+void be_of(Find& find, const Text& id) {
+    const Record kind = kind_def(id);
+    find.kind = id;
+    find.kind_key = kind.text("name_key");
+    find.desc_key = "journal.desc." + kind.text("desc");
+    find.icon = kind.text("icon", find.icon);
 }
 
 // Before it is found.
-Record blank(const Slot& slot, const Record& section) {
-    Record kind = kind_def(slot.kind), category = category_def(slot.category);
-    Record view{{"id", slot.id},
-                {"category", slot.category},
-                {"kind", slot.kind},
-                {"kind_key", kind.text("name_key")},
-                {"name", UNKNOWN},
-                {"known", section.record("seen").has(slot.id)},
-                {"unread", section.record("unread").has(slot.id)},
-                {"seen_at", section.record("seen").whole(slot.id)},
-                {"system_id", -1},
-                {"system_name", ""},
-                {"galaxy_id", ""},
-                {"body_id", -1},
-                {"icon", icon_of(kind, slot.category)},
-                {"color", category.text("color", "#ffffff")},
-                {"facts", List()},
-                {"desc_key", "journal.desc." + kind.text("desc")},
-                {"hint_key", "journal.hint." + kind.text("hint")}};
-    if (!slot.is_named()) return view;
-
-    view.set("named", true);
-    view.set("kind", "");
-    view.set("kind_key", "journal.named.unknown_kind");
-    view.set("icon", category.text("icon"));
-    view.set("desc_key", "");
-    view.set("hint_key", "journal.hint.named_body");
-    return view;
+Find blank(const Slot& slot, const Record& section) {
+    const Record category = category_def(slot.category);
+    Find find;
+    find.id = slot.id;
+    find.category = slot.category;
+    find.icon = category.text("icon");
+    find.known = section.record("seen").has(slot.id);
+    find.unread = section.record("unread").has(slot.id);
+    find.seen_at = section.record("seen").whole(slot.id);
+    if (slot.is_named()) {
+        find.kind_key = "journal.named.unknown_kind";
+        find.hint_key = "journal.hint.named_body";
+        return find;
+    }
+    be_of(find, slot.kind);
+    find.hint_key = "journal.hint." + kind_def(slot.kind).text("hint");
+    find.first_reward = section.record("kinds").has(slot.kind) ? 0 : category.whole("reward");
+    return find;
 }
 
-void tell_place(Record view, int64_t system, int64_t body) {
-    view.set("system_id", system);
-    view.set("body_id", body);
-    Record place = system >= 0 ? GalaxyGen::ensure().at(system).record() : Record();
-    if (place.empty()) return;
+void tell_place(Find& find, Place at) {
+    const Record system = at.system >= 0 ? GalaxyGen::ensure().at(at.system).record() : Record();
+    if (system.empty()) return;
 
-    view.set("system_name", place.text("name"));
-    view.set("galaxy_id", GalaxyGen::galaxy_of(place));
+    find.at = at;
+    find.system_name = system.text("name");
 }
 
-Text or_kind(const Text& name, const Record& view) { return name.empty() ? tr(view.text("kind_key")) : name; }
+Text or_kind(const Text& name, const Find& find) { return name.empty() ? tr(find.kind_key) : name; }
 
-Text name_of(const Slot& slot, const Record& view) {
-    int64_t system = view.whole("system_id"), body = view.whole("body_id");
-    const bool famous = system >= 0 && JournalSlots::is_told_landmark(GalaxyGen::ensure().at(system).record().text("landmark"));
-    if (slot.source == "star" && famous) return tr(view.text("kind_key"));   // the place has an entry of its own
-    if (slot.source == "landmark" || slot.source == "star") return or_kind(view.text("system_name"), view);
-    if (slot.source == "ruin") return tr("p3.obj.type." + slot.type);
-    if (slot.source == "mega") return MegaLogic::display_name(slot.mega);
-    if (is_body(slot) && system >= 0 && body >= 0) return or_kind(ColonyLogic::body_info(system, body).text("name"), view);
-    return tr(view.text("kind_key"));
+Text name_of(const Slot& slot, const Find& find) {
+    if (slot.source == Source::Landmark || slot.source == Source::Star) return or_kind(find.system_name, find);
+    if (slot.source == Source::Ruin) return tr("p3.obj.type." + slot.type);
+    if (slot.source == Source::Mega) return MegaLogic::display_name(slot.mega);
+    if (is_body(slot) && find.at.body >= 0) return or_kind(ColonyLogic::body_info(find.at.system, find.at.body).text("name"), find);
+    return tr(find.kind_key);
 }
 
-List facts_of(const Slot& slot, const Record& view) {
-    int64_t system = view.whole("system_id"), body = view.whole("body_id");
-    if (slot.source == "extra") return JournalFacts::of_extra(slot.facts);
-    if (view.text("galaxy_id").empty()) return {};
-    if (slot.source == "star" || slot.source == "landmark") return JournalFacts::of_star(slot.kind, system);
-    if (is_body(slot) && body >= 0) return JournalFacts::of_body(system, body);
+JournalFacts::Facts facts_of(const Slot& slot, Place at) {
+    if (slot.source == Source::Extra) return JournalFacts::of_extra(slot.facts);
+    if (at.system < 0) return {};
+    if (slot.source == Source::Star || slot.source == Source::Landmark) return JournalFacts::of_star(slot.kind, at.system);
+    if (is_body(slot) && at.body >= 0) return JournalFacts::of_body(at.system, at.body);
     return {};
 }
 
-void tell(const Slot& slot, Record view, const Record& section) {
-    Record place = section.record("src").record(slot.id);
-    tell_place(view, place.whole("s", slot.system), place.whole("b", -1));
-    view.set("name", name_of(slot, view));
-    view.set("facts", facts_of(slot, view));
+void tell(const Slot& slot, Find& find, const Record& section) {
+    const Record place = section.record("src").record(slot.id);
+    tell_place(find, {place.whole("s", slot.system), place.whole("b", -1)});
+    find.name = name_of(slot, find);
+    find.facts = facts_of(slot, find.at);
 }
 
 // The most special kind that fits a body names it.
@@ -105,45 +90,37 @@ Text shown_kind(const Slot& slot) {
     return slot.kind;
 }
 
-void tell_star(const Slot& slot, Record view) {
-    Record contents = JournalSlots::contents(slot.system);
-    List facts = JournalFacts::of_star(contents.text("star_id", view.text("kind")), slot.system);
-    JournalFacts::add_company(facts, slot.system);
-    view.set("name", or_kind(view.text("system_name"), view));
-    view.set("facts", facts);
+void tell_star(const Slot& slot, Find& find) {
+    find.name = or_kind(find.system_name, find);
+    find.facts = JournalFacts::of_star(JournalSlots::contents(slot.system).text("star_id", find.kind), slot.system);
+    JournalFacts::add_company(find.facts, slot.system);
 }
 
-void tell_body(const Slot& slot, Record view) {
-    Record body = JournalSlots::contents(slot.system).list("bodies").at(slot.body);
+void tell_body(const Slot& slot, Find& find) {
+    const Record body = JournalSlots::contents(slot.system).list("bodies").at(slot.body);
     if (body.empty()) return;
 
-    List facts = JournalFacts::of_body(slot.system, slot.body);
-    if (body.text("kind", "planet") == "planet") JournalFacts::add_world(facts, slot.system, slot.body, view.text("kind"));
-    view.set("name", body.text("name", "?"));
-    view.set("facts", facts);
+    find.name = body.text("name", "?");
+    find.facts = JournalFacts::of_body(slot.system, slot.body);
+    if (body.text("kind", "planet") == "planet") JournalFacts::add_world(find.facts, slot.system, slot.body, find.kind);
 }
 
-void tell_named(const Slot& slot, Record view) {
-    Text id = shown_kind(slot);
-    Record kind = kind_def(id);
-    tell_place(view, slot.system, slot.body);
-    view.set("icon_kind", slot.kind);
-    view.set("kind", id);
-    view.set("kind_key", kind.text("name_key"));
-    view.set("icon", icon_of(kind, slot.category));
-    view.set("desc_key", "journal.desc." + kind.text("desc"));
-    if (slot.body < 0) tell_star(slot, view);
-    else tell_body(slot, view);
+void tell_named(const Slot& slot, Find& find) {
+    tell_place(find, {slot.system, slot.body});
+    be_of(find, shown_kind(slot));
+    find.icon_kind = slot.kind;
+    if (slot.body < 0) tell_star(slot, find);
+    else tell_body(slot, find);
 }
 
-Record view_of(const Slot& slot, const Record& section) {
-    Record view = blank(slot, section);
-    if (!view.flag("known")) return view;
+Find find_of(const Slot& slot, const Record& section) {
+    Find find = blank(slot, section);
+    if (!find.known) return find;
 
-    if (slot.is_named()) tell_named(slot, view);
-    else tell(slot, view, section);
-    JournalFacts::add_distance(view.list("facts"), view.whole("system_id"));
-    return view;
+    if (slot.is_named()) tell_named(slot, find);
+    else tell(slot, find, section);
+    JournalFacts::add_distance(find.facts, find.at.system);
+    return find;
 }
 
 Text raised(int64_t power) {
@@ -157,20 +134,20 @@ Text raised(int64_t power) {
 }
 
 
-List entries(const Text& category, const Text& scope) {
+std::vector<Find> entries(const Text& category, Scope scope) {
     if (!Sim::started()) return {};
 
-    Record section = state();
-    List views;
-    for (const Slot& slot : scope == "named" ? JournalSlots::named() : JournalSlots::catalogued())
-        if (slot.category == category) views.append(view_of(slot, section));
-    views.sort([](const Record& a, const Record& b) { return a.whole("seen_at") > b.whole("seen_at"); });
-    return views;
+    const Record section = state();
+    std::vector<Find> finds;
+    for (const Slot& slot : scope == Scope::Named ? JournalSlots::named() : JournalSlots::catalogued())
+        if (slot.category == category) finds.push_back(find_of(slot, section));
+    std::stable_sort(finds.begin(), finds.end(), [](const Find& a, const Find& b) { return a.seen_at > b.seen_at; });
+    return finds;
 }
 
-Record entry(const Text& id) {
+Find entry(const Text& id) {
     const Slot* slot = JournalSlots::find(id);
-    return slot ? view_of(*slot, state()) : Record();
+    return slot ? find_of(*slot, state()) : Find();
 }
 
 void mark_read(const Text& id) {
@@ -187,12 +164,6 @@ void mark_all_read(const Text& category) {
         for (auto [id, mark] : unread)
             if (const Slot* slot = slots->find(id); slot && slot->category == category) unread.erase(id);
     if (unread.size() < before) Sim::state_changed("journal");
-}
-
-Record locate(const Text& id) {
-    Record found = entry(id);
-    if (!found.flag("known") || found.whole("system_id", -1) < 0) return {};
-    return {{"galaxy_id", found.text("galaxy_id")}, {"system_id", found.whole("system_id")}, {"body_id", found.whole("body_id")}};
 }
 
 

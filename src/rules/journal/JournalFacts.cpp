@@ -29,6 +29,8 @@ constexpr Spin SPINS[] = {{"vantor", {0.033, 2}, {1e11, 1e13}},
                           {"neutron_star", {0.5, 20}, {1e11, 1e12}},
                           {"white_dwarf", {}, {1e3, 1e9}}};
 
+void add(Facts& facts, const char* name, const Text& value) { facts.push_back({fmt("journal.fact.%s", name), value}); }
+
 Text with_unit(double value, const char* unit) { return num(value) + " " + tr(fmt("journal.unit.%s", unit)); }
 
 double draw(Random& random, Span span) { return std::exp(random.real(std::log(span.from), std::log(span.to))); }
@@ -41,7 +43,7 @@ Text radius_of_star(const Record& star, const Text& kind, Random& random) {
     return num(star.real("radius", 1)) + " R☉";
 }
 
-void add_spin(List facts, const Text& star, Random& random) {
+void add_spin(Facts& facts, const Text& star, Random& random) {
     for (const Spin& spin : SPINS) {
         if (star != spin.star) continue;
 
@@ -53,7 +55,7 @@ void add_spin(List facts, const Text& star, Random& random) {
     }
 }
 
-void add_orbit(List facts, int64_t system, int64_t index, const Record& body) {
+void add_orbit(Facts& facts, int64_t system, int64_t index, const Record& body) {
     if (body.text("kind") == "moon") {
         Record host = ColonyLogic::body_info(system, body.whole("parent", -1));
         add(facts, "parent", host.text("name", "?"));
@@ -67,15 +69,11 @@ void add_orbit(List facts, int64_t system, int64_t index, const Record& body) {
 }
 
 
-void add(List facts, const char* name, const Text& value) {
-    facts.append(Record{{"key", fmt("journal.fact.%s", name)}, {"value", value}});
-}
-
-List of_star(const Text& id, int64_t system) {
+Facts of_star(const Text& id, int64_t system) {
     Record star = JournalSlots::contents(system).record("star");
     Text kind = star.text("kind", SystemGen::star_kind(id));
     Random random = JournalSlots::random(fmt("star:%d", system));
-    List facts;
+    Facts facts;
     if (star.real("mass") > 0) add(facts, "mass", num(star.real("mass")) + " M☉");
     add(facts, "radius", radius_of_star(star, kind, random));
     if (kind != "hole") add(facts, "temp", num(star.real("temp_k")) + " K");
@@ -84,9 +82,9 @@ List of_star(const Text& id, int64_t system) {
     return facts;
 }
 
-List of_body(int64_t system, int64_t index) {
+Facts of_body(int64_t system, int64_t index) {
     Record body = ColonyLogic::body_info(system, index);
-    List facts;
+    Facts facts;
     if (body.empty()) return facts;
 
     bool solid = body.text("kind") != "belt";
@@ -103,7 +101,7 @@ List of_body(int64_t system, int64_t index) {
     return facts;
 }
 
-void add_world(List facts, int64_t system, int64_t index, const Text& kind) {
+void add_world(Facts& facts, int64_t system, int64_t index, const Text& kind) {
     add(facts, "gravity", num(OrbitalSurvey::gravity(system, index)) + " g");
     int64_t moons = 0;
     for (Record body : JournalSlots::contents(system).list("bodies"))
@@ -112,14 +110,14 @@ void add_world(List facts, int64_t system, int64_t index, const Text& kind) {
     if (kind == "p_eccentric_jupiter") add(facts, "ecc", num(JournalSlots::random(fmt("ecc:%d:%d", system, index)).real(0.35, 0.8)));
 }
 
-void add_company(List facts, int64_t system) {
+void add_company(Facts& facts, int64_t system) {
     int64_t planets = 0, moons = 0;
     for (Record body : JournalSlots::contents(system).list("bodies")) ++(body.text("kind") == "moon" ? moons : planets);
     add(facts, "bodies", fmt("%d", planets));
     if (moons > 0) add(facts, "moons", fmt("%d", moons));
 }
 
-void add_distance(List facts, int64_t system) {
+void add_distance(Facts& facts, int64_t system) {
     List systems = GalaxyGen::ensure();
     Record first = systems.at(0), there = systems.at(system);
     if (system <= 0 || there.empty() || GalaxyGen::galaxy_of(there) != GalaxyGen::galaxy_of(first)) return;
@@ -128,11 +126,11 @@ void add_distance(List facts, int64_t system) {
     if (distance >= NEAR_LY) add(facts, "dist", with_unit(distance, "ly"));
 }
 
-List of_extra(const List& facts) {
+Facts of_extra(const List& facts) {
     Record units;
     for (const char* unit : UNITS) units.set(unit, tr(fmt("journal.unit.%s", unit)));
-    List told;
-    for (Record fact : facts) told.append(Record{{"key", fact.text("key")}, {"value", fill(fact.text("value"), units)}});
+    Facts told;
+    for (Record fact : facts) told.push_back({fact.text("key"), fill(fact.text("value"), units)});
     return told;
 }
 

@@ -10,6 +10,8 @@
 #include <limits>
 #include <map>
 
+using JournalSlots::Source;
+
 namespace JournalLogic {
 
 namespace {
@@ -90,7 +92,7 @@ List derived_kinds(int64_t system, int64_t index) {
     Site site{system, index, contents.record("star"), body, host, GalaxyGen::ensure().at(system).record().text("star_id")};
     known = {body.text("id"), body.whole("renew_era"), {}};
     for (Record kind : catalogue().get().list("kinds"))
-        if (kind.text("src") == "rule" && matches(kind, site)) known.kinds.append(kind.text("id"));
+        if (kind.has("rule") && matches(kind, site)) known.kinds.append(kind.text("id"));
     return known.kinds;
 }
 
@@ -100,7 +102,8 @@ List body_kinds(int64_t system, int64_t index) {
 
     List kinds;
     if (int64_t size = SystemGen::moon_class(body)) kinds.append(fmt("moon_m%d", size));
-    else if (Text id = body.text("id"); JournalSlots::is_of_source(id, {"body", "comet"})) kinds.append(id);
+    else if (const Source source = JournalSlots::source_of(body.text("id")); source == Source::Body || source == Source::Comet)
+        kinds.append(body.text("id"));
     for (Text kind : derived_kinds(system, index)) kinds.append(kind);
     return kinds;
 }

@@ -2,6 +2,7 @@
 // has come to know. Owner of the section `journal`. The first find of a kind pays science.
 #pragma once
 #include "base/catalogue.h"
+#include "rules/core/places.h"
 
 namespace JournalLogic {
 
@@ -31,19 +32,36 @@ struct Category : Found {
 struct KindOfFind {
     Text id, name_key;
     int64_t found = 0, total = 0;
-    int64_t first_reward = 0;                          // science that is still to be had
 };
 std::vector<Category> categories();
 Found summary();                                       // of all categories
 std::vector<KindOfFind> kinds(const Text& category);
 
 // Finds. Nothing is told about an entry before it is found.
+struct Fact {
+    Text key, value;                                   // the key of its name; in the player's language
+    friend bool operator==(const Fact&, const Fact&) = default;
+};
+struct Find {
+    Text id, category, kind;                           // kind: "" of a place that nobody has found yet
+    Text name = "???", system_name;
+    Text kind_key, desc_key, hint_key;                 // of its texts
+    Text icon, icon_kind;
+    bool known = false, unread = false;
+    int64_t seen_at = 0;                               // Unix time
+    int64_t first_reward = 0;                          // science that the first of its kind still pays
+    Place at;                                          // where it was found
+    std::vector<Fact> facts;
+
+    bool empty() const { return id.empty(); }
+};
+enum class Scope : uint8_t { Kinds, Named };
+
 List reconcile();                                      // the ids of new finds
-List entries(const Text& category, const Text& scope = "kinds");   // or "named"; the latest finds first
-Record entry(const Text& id);
+std::vector<Find> entries(const Text& category, Scope scope = Scope::Kinds);       // the latest finds first
+Find entry(const Text& id);                            // empty when there is none
 void mark_read(const Text& id);
 void mark_all_read(const Text& category = {});
-Record locate(const Text& id);                         // {galaxy_id, system_id, body_id}, or empty
 
 Text num(double value);                                // "12.5", "1.2×10⁵"
 

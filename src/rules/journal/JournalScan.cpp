@@ -10,13 +10,14 @@
 
 #include <cmath>
 
+using JournalSlots::Source;
+
 namespace JournalLogic {
 
 namespace {
 
 constexpr double SIG_BUCKET = 1800;                    // game seconds; then comets and such are looked for again
 
-struct Place { int64_t system = -1, body = -1; };
 using Places = std::unordered_map<Text, Place, NameHash>;
 
 
@@ -65,7 +66,7 @@ private:
         for (int64_t i : order) {
             Record system = GalaxyGen::ensure().at(i);
             Text star = system.text("star_id"), landmark = system.text("landmark");
-            if (JournalSlots::is_of_source(star, {"star"})) find(JournalSlots::id_of(star), {i});
+            if (JournalSlots::source_of(star) == Source::Star) find(JournalSlots::id_of(star), {i});
             if (JournalSlots::is_told_landmark(landmark)) find("lm:" + landmark, {i});
         }
     }
@@ -74,14 +75,15 @@ private:
         for (const auto& slot : JournalSlots::catalogued()) {
             bool near = slot.system >= 0 && known_.count(slot.system);
             bool told = !slot.mega.empty() && game_.has("mega") && MegaLogic::is_known(slot.mega);
-            if ((near && (slot.source == "extra" || slot.source == "mega")) || told) find(slot.id, {slot.system});
+            if ((near && (slot.source == Source::Extra || slot.source == Source::Mega)) || told) find(slot.id, {slot.system});
         }
     }
 
     void look_at_bodies(const Text& key, const Record& contents) {
-        int64_t system = -1, index = -1;
-        if (!text::read_whole(key, system)) return;
+        const int64_t system = system_index(key);
+        if (system < 0) return;
 
+        int64_t index = -1;
         for (Record body : contents.list("bodies")) {
             ++index;
             if (!body.flag("scanned")) continue;
@@ -103,18 +105,12 @@ private:
         for (int64_t system : known_)
             if (!CometLogic::active_visible(system).empty()) return find(slot, {system});
         for (auto [key, comets] : game_.record("comets"))
-            if (!comets.record().list("taken").empty()) return find(slot, {system_of(key)});
+            if (!comets.record().list("taken").empty()) return find(slot, {system_index(key)});
     }
 
     void look_for_debris() {
         for (auto [key, wrecks] : game_.record("debris"))
-            if (wrecks.record().real("expires") > Clock::base_seconds()) return find("small:debris", {system_of(key)});
-    }
-
-    static int64_t system_of(const Text& key) {
-        int64_t system = -1;
-        text::read_whole(key, system);
-        return system;
+            if (wrecks.record().real("expires") > Clock::base_seconds()) return find("small:debris", {system_index(key)});
     }
 
     Record game_ = Sim::state();

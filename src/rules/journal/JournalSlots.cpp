@@ -76,7 +76,7 @@ struct Builder {
     void add(const Record& kind, const Text& suffix, Slot slot) {
         slot.category = kind.text("category");
         slot.kind = kind.text("id");
-        slot.source = kind.text("src");
+        slot.source = source_of(slot.kind);
         slot.id = slot.category + ":" + slot.kind + suffix;
         by_category[slot.category].push_back(std::move(slot));
     }
@@ -111,21 +111,22 @@ struct Builder {
     }
 
     void add_kind(const Record& kind) {
-        Text source = kind.text("src");
-        if (source == "extra") add_extras(kind);
-        else if (source == "ruin") add_ruins(kind);
-        else if (source == "mega") add_structures(kind);
-        else add(kind, {}, {});
+        switch (source_of(kind.text("id"))) {
+        case Source::Extra: return add_extras(kind);
+        case Source::Ruin: return add_ruins(kind);
+        case Source::Mega: return add_structures(kind);
+        default: add(kind, {}, {});
+        }
     }
 
     void add_landmarks() {
         for (int64_t i = 0; i < int64_t(systems.size()); ++i) {
             Record system = systems.at(i);
             Text landmark = system.text("landmark"), star = system.text("star_id");
-            if (!is_told_landmark(landmark) || !is_of_source(star, {"star"})) continue;
+            if (!is_told_landmark(landmark) || source_of(star) != Source::Star) continue;
 
             Text category = JournalLogic::kind_def(star).text("category");
-            by_category[category].push_back({"lm:" + landmark, category, star, "landmark", i, -1, {}, {}, {}});
+            by_category[category].push_back({"lm:" + landmark, category, star, Source::Landmark, i, -1, {}, {}, {}});
         }
     }
 
@@ -142,7 +143,7 @@ struct Builder {
 struct Kind { Text category, id; };
 
 Kind kind_of_star(const Text& star) {
-    Text id = is_of_source(star, {"star"}) ? star : star == "black_dwarf" ? "white_dwarf" : OTHER_STAR;
+    Text id = source_of(star) == Source::Star ? star : star == "black_dwarf" ? "white_dwarf" : OTHER_STAR;
     return {JournalLogic::kind_def(id).text("category", "stars"), id};
 }
 
@@ -150,7 +151,7 @@ Kind kind_of_body(const Record& body) {
     if (int64_t size = SystemGen::moon_class(body)) return {"moons", fmt("moon_m%d", size)};
 
     Text id = body.text("id");
-    if (is_of_source(id, {"body", "comet"})) return {JournalLogic::kind_def(id).text("category"), id};
+    if (const Source source = source_of(id); source == Source::Body || source == Source::Comet) return {JournalLogic::kind_def(id).text("category"), id};
     if (body.text("kind") == "belt" || Data::get_entry(id).text("class") == "small_body") return {"small", OTHER_BELT};
     return {"planets", OTHER_WORLD};
 }
@@ -199,14 +200,14 @@ void add_names(Slots& slots, int64_t i, const Explored& explored) {
 
     if (explored.known.count(i) && !catalogued().find("lm:" + system.text("landmark"))) {
         Kind kind = kind_of_star(system.text("star_id"));
-        slots.add({star_id(i), kind.category, kind.id, "named", i, -1, {}, {}, {}});
+        slots.add({star_id(i), kind.category, kind.id, Source::Named, i, -1, {}, {}, {}});
     }
     if (!explored.stored.count(i) && !explored.visited.count(i)) return;
 
     int64_t index = 0;
     for (Record body : contents(i).list("bodies")) {
         Kind kind = kind_of_body(body);
-        slots.add({body_id(i, index), kind.category, kind.id, "named", i, index, {}, {}, {}});
+        slots.add({body_id(i, index), kind.category, kind.id, Source::Named, i, index, {}, {}, {}});
         ++index;
     }
 }
@@ -266,10 +267,7 @@ bool is_told_landmark(const Text& landmark) {
     return !landmark.empty() && landmark != GalaxyGen::START_LANDMARK && landmark != "nexus";
 }
 
-bool is_of_source(const Text& kind, std::initializer_list<const char*> sources) {
-    Text source = JournalLogic::kind_def(kind).text("src");
-    return std::any_of(sources.begin(), sources.end(), [&](const char* one) { return source == one; });
-}
+Source source_of(const Text& kind) { return ::named(JournalLogic::kind_def(kind).text("src"), Source::None); }
 
 std::set<int64_t> known_systems() {
     std::set<int64_t> known = systems_in("visited");

@@ -2,6 +2,7 @@
 // has a name of its own. For the journal's own rules.
 #pragma once
 #include "base/random.h"
+#include "base/terms.h"
 #include "rules/journal/JournalLogic.h"
 
 #include <set>
@@ -10,14 +11,17 @@
 
 namespace JournalSlots {
 
+enum class Source : uint8_t { None, Star, Body, Moon, Comet, Rule, Ruin, Mega, Extra, Debris, Landmark, Named };
+Source source_of(const Text& kind);                    // as the catalogue says it; none of what isn't there
+
 struct Slot {
     Text id, category, kind;
-    Text source;                                       // that of the kind, or "landmark", or "named"
+    Source source = Source::None;                      // that of the kind, or one of the two last
     int64_t system = -1, body = -1;
     Text type, mega;                                   // of an ancient object; of a megastructure
     List facts;
 
-    bool is_named() const { return source == "named"; }
+    bool is_named() const { return source == Source::Named; }
 };
 
 class Slots {
@@ -43,9 +47,11 @@ Text body_id(int64_t system, int64_t body);
 bool is_told_landmark(const Text& landmark);           // the first harbour and the Nexus have no slots of their own
 
 // What the slots are made from.
-bool is_of_source(const Text& kind, std::initializer_list<const char*> sources);
 std::set<int64_t> known_systems();
 Record contents(int64_t system);                       // as saved, else as the seed would make them; never saved here
 Random random(const Text& key);                        // the same in each run of one game
 
 }
+
+template <> inline constexpr std::array WORDS<JournalSlots::Source>{"", "star", "body", "moon", "comet", "rule", "ruin", "mega", "extra", "debris",
+                                                                    "landmark", "named"};

@@ -28,18 +28,18 @@ float FindCard::height() {
     return std::ceil(picture_height() + 2 * u(PAD) + 3 * u(GAP) + 2 * line(Role::Title) + float(hint_lines()) * line(Role::Caption));
 }
 
-FindCard::FindCard(const Record& entry) : entry_(entry) {
-    name(entry.text("id"));
-    accessible(entry.text("name"), FindTexts::kind(entry));
+FindCard::FindCard(const JournalLogic::Find& find) : find_(find) {
+    name(find.id);
+    accessible(find.name, FindTexts::kind(find));
 }
 
 void FindCard::build() {
-    bool known = entry_.flag("known");
+    const bool known = find_.known;
     auto& column = add<Margin>(u(PAD)).clip(true, u(RADIUS)).add<Column>(u(GAP));
-    picture_ = &column.add<FindPicture>(entry_).min_height(picture_height()).expand_y();
-    HubWidgets::lbl(column, entry_.text("name"), Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
-    HubWidgets::lbl(column, FindTexts::kind(entry_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
-    Text last = known ? FindTexts::place(entry_) : FindTexts::hint(entry_);
+    picture_ = &column.add<FindPicture>(find_).min_height(picture_height()).expand_y();
+    HubWidgets::lbl(column, find_.name, Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
+    HubWidgets::lbl(column, FindTexts::kind(find_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
+    Text last = known ? FindTexts::place(find_) : FindTexts::hint(find_);
     HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? PLACE_LINES : hint_lines());
     selected(selected_);
 }
@@ -51,14 +51,14 @@ void FindCard::selected(bool selected) {
 }
 
 void FindCard::read() {
-    entry_.set("unread", false);
+    find_.unread = false;
     redraw();
 }
 
 void FindCard::draw(Canvas& canvas) {
-    bool is_new = entry_.flag("unread") && entry_.flag("known");
+    const bool is_new = find_.unread && find_.known;
     StyleBox plate;
-    plate.fill = entry_.flag("known") ? FILL : DARK_FILL;
+    plate.fill = find_.known ? FILL : DARK_FILL;
     plate.border = selected_ ? NEON_BLUE : is_new ? NEON_BLUE.with_alpha(0.5f) : LINE.mix(NEON_BLUE.with_alpha(0.55f), hover());
     plate.all_borders(selected_ ? 2 : 1).all_radii(u(RADIUS));
     if (selected_ || is_new) {

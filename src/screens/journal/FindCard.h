@@ -7,7 +7,7 @@ class FindCard : public Fluent<FindCard, HubKit::Pressable> {
 public:
     static float height();                             // the same for all
 
-    explicit FindCard(const Record& entry);
+    explicit FindCard(const JournalLogic::Find& find);
     void selected(bool selected);
     void read();                                       // it is new no more
 
@@ -16,7 +16,7 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
-    Record entry_;
+    JournalLogic::Find find_;
     bool selected_ = false;
     Handle<FindPicture> picture_;
 };

@@ -1,10 +1,11 @@
 // All that the journal tells about one entry, and the way to it on the map.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "rules/journal/JournalLogic.h"
 
 class FindDetail : public Fluent<FindDetail, Column> {
 public:
-    FindDetail(const Record& entry, int64_t reward);   // science for the first find of its kind, 0 when it was paid
+    explicit FindDetail(const JournalLogic::Find& find);
 
     Signal<> closed;
 
@@ -19,6 +20,5 @@ private:
     void add_way();
     void add_search();
 
-    Record entry_;
-    int64_t reward_;
+    JournalLogic::Find find_;
 };

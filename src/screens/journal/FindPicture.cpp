@@ -19,8 +19,8 @@ constexpr int LOOKS = 997;
 constexpr float STAR_ZOOM = 1.5f;
 
 // Ruins and structures have pictures of their own, by the last part of the entry's id.
-Texture painted(const Record& entry) {
-    for (const Text& id : {entry.text("kind"), entry.text("icon_kind"), text::split(entry.text("id"), ":").back()})
+Texture painted(const JournalLogic::Find& find) {
+    for (const Text& id : {find.kind, find.icon_kind, text::split(find.id, ":").back()})
         if (!id.empty() && IconLib::has("space." + id)) return IconLib::texture("space." + id);
     return {};
 }
@@ -28,7 +28,7 @@ Texture painted(const Record& entry) {
 }
 
 
-FindPicture::FindPicture(const Record& entry, bool lively) : entry_(entry), lively_(lively) { pointer(Pointer::Ignore); }
+FindPicture::FindPicture(const JournalLogic::Find& find, bool lively) : find_(find), lively_(lively) { pointer(Pointer::Ignore); }
 
 void FindPicture::build() {
     if (!bodies().empty()) return;                     // it comes in its turn
@@ -59,36 +59,36 @@ void FindPicture::lively(bool lively) {
 }
 
 List FindPicture::bodies() const {
-    int64_t system = entry_.whole("system_id", -1), body = entry_.whole("body_id", -1);
-    if (!entry_.flag("known") || system < 0 || body < 0) return {};
+    if (!find_.known || find_.at.system < 0 || find_.at.body < 0) return {};
 
-    List bodies = JournalSlots::contents(system).list("bodies");
-    return body < int64_t(bodies.size()) ? bodies : List();
+    List bodies = JournalSlots::contents(find_.at.system).list("bodies");
+    return find_.at.body < int64_t(bodies.size()) ? bodies : List();
 }
 
 Node& FindPicture::add_world() {
-    int64_t system = entry_.whole("system_id");
+    const int64_t system = find_.at.system;
     auto& globe = add<BodyGlobe>().cover();
-    globe.show_world(bodies(), entry_.whole("body_id"), SystemGen::display_star(JournalSlots::contents(system), system));
+    globe.show_world(bodies(), find_.at.body, SystemGen::display_star(JournalSlots::contents(system), system));
     return globe;
 }
 
 Node* FindPicture::add_star() {
-    int64_t system = entry_.whole("system_id", -1);
-    const JournalSlots::Slot* slot = JournalSlots::find(entry_.text("id"));
-    bool sun = slot && (slot->source == "star" || slot->source == "landmark" || slot->is_named());
-    if (!sun || !entry_.flag("known") || system < 0) return nullptr;
+    using JournalSlots::Source;
+    const int64_t system = find_.at.system;
+    const JournalSlots::Slot* slot = JournalSlots::find(find_.id);
+    const bool sun = slot && (slot->source == Source::Star || slot->source == Source::Landmark || slot->is_named());
+    if (!sun || !find_.known || system < 0) return nullptr;
 
     Record star = SystemGen::display_star(JournalSlots::contents(system), system);
     return &add<StarPortrait>(star).zoom(STAR_ZOOM).pin({0.5f, 0.5f});
 }
 
 Node* FindPicture::add_icon() {
-    Texture picture = painted(entry_);
-    return picture ? &add<TextureRect>(picture).colour(entry_.flag("known") ? LIT : DARK).cover() : nullptr;
+    Texture picture = painted(find_);
+    return picture ? &add<TextureRect>(picture).colour(find_.known ? LIT : DARK).cover() : nullptr;
 }
 
 Node& FindPicture::add_sketch() {
-    int look = int(hash_text(entry_.text("id")) % LOOKS);
-    return add<FindSketch>(FindSketch::shape_of(entry_), FindSketch::tint_of(entry_), entry_.flag("known"), look).cover();
+    int look = int(hash_text(find_.id) % LOOKS);
+    return add<FindSketch>(FindSketch::shape_of(find_), FindSketch::tint_of(find_.category), find_.known, look).cover();
 }

@@ -2,10 +2,11 @@
 // else its sketch. What is not found yet stands in the dark.
 #pragma once
 #include "platform/tree/Node.h"
+#include "rules/journal/JournalLogic.h"
 
 class FindPicture : public Fluent<FindPicture> {
 public:
-    explicit FindPicture(const Record& entry, bool lively = false);
+    explicit FindPicture(const JournalLogic::Find& find, bool lively = false);
     void lively(bool lively);                          // it turns; one at a time does
 
 protected:
@@ -19,7 +20,7 @@ private:
     Node* add_icon();
     Node& add_sketch();
 
-    Record entry_;
+    JournalLogic::Find find_;
     bool lively_;
     Handle<Node> picture_;
 };

@@ -32,11 +32,14 @@ FindSheet::FindSheet() {
 void FindSheet::build() {
     UiKit::scrim(*this, 0.6f, {0, 0, 0.02f});
     panel_ = &add<Panel>(glass()).pointer(Pointer::Stop);
-    scroll_ = &panel_->add<Scroll>();
+    auto& column = panel_->add<Column>(u(PAD));
+    scroll_ = &column.add<Scroll>().expand_y();
+    foot_ = &column.add<Column>();
 }
 
-FindDetail& FindSheet::show_entry(const Record& entry, int64_t reward) {
-    detail_ = &scroll_->add<FindDetail>(entry, reward);
+FindDetail& FindSheet::tell(const JournalLogic::Find& find) {
+    detail_ = &scroll_->add<FindDetail>(find);
+    if (Node* way = detail_->find("Locate")) way->move_to(*foot_);
     later([this] {
         fit();
         if (Tween rise = UiKit::tween(*panel_)) rise.motion({0, panel_->height()}, {}, RISES).ease(UiKit::OUT);
@@ -46,7 +49,7 @@ FindDetail& FindSheet::show_entry(const Record& entry, int64_t reward) {
 
 void FindSheet::fit() {
     if (!detail_) return;
-    float needed = detail_->least_height(width() - 2 * u(PAD)) + u(PAD + BELOW);
+    const float wide = width() - 2 * u(PAD), needed = detail_->least_height(wide) + foot_->least_height(wide) + u(2 * PAD + BELOW);
     float high = std::min(std::ceil(needed), std::round((width() > height() ? HIGHEST_LYING : HIGHEST) * height()));
     panel_->rect({0, height() - high, width(), high});
 }

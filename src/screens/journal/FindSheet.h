@@ -6,7 +6,7 @@
 class FindSheet : public Fluent<FindSheet> {
 public:
     FindSheet();
-    FindDetail& show_entry(const Record& entry, int64_t reward);
+    FindDetail& tell(const JournalLogic::Find& find);
 
     Signal<> closed;                                   // a press beside it, or the way back
 
@@ -21,5 +21,6 @@ private:
 
     Handle<Panel> panel_;
     Handle<Scroll> scroll_;
+    Handle<Column> foot_;                              // the way there, in sight however long the rest is
     Handle<FindDetail> detail_;
 };

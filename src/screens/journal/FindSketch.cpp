@@ -286,26 +286,27 @@ const Shape* find_shape(const Text& id) {
 }
 
 
-Text FindSketch::shape_of(const Record& entry) {
-    Text icon = entry.text("icon"), category = entry.text("category");
-    if (find_shape(icon)) return icon;
+Text FindSketch::shape_of(const JournalLogic::Find& find) {
+    if (find_shape(find.icon)) return find.icon;
     for (const Word& known : ICONS)
-        if (icon == known.word) return known.shape;
+        if (find.icon == known.word) return known.shape;
 
-    Text words = text::lower(entry.text("kind") + " " + category);
+    const Text words = text::lower(find.kind + " " + find.category);
     for (const Word& known : WORDS)
         if (text::has(words, known.word)) return known.shape;
-    if (category == "planets") return text::has(words, "gas") || text::has(words, "giant") ? "gas" : "planet";
+    if (find.category == "planets") return text::has(words, "gas") || text::has(words, "giant") ? "gas" : "planet";
     return text::has(words, "star") ? "star" : "planet";
 }
 
-Colour FindSketch::tint_of(const Record& entry) {
-    Text colour = entry.text("color");
+Colour FindSketch::tint_of(const Text& category) {
+    const Text colour = JournalLogic::category_def(category).text("color");
     return Colour::valid(colour) ? Colour::from(colour).mix(palette::COSMIC, 0.2f) : palette::COSMIC;
 }
 
 Text FindSketch::shape_of_category(const Text& category) {
-    return category == "compact" ? Text("vantor") : shape_of(Record{{"category", category}});
+    JournalLogic::Find any;
+    any.category = category;
+    return category == "compact" ? Text("vantor") : shape_of(any);
 }
 
 

@@ -2,11 +2,12 @@
 // the same craters and clouds.
 #pragma once
 #include "platform/tree/Node.h"
+#include "rules/journal/JournalLogic.h"
 
 class FindSketch : public Fluent<FindSketch> {
 public:
-    static Text shape_of(const Record& entry);         // "star", "planet", "gas", "moon" … of a journal entry
-    static Colour tint_of(const Record& entry);
+    static Text shape_of(const JournalLogic::Find& find);         // "star", "planet", "gas", "moon" … of a journal entry
+    static Colour tint_of(const Text& category);
     static Text shape_of_category(const Text& category);
 
     FindSketch(const Text& shape, const Colour& tint, bool known = true, int seed = 3);

@@ -14,12 +14,14 @@
 
 using namespace palette;
 using HubKit::u;
+using JournalLogic::Find, JournalLogic::Scope;
 using UiKit::Role;
 
 namespace {
 
 HubSections::Offer offer("journal", [] { return Owned<Node>(new JournalPanel); });
 
+constexpr const char *KINDS = "kinds", *NAMED = "named";
 constexpr int SHEET_LAYER = 80;
 constexpr float NARROW = 1000;                         // a window without room for cards and an open entry side by side
 constexpr float GAP = 10, LEAST_CARD = 195, ASIDE = 340, ABOVE = 8, MODES = 320, DIM = 0.55f;
@@ -34,8 +36,6 @@ StyleBox glass_style() {
 }
 
 bool is_narrow() { return UiKit::is_phone() || stage().size().x < u(NARROW); }
-
-bool is_named(const Text& mode) { return mode == "named"; }
 
 }
 
@@ -66,7 +66,7 @@ void JournalPanel::add_summary() {
     HubWidgets::lbl(line, tr("jrnui.found"), Role::Caption, MUTED, false).align_y(Align::End);
     news_ = &words.add<Chip>().align_x(Align::Begin);
     modes_ = &summary.add<HubKit::Seg>().min_width(u(MODES)).expand_x(0).center_y();
-    modes_->picked.connect(this, [this](const Text& mode) { select_mode(mode); });
+    modes_->picked.connect(this, [this](const Text& scope) { select_scope(scope == NAMED ? Scope::Named : Scope::Kinds); });
 }
 
 void JournalPanel::add_tabs() {
@@ -166,14 +166,14 @@ void JournalPanel::show_head() {
     const JournalLogic::Category shown = category();
     head_->title(tr_or("journal.cat." + category_, tr("jrnui.cat." + category_)));
     head_->visible(shown.unread > 0);                  // the tab says what is shown
-    modes_->items({{"kinds", fmt("%s  %d/%d", tr("jrnui.mode.kinds"), shown.found, shown.total), {}, {}},
-                   {"named", fmt("%s  %d/%d", tr("jrnui.mode.named"), shown.named_found, shown.named_total), {}, {}}});
-    modes_->current(mode_);
+    modes_->items({{KINDS, fmt("%s  %d/%d", tr("jrnui.mode.kinds"), shown.found, shown.total), {}, {}},
+                   {NAMED, fmt("%s  %d/%d", tr("jrnui.mode.named"), shown.named_found, shown.named_total), {}, {}}});
+    modes_->current(scope_ == Scope::Named ? NAMED : KINDS);
 }
 
 void JournalPanel::show_kinds() {
     kind_row_->free_children();
-    kind_strip_->visible(!is_named(mode_) && kinds_.size() > 1);
+    kind_strip_->visible(scope_ == Scope::Kinds && kinds_.size() > 1);
     if (!kind_strip_->visible()) return;
 
     for (const JournalLogic::KindOfFind& kind : kinds_) {
@@ -185,24 +185,23 @@ void JournalPanel::show_kinds() {
 }
 
 void JournalPanel::show_cards() {
-    entries_ = {};
-    for (Record entry : JournalLogic::entries(category_, mode_))
-        if (kind_.empty() || entry.text("kind") == kind_) entries_.append(entry);
+    entries_ = JournalLogic::entries(category_, scope_);
+    if (!kind_.empty()) std::erase_if(entries_, [this](const Find& find) { return find.kind != kind_; });
 
+    const bool named = scope_ == Scope::Named;
     empty_->free_children();
-    empty_->visible((is_named(mode_) ? category().named_found : category().found) == 0);
+    empty_->visible((named ? category().named_found : category().found) == 0);
     if (empty_->visible()) {
-        Text key = is_named(mode_) ? "jrnui.named.empty" : "jrnui.empty";
+        const Text key = named ? "jrnui.named.empty" : "jrnui.empty";
         auto& words = empty_->add<Column>(u(2));
         HubWidgets::title(words, tr(key + ".title")).wrap();
         HubWidgets::lbl(words, tr(key + ".desc"), Role::Body, MUTED);
     }
     grid_->fill(int(entries_.size()), [this](int index) {
-        Record entry = entries_.at(index);
-        Owned<FindCard> card = make<FindCard>(entry);
-        Text id = entry.text("id");
-        card->selected(id == open_);
-        card->pressed.connect(this, [this, id] { open_entry(id); });
+        const Find& find = entries_[size_t(index)];
+        Owned<FindCard> card = make<FindCard>(find);
+        card->selected(find.id == open_);
+        card->pressed.connect(this, [this, id = find.id] { open_entry(id); });
         return Owned<Node>(card.release());
     });
 }
@@ -210,17 +209,17 @@ void JournalPanel::show_cards() {
 // --- what the player chooses
 
 void JournalPanel::select_category(const Text& id) {
-    if (id != category_) turn_to(id, mode_);
+    if (id != category_) turn_to(id, scope_);
 }
 
-void JournalPanel::select_mode(const Text& mode) {
-    if (mode != mode_) turn_to(category_, mode);
+void JournalPanel::select_scope(Scope scope) {
+    if (scope != scope_) turn_to(category_, scope);
 }
 
-void JournalPanel::turn_to(const Text& category, const Text& mode) {
+void JournalPanel::turn_to(const Text& category, Scope scope) {
     close_entry();
     category_ = category;
-    mode_ = mode;
+    scope_ = scope;
     kind_ = {};
     show_head();
     load_category();
@@ -241,15 +240,17 @@ void JournalPanel::read_all() {
 // --- the open entry
 
 void JournalPanel::open_entry(const Text& id) {
-    Record entry = JournalLogic::entry(id);
-    if (entry.empty()) return;
+    const Find find = JournalLogic::entry(id);
+    if (find.empty()) return;
 
     open_ = id;
-    show_detail(entry);
+    show_detail(find);
     mark_cards();
-    if (!entry.flag("unread") || !entry.flag("known")) return;
+    if (!find.unread || !find.known) return;
 
     JournalLogic::mark_read(id);
+    for (Find& listed : entries_)
+        if (listed.id == id) listed.unread = false;
     if (auto* card = grid_->find<FindCard>(id)) card->read();
     show_counts();                                     // before the change is heard, so that the cards stay
 }
@@ -262,24 +263,17 @@ void JournalPanel::close_entry() {
     mark_cards();
 }
 
-int64_t JournalPanel::reward_of(const Text& kind) const {
-    for (const JournalLogic::KindOfFind& one : kinds_)
-        if (one.id == kind) return one.first_reward;
-    return 0;
-}
-
-void JournalPanel::show_detail(const Record& entry) {
+void JournalPanel::show_detail(const Find& find) {
     drop_detail();
-    int64_t reward = reward_of(entry.text("kind"));
     if (narrow_) {
         auto& layer = add<Layer>(SHEET_LAYER);
         sheet_ = &layer;
         auto& sheet = layer.add<FindSheet>();
         sheet.closed.connect(this, [this] { close_entry(); });
-        return listen_to(sheet.show_entry(entry, reward));
+        return listen_to(sheet.tell(find));
     }
     aside_->show();
-    listen_to(glass_->add<FindDetail>(entry, reward));
+    listen_to(glass_->add<FindDetail>(find));
     UiKit::fade(*aside_, 0, 1, UiKit::T_APPEAR);
 }
 

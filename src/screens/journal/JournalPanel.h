@@ -12,7 +12,7 @@ class JournalPanel : public Fluent<JournalPanel, Column>, public HubPanel {
 public:
     JournalPanel();
     void select_category(const Text& id);
-    void select_mode(const Text& mode);                // "kinds" or "named"
+    void select_scope(JournalLogic::Scope scope);
     void open_entry(const Text& id);
     void close_entry();
 
@@ -37,23 +37,23 @@ private:
     void show_head();
     void show_kinds();
     void show_cards();
-    void turn_to(const Text& category, const Text& mode);
+    void turn_to(const Text& category, JournalLogic::Scope scope);
     void pick_kind(const Text& id);
     void read_all();
     JournalLogic::Category category() const;
-    int64_t reward_of(const Text& kind) const;         // that is still to be had
 
     // The open entry: beside the cards, or on phones in a sheet.
-    void show_detail(const Record& entry);
+    void show_detail(const JournalLogic::Find& find);
     void listen_to(FindDetail& detail);
     void drop_detail();
     void mark_cards();
     void keep_in_sight();
 
-    Text category_, mode_ = "kinds", kind_, open_;
+    Text category_, kind_, open_;
+    JournalLogic::Scope scope_ = JournalLogic::Scope::Kinds;
     std::vector<JournalLogic::Category> categories_;   // as the cards show them
     std::vector<JournalLogic::KindOfFind> kinds_;
-    List entries_;
+    std::vector<JournalLogic::Find> entries_;
     bool narrow_ = false;
 
     Handle<HubKit::Ring> ring_;

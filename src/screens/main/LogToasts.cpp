@@ -129,7 +129,7 @@ void LogToasts::announce_finds() {
         Toast toast;
         toast.icon = "book";
         toast.title = tr("ui.notify.journal");
-        toast.text = JournalLogic::entry(id).text("name");
+        toast.text = JournalLogic::entry(id).name;
         toast.group = "journal";
         toast.priority = ToastHub::TIER_INFO;
         hub_.submit(toast);

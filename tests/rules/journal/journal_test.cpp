@@ -27,9 +27,9 @@ protected:
     }
 };
 
-Text fact(const List& facts, const char* name) {
-    for (Record one : facts)
-        if (one.text("key") == fmt("journal.fact.%s", name)) return one.text("value");
+Text fact(const JournalFacts::Facts& facts, const char* name) {
+    for (const JournalLogic::Fact& one : facts)
+        if (one.key == fmt("journal.fact.%s", name)) return one.value;
     return "-";
 }
 
@@ -59,7 +59,7 @@ TEST_F(Journal, AFindIsEnteredOnceAndItsKindPaidOnce) {
     visit(second);
     EXPECT_EQ(JournalLogic::reconcile(), List::of(JournalSlots::star_id(second)));
     EXPECT_DOUBLE_EQ(Sim::get_resource("science") - before, JournalLogic::category_def("stars").real("reward"));
-    EXPECT_EQ(JournalLogic::locate("stars:star_k").whole("system_id"), first);
+    EXPECT_EQ(JournalLogic::entry("stars:star_k").at.system, first);
 }
 
 
@@ -103,7 +103,7 @@ TEST_F(Journal, PlacedFindsShareNoSystem) {
     std::set<int64_t> taken{0};
     size_t placed = 0;
     for (const auto& slot : JournalSlots::catalogued()) {
-        if (slot.source != "extra" || slot.system < 0) continue;
+        if (slot.source != JournalSlots::Source::Extra || slot.system < 0) continue;
         EXPECT_TRUE(taken.insert(slot.system).second) << slot.id.view();
         EXPECT_EQ(system(slot.system).text("landmark"), "") << slot.id.view();
         ++placed;
@@ -124,15 +124,15 @@ TEST_F(Journal, MarksAreReadByCategory) {
 
 
 TEST_F(Journal, NothingIsToldBeforeItIsFound) {
-    Record hidden = JournalLogic::entry("planets:b_lava");
-    EXPECT_EQ(hidden.text("name"), "???");
-    EXPECT_TRUE(hidden.list("facts").empty());
-    EXPECT_TRUE(JournalLogic::locate("planets:b_lava").empty());
+    const JournalLogic::Find hidden = JournalLogic::entry("planets:b_lava");
+    EXPECT_EQ(hidden.name, "???");
+    EXPECT_TRUE(hidden.facts.empty());
+    EXPECT_EQ(hidden.at.system, -1);
     EXPECT_TRUE(JournalLogic::entry("no such entry").empty());
 
-    List stars = JournalLogic::entries("stars");
-    EXPECT_TRUE(stars.at(0).record().flag("known"));
-    EXPECT_FALSE(stars.last().record().flag("known"));
+    const std::vector<JournalLogic::Find> stars = JournalLogic::entries("stars");
+    EXPECT_TRUE(stars.front().known);
+    EXPECT_FALSE(stars.back().known);
 }
 
 

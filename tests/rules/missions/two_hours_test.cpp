@@ -103,9 +103,9 @@ protected:
 
     static bool read() {
         for (const JournalLogic::Category& category : JournalLogic::categories())
-            for (const char* scope : {"kinds", "named"})
-                for (Record entry : JournalLogic::entries(category.id, scope))
-                    if (entry.flag("unread")) return JournalLogic::mark_read(entry.text("id")), true;
+            for (const JournalLogic::Scope scope : {JournalLogic::Scope::Kinds, JournalLogic::Scope::Named})
+                for (const JournalLogic::Find& find : JournalLogic::entries(category.id, scope))
+                    if (find.unread) return JournalLogic::mark_read(find.id), true;
         return false;
     }
 
