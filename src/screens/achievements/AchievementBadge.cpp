@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int SLOWER = 4;
 constexpr float FRAMES = 8;                            // in which a page of them is painted
 constexpr float FINER = 1.25f;                         // kept pictures have some pixels to spare
 constexpr float STILL_PHASE = 2.3f;                    // the moment at which a badge looks best
@@ -96,8 +97,12 @@ void AchievementBadge::build() {
     add_layers(*picture_, FINER * side_ * scale);
 }
 
+// While the player reads, only in every fourth step: many of them cost as much as a page.
 void AchievementBadge::step(double dt) {
-    if (moves_ && time_.passes(*this, dt)) face_->set("time", float(time_));
+    if (!moves_) return;
+
+    const bool turn = UiKit::signs_move() && ++steps_ % SLOWER == 0;
+    if (time_.passes(*this, dt, turn || UiKit::pictures_move())) face_->set("time", float(time_));
 }
 
 // They light up one after the other, so that no frame has to paint a whole wall of them.

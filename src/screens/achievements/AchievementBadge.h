@@ -23,6 +23,7 @@ private:
     Text id_;
     float side_;
     bool moves_;
+    int steps_ = 0;
     UiKit::OrnamentTime time_;
     std::shared_ptr<Material> face_;
     Handle<Snapshot> picture_;
