@@ -9,6 +9,7 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/events/EventLogic.h"
 #include "rules/events/WeeklyEvents.h"
+#include "rules/factions/ThreatLogic.h"
 #include "rules/journal/JournalLogic.h"
 #include "rules/materials/MaterialsLogic.h"
 #include "rules/missions/MissionLogic.h"
@@ -59,9 +60,13 @@ void Player::live_through(int64_t day) {
     be_away_until(double(day + 1) * DAY);
 }
 
+// Raiders come in smaller numbers while the game is closed, and then nobody has looked since.
 void Player::be_away_until(double time) {
-    for (double left = time - Clock::base_seconds(); left > 0.5; left = time - Clock::base_seconds())
+    const double looked_at = Clock::base_seconds();
+    for (double left = time - looked_at; left > 0.5; left = time - Clock::base_seconds()) {
+        ThreatLogic::ts().set("seen_at", looked_at);
         let_time_pass(std::min(left, HOUR), std::min(left, HOUR));
+    }
 }
 
 void Player::visit(double until) {
