@@ -74,8 +74,8 @@ ShipScreen& ship_screen(Node& root, bool late = true) {
 }
 
 // Scrolled so far that the panel with this content is at the top.
-template <class Content> void ship_panel(Node& root, const Text& press = {}) {
-    auto& ship = ship_screen(root);
+template <class Content> void ship_panel(Node& root, const Text& press = {}, bool late = true) {
+    auto& ship = ship_screen(root, late);
     ship.after_frames(3, [&ship, press] {
         auto* scroll = ship.find<Scroll>();
         if (auto* button = ship.find<NeonButton>(press)) button->press();
@@ -143,6 +143,7 @@ Page pages[] = {{"hub_weekly", weekly}, {"hub_weekly_new", [](Node& root) { fres
                 {"ship", [](Node& root) { ship_screen(root); }}, {"ship_new", [](Node& root) { ship_screen(root, false); }},
                 {"ship_busy", busy_ship},
                 {"ship_workshop", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop"); }},
+                {"ship_workshop_new", [](Node& root) { ship_panel<MaterialsTable>(root, "Workshop", false); }},
                 {"ship_districts", [](Node& root) { ship_panel<DistrictList>(root); }},
                 {"ship_sisters", [](Node& root) { sisters(root, ""); }}, {"ship_yard", [](Node& root) { sisters(root, "BuildSister"); }},
                 {"ship_module", [](Node& root) { deck_module(root, ""); }}, {"ship_upgrade", [](Node& root) { deck_module(root, "UpgradeModule"); }},

@@ -9,11 +9,13 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/IconLib.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/NeonProgress.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/materials/MaterialsLogic.h"
+#include "rules/research/ResearchLogic.h"
 
 using namespace palette;
 
@@ -201,9 +203,11 @@ void MaterialsTable::add_order(Node& in, const Text& id) {
     });
     if (refusal.empty()) return;
 
-    Text why = refusal == "locked" ? fmt(tr("ui.mat.locked"), MaterialsLogic::def(id).whole("need_resources_level"))
-        : refusal_text(refusal, {"mat.err"});
-    words(in, why, 12, ORANGE).wrap();
+    const int64_t level = MaterialsLogic::def(id).whole("need_resources_level");
+    words(in, refusal == "locked" ? fmt(tr("ui.mat.locked"), level) : refusal_text(refusal, {"mat.err"}), 12, ORANGE).wrap();
+    if (refusal != "locked") return;
+    const Text tech = ResearchLogic::legacy_list("resources").at(level - 1).text();
+    in.adopt(ReqLink::make_req("tech", tech)).font_size(UiKit::readable(13));
 }
 
 // What nobody makes.
