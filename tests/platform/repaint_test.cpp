@@ -110,3 +110,24 @@ TEST(Repaint, ends_like_a_picture_that_was_painted_at_once) {
     }
     Compositor::smooth(true);
 }
+
+// It comes to rest on whole pixels, but only once it has stopped for good.
+TEST(Repaint, what_moves_in_steps_is_not_painted_between_them) {
+    if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
+    Canvas canvas;
+    canvas.disc({20, 20}, 20, {1, 1, 1, 1});
+    std::vector<Drawn> world(1);
+    world[0].recording = canvas.take();
+    Compositor compositor;
+    settle(compositor, world);
+    auto pictures = [&](int frames) {
+        int painted = 0;
+        for (int i = 0; i < frames; ++i) painted += compositor.draw(world, SIZE, 1);
+        return painted;
+    };
+    for (int step = 0; step < 3; ++step) {
+        world[0].transform.at += Vec2{3.4f, 0};
+        EXPECT_EQ(pictures(6), 1);
+    }
+    EXPECT_EQ(pictures(60), 1);
+}

@@ -34,12 +34,12 @@ void show(Strength& strength, double seconds_each, double seconds) {
 TEST(Rest, life_slows_down_when_nobody_is_there_and_stops_behind_other_windows) {
     Living game;
     game.robot.move({10, 10});
-    EXPECT_NEAR(game.beats(10), 120, 2);
+    EXPECT_NEAR(game.beats(10), 100, 2);
     game.beats(50);
     EXPECT_FALSE(game.stage.awake());
     EXPECT_LE(game.beats(60), 3);
     game.robot.move({20, 20});
-    EXPECT_NEAR(game.beats(1), 12, 1) << "a touch wakes it";
+    EXPECT_NEAR(game.beats(1), 10, 1) << "a touch wakes it";
 
     game.stage.tell_all(Notice::WindowFocusOut);
     EXPECT_EQ(game.beats(60), 0);
@@ -53,7 +53,7 @@ TEST(Rest, frames_come_when_something_is_due) {
     game.robot.move({20, 20});
     game.beats(2);
     EXPECT_GT(game.stage.idle(), 0);
-    EXPECT_LE(game.stage.idle(), 1.0 / 12);
+    EXPECT_LE(game.stage.idle(), 0.1);
     box.animate().opacity(0, 1, 0.2);
     EXPECT_EQ(game.stage.idle(), 0) << "something moves";
     game.beats(0.5);

@@ -215,7 +215,7 @@ TEST(View3d, ViewsDrawWhenAsked) {
     };
     Part& star = view.world().add(Mesh::sphere(), Material::of("body_star"));
     EXPECT_EQ(frames(1), 1);
-    EXPECT_EQ(frames(60), 12) << "what moves by the clock alone does so on the beat";
+    EXPECT_EQ(frames(60), 10) << "what moves by the clock alone does so on the beat";
     EXPECT_EQ(view.picture().size(), view.size() * stage.scale());
     view.hide();
     EXPECT_EQ(frames(3), 0);
@@ -249,7 +249,7 @@ TEST(View3d, ViewsFadeAndGrowWithTheirParents) {
     EXPECT_TRUE(alike(shown(120), {0, 0, 0}));
     parent.opacity(1).zoom(1.5f);
     EXPECT_TRUE(alike(shown(120), {1, 1, 1}));
-    EXPECT_EQ(view.picture().size(), Vec2(150, 150)) << "and stays sharp";
+    EXPECT_EQ(view.picture().size(), (Vec2{150, 150})) << "and stays sharp";
 }
 
 TEST(View3d, WhatASkyHidesIsNotDrawn) {

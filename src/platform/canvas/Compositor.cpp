@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int SAMPLES = 4;
+constexpr int STILL = 9;                               // frames; what moves in steps doesn't come to rest between them
 constexpr float BLUR = 64;                             // how far glass spreads what it lets through, at scale 1
 
 bool smooth_polygons = true;
@@ -85,6 +86,7 @@ struct Compositor::Work {
     JoinedQuads quads;
     graphics::Id target = 0;
     bool kept = false;                                 // it holds the last picture
+    int still = 0;                                     // frames without a change
     std::vector<Texture> backdrops;                    // what lay behind glass, one for each height at which it stands
     std::vector<Texture> frosted;                      // the same, blurred
     Frost frost;
@@ -244,8 +246,9 @@ bool Compositor::draw(const std::vector<Drawn>& nodes, Vec2 size, float scale, c
     Work& work = *work_;
     LastFrame& last = work.last;
     work.cost = {};
-    const bool same_view = size == last.size && scale == last.scale && background == last.background;
-    if (same_view && !restless() && !last.differs(nodes)) return false;
+    const bool same = size == last.size && scale == last.scale && background == last.background && !last.differs(nodes);
+    work.still = same ? work.still + 1 : 0;
+    if (same && (!restless() || (work.on_window && work.still < STILL))) return false;
 
     work.resize(size, scale);
     const bool keeps = work.on_window && !smooth_polygons;   // several samples a pixel can't be filled in again
