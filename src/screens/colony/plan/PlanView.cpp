@@ -118,7 +118,9 @@ void PlanView::find_places() {
 
 bool PlanView::is_valid(Cell cell) const { return std::find(valid_.begin(), valid_.end(), cell) != valid_.end(); }
 
-bool PlanView::is_wrong(Cell cell) const { return !view_.placing.empty() && !is_valid(cell) && entry(cell).empty(); }
+bool PlanView::is_wrong(Cell cell) const {
+    return ColonyLogic::in_grid(cell) && !view_.placing.empty() && !is_valid(cell) && entry(cell).empty();
+}
 
 
 void PlanView::point_at(Cell cell) {
