@@ -29,8 +29,6 @@ MissionAim tech(Text id) {
     return {"research", "tech", other.empty() ? id : other};
 }
 
-Text first_colony() { return ColonyLogic::keys().at(0).text(); }
-
 bool rises(const Text& key, const Text& id) {
     for (auto [task, order] : ColonyLogic::get_colony(key).record("pending"))
         if (order.record().text("module") == id) return true;
@@ -43,14 +41,17 @@ MissionAim growth(const Text& key) {
     return step.kind == step.Tech ? tech(step.tech) : MissionAim{"colony", "colony", key};
 }
 
-// What is being built already is not ordered twice.
+// In the oldest colony whose ground will do. What is being built already is not ordered twice.
 MissionAim building(const Text& id) {
-    const Text key = first_colony();
+    const List colonies = ColonyLogic::keys();
+    Text key = colonies.at(0).text();
+    for (Text other : colonies)
+        if (ColonyLogic::building_code(key, id) == "need_resource") key = other;
     if (key.empty() || rises(key, id)) return {"colony"};
 
     const Text code = ColonyLogic::building_code(key, id), wanted = ColonyLogic::tech_of(id);
     if (code == "need_tech" && !wanted.empty()) return tech(wanted);
-    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : MissionAim{"colony", "site", id};
+    return code == "core_level" || code == "area" || code == "no_cell" ? growth(key) : MissionAim{"colony", "site", key + "/" + id};
 }
 
 MissionAim ship(const List& roles) {
@@ -121,7 +122,7 @@ MissionAim landmark(const Text& name) {
 
 // Surveys need the ship in the system; the first colony is the one that is asked about.
 MissionAim survey() {
-    const Place place = Place::of(first_colony());
+    const Place place = Place::of(ColonyLogic::keys().at(0).text());
     if (place.system < 0) return {"system"};
     if (place.system != here()) return {"galaxy", "system", text::number(double(place.system))};
     return {"system", "deep", place.key()};

@@ -4,7 +4,7 @@
 
 struct MissionAim {
     Text screen;                                       // "" when there is nowhere to go
-    Text card = {}, id = {};                           // what to open there: "tech" and "spc_tide", "site" and "mine"
+    Text card = {}, id = {};                           // what to open there: "tech" and "spc_tide", "site" and "0:2/mine"
 
     bool empty() const { return screen.empty(); }
 

@@ -238,18 +238,14 @@ bool ColonyScreen::open_card(const Text& kind, const Text& id) {
     return key_ == id;
 }
 
-// A new one on its place at once, in the oldest colony whose ground will do; while something else speaks against it, its
-// card says what.
-bool ColonyScreen::open_site(const Text& building) {
-    const List keys = ColonyLogic::keys();
-    if (keys.empty()) return false;
+// A new building, named after its colony, is on its place at once; while something speaks against it, its card says what.
+bool ColonyScreen::open_site(const Text& site) {
+    const auto parts = text::split(site, "/");
+    if (parts.size() != 2 || ColonyLogic::get_colony(parts[0]).empty()) return false;
 
-    Text home = keys.at(0).text();
-    for (Text key : keys)
-        if (ColonyLogic::building_code(home, building) == "need_resource") home = key;
-    select_colony(home);
-    if (ColonyTexts::is_blocked(ColonyLogic::building_code(home, building))) explain(building);
-    else start_placing(building);
+    select_colony(parts[0]);
+    if (ColonyTexts::is_blocked(ColonyLogic::building_code(key_, parts[1]))) explain(parts[1]);
+    else start_placing(parts[1]);
     return true;
 }
 

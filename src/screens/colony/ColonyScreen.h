@@ -82,7 +82,7 @@ private:
     void explain(const Text& building);
     void follow_link(const Record& link);
     bool open_building(const Text& building);
-    bool open_site(const Text& building);
+    bool open_site(const Text& site);
 
     Mode mode_ = Mode::None;
     Text key_, placing_;

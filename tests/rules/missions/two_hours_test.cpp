@@ -159,7 +159,7 @@ protected:
         if (aim.card == "scan") return !SystemLogic::start_scan(here).empty();
         if (aim.card == "tech") return !ResearchLogic::start(aim.id).empty();
         if (aim.card == "ship") return !FleetLogic::start_build(aim.id).empty();
-        if (aim.card == "site") return build(ColonyLogic::keys().at(0).text(), aim.id);
+        if (aim.card == "site") return build(text::split(aim.id, "/")[0], text::split(aim.id, "/")[1]);
         if (aim.card == "orbit") return !VessaOrbit::start_move(place.system, place.body).empty();
         if (aim.card == "deep") return !SurveyLogic::start_deep(place.system, place.body).empty();
         if (aim.card == "section") return PowerLogic::set_doctrine("economy");

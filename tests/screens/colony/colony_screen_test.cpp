@@ -216,11 +216,24 @@ TEST_F(ColonyView, WhatTheMissionWantsStandsOnItsPlaceAtOnce) {
     Sim::add_resource("metal", 500);
     ColonyLogic::start_build(key, 3, 2, "depot");
     pass(600);
-    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", "depot"));
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", key + "/depot"));
     robot.seconds(0.5);
     ASSERT_TRUE(robot.press("here"));
     ASSERT_TRUE(confirm());
     EXPECT_EQ(cells_of("depot").size(), 2u);
+}
+
+// There the plan has quarters, and a finger points at no cell before it touches one.
+TEST_F(ColonyView, ABuildingIsPlacedOnAMoon) {
+    land();
+    Sim::add_resource("metal", 500);
+    Text moon;
+    for (int64_t body = 0; moon.empty(); ++body)
+        if (Text found = ColonyLogic::found(0, body, true); !found.empty() && ColonyLogic::sector_rule(found)) moon = found;
+    ASSERT_TRUE(robot.find<ColonyScreen>()->open_card("site", moon + "/power_solar"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("here"));
+    EXPECT_TRUE(confirm());
 }
 
 TEST_F(ColonyView, KeysGoFromCellToCellAndBack) {
