@@ -96,7 +96,7 @@ void DailyPanel::add_task(Node& in, const DailyLogic::Task& task) {
 
 // The first reward that waits is in sight.
 void DailyPanel::lead_to(Node& row) {
-    if (!std::exchange(led_, true)) row.later([&row] {
+    if (!std::exchange(led_, true)) row.after_frames(3, [&row] {       // the room has gone back to where it was left by then
         if (auto* page = row.above<Scroll>()) page->reveal(row);
     });
 }
