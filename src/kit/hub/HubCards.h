@@ -79,7 +79,7 @@ public:
     bool active() const { return active_; }
 
 protected:
-    float content_width() override { return rail_ ? 0 : std::round(u(98)); }
+    float content_width() override { return rail_ ? 0 : std::round(u(95)); }
     float content_height(float) override;
     void draw(Canvas& canvas) override;
 
