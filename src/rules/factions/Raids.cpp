@@ -299,10 +299,10 @@ static double rest_of(const Text& colony) {
     return ts().record("last_col").real(colony, -INFINITY) + cfg().real("cooldown_h", 6) * HOUR;
 }
 
-List eligible_colonies(bool ignore_cooldown) {
+List eligible_colonies(bool ignore_cooldown, double at) {
     List eligible;
     for (Text colony : ColonyLogic::keys())
-        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || now() >= rest_of(colony))) eligible.append(colony);
+        if (!ShopLogic::shield_active(colony) && (ignore_cooldown || std::max(at, now()) >= rest_of(colony))) eligible.append(colony);
     return eligible;
 }
 
@@ -315,8 +315,8 @@ double rest_until() {
 }
 
 
-Text pick_colony(int64_t salt, bool ignore_cooldown) {
-    List eligible = eligible_colonies(ignore_cooldown);
+Text pick_colony(int64_t salt, bool ignore_cooldown, double at) {
+    List eligible = eligible_colonies(ignore_cooldown, at);
     return eligible.at(FactionLogic::choice(int64_t(eligible.size()), salt, 17)).text();
 }
 

@@ -64,12 +64,6 @@ void warn(const Record& slot) {
 Text announced_for(const Record& slot) { return ts().record("plans").record(slot.text("key")).text("fid"); }
 
 
-Text target_for(const Record& slot) {
-    const Text planned = ts().record("plans").record(slot.text("key")).text("colony");
-    return !planned.empty() && eligible_colonies().has(planned) ? planned : pick_colony(salt_of(slot));
-}
-
-
 enum class Settled { Done, Deferred, Fired };
 
 Settled execute(const Record& slot) {
@@ -80,7 +74,7 @@ Settled execute(const Record& slot) {
         Sim::log_event("log.threat.truce");
         return Settled::Done;
     }
-    const Text colony = target_for(slot);
+    const Text colony = target_for(slot, ts().record("plans").record(slot.text("key")).text("colony"));
     if (colony.empty()) {
         if (!eligible_colonies(true).empty()) {
             if (PirateLogic::handles(raider)) PirateLogic::delay_raid(slot.copy(), plan_for(slot), rest_until());
@@ -265,6 +259,12 @@ bool tech_ok(const Text& id) { return ResearchLogic::is_done(id); }
 Text raider_for(const Record& slot, const Text& announced) {
     if (!announced.empty() && FactionLogic::stance_of(announced) == "hostile" && quiet_left(announced) <= 0) return announced;
     return pick_faction(band(band_day(slot.whole("day"))), salt_of(slot));
+}
+
+
+Text target_for(const Record& slot, const Text& planned) {
+    const double at = slot.real("t");
+    return !planned.empty() && eligible_colonies(false, at).has(planned) ? planned : pick_colony(salt_of(slot), false, at);
 }
 
 

@@ -53,9 +53,10 @@ List candidates(const Text& pool);
 double quiet_left(const Text& faction_id);
 Text pick_faction(const Record& band, int64_t salt);
 Text raider_for(const Record& slot, const Text& announced);     // another one if he has made peace meanwhile; "" for nobody
-List eligible_colonies(bool ignore_cooldown = false);
+List eligible_colonies(bool ignore_cooldown = false, double at = 0);        // now, or at a later time
 double rest_until();                                   // when the first colony may be raided again
-Text pick_colony(int64_t salt, bool ignore_cooldown = false);
+Text pick_colony(int64_t salt, bool ignore_cooldown = false, double at = 0);
+Text target_for(const Record& slot, const Text& planned);       // another colony while that one rests; "" when all do
 
 // `mods` come from the pirates: cap_power, evac, safe, dock. What `fire` returns is the entry of the raid log itself.
 struct RaidPlan {

@@ -159,7 +159,19 @@ void sound_alarm(Record raid) {
 }
 
 
+void set_course(Record raid, const Text& colony) {
+    if (colony.empty() || colony == raid.text("colony")) return;
+    const int64_t system = ColonyLogic::get_colony(colony).whole("system", -1);
+    raid.set("colony", colony);
+    raid.set("system", system);
+    if (Record plan = ThreatLogic::ts().record("plans").record(raid.text("key")); !plan.missing()) plan.set("colony", colony);
+    if (Record mission = group_state(raid.text("group")).record("mission"); !mission.empty()) mission.set("to", system);
+    Sim::state_changed("pirates");
+}
+
+
 void advance_raid(Record raid) {
+    set_course(raid, ThreatLogic::target_for(slot_of(raid), raid.text("colony")));   // who was just raided is left alone
     if (now() >= raid.real("arrive_at") + OVERDUE) {
         if (raid.text("stance") == "shield" || ShopLogic::shield_active())
             end_shielded(raid);
@@ -361,8 +373,7 @@ Text resolve_raid(const Record& e, const Text& fid, const Text& colony_key) {
         raid.set("alarmed", true);
     }
     raid.set("fid", fid);                              // another one than was announced, if he has made peace
-    raid.set("colony", colony_key);                    // and another colony, if that one was just raided
-    raid.set("system", ColonyLogic::get_colony(colony_key).whole("system", -1));
+    set_course(raid, colony_key);
     if (protected_()) {
         end_raid(raid, "gone");
         return "done";

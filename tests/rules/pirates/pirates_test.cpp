@@ -143,6 +143,20 @@ TEST_F(Pirates, RaidsAreMetAsThePlayerChose) {
 }
 
 
+TEST_F(Pirates, RaidersTurnToAnotherColonyInSight) {
+    pass(4 * DAY);
+    const Text home = colony({}), other = colony({});
+    announced(home, HOUR);
+    ThreatLogic::ts().record("last_col").set(home, Clock::base_seconds() - 2 * HOUR);
+    PirateLogic::advance();
+    EXPECT_EQ(PirateLogic::inbound().at(0).record().text("colony"), other);
+
+    ThreatLogic::ts().record("last_col").set(other, Clock::base_seconds());
+    PirateLogic::advance();
+    EXPECT_EQ(PirateLogic::inbound().at(0).record().text("colony"), other) << "no colony is left, so they will wait";
+}
+
+
 TEST_F(Pirates, ALairFallsInThreeStages) {
     pass(10 * DAY);
     EXPECT_EQ(PirateLogic::check_attack("L0"), "unknown");
