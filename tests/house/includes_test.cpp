@@ -13,6 +13,7 @@ const std::map<std::string, std::set<std::string>> ALLOWED = {
     {"base", {"base"}},
     {"platform", {"platform", "base"}},
     {"rules", {"rules", "base"}},
+    {"minds", {"minds", "rules", "base"}},
     {"kit", {"kit", "platform", "rules", "base"}},
     {"screens", {"screens", "kit", "platform", "rules", "base"}},
     {"app", {"app", "screens", "kit", "platform", "rules", "base"}},

@@ -41,7 +41,7 @@ const late_game::Part company(late_game::Turn::Tasks, "company", [](Random&) {
     if (awake.size() < 4) return;
     settle(BotState::server_captains(), now);
     SocialLogic::remove_friend(awake.at(3).record().text("public_id"));
-    const Record gift = BotTrade::new_action("gift_in", awake.at(1).record().text("public_id"), 1, {"water", 40});
+    const Record gift = BotTrade::new_action(BotTrade::DealKind::GiftIn, awake.at(1).record().text("public_id"), 1, {"water", 40});
     write(awake.at(0), "welcome. the kettle’s on, ask anything", now - 9000);
     write(awake.at(1), "40 water, no reason needed", now - 300, gift);
     write(awake.at(2), "still here? good", now - 4000);

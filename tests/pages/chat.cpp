@@ -78,7 +78,9 @@ void choose_answer(ChatScreen& chat) {
 }
 
 Page pages[] = {{"chat_channels", [](Node& root) { room(root, choose_channel); }, 1.8},
-                {"chat_answer", [](Node& root) { room(root, choose_answer); }, 1.8}, {"chat", [](Node& root) { room(root, talk); }, 1.8}, {"chat_new", [](Node& root) { room(root, [](ChatScreen&) {}, false); }, 1.8},
+                {"chat_answer", [](Node& root) { room(root, choose_answer); }, 1.8},
+                {"chat", [](Node& root) { room(root, talk); }, 1.8},
+                {"chat_new", [](Node& root) { room(root, [](ChatScreen&) {}, false); }, 1.8},
                 {"chat_letters", [](Node& root) { room(root, haggle); }, 1.8},
                 {"chat_log", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("system"); }); }, 1.8},
                 {"chat_clan", [](Node& root) { room(root, [](ChatScreen& chat) { chat.open_channel("united"); }); }, 1.8},

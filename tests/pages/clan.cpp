@@ -19,7 +19,8 @@ const UnitedLogic::Done NOBODY_WAITS = [](const Text&) {};
 
 UnitedLogic::Charter charter() {
     const Text locale = translations::locale();
-    const Text name = locale == "ru" ? "Ночной чайник" : locale == "ja" ? "真夜中のやかん" : locale == "de" ? "Der Nachtkessel" : "The Night Kettle";
+    const Text name = locale == "ru" ? "Ночной чайник" : locale == "ja" ? "真夜中のやかん" : locale == "de" ? "Der Nachtkessel"
+                                                                                              : "The Night Kettle";
     return {.name = name, .tag = "TEA", .emblem = "crest_storm_eye"};
 }
 
@@ -50,8 +51,9 @@ void gather() {
         if (++known <= 7) UnitedLogic::invite(id);
     }
     const char* const roles[] = {"officer", "diplomat", "quartermaster"};
-    for (int64_t i = 0; i < 3; ++i) UnitedLogic::set_role(UnitedLogic::current().list("members").at(i + 1).record().text("nick"), roles[i], NOBODY_WAITS);
-    UnitedLogic::mute(UnitedLogic::members().last().record().text("nick"), 10, NOBODY_WAITS);
+    const List members = UnitedLogic::current().list("members");
+    for (int64_t i = 0; i < 3; ++i) UnitedLogic::set_role(members.at(i + 1).record().text("nick"), roles[i], NOBODY_WAITS);
+    UnitedLogic::mute(UnitedLogic::members().back().nick, 10, NOBODY_WAITS);
 }
 
 void fill_in(Node& root) {

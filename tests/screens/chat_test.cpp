@@ -91,7 +91,7 @@ TEST_F(ChatRoom, ADraftWaitsWhileThePlayerLooksElsewhere) {
 }
 
 TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
-    const Record offer = BotTrade::new_action("gift_in", id(), 1, {"water", 25});
+    const Record offer = BotTrade::new_action(BotTrade::DealKind::GiftIn, id(), 1, {"water", 25});
     SocialLogic::bot_inbound(id(), "25 water, no reason needed", offer);
     open();
     EXPECT_EQ(SocialLogic::unread_total(), 1);
@@ -107,7 +107,7 @@ TEST_F(ChatRoom, AnOfferIsTakenByItsButton) {
 }
 
 TEST_F(ChatRoom, WhatStandsInTheWayIsSaid) {
-    SocialLogic::bot_inbound(id(), "spare a little water?", BotTrade::new_action("gift_out", id(), 1, {"water", 60}));
+    SocialLogic::bot_inbound(id(), "spare a little water?", BotTrade::new_action(BotTrade::DealKind::GiftOut, id(), 1, {"water", 60}));
     Sim::spend({{"water", Sim::get_resource("water")}});
     open({390, 844});
     chat->open_peer(id());

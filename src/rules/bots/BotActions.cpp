@@ -12,11 +12,11 @@
 namespace {
 
 // As it stands in the middle of a sentence.
-Text amount_label(const Text& res, int64_t amount) {
+Text amount_label(const Goods& goods) {
     const Text locale = translations::locale();
-    const Text name = locale == "ru" ? BotData::res_name(res, Language::Russian, "gen")
-                    : locale == "en" ? BotData::res_name(res, Language::English) : StorageLogic::name_of(res);
-    return fmt("%d %s", amount, name);
+    const Text name = locale == "ru" ? BotData::res_name(goods.res, Language::Russian, "gen")
+                    : locale == "en" ? BotData::res_name(goods.res, Language::English) : StorageLogic::name_of(goods.res);
+    return fmt("%d %s", goods.amount, name);
 }
 
 }
@@ -30,7 +30,8 @@ Text BotActions::perform(const Text& id, const Record& action) {
     if (error.empty()) {
         BotMind::on_action(captain, action, debts);
         const BotReply reply = BotChat::after_action(captain, action);
-        if (action.text("kind") != "gift_in") SocialLogic::bot_inbound(id, reply.text, {}, wall::now() + reply.delay);
+        const bool thanks = BotTrade::Deal(action).kind != BotTrade::DealKind::GiftIn;
+        if (thanks) SocialLogic::bot_inbound(id, reply.text, {}, wall::now() + reply.delay);
     }
     SocialLogic::save_now();
     return error;
@@ -38,21 +39,22 @@ Text BotActions::perform(const Text& id, const Record& action) {
 
 void BotActions::decline(const Text& id, const Record& stored) {
     Record action = stored;
-    if (action.text("state") != "open") return;
+    if (!BotTrade::is_open(action)) return;
     action.set("state", "declined");
-    if (action.text("kind") == "trade") BotTrade::end_talks(id);
+    if (BotTrade::Deal(action).kind == BotTrade::DealKind::Trade) BotTrade::end_talks(id);
     BotMind::on_refusal(SocialLogic::bot(id));
     SocialLogic::save_now();
 }
 
 Text BotActions::button_text(const Record& action) {
-    const Text kind = action.text("kind"), goods = amount_label(action.text("res"), action.whole("amt"));
-    if (kind == "gift_in") return fmt(tr("bots.gift.get"), goods);
-    if (kind == "loan") return fmt(tr("bots.gift.loan"), goods);
-    if (kind == "gift_out") return fmt(tr("bots.gift.give"), goods);
-    const Record give = action.record("give");
-    return fmt(tr("bots.trade.accept"), amount_label(give.text("res"), give.whole("amt")),
-               amount_label(action.record("get").text("res"), action.whole("net")), fmt(tr("bots.trade.fee"), action.whole("fee")));
+    const BotTrade::Deal deal(action);
+    const Text gives = amount_label(deal.give), gets = amount_label({deal.get.res, deal.arrives});
+    switch (deal.kind) {
+    case BotTrade::DealKind::GiftIn: return fmt(tr("bots.gift.get"), gets);
+    case BotTrade::DealKind::Loan: return fmt(tr("bots.gift.loan"), gets);
+    case BotTrade::DealKind::GiftOut: return fmt(tr("bots.gift.give"), gives);
+    default: return fmt(tr("bots.trade.accept"), gives, gets, fmt(tr("bots.trade.fee"), action.whole("fee")));
+    }
 }
 
 Text BotActions::error_text(const Text& code) { return tr_or("bots.err." + code, tr("bots.err.bad")); }

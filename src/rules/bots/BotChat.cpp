@@ -127,7 +127,8 @@ private:
         }
         if (!message_.foreign.empty()) {
             constexpr int64_t WAYS = 4, HOW_TO_TRADE = 4;
-            const int64_t way = std::any_of(message_.raw.view().begin(), message_.raw.view().end(), ::isdigit) ? HOW_TO_TRADE : talks_ % WAYS + 1;
+            const std::string_view said = message_.raw;
+            const int64_t way = std::any_of(said.begin(), said.end(), ::isdigit) ? HOW_TO_TRADE : talks_ % WAYS + 1;
             take_fixed(translations::row(fmt("bots.foreign.%d", way)).text(message_.foreign));
             return;
         }
@@ -174,8 +175,8 @@ private:
         const Record offer = BotMemory::last_offer(id_);
         if (offer.empty()) return false;
         TradePlan plan;
-        plan.give = {offer.record("give").text("res"), offer.record("give").whole("amt")};
-        plan.get = {offer.record("get").text("res"), offer.record("get").whole("amt")};
+        plan.give = BotTrade::goods_of(offer.record("give"));
+        plan.get = BotTrade::goods_of(offer.record("get"));
         plan.sells = offer.text("role") == "buy";
         return say({"T_OFFER", "T_PRICE_ASK"}, about(plan, true));
     }
@@ -216,8 +217,8 @@ private:
         constexpr double WORTH_NAMING = 80;
         const Record stock = BotState::stock_of(captain_);
         const Text most = BotTrade::best_seller(stock, WORTH_NAMING), next = BotTrade::best_seller(stock, WORTH_NAMING, most);
-        return !next.empty() && take_fixed(::fill(fixed_line("shelves", language_, seed_),
-                                                  {{"res", BotData::res_name(most, language_)}, {"other", BotData::res_name(next, language_)}}));
+        const Record named = {{"res", BotData::res_name(most, language_)}, {"other", BotData::res_name(next, language_)}};
+        return !next.empty() && take_fixed(::fill(fixed_line("shelves", language_, seed_), named));
     }
 
     // While two haggle, "30 water", "50" and "more" are offers, too.
@@ -270,7 +271,7 @@ private:
     }
 
     bool thank_for(const Goods& gift) {
-        action_ = BotTrade::new_action("gift_out", id_, seed_, gift);
+        action_ = BotTrade::new_action(BotTrade::DealKind::GiftOut, id_, seed_, gift);
         VoiceOptions options = options_;
         options.values.res = gift.res;
         options.values.amount = gift.amount;
@@ -297,7 +298,7 @@ private:
         options.no_question = !lends;
         if (!lends) options.required = {Slot::Amount, Slot::Res};
         if (!say({lends ? "H_LEND" : "T_GIFT"}, options)) return false;
-        action_ = BotTrade::new_action(lends ? "loan" : "gift_in", id_, seed_, {res, amount});
+        action_ = BotTrade::new_action(lends ? BotTrade::DealKind::Loan : BotTrade::DealKind::GiftIn, id_, seed_, {res, amount});
         return true;
     }
 
@@ -390,8 +391,8 @@ BotReply BotChat::after_action(const Record& captain, const Record& action) {
     options.recent = BotMemory::recent(id);
     options.no_question = true;
     BotMind::tune(captain, options);
-    const VoiceLine line = BotVoice::say(action.text("kind") == "trade" ? Intents{"T_CONFIRM_DEAL"} : Intents{"H_THANKS", "GRT_THANKS"},
-                                         language, options);
+    const bool trades = BotTrade::Deal(action).kind == BotTrade::DealKind::Trade;
+    const VoiceLine line = BotVoice::say(trades ? Intents{"T_CONFIRM_DEAL"} : Intents{"H_THANKS", "GRT_THANKS"}, language, options);
     if (line.empty()) return {fixed_line("agreed", language), BotVoice::MIN_DELAY};
     BotMemory::push_recent(id, line.hash);
     return {line.text, BotVoice::delay_for(line.text, "", options.arch, options.seed)};

@@ -1,5 +1,6 @@
 // Captains trade with the player, haggle, give and lend. What goes and what comes is always seen from the player.
 #pragma once
+#include "base/terms.h"
 #include "rules/bots/BotBrain.h"
 #include "rules/bots/BotVoice.h"
 
@@ -21,6 +22,13 @@ struct TradePlan {
 namespace BotTrade {
 
 // The rules: data/bots/trade.json.
+struct Temper {                                        // the player's share of a fair price, at first and at most
+    double opens = 0.8, limit = 0.94;
+};
+Temper temper_of(Arch arch);
+std::vector<Text> goods();                             // all that has a price
+int64_t least_amount();
+double action_seconds();                               // that an offer stands
 double fee();                                          // share that each side loses on the way
 double volume_share();                                 // of the player's storage, at once
 int64_t deals_per_day();
@@ -45,12 +53,27 @@ TradePlan plan(const Record& captain, const Analysis& message, const Record& sto
 Text fix_text(const Record& action, Language language, int64_t seed);
 Text amount_text(const Goods& goods, Language language);
 
-// What the player confirms by a button: {kind, id, state, t, bot, ...}. The kinds are trade, gift_out, gift_in and loan.
-Record new_action(const char* kind, const Text& captain, int64_t seed, const Goods& goods = {});
-bool is_open(Record action);                           // it goes cold after a quarter of an hour
+// What the player confirms by a button: {kind, id, state, t, bot, ...}, kept with the letter.
+enum class DealKind : uint8_t { Trade, GiftOut, GiftIn, Loan };
+Record new_action(DealKind kind, const Text& captain, int64_t seed, const Goods& goods = {});
+void follow(Record action);                            // after a quarter of an hour it is cold
+bool is_open(const Record& action);
 Text settle(const Record& captain, Record action);     // pays and delivers, once; "" or the code of what stood in the way
+
+// What changes hands by it. The fee is lost on the way to either side.
+struct Deal {
+    DealKind kind;
+    Goods give, get;                                   // as the sides send them
+    int64_t arrives = 0;                               // of `get`
+
+    explicit Deal(const Record& action);
+};
+Goods goods_of(const Record& stored);
+Record stored(const Goods& goods);
 
 // What trades have added to the captain's own stock, and taken from it.
 Record stock_change(const Text& captain);
 
 }
+
+template <> inline constexpr std::array WORDS<BotTrade::DealKind>{"trade", "gift_out", "gift_in", "loan"};

@@ -150,7 +150,8 @@ int64_t BotWorld::tick() {
     Record world = BotMemory::world();
     const double now = wall::now(), last = world.real("last_t");
     if (last > 0) BotMind::on_world_return(now - last);
-    BotMind::tick_all();
+    BotMind::follow();
+    SocialLogic::catch_up();
 
     const bool fresh = last <= 0 || now - last > MOST_MISSED || ChatLogic::is_silent("global");
     const int64_t delivered = deliver_posts(fresh ? now - MOST_MISSED : last, now) + deliver_answers(now);

@@ -76,7 +76,7 @@ private:
         const Text res = BotTrade::best_seller(stock, WORTH_GIVING);
         const int64_t amount = BotTrade::gift_amount(res, true);
         if (amount < 1 || stock.whole(res) < 2 * amount) return {};
-        action_ = BotTrade::new_action("gift_in", id_, options_.seed, {res, amount});
+        action_ = BotTrade::new_action(BotTrade::DealKind::GiftIn, id_, options_.seed, {res, amount});
         options_.values.res = res;
         options_.values.amount = amount;
         options_.no_question = true;
@@ -141,8 +141,10 @@ void BotWorld::tick_letters(double t) {
     auto roll = [&](const char* salt) { return fnv1a32_points(fmt("%d|%s|%d", minute, salt, Sim::seed())); };
     if (double(roll("dm") % 100000) / 100000 > CHANCE) return;
     std::vector<std::pair<Record, const char*>> willing;
-    for (Record captain : online)
-        if (const char* reason = reason_of(captain); reason && BotMind::initiative_ok(captain, reason)) willing.push_back({captain, reason});
+    for (Record captain : online) {
+        const char* reason = reason_of(captain);
+        if (reason && BotMind::initiative_ok(captain, reason)) willing.push_back({captain, reason});
+    }
     if (willing.empty()) return;
     const auto& [captain, reason] = willing[roll("dmk") % willing.size()];
     Letter(captain, reason, t).send();

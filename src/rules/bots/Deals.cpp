@@ -10,63 +10,45 @@
 #include "rules/economy/StorageLogic.h"
 #include "rules/profile/ProfileLogic.h"
 
+using BotTrade::Deal, BotTrade::DealKind;
+
 namespace {
 
-constexpr double ACTION_LASTS = 900;                   // seconds
 constexpr size_t PAID_KEPT = 50;
 
 List paid() { return Sim::state().ensure_record("captains").ensure_list("paid"); }
 Text paper_of(const Record& action) { return action.text("bot") + "|" + action.text("id"); }
 
-Goods goods_of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
+// What stands in the way; "" when nothing does.
+Text obstacle_to(const Deal& deal, const Record& captain) {
+    const auto& [kind, give, get, arrives] = deal;
+    if (kind == DealKind::Trade) return BotTrade::check(give, get, arch_named(captain.text("arch")), BotState::stock_of(captain));
+    const Goods& goods = kind == DealKind::GiftOut ? give : get;
+    if (!BotTrade::tradable(goods.res)) return "protected";
+    if (goods.amount <= 0) return "bad";
+    if (kind == DealKind::GiftOut && goods.amount > BotTrade::volume_limit(goods.res)) return "volume";
+    return kind != DealKind::GiftOut && StorageLogic::room(goods.res) < double(goods.amount) ? "full" : "";
+}
 
-// What changes hands. The fee is lost on the way to either side.
-struct Deal {
-    Text kind;
-    Goods give, get;                                   // as the sides send them
-    int64_t arrives = 0;                               // of `get`
+bool pay(const Deal& deal) {
+    if (deal.give.amount > 0 && !Sim::spend({{deal.give.res, deal.give.amount}})) return false;
+    if (deal.arrives > 0) Sim::add_resource(deal.get.res, double(deal.arrives));
+    return true;
+}
 
-    explicit Deal(const Record& action) : kind(action.text("kind")) {
-        if (kind == "trade") {
-            give = goods_of(action.record("give"));
-            get = goods_of(action.record("get"));
-            arrives = BotTrade::net_of(get.amount);
-        } else if (kind == "gift_out") {
-            give = goods_of(action);
-        } else {
-            get = goods_of(action);
-            arrives = get.amount;
-        }
+void log(const Deal& deal, const Text& nick) {
+    Record about = {{"nick", nick}};
+    if (deal.give.amount > 0) {
+        about.set("give_tr", StorageLogic::def(deal.give.res).text("name_key", "res." + deal.give.res));
+        about.set("n_give", deal.give.amount);
     }
-
-    Text check(const Record& captain) const {
-        if (kind == "trade") return BotTrade::check(give, get, arch_named(captain.text("arch")), BotState::stock_of(captain));
-        const Goods& goods = kind == "gift_out" ? give : get;
-        if (!BotTrade::tradable(goods.res)) return "protected";
-        if (goods.amount <= 0) return "bad";
-        if (kind == "gift_out" && goods.amount > BotTrade::volume_limit(goods.res)) return "volume";
-        return kind != "gift_out" && StorageLogic::room(goods.res) < double(goods.amount) ? "full" : "";
+    if (deal.arrives > 0) {
+        about.set("get_tr", StorageLogic::def(deal.get.res).text("name_key", "res." + deal.get.res));
+        about.set("n_get", deal.arrives);
     }
-
-    bool pay() const {
-        if (give.amount > 0 && !Sim::spend({{give.res, give.amount}})) return false;
-        if (arrives > 0) Sim::add_resource(get.res, double(arrives));
-        return true;
-    }
-
-    void log(const Text& nick) const {
-        Record about = {{"nick", nick}};
-        if (give.amount > 0) {
-            about.set("give_tr", StorageLogic::def(give.res).text("name_key", "res." + give.res));
-            about.set("n_give", give.amount);
-        }
-        if (arrives > 0) {
-            about.set("get_tr", StorageLogic::def(get.res).text("name_key", "res." + get.res));
-            about.set("n_get", arrives);
-        }
-        Sim::log_event(kind == "trade" ? "bots.log.deal" : kind == "gift_out" ? "bots.log.gift_out" : "bots.log.gift_in", about);
-    }
-};
+    Sim::log_event(deal.kind == DealKind::Trade ? "bots.log.deal" : deal.kind == DealKind::GiftOut ? "bots.log.gift_out"
+                                                                                                  : "bots.log.gift_in", about);
+}
 
 void change_stock(const Text& captain, const Goods& goods, int64_t sign) {
     if (goods.amount > 0) BotMemory::world().ensure_record("stock").ensure_record(captain).add(goods.res, sign * goods.amount);
@@ -82,7 +64,7 @@ void count_deal() {
 // A gift of at least what was lent pays it back.
 void settle_debts(const Text& captain, const Goods& gift) {
     for (Record promise : BotMemory::open_promises(captain)) {
-        const Goods debt = goods_of(promise.record("data"));
+        const Goods debt = BotTrade::goods_of(promise.record("data"));
         if (promise.text("kind") != "debt" || debt.res != gift.res || debt.amount > gift.amount) continue;
         promise.set("done", true);
         BotMemory::add_rel(captain, 1);
@@ -91,17 +73,17 @@ void settle_debts(const Text& captain, const Goods& gift) {
 
 void enter_in_books(const Text& captain, const Deal& deal) {
     change_stock(captain, deal.get, -1);
-    if (deal.kind == "trade") {
+    if (deal.kind == DealKind::Trade) {
         change_stock(captain, {deal.give.res, BotTrade::net_of(deal.give.amount)}, 1);
         count_deal();
         BotMemory::record_deal(captain);
         BotTrade::end_talks(captain);
-    } else if (deal.kind == "gift_out") {
+    } else if (deal.kind == DealKind::GiftOut) {
         change_stock(captain, deal.give, 1);
         BotMemory::record_gift(captain, deal.give.amount);
         settle_debts(captain, deal.give);
-    } else if (deal.kind == "loan") {
-        BotMemory::add_promise(captain, "debt", {{"res", deal.get.res}, {"amt", deal.get.amount}});
+    } else if (deal.kind == DealKind::Loan) {
+        BotMemory::add_promise(captain, "debt", BotTrade::stored(deal.get));
     } else {
         BotMemory::world().set("gift_day", BotState::player_day());
     }
@@ -116,9 +98,25 @@ void finish(Record action) {
 }
 
 
-Record BotTrade::new_action(const char* kind, const Text& captain, int64_t seed, const Goods& goods) {
+Goods BotTrade::goods_of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
+Record BotTrade::stored(const Goods& goods) { return {{"res", goods.res}, {"amt", goods.amount}}; }
+
+Deal::Deal(const Record& action) : kind(named(action.text("kind"), DealKind::GiftIn)) {
+    if (kind == DealKind::Trade) {
+        give = goods_of(action.record("give"));
+        get = goods_of(action.record("get"));
+        arrives = net_of(get.amount);
+    } else if (kind == DealKind::GiftOut) {
+        give = goods_of(action);
+    } else {
+        get = goods_of(action);
+        arrives = get.amount;
+    }
+}
+
+Record BotTrade::new_action(DealKind kind, const Text& captain, int64_t seed, const Goods& goods) {
     const double now = wall::now();
-    Record action = {{"kind", kind}, {"id", fmt("%s%d-%d", text::cut(kind, 0, 1) == "t" ? "t" : "g", int64_t(now), seed % 1000)},
+    Record action = {{"kind", word_of(kind)}, {"id", fmt("%s%d-%d", kind == DealKind::Trade ? "t" : "g", int64_t(now), seed % 1000)},
                      {"state", "open"}, {"t", now}, {"bot", captain}, {"world", ProfileLogic::server_id()}};
     if (goods.amount > 0) {
         action.set("res", goods.res);
@@ -127,21 +125,23 @@ Record BotTrade::new_action(const char* kind, const Text& captain, int64_t seed,
     return action;
 }
 
-bool BotTrade::is_open(Record action) {
-    if (action.text("state") != "open") return false;
-    if (paid().has(paper_of(action))) finish(action);
+void BotTrade::follow(Record action) {
+    if (!is_open(action)) return;
     const bool elsewhere = action.text("world") != ProfileLogic::server_id();      // each world has a wallet of its own
-    if (action.text("state") == "open" && (elsewhere || wall::now() - action.real("t") > ACTION_LASTS)) action.set("state", "expired");
-    return action.text("state") == "open";
+    if (paid().has(paper_of(action))) finish(action);
+    else if (elsewhere || wall::now() - action.real("t") > action_seconds()) action.set("state", "expired");
 }
 
+bool BotTrade::is_open(const Record& action) { return action.text("state") == "open"; }
+
 Text BotTrade::settle(const Record& captain, Record action) {
-    if (action.text("state") != "open") return "state";
+    if (!is_open(action)) return "state";
+    follow(action);
     if (!is_open(action)) return action.text("state") == "done" ? "" : "expired";
     const Deal deal(action);
-    if (const Text error = deal.check(captain); !error.empty()) return error;
-    if (!deal.pay()) return "no_stock";
-    deal.log(captain.text("nick"));
+    if (const Text error = obstacle_to(deal, captain); !error.empty()) return error;
+    if (!pay(deal)) return "no_stock";
+    log(deal, captain.text("nick"));
     paid().append(paper_of(action));
     while (paid().size() > PAID_KEPT) paid().erase(0);
     Sim::save();

@@ -9,29 +9,14 @@
 
 #include <set>
 
-using BotTrade::value;
+using BotTrade::goods_of, BotTrade::stored, BotTrade::value;
 using Names = std::set<std::string_view>;
 
 namespace {
 
-constexpr double LAPSES = 1800, ACTION_LASTS = 900;    // seconds
+constexpr double LAPSES = 1800;                        // seconds
 constexpr int64_t MOST_REFUSALS = 3;
 constexpr double STEP = 0.05, TOO_FAR = 0.03, AT_LIMIT = 0.005, CLOSE = 0.03;
-
-Catalogue rules("data/bots/trade.json");
-
-struct Temper {
-    double opens = 0.8, limit = 0.94;                  // the player's share of a fair price, at first and at most
-
-    explicit Temper(Arch arch) {
-        const Record own = rules().record("arch").record(name_of(arch));
-        opens = own.real("open_q", opens);
-        limit = own.real("limit_q", limit);
-    }
-};
-
-Goods goods_of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
-Record stored(const Goods& goods) { return {{"res", goods.res}, {"amt", goods.amount}}; }
 
 // Amounts as people name them: 125, 310, 1050.
 int64_t rounded(double amount) {
@@ -53,8 +38,8 @@ int64_t price(const Goods& goods, const Text& in, double share) {
 class Talks {
 public:
     Talks(const Record& captain, const Analysis& message, const Record& stock, int64_t seed)
-        : id_(captain.text("public_id")), arch_(arch_named(captain.text("arch"))), temper_(arch_), intent_(message.intent),
-          named_(message.extract), stock_(stock), seed_(seed), state_(BotTrade::state(id_)) {}
+        : id_(captain.text("public_id")), arch_(arch_named(captain.text("arch"))), temper_(BotTrade::temper_of(arch_)),
+          intent_(message.intent), named_(message.extract), stock_(stock), seed_(seed), state_(BotTrade::state(id_)) {}
 
     TradePlan plan() {
         const Text now = state_.text("state");
@@ -130,7 +115,7 @@ private:
         if (!named_.res.empty() && !BotTrade::tradable(named_.res)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (role == "swap" && !BotTrade::tradable(named_.res2)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (named_.res.empty()) return {};
-        if (role == "buy" && stock_.whole(named_.res) < least()) return refuse_for("bot_stock");
+        if (role == "buy" && stock_.whole(named_.res) < BotTrade::least_amount()) return refuse_for("bot_stock");
 
         Goods give, get;
         if (role == "buy") buying(give, get);
@@ -153,10 +138,9 @@ private:
         return answer(TradePlan::Refuse, {"T_REFUSE"});
     }
 
-    static int64_t least() { return rules().whole("min_amount", 10); }
-
     int64_t amount_or(double held) const {
-        return named_.amount.value_or(std::min(std::max(to_whole(held) / 5, least()), BotTrade::volume_limit(named_.res, arch_)));
+        const int64_t usual = std::max(to_whole(held) / 5, BotTrade::least_amount());
+        return named_.amount.value_or(std::min(usual, BotTrade::volume_limit(named_.res, arch_)));
     }
 
     void buying(Goods& give, Goods& get) const {
@@ -179,9 +163,9 @@ private:
     static Text best_payer(const Text& skip, double worth) {
         Text best;
         double fullest = -1;
-        for (auto [res, each] : rules().record("value")) {
+        for (const Text& res : BotTrade::goods()) {
             const double cap = StorageLogic::cap(res), held = Sim::get_resource(res);
-            if (res == skip || !BotTrade::tradable(res) || cap <= 0 || held * each.real() < 1.1 * worth || held / cap <= fullest) continue;
+            if (res == skip || cap <= 0 || held * value(res) < 1.1 * worth || held / cap <= fullest) continue;
             fullest = held / cap;
             best = res;
         }
@@ -235,12 +219,13 @@ private:
     }
 
     TradePlan fix() {
-        if (state_.text("state") == "fixed" && wall::now() - state_.real("t") < ACTION_LASTS) return answer(TradePlan::Remind, {});
+        const bool fresh = wall::now() - state_.real("t") < BotTrade::action_seconds();
+        if (state_.text("state") == "fixed" && fresh) return answer(TradePlan::Remind, {});
         const Goods give = goods_of(state_.record("give")), get = goods_of(state_.record("get"));
         if (const Text error = BotTrade::check(give, get, arch_, stock_); !error.empty() && error != "full") return refuse_for(error);
 
         TradePlan plan = with_terms(TradePlan::Fix, "T_CONFIRM_DEAL");
-        plan.action = BotTrade::new_action("trade", id_, seed_);
+        plan.action = BotTrade::new_action(BotTrade::DealKind::Trade, id_, seed_);
         plan.action.set("give", stored(give));
         plan.action.set("get", stored(get));
         plan.action.set("net", BotTrade::net_of(get.amount));
@@ -252,7 +237,7 @@ private:
 
     Text id_;
     Arch arch_;
-    Temper temper_;
+    BotTrade::Temper temper_;
     Text intent_;
     Extract named_;
     Record stock_;

@@ -86,5 +86,6 @@ Text BotMemory::recall_text(const Text& id, Language language) {
 }
 
 Text BotMemory::forget_reply(Command scope, Language language) {
-    return fixed_line(scope == Command::ForgetAll ? "forgot_all" : scope == Command::ForgetTopic ? "forgot_topic" : "forgot_this", language);
+    const char* forgot = scope == Command::ForgetAll ? "forgot_all" : scope == Command::ForgetTopic ? "forgot_topic" : "forgot_this";
+    return fixed_line(forgot, language);
 }

@@ -186,7 +186,8 @@ private:
         for (Text word : file.list("ru_abbr_in_english")) enter(Lookup::PlainLatin, word);
         for (const char* word : NEUTRAL) enter(Lookup::PlainLatin, word);
         for (Record pair : file.list("translit_reverse")) sounds.push_back({put(pair.text("lat").view()), put(pair.text("ru").view())});
-        std::stable_sort(sounds.begin(), sounds.end(), [](const TypedSound& a, const TypedSound& b) { return a.latin.count > b.latin.count; });
+        std::stable_sort(sounds.begin(), sounds.end(),
+                         [](const TypedSound& a, const TypedSound& b) { return a.latin.count > b.latin.count; });
         for (auto [key, letter] : file.record("layout").record("en_to_ru")) enter(Lookup::RussianKey, key, put(letter.view()));
     }
 
@@ -256,8 +257,10 @@ private:
             fact.id = put(row.text("id").view());
             for (int language = 0; language < 2; ++language) {
                 const std::vector<std::string> keys = normed(row.list(fmt("keys_%s", LANGUAGES[language])));
-                for (const std::string& key : keys)
-                    number(Lookup::FactStart, LANGUAGES[language] + (":" + std::string(start_of(key.substr(0, key.find(' '))))), facts.size());
+                for (const std::string& key : keys) {
+                    const std::string start(start_of(key.substr(0, key.find(' '))));
+                    number(Lookup::FactStart, LANGUAGES[language] + (":" + start), facts.size());
+                }
                 fact.keys[language] = put(keys);
                 std::vector<std::string> answers;
                 for (Text answer : row.list(fmt("a_%s", LANGUAGES[language])))

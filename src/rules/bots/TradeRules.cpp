@@ -20,6 +20,21 @@ int64_t BotTrade::deals_per_day() { return rules().whole("max_deals_per_day", 3)
 Record BotTrade::gift_rules() { return rules().record("gift"); }
 Record BotTrade::letter_rules() { return rules().record("dm_budget"); }
 
+double BotTrade::action_seconds() { return rules().real("action_ttl_s", 900); }
+int64_t BotTrade::least_amount() { return rules().whole("min_amount", 10); }
+
+BotTrade::Temper BotTrade::temper_of(Arch arch) {
+    const Record own = rules().record("arch").record(name_of(arch));
+    return {own.real("open_q", Temper().opens), own.real("limit_q", Temper().limit)};
+}
+
+std::vector<Text> BotTrade::goods() {
+    std::vector<Text> ids;
+    for (auto [id, each] : rules().record("value"))
+        if (tradable(id)) ids.push_back(id);
+    return ids;
+}
+
 bool BotTrade::tradable(const Text& res) { return value(res) > 0 && !rules().list("excluded").has(res); }
 
 double BotTrade::value(const Text& res) { return rules().record("value").real(res); }

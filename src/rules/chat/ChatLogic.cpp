@@ -62,13 +62,13 @@ void put(const Text& channel, const Record& message) {
 }
 
 // Entries of the log count in seconds of the game.
-List watch_log() {
+ChatMessages watch_log() {
     const List log = Sim::state().list("log");
-    List shown;
+    ChatMessages shown;
     for (size_t i = log.size() - std::min(log.size(), LOG_SHOWN); i < log.size(); ++i) {
-        Record entry = log.at(int64_t(i)).record().shallow_copy();
-        entry.set("t", wall::now() - (Clock::base_seconds() - entry.real("t")) / std::max(Clock::time_scale(), 1e-6));
-        shown.append(entry);
+        const Record entry = log.at(int64_t(i)).record();
+        const double age = (Clock::base_seconds() - entry.real("t")) / std::max(Clock::time_scale(), 1e-6);
+        shown.push_back({.t = wall::now() - age, .entry = entry});
     }
     return shown;
 }
@@ -87,20 +87,17 @@ bool can_write(const Text& channel) {
 
 Text download_page() { return rules().text("download_page"); }
 
-List messages(const Text& channel) {
+ChatMessages messages(const Text& channel) {
     if (channel == "system") return watch_log();
     const Text scope = channel == "united" ? "united" : "global";
-    List shown;
+    ChatMessages shown;
     for (Record message : stored(channel)) {
         const Text from = message.text("from");
         const Record captain = SocialLogic::bot(from);
         if (mute_left(from, scope) > 0) continue;
-        Record whole = message.shallow_copy();
-        whole.set("mine", from == "me");
-        whole.set("nick", from == "me" ? SocialLogic::my_nick() : captain.text("nick"));
-        whole.set("bot", captain.flag("is_bot"));
-        whole.set("in_clan", !captain.empty() && SocialLogic::in_clan(captain));
-        shown.append(whole);
+        shown.push_back({.id = message.text("id"), .from = from, .nick = from == "me" ? SocialLogic::my_nick() : captain.text("nick"),
+                         .text = message.text("text"), .t = message.real("t"), .is_bot = captain.flag("is_bot"),
+                         .in_clan = !captain.empty() && SocialLogic::in_clan(captain)});
     }
     return shown;
 }

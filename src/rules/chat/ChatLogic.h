@@ -1,6 +1,6 @@
 // What is said in the channels of the chat. Owner of the section `chat`.
 #pragma once
-#include "base/values.h"
+#include "rules/social/People.h"
 
 #include <array>
 
@@ -12,8 +12,7 @@ inline constexpr std::array MUTE_MINUTES{10, 60};
 bool can_write(const Text& channel);
 Text download_page();                                  // where the game is to be had; "" as long as there is none
 
-// {id, from, nick, text, t, mine, bot, in_clan}, the newest last; of the watch log {key, params, t, ...}. Unix seconds.
-List messages(const Text& channel);
+ChatMessages messages(const Text& channel);            // the newest last
 bool is_silent(const Text& channel);                   // nobody has said anything yet
 Text send(const Text& channel, const Text& message);   // the player; "" or a code of `ui.chat.err`
 bool receive(const Text& channel, const Record& message);      // {id, from, text, t} of a captain; false when it is known already

@@ -61,7 +61,7 @@ bool is_rude(const Analysis& message) {
 }
 
 
-// A captain's own record of the mind, followed up to now.
+// A captain's own record of the mind.
 class Mind {
 public:
     explicit Mind(const Record& captain) : captain_(captain), id_(mid(captain)) {
@@ -69,10 +69,18 @@ public:
         agent_ = MindCore::get_a(id_);
         own_ = healed(agent_, "cap", FRESH);
         if (fresh) own_.set("bt", now_);
-        follow();
     }
 
-    const Text& id() const { return id_; }
+    void follow() {                                    // what time has done to it
+        double gap = now_ - own_.real("bt");
+        if (gap < 0) own_.set("bt", now_);             // the clock was set back
+        if (gap < LEAST_GAP) return;
+        for (int i = 0; i < MOST_STEPS && gap > 0; ++i, gap -= MindDrives::MAX_DT)
+            MindDrives::decay(id_, std::min(gap, MindDrives::MAX_DT));
+        own_.set("bt", now_);
+        look_at_debts();
+    }
+
     const Record& agent() const { return agent_; }
     Record own() const { return own_; }
     double trust() const { return MindMemory::belief(id_, TRUST); }
@@ -144,16 +152,6 @@ public:
     }
 
 private:
-    void follow() {
-        double gap = now_ - own_.real("bt");
-        if (gap < 0) own_.set("bt", now_);             // the clock was set back
-        if (gap < LEAST_GAP) return;
-        for (int i = 0; i < MOST_STEPS && gap > 0; ++i, gap -= MindDrives::MAX_DT)
-            MindDrives::decay(id_, std::min(gap, MindDrives::MAX_DT));
-        own_.set("bt", now_);
-        look_at_debts();
-    }
-
     void look_at_debts() {
         const Text peer = captain_.text("public_id");
         if (!BotMemory::has_peer(peer)) return;
@@ -175,10 +173,12 @@ private:
 
 std::optional<Mind> mind_of(const Record& captain) {
     if (!BotMind::enabled() || mid(captain).empty()) return {};
-    return Mind(captain);
+    std::optional<Mind> mind(std::in_place, captain);
+    mind->follow();
+    return mind;
 }
 
-double worth(const Record& goods) { return double(goods.whole("amt")) * BotTrade::value(goods.text("res")); }
+double worth(const Goods& goods) { return double(goods.amount) * BotTrade::value(goods.res); }
 
 // Those of whom the player hears most have a mind from the start: of each temper the first in the clan's story, then others.
 std::vector<Record> leaders() {
@@ -247,15 +247,15 @@ bool BotMind::on_message(const Record& captain, const Analysis& message, bool in
 void BotMind::on_action(const Record& captain, const Record& action, int64_t debts_before) {
     auto mind = mind_of(captain);
     if (!mind) return;
-    const Text kind = action.text("kind");
-    if (kind == "trade") {
-        const bool big = worth(action.record("give")) >= config("big", "deal_value", 300);
+    const BotTrade::Deal deal(action);
+    if (deal.kind == BotTrade::DealKind::Trade) {
+        const bool big = worth(deal.give) >= config("big", "deal_value", 300);
         mind->shift_trust(big ? "big_deal" : "deal", 0.08, "deal");
         mind->feel({{"competence", big ? 0.12 : 0.06}, {"bond", big ? 0.08 : 0.04}}, "deal");
         mind->remember("deal", big ? 0.7 : 0.4, big ? 0.7 : 0.4);
         if (big) mind->react("deal");
-    } else if (kind == "gift_out") {
-        const bool big = worth(action) >= config("big", "gift_value", 60);
+    } else if (deal.kind == BotTrade::DealKind::GiftOut) {
+        const bool big = worth(deal.give) >= config("big", "gift_value", 60);
         mind->shift_trust(big ? "big_gift" : "gift", 0.12, "gift");
         mind->feel({{"bond", big ? 0.2 : 0.12}, {"persist", 0.03}}, "gift");
         mind->remember("gift", 0.8, big ? 0.8 : 0.5);
@@ -286,14 +286,15 @@ void BotMind::on_world_return(double gap) {
     if (!enabled() || gap < config("absence", "return_after_s", 259200)) return;
     for (const Record& captain : captains_with_minds()) {
         Mind mind(captain);
+        mind.follow();
         if (mind.own().whole("n") > 0 && mind.trust() >= config("absence", "warm_trust", 0.1)) mind.welcome_back();
     }
 }
 
-void BotMind::tick_all() {
+void BotMind::follow() {
     if (!enabled()) return;
-    for (const Record& captain : leaders()) Mind{captain};
-    for (const Record& captain : captains_with_minds()) Mind{captain};
+    for (const Record& captain : leaders()) Mind(captain).follow();
+    for (const Record& captain : captains_with_minds()) Mind(captain).follow();
 }
 
 int64_t BotMind::open_debts(const Record& captain) {
@@ -325,7 +326,8 @@ double BotMind::delay_factor(const Record& captain) {
     const Mind mind(captain);
     const double trust = mind.trust();
     double factor = catalogue()().record("delay").record("mood").real(mind.mood(), 1);
-    factor *= 1 - config("delay", "trust_fast", 0.15) * clamp(trust, 0.0, 1.0) + config("delay", "distrust_slow", 0.3) * clamp(-trust, 0.0, 1.0);
+    factor *= 1 - config("delay", "trust_fast", 0.15) * clamp(trust, 0.0, 1.0)
+                + config("delay", "distrust_slow", 0.3) * clamp(-trust, 0.0, 1.0);
     if (BotState::is_busy(captain, wall::now())) factor *= config("delay", "busy_mul", 1.3);
     return clamp(factor, config("delay", "min_mul", 0.75), config("delay", "max_mul", 1.8));
 }
@@ -334,7 +336,8 @@ bool BotMind::should_reply(const Record& captain, const Analysis& message) {
     if (!has_mind(captain) || is_untouched(message)) return true;
     const Mind mind(captain);
     if (mind.silent_left() > 0) return false;
-    const double skip = config("global_skip", mind.mood().c_str(), 0.1) + (mind.trust() < -0.3 ? config("global_skip", "distrust", 0.3) : 0);
+    const double distrust = mind.trust() < -0.3 ? config("global_skip", "distrust", 0.3) : 0;
+    const double skip = config("global_skip", mind.mood().c_str(), 0.1) + distrust;
     const Text roll = fmt("%s|gskip|%d|%s", captain.text("public_id"), int64_t(wall::now() / 60), message.norm);
     return double(fnv1a32_points(roll) % 10000) / 10000 >= skip;
 }

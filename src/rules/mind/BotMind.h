@@ -19,7 +19,7 @@ void on_refusal(const Record& captain);
 void on_initiative(const Record& captain); // it has written first
 void on_forget(const Record& captain);     // everything about the player
 void on_world_return(double gap);          // nobody looked for so long
-void tick_all();
+void follow();                             // lets time pass; what stands below only answers
 int64_t open_debts(const Record& captain);
 
 // What follows from it.

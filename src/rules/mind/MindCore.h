@@ -1,4 +1,5 @@
-// The record of every character that remembers and feels. Owner of the section `mind`.
+// The record of every character in the game that remembers and feels. Owner of the section `mind`. (`minds` is another
+// library, which no program calls yet.)
 //
 // Asking about a character makes its record; only `has_a` and a persona leave the saved game as it is. Whatever
 // changes in a record is committed with its cause, and the hashes of these commits form a chain, so that damage shows.

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/core/Sim.h"
+#include "rules/profile/AvatarLogic.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
 
@@ -66,14 +67,19 @@ bool is_valid_id(const Text& id) {
     return digits.size() == 6 && digits[0] != '0' && digits.find_first_not_of("0123456789") == digits.npos;
 }
 
-Record info(const Record& captain) {
-    const Text id = captain.text("public_id"), world = captain.text("server");
-    const Record about = captain.record("about");
-    return {{"nick", captain.text("nick")}, {"public_id", id}, {"server", world}, {"server_name", ProfileLogic::server_name(world)},
-            {"online", is_online(captain)}, {"is_bot", captain.flag("is_bot")},
-            {"title", tr(fmt("social.title.t%d", roll(id) % TITLES + 1))},
-            {"about", about.text(translations::locale() == "ru" ? "ru" : "en")}, {"in_clan", in_clan(captain)},
-            {"friend", is_friend(id)}, {"blocked", is_blocked(id)}};
+Person info(const Record& captain) {
+    const Text id = captain.text("public_id");
+    return {.public_id = id,
+            .nick = captain.text("nick"),
+            .server_name = ProfileLogic::server_name(captain.text("server")),
+            .title = tr(fmt("social.title.t%d", roll(id) % TITLES + 1)),
+            .about = captain.record("about").text(translations::locale() == "ru" ? "ru" : "en"),
+            .avatar = AvatarLogic::rival_avatar(id),
+            .online = is_online(captain),
+            .is_bot = captain.flag("is_bot"),
+            .is_friend = is_friend(id),
+            .blocked = is_blocked(id),
+            .in_clan = in_clan(captain)};
 }
 
 int64_t bm_stage() { return Sim::state().record("black_mirror").whole("stage"); }

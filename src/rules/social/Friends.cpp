@@ -1,6 +1,7 @@
 // The player among captains: friends, requests, and those whom the player doesn't want to hear.
 #include "base/clock.h"
 #include "base/random.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "base/translate.h"
 #include "rules/bots/BotState.h"
@@ -40,36 +41,12 @@ bool accepts(const Record& captain) {
 
 const Record FRESH = frozen({{"list", List()}, {"incoming", List()}, {"outgoing", List()}, {"blocked", List()}, {"notices", List()}});
 
-// Entries of these lists have the captain's id under `id`.
-int64_t place_in(const List& requests, const Text& id) {
-    for (size_t i = 0; i < requests.size(); ++i)
-        if (requests.at(int64_t(i)).record().text("id") == id) return int64_t(i);
-    return -1;
-}
+bool is_in(const List& requests, const Text& id) { return !row_with(id, requests).missing(); }
 
 bool take_out(List requests, const Text& id) {
     bool found = false;
-    for (int64_t place; (place = place_in(requests, id)) >= 0; found = true) requests.erase(place);
+    while (is_in(requests, id)) found = requests.remove(row_with(id, requests));
     return found;
-}
-
-// Captains answer when somebody next looks after their time has come.
-void hear_answers() {
-    Record section = SocialStore::friends();
-    List waiting = section.list("outgoing");
-    bool heard = false;
-    for (Record request : waiting) {
-        if (!SocialStore::has_come(request.real("due"))) continue;
-        const Text id = request.text("id");
-        waiting.remove(request);
-        heard = true;
-        const Record captain = SocialLogic::bot(id);
-        if (captain.empty() || SocialLogic::is_blocked(id)) continue;
-        const bool yes = accepts(captain);
-        if (yes && !SocialLogic::is_friend(id)) section.list("list").append(id);
-        section.list("notices").append(Record{{"id", id}, {"kind", yes ? "accepted" : "declined"}, {"t", request.real("due")}});
-    }
-    if (heard) SocialLogic::save_now();
 }
 
 // Captains come first, then other players.
@@ -79,22 +56,22 @@ List both(const List& captains, const List& players) {
     return all;
 }
 
-List infos_of(const List& ids) {
-    List infos;
+People people_of(const List& ids) {
+    People people;
     for (Text id : ids)
-        if (const Record info = SocialLogic::person(id); !info.empty()) infos.append(info);
-    return infos;
+        if (Person person = SocialLogic::person(id); !person.empty()) people.push_back(std::move(person));
+    return people;
 }
 
-List infos_of(const List& requests, Key time) {
-    List infos;
+People people_of_requests(const List& requests) {
+    People people;
     for (Record request : requests) {
-        Record info = SocialLogic::person(request.text("id"));
-        if (info.empty()) continue;
-        info.set(time, request.real(time));
-        infos.append(info);
+        Person person = SocialLogic::person(request.text("id"));
+        if (person.empty()) continue;
+        person.due = request.real("due");
+        people.push_back(std::move(person));
     }
-    return infos;
+    return people;
 }
 
 // A number may be written with blanks, hyphens and a # before it.
@@ -118,6 +95,24 @@ Record SocialStore::friends() {
     return section;
 }
 
+void SocialStore::hear_answers() {
+    Record section = SocialStore::friends();
+    List waiting = section.list("outgoing");
+    bool heard = false;
+    for (Record request : waiting) {
+        if (!SocialStore::has_come(request.real("due"))) continue;
+        const Text id = request.text("id");
+        waiting.remove(request);
+        heard = true;
+        const Record captain = SocialLogic::bot(id);
+        if (captain.empty() || SocialLogic::is_blocked(id)) continue;
+        const bool yes = accepts(captain);
+        if (yes && !SocialLogic::is_friend(id)) section.list("list").append(id);
+        section.list("notices").append(Record{{"id", id}, {"kind", yes ? "accepted" : "declined"}, {"t", request.real("due")}});
+    }
+    if (heard) SocialLogic::save_now();
+}
+
 namespace SocialLogic {
 
 // A service gives players their number; until then there is one of their own.
@@ -128,7 +123,7 @@ Text my_id() {
     return own.text("id");
 }
 
-Record person(const Text& id) {
+Person person(const Text& id) {
     const Record captain = bot(id);
     return captain.empty() ? SocialNet::info(id) : info(captain);
 }
@@ -145,31 +140,24 @@ Text invite_text() {
 }
 
 
-List friends() {
-    hear_answers();
-    List infos = infos_of(all_friends());
-    infos.sort([](const Record& a, const Record& b) {
-        if (a.flag("online") != b.flag("online")) return a.flag("online");
-        return text::lower(a.text("nick")) < text::lower(b.text("nick"));
+People friends() {
+    People friends = people_of(all_friends());
+    std::stable_sort(friends.begin(), friends.end(), [](const Person& a, const Person& b) {
+        return a.online != b.online ? a.online : text::lower(a.nick) < text::lower(b.nick);
     });
-    return infos;
+    return friends;
 }
 
-List incoming() { return infos_of(all_incoming(), "t"); }
-
-List outgoing() {
-    hear_answers();
-    return infos_of(all_outgoing(), "due");
-}
-
-List blocked() { return infos_of(both(SocialStore::friends().list("blocked"), SocialNet::blocked())); }
+People incoming() { return people_of_requests(all_incoming()); }
+People outgoing() { return people_of_requests(all_outgoing()); }
+People blocked() { return people_of(both(SocialStore::friends().list("blocked"), SocialNet::blocked())); }
 
 void ask_around(const Text& query) { SocialNet::search(search_key(query)); }
 
-List find(const Text& query) {
+People find(const Text& query) {
     const Text wanted = search_key(query);
     const List players = SocialNet::found(wanted);
-    if (is_valid_id(wanted)) return infos_of(bot(wanted).empty() ? players : List::of(wanted));
+    if (is_valid_id(wanted)) return people_of(bot(wanted).empty() ? players : List::of(wanted));
 
     struct Hit {
         int64_t place;
@@ -183,21 +171,21 @@ List find(const Text& query) {
         if (place >= 0) hits.push_back({place, nick, captain.text("public_id")});
     }
     for (Text id : players) {
-        const Text nick = text::lower(person(id).text("nick"));
+        const Text nick = text::lower(person(id).nick);
         hits.push_back({std::max<int64_t>(0, text::find(nick, wanted)), nick, id});
     }
     std::stable_sort(hits.begin(), hits.end());
     List found;
     for (size_t i = 0; i < std::min(hits.size(), MOST_FOUND); ++i) found.append(hits[i].id);
-    return infos_of(found);
+    return people_of(found);
 }
 
 bool is_friend(const Text& id) { return SocialStore::friends().list("list").has(id) || SocialNet::friends().has(id); }
 bool is_blocked(const Text& id) { return SocialStore::friends().list("blocked").has(id) || SocialNet::blocked().has(id); }
-bool has_request(const Text& id) { return place_in(all_incoming(), id) >= 0 || place_in(all_outgoing(), id) >= 0; }
+bool has_request(const Text& id) { return is_in(all_incoming(), id) || is_in(all_outgoing(), id); }
 
 Text add_friend(const Text& number) {
-    hear_answers();
+    SocialStore::hear_answers();
     const Text id = text::replace(number, " ", "");
     const Record captain = bot(id);
     if (!is_valid_id(id)) return "bad_id";
@@ -205,8 +193,8 @@ Text add_friend(const Text& number) {
     if (person(id).empty() || (captain.empty() && !Net::mp::active())) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (is_friend(id)) return "already";
-    if (place_in(all_incoming(), id) >= 0) return accept_request(id);      // the two wishes meet
-    if (place_in(all_outgoing(), id) >= 0) return "pending";
+    if (is_in(all_incoming(), id)) return accept_request(id);             // the two wishes meet
+    if (is_in(all_outgoing(), id)) return "pending";
     if (all_friends().size() >= MAX_FRIENDS || all_outgoing().size() >= MAX_OUTGOING) return "limit";
     if (captain.empty()) {
         SocialNet::request_friend(id);
@@ -229,7 +217,7 @@ bool cancel_request(const Text& id) {
 Text accept_request(const Text& id) {
     Record section = SocialStore::friends();
     List list = section.list("list");
-    if (place_in(all_incoming(), id) < 0) return "not_found";
+    if (!is_in(all_incoming(), id)) return "not_found";
     if (is_blocked(id)) return "blocked";
     if (all_friends().size() >= MAX_FRIENDS && !list.has(id)) return "limit";          // the request waits until there is room
     if (SocialNet::answer_request(id, true)) return "";
@@ -284,16 +272,18 @@ bool unblock(const Text& id) {
     return found;
 }
 
-List take_notices() {
-    hear_answers();
+std::vector<FriendNews> take_notices() {
+    SocialStore::hear_answers();
     Net::mp::touch_social();
     Record section = SocialStore::friends();
-    const List notices = section.list("notices");
+    std::vector<FriendNews> notices;
+    for (Record notice : section.list("notices")) notices.push_back({notice.text("id"), notice.text("kind"), {}});
     if (!notices.empty()) {
         section.set("notices", List());
         save_now();
     }
-    return both(notices, SocialNet::take_notices());
+    for (FriendNews& notice : SocialNet::take_notices()) notices.push_back(std::move(notice));
+    return notices;
 }
 
 }

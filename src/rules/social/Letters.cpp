@@ -1,5 +1,4 @@
-// What the player and captains write to each other. A captain's answer is made at once, waits until it is due, and joins the
-// thread when somebody next looks.
+// What the player and captains write to each other. A captain's answer is made at once, and joins the thread when it is due.
 #include "base/catalogue.h"
 #include "base/clock.h"
 #include "base/numbers.h"
@@ -120,8 +119,8 @@ void answer(const Record& captain, const Text& message) {
 
 Text cleaned(const Text& message) { return text::trim(text::clean(text::replace(text::replace(message, "\n", " "), "\t", " "))); }
 
-Text report_key(const Text& id, const Record& message) {
-    return fmt("%s:%d:%d", id, int64_t(message.real("t") * 10), fnv1a32(message.text("text")));
+Text report_key(const Text& id, const ChatMessage& message) {
+    return fmt("%s:%d:%d", id, int64_t(message.t * 10), fnv1a32(message.text));
 }
 
 }
@@ -137,26 +136,36 @@ namespace SocialLogic {
 
 Text open_peer;
 
-List dm_threads() {
+void catch_up() {
+    SocialStore::hear_answers();
     deliver_due();
-    List threads;
+}
+
+Threads dm_threads() {
+    Threads threads = LiveLetters::threads();
     for (auto [id, stored] : SocialStore::letters().record("threads")) {
-        const Record thread = stored.record(), captain = bot(id), last = thread.list("msgs").last().record();
-        if (last.empty() || captain.empty() || is_blocked(id)) continue;
-        threads.append(Record{{"public_id", id}, {"nick", captain.text("nick")}, {"last", last.text("text")},
-                              {"last_mine", last.text("from") == "me"}, {"unread", thread.whole("unread")}, {"t", thread.real("t")},
-                              {"online", is_online(captain)}, {"typing", is_typing(id)}});
+        const Record thread = stored.record(), last = thread.list("msgs").last().record();
+        if (last.empty() || bot(id).empty() || is_blocked(id)) continue;
+        threads.push_back({.public_id = id, .last = last.text("text"), .last_mine = last.text("from") == "me", .typing = is_typing(id),
+                           .t = thread.real("t"), .unread = thread.whole("unread")});
     }
-    for (const Value& thread : LiveLetters::threads()) threads.append(thread);
-    threads.sort([](const Record& a, const Record& b) { return a.real("t") > b.real("t"); });
+    std::stable_sort(threads.begin(), threads.end(), [](const Thread& a, const Thread& b) { return a.t > b.t; });
     return threads;
 }
 
-List dm_messages(const Text& id) {
-    deliver_due();
+ChatMessages dm_messages(const Text& id) {
     Net::mp::touch_social();
-    if (bot(id).empty()) return LiveLetters::messages(id);
-    return SocialStore::letters().record("threads").record(id).list("msgs").shallow_copy();
+    const Person peer = person(id);
+    ChatMessages messages;
+    for (Record letter : bot(id).empty() ? LiveLetters::messages(id) : SocialStore::letters().record("threads").record(id).list("msgs")) {
+        const bool mine = letter.text("from") == "me";
+        ChatMessage message{.id = letter.text("id"), .from = mine ? Text("me") : id, .nick = mine ? my_nick() : peer.nick,
+                            .text = letter.text("text"), .state = letter.text("state"), .t = letter.real("t"),
+                            .action = letter.record("action")};
+        if (!mine) std::tie(message.avatar, message.is_bot, message.in_clan) = std::tie(peer.avatar, peer.is_bot, peer.in_clan);
+        messages.push_back(std::move(message));
+    }
+    return messages;
 }
 
 Text dm_send(const Text& id, const Text& message) {
@@ -191,7 +200,6 @@ void dm_mark_read(const Text& id) {
 }
 
 int64_t unread_total() {
-    deliver_due();
     int64_t total = LiveLetters::unread();
     for (auto [id, thread] : SocialStore::letters().record("threads"))
         if (!is_blocked(id)) total += thread.record().whole("unread");
@@ -216,22 +224,22 @@ bool bot_inbound(const Text& id, const Text& message, const Record& action, doub
 void save_now() { ProfileLogic::save(); }
 
 
-bool has_reported(const Text& id, const Record& message) {
+bool has_reported(const Text& id, const ChatMessage& message) {
     const Text key = report_key(id, message);
     for (Record report : SocialStore::letters().list("reports"))
         if (report.text("key") == key) return true;
     return false;
 }
 
-Text report_message(const Text& id, const Record& message, const Text& reason) {
-    if (message.text("text").empty()) return "empty";
-    if (message.text("from") == "me") return "mine";
+Text report_message(const Text& id, const ChatMessage& message, const Text& reason) {
+    if (message.text.empty()) return "empty";
+    if (message.mine()) return "mine";
     if (std::none_of(REPORT_REASONS.begin(), REPORT_REASONS.end(), [&](const char* known) { return reason == known; })) return "reason";
     if (has_reported(id, message)) return "dup";
     List reports = SocialStore::letters().list("reports");
     int64_t number = 0;                                // by which a backend knows the message; it hears of the report later
-    text::read_whole(message.text("id"), number);
-    reports.append(Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text("text")}, {"reason", reason},
+    text::read_whole(message.id, number);
+    reports.append(Record{{"key", report_key(id, message)}, {"id", id}, {"text", message.text}, {"reason", reason},
                           {"t", wall::now()}, {"message", number}});
     while (reports.size() > MAX_REPORTS) reports.erase(0);
     save_now();

@@ -186,16 +186,14 @@ Record thread(const Text& last, bool mine, double t, int64_t unread) {
 }
 
 
-List threads() {
-    List threads;
+Threads threads() {
+    Threads threads;
     for (auto [id, stored] : post().threads) {
-        const Record person = SocialNet::info(id);
-        if (person.empty() || person.flag("blocked")) continue;
-        Record thread = stored.record().shallow_copy();
-        thread.set("public_id", id);
-        thread.set("nick", person.text("nick"));
-        thread.set("online", person.flag("online"));
-        threads.append(thread);
+        const Person person = SocialNet::info(id);
+        const Record thread = stored.record();
+        if (!person.empty() && !person.blocked)
+            threads.push_back({.public_id = id, .last = thread.text("last"), .last_mine = thread.flag("last_mine"), .t = thread.real("t"),
+                               .unread = thread.whole("unread")});
     }
     return threads;
 }

@@ -1,7 +1,7 @@
 // Letters between the player and other players. What is sent shows at once, is tried again when the line breaks, and never
 // arrives twice. Kept in memory only; SocialNet says when to look for news.
 #pragma once
-#include "base/values.h"
+#include "rules/social/People.h"
 
 #include <functional>
 
@@ -9,7 +9,7 @@ namespace LiveLetters {
 
 using Done = std::function<void()>;
 
-List threads();                                        // as SocialLogic::dm_threads
+Threads threads();
 List messages(const Text& id);                         // {id, from, text, t, state: "pending" or "failed"}, the newest last
 int64_t unread();
 void mark_read(const Text& id);

@@ -1,7 +1,7 @@
 // Captains as people of the player's world: who they are, when they are on watch, who is a friend, and what is written
 // between two. Owner of the profile's sections `friends` and `dm`.
 #pragma once
-#include "base/values.h"
+#include "rules/social/People.h"
 
 #include <array>
 
@@ -11,10 +11,13 @@ namespace SocialLogic {
 List captains();
 Record bot(const Text& id);                            // the captain with this public id; empty when nobody has it
 bool is_valid_id(const Text& id);                      // six digits, the first not 0
-Record person(const Text& id);                         // info of a captain or another player; empty for nobody known
-Record info(const Record& captain);                    // {nick, public_id, server_name, online, title, about, friend, blocked, ...}
+Person person(const Text& id);                         // a captain or another player; empty for nobody known
+Person info(const Record& captain);
 int64_t bm_stage();                                    // how far the story clan has come
 bool in_clan(const Record& captain);
+
+// Lets time pass: answers that are due arrive. All questions below only answer.
+void catch_up();
 
 // Watches go by the player's own time of day.
 double local_time(double t);
@@ -30,11 +33,11 @@ Text invite_text();                                    // to send to a friend
 // Friends, and those whom the player doesn't want to hear.
 constexpr size_t MAX_FRIENDS = 100, MAX_OUTGOING = 20;
 
-List friends();                                        // infos, those on watch first
-List incoming();                                       // who wants to be one
-List outgoing();                                       // whom the player has asked; `due`: when the answer comes
-List blocked();
-List find(const Text& query);                          // by a part of the nick, or by the number
+People friends();                                      // those on watch first
+People incoming();                                     // who wants to be one
+People outgoing();                                     // whom the player has asked
+People blocked();
+People find(const Text& query);                        // by a part of the nick, or by the number
 void ask_around(const Text& query);                    // whether other players are called so; `find` knows them then
 bool is_friend(const Text& id);
 bool is_blocked(const Text& id);
@@ -47,17 +50,17 @@ bool ask_for_friendship(const Text& id, double at);    // the captain asks
 bool remove_friend(const Text& id);
 Text block(const Text& id);
 bool unblock(const Text& id);
-List take_notices();                                   // {id, kind, code}: "accepted", "declined", "error"; told once
+std::vector<FriendNews> take_notices();                    // each is told once
 
 
-// Letters. A captain's answer arrives when it is due and somebody asks for letters.
+// Letters. A captain's answer arrives when it is due.
 constexpr int64_t MAX_LENGTH = 500;                    // letters of a message
 inline constexpr std::array REPORT_REASONS{"spam", "abuse", "ads", "other"};
 
 extern Text open_peer;                                 // whose letters lie open: they are never unread
 
-List dm_threads();                                     // {public_id, nick, last, last_mine, unread, t, online, typing}, newest first
-List dm_messages(const Text& id);                      // {from: "me" or "them", text, t, action}; of players also {id, state}
+Threads dm_threads();                                  // newest first
+ChatMessages dm_messages(const Text& id);
 Text dm_send(const Text& id, const Text& message);     // "" or a code of `social.err`
 bool dm_retry(const Text& id, const Text& message);    // one that did not arrive
 void dm_mark_read(const Text& id);
@@ -66,7 +69,7 @@ bool is_typing(const Text& id);
 bool bot_inbound(const Text& id, const Text& message, const Record& action = {}, double at = -1);     // the captain writes first
 void save_now();
 
-Text report_message(const Text& id, const Record& message, const Text& reason);
-bool has_reported(const Text& id, const Record& message);
+Text report_message(const Text& id, const ChatMessage& message, const Text& reason);
+bool has_reported(const Text& id, const ChatMessage& message);
 
 }

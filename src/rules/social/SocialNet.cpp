@@ -2,6 +2,7 @@
 
 #include "base/catalogue.h"
 #include "base/clock.h"
+#include "base/rows.h"
 #include "base/text.h"
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
@@ -19,16 +20,17 @@ namespace {
 constexpr double FRIENDS_EVERY = 60;
 constexpr size_t LONGEST_KEY = 40;                     // of servers, portraits and titles
 
-struct People {
-    Record cards;                                      // of all players met, by number
-    List friends, blocked, incoming, outgoing, notices, found;
+struct Known {
+    std::map<Text, Person> cards;                      // of all players met, by number
+    std::vector<FriendNews> notices;
+    List friends, blocked, incoming, outgoing, found;
     Text found_for, wanted;
     bool loaded = false;
     double friends_at = 0;
 };
 
-People& people() {
-    static People one;
+Known& people() {
+    static Known one;
     return one;
 }
 
@@ -36,16 +38,11 @@ int64_t account = 0;                                   // grows with every reset
 
 const OnFreshStart hook([] { reset(); });
 
-int64_t place_of(const List& requests, const Text& id) {
-    for (size_t i = 0; i < requests.size(); ++i)
-        if (requests.at(int64_t(i)).record().text("id") == id) return int64_t(i);
-    return -1;
-}
+bool is_in(const List& requests, const Text& id) { return !row_with(id, requests).missing(); }
 
 Record take_out(List requests, const Text& id) {
-    const int64_t place = place_of(requests, id);
-    const Record request = requests.at(place).record();
-    requests.erase(place);
+    const Record request = row_with(id, requests);
+    requests.remove(request);
     return request;
 }
 
@@ -54,7 +51,7 @@ void befriend(const Text& id) {
 }
 
 void note(const Text& id, const char* kind, const Text& code = {}) {
-    people().notices.append(Record{{"id", id}, {"kind", kind}, {"code", code}});
+    people().notices.push_back({id, kind, code});
 }
 
 void tell(const Text& name, const Record& parameters) { ask(name, parameters, [](const Record&) {}); }
@@ -110,7 +107,7 @@ void load_blocks(const Done& done) {
 List requests(const List& told, Key person) {
     List requests;
     for (Record one : told)
-        if (const Text id = note_card(one.record(person)); !id.empty() && place_of(requests, id) < 0)
+        if (const Text id = note_card(one.record(person)); !id.empty() && !is_in(requests, id))
             requests.append(Record{{"rid", one.whole("id")}, {"id", id}, {"t", one.real("t")}});
     return requests;
 }
@@ -131,7 +128,7 @@ void load_requests(const Done& done) {
         people().incoming = requests(reply.list("incoming"), "from");
         people().outgoing = requests(reply.list("outgoing"), "to");
         for (Record request : before) {
-            if (place_of(people().outgoing, request.text("id")) >= 0) continue;
+            if (is_in(people().outgoing, request.text("id"))) continue;
             if (request.whole("rid") > 0) answered->append(request.text("id"));
             else people().outgoing.append(request);    // on its way
         }
@@ -195,23 +192,24 @@ void reset() {
 Text note_card(const Record& told) {
     const Text id = fmt("%d", told.whole("public_id")), face = told.text("avatar");
     if (!SocialLogic::is_valid_id(id) || !SocialLogic::bot(id).empty() || id == SocialLogic::my_id()) return "";
-    people().cards.set(id, Record{{"public_id", id},
-                                  {"nick", text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK))},
-                                  {"server", text::clean(told.text("server_id", told.text("server")), LONGEST_KEY)},
-                                  {"avatar", AvatarLogic::light(face).empty() ? Text() : face},
-                                  {"title", text::clean(told.text("title"), LONGEST_KEY)},
-                                  {"online", told.flag("online")}});
+    people().cards[id] = {.public_id = id,
+                          .nick = text::clean(told.text("nick"), size_t(ProfileLogic::LONGEST_NICK)),
+                          .server_name = text::clean(told.text("server_id", told.text("server")), LONGEST_KEY),
+                          .title = text::clean(told.text("title"), LONGEST_KEY),
+                          .avatar = AvatarLogic::light(face).empty() ? Text() : face,
+                          .online = told.flag("online")};
     return id;
 }
 
-Record info(const Text& id) {
-    if (!people().cards.has(id)) return {};
-    Record info = people().cards.record(id).shallow_copy();
-    info.set("title", BoardsLogic::title_text(info.text("title")));
-    info.set("server_name", ProfileLogic::server_name(info.text("server")));
-    info.set("friend", people().friends.has(id));
-    info.set("blocked", people().blocked.has(id));
-    return info;
+Person info(const Text& id) {
+    const auto card = people().cards.find(id);
+    if (card == people().cards.end()) return {};
+    Person person = card->second;                      // its world and title are told by their keys
+    person.title = BoardsLogic::title_text(person.title);
+    person.server_name = ProfileLogic::server_name(person.server_name);
+    person.is_friend = people().friends.has(id);
+    person.blocked = people().blocked.has(id);
+    return person;
 }
 
 const List& friends() { return people().friends; }
@@ -219,7 +217,7 @@ const List& blocked() { return people().blocked; }
 const List& incoming() { return people().incoming; }
 const List& outgoing() { return people().outgoing; }
 
-List take_notices() { return std::exchange(people().notices, List()); }
+std::vector<FriendNews> take_notices() { return std::exchange(people().notices, {}); }
 
 
 void request_friend(const Text& id) {

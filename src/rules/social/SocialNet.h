@@ -2,7 +2,7 @@
 // at once and is taken back when the backend refuses. Views ask SocialLogic, which adds the captains.
 #pragma once
 #include "base/signal.h"
-#include "base/values.h"
+#include "rules/social/People.h"
 
 #include <functional>
 
@@ -20,13 +20,13 @@ extern Signal<> changed;                               // a view may have someth
 
 
 Text note_card(const Record& told);                    // the number of a player told of; "" when that can't be one
-Record info(const Text& id);                           // as SocialLogic::info; empty for somebody never heard of
+Person info(const Text& id);                           // empty for somebody never heard of
 
 const List& friends();                                 // numbers
 const List& blocked();
 const List& incoming();                                // {rid, id, t}
 const List& outgoing();
-List take_notices();                                   // {id, kind, code}; kind "error" has a code of `social.err`
+std::vector<FriendNews> take_notices();
 
 void request_friend(const Text& id);
 bool answer_request(const Text& id, bool accept);      // these are false when there is nothing to change

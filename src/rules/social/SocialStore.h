@@ -10,5 +10,6 @@ inline bool has_come(double due) { return due <= wall::now() || due > wall::now(
 
 Record friends();                                      // {list, incoming, outgoing, blocked, notices}
 Record letters();                                      // {threads, queue, reports, me}
+void hear_answers();                                   // of captains whom the player has asked to be friends
 
 }

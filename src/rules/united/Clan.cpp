@@ -34,17 +34,44 @@ Bounds tag_bounds() { return {clans().whole("tag_min", 3), clans().whole("tag_ma
 
 int64_t Ranks::of(const Text& role) { return std::find(RANKS.begin(), RANKS.end(), role) - RANKS.begin(); }
 
-bool Ranks::may(const Text& role, const Text& right) { return UnitedLogic::role(role).list("rights").has(right); }
+bool Ranks::may(const Text& role, const Text& right) { return row_with(role, clans().list("roles")).list("rights").has(right); }
+
+Record Ranks::captain_called(const Text& nick) {
+    if (!UnitedLogic::is_local() || nick == UnitedLogic::my_nick()) return {};
+    for (Record captain : SocialLogic::captains())
+        if (captain.text("nick") == nick) return captain;
+    return {};
+}
 
 namespace UnitedLogic {
 
 List emblems() { return clans().list("emblems"); }
 List accents() { return clans().list("accents"); }
-List governments() { return clans().list("governments"); }
-List roles() { return clans().list("roles"); }
-Record government(const Text& id) { return row_with(id, governments()); }
-Record role(const Text& id) { return row_with(id, roles()); }
 Record cost() { return clans().record("cost"); }
+
+Government government(const Text& id) {
+    const Record row = row_with(id, clans().list("governments"));
+    if (row.missing()) return {.name = tr("ui.united.gov_label"), .about = tr("ui.united.gov_label"), .accent = palette::CYAN};
+    return {id, tr(row.text("name_key")), tr(row.text("desc_key")), tr(row.record("bonus").text("key")),
+            tr(row.record("malus").text("key")), accent_color(row.text("accent"))};
+}
+
+Role role(const Text& id) {
+    const Record row = row_with(id, clans().list("roles"));
+    return {row.text("id"), tr(row.text("name_key", "ui.united.role.member")), row.text("emoji", "user"), accent_color(row.text("accent"))};
+}
+
+std::vector<Government> governments() {
+    std::vector<Government> all;
+    for (Record row : clans().list("governments")) all.push_back(government(row.text("id")));
+    return all;
+}
+
+std::vector<Role> roles() {
+    std::vector<Role> all;
+    for (Record row : clans().list("roles")) all.push_back(role(row.text("id")));
+    return all;
+}
 
 Colour accent_color(const Text& token) {
     for (const Accent& accent : ACCENTS)
@@ -63,7 +90,8 @@ Text name_error(const Text& name) {
 Text tag_error(const Text& tag) {
     const Text letters = text::upper(text::trim(tag));
     const std::string_view view = letters;
-    return std::all_of(view.begin(), view.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }) && tag_bounds().hold(letters) ? "" : "tag";
+    const bool plain = std::all_of(view.begin(), view.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; });
+    return plain && tag_bounds().hold(letters) ? "" : "tag";
 }
 
 Text check_create(const Charter& charter) {
@@ -72,7 +100,7 @@ Text check_create(const Charter& charter) {
     if (const Text error = tag_error(charter.tag); !error.empty()) return error;
     if (!emblems().has(charter.emblem)) return "emblem";
     if (!accents().has(charter.accent)) return "accent";
-    if (government(charter.government).empty()) return "gov";
+    if (government(charter.government).id.empty()) return "gov";
     return Sim::can_afford(cost()) ? "" : "funds";
 }
 
@@ -89,13 +117,24 @@ Record current() { return Sim::state().record("united"); }
 bool has_united() { return !current().empty(); }
 bool is_local() { return text::starts(current().text("id"), "L"); }
 
-List members() {
+Clan clan() {
+    const Record saved = current();
+    return {saved.text("name"), saved.text("tag"), saved.text("emblem"), Colour::from(saved.text("accent"), palette::CYAN),
+            government(saved.text("government")), saved.real("created_at"), saved.record("treasury")};
+}
+
+std::vector<Member> members() {
     List ranked = current().list("members").shallow_copy();
     ranked.sort([](const Record& a, const Record& b) {
         const int64_t rank = Ranks::of(a.text("role")), other = Ranks::of(b.text("role"));
         return rank != other ? rank < other : a.real("joined") < b.real("joined");
     });
-    return ranked;
+    std::vector<Member> members;
+    for (Record member : ranked) {
+        const Text nick = member.text("nick");
+        members.push_back({nick, member.text("role"), Ranks::captain_called(nick).text("public_id")});
+    }
+    return members;
 }
 
 // In the clan the player keeps the name under which they came.
@@ -111,18 +150,11 @@ bool can(const Text& right) { return Ranks::may(role_of(my_nick()), right); }
 
 Text invite_code() { return current().text("tag") + "#" + current().text("id"); }
 
-Record captain_called(const Text& nick) {
-    if (!is_local() || nick == my_nick()) return {};
-    for (Record captain : SocialLogic::captains())
-        if (captain.text("nick") == nick) return captain;
-    return {};
-}
-
 List listeners() {
     List awake;
     for (Record member : current().list("members")) {
         const Text nick = member.text("nick");
-        const Record captain = captain_called(nick);
+        const Record captain = Ranks::captain_called(nick);
         if (!captain.empty() && SocialLogic::is_online(captain) && muted_left(nick) <= 0) awake.append(captain);
     }
     return awake;

@@ -54,7 +54,7 @@ Record member(const Text& nick) {
 
 // In the chat captains go by their number.
 Text speaker(const Text& nick) {
-    const Record captain = captain_called(nick);
+    const Record captain = Ranks::captain_called(nick);
     return captain.empty() ? nick : captain.text("public_id");
 }
 
@@ -84,7 +84,7 @@ List foreign_members(const List& told) {
         if (nick.empty() || nicks.has(nick) || int64_t(members.size()) == MAX_MEMBERS) continue;
         nicks.append(nick);
         const Text role = one.text("role");
-        members.append(Record{{"nick", nick}, {"role", UnitedLogic::role(role).empty() ? Text("member") : role},
+        members.append(Record{{"nick", nick}, {"role", UnitedLogic::role(role).id.empty() ? Text("member") : role},
                               {"joined", one.whole("joined")}, {"user_id", id_of(one.get("user_id"))}});
     }
     return members;
@@ -115,7 +115,7 @@ Text adopt(const Record& told) {
 Text check_role(const Text& nick, const Text& role) {
     if (!has_united()) return "none";
     if (!can("set_role")) return "perm";
-    if (role == "leader" || UnitedLogic::role(role).empty()) return "role";
+    if (role == "leader" || UnitedLogic::role(role).id.empty()) return "role";
     if (member(nick).missing()) return "not_found";
     return role_of(nick) == "leader" ? "role" : "";
 }
@@ -207,13 +207,12 @@ void leave(const Done& done) {
 }
 
 
-List guests() {
-    List coming;
+People guests() {
+    People coming;
     if (!is_local() || !can("invite")) return coming;
-    for (Record person : SocialLogic::friends()) {
-        const Record captain = SocialLogic::bot(person.text("public_id"));
-        const bool waits_for_another = captain.whole("bm_stage_join", STORY_CLAN_STAGES + 1) <= STORY_CLAN_STAGES;
-        if (!waits_for_another && member(person.text("nick")).missing()) coming.append(person);
+    for (const Person& person : SocialLogic::friends()) {
+        const int64_t story = SocialLogic::bot(person.public_id).whole("bm_stage_join", STORY_CLAN_STAGES + 1);
+        if (story > STORY_CLAN_STAGES && member(person.nick).missing()) coming.push_back(person);
     }
     return coming;
 }
@@ -221,10 +220,11 @@ List guests() {
 Text invite(const Text& captain_id) {
     if (!has_united()) return "none";
     if (!can("invite")) return "perm";
-    if (int64_t(current().list("members").size()) >= MAX_MEMBERS) return "full";
-    for (Record person : guests()) {
-        if (person.text("public_id") != captain_id) continue;
-        current().list("members").append(Record{{"nick", person.text("nick")}, {"role", "member"}, {"joined", int64_t(wall::now())}});
+    List members = current().list("members");
+    if (int64_t(members.size()) >= MAX_MEMBERS) return "full";
+    for (const Person& person : guests()) {
+        if (person.public_id != captain_id) continue;
+        members.append(Record{{"nick", person.nick}, {"role", "member"}, {"joined", int64_t(wall::now())}});
         Sim::state_changed("united");
         return "";
     }

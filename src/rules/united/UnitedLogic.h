@@ -3,7 +3,7 @@
 // A clan that a backend knows lives there, too. One founded without it lives in the game alone, and captains sit in it.
 #pragma once
 #include "base/colour.h"
-#include "base/values.h"
+#include "rules/social/People.h"
 
 #include <functional>
 
@@ -12,12 +12,14 @@ namespace UnitedLogic {
 constexpr int64_t MAX_MEMBERS = 50;
 
 // What a clan can be, from data/united.json.
+struct Government { Text id, name, about, bonus, malus; Colour accent; };
+struct Role { Text id, name, icon; Colour accent; };
 List emblems();
 List accents();
-List governments();
-List roles();
-Record government(const Text& id);
-Record role(const Text& id);
+std::vector<Government> governments();
+std::vector<Role> roles();
+Government government(const Text& id);                 // without an id when there is none
+Role role(const Text& id);
 Record cost();
 Colour accent_color(const Text& token);                // cyan for one that there isn't
 
@@ -30,16 +32,28 @@ Text check_create(const Charter& charter);
 Text error_text(const Text& code);
 
 
-// {id, name, tag, emblem, accent: "#rrggbb", government, members, treasury, created_at, me}; empty without a clan.
+struct Clan {
+    Text name, tag, emblem;
+    Colour colour;
+    Government government;
+    double since = 0;
+    Record treasury;                                   // resource -> amount
+};
+struct Member {
+    Text nick, role;
+    Text captain;                                      // its number when the game plays it
+};
+
+// As it is saved: {id, name, tag, emblem, accent: "#rrggbb", government, members, treasury, created_at, me}; empty without a clan.
 Record current();
+Clan clan();
 bool has_united();
 bool is_local();                                       // no backend knows it
-List members();                                        // {nick, role, joined, user_id}, by rank, then by time
+std::vector<Member> members();                         // by rank, then by time
 Text my_nick();
 Text role_of(const Text& nick);
 bool can(const Text& right);                           // "set_role", "mute", "invite", "rename"
 Text invite_code();
-Record captain_called(const Text& nick);               // of the members whom the game plays
 List listeners();                                      // those of them who are on watch and may speak
 
 
@@ -55,7 +69,7 @@ double muted_left(const Text& nick);                   // seconds of the game
 void leave(const Done& done);
 
 // Captains sit in a clan of this game alone. Friends come when they are asked, unless their heart is with the story clan.
-List guests();                                         // who would come
+People guests();                                       // who would come
 Text invite(const Text& captain_id);
 Text check_expel(const Text& nick);
 Text expel(const Text& nick);

@@ -15,6 +15,7 @@ BotActionRow::BotActionRow(const Text& peer, const Record& action) : Fluent(std:
 
 void BotActionRow::fill() {
     free_children();
+    BotTrade::follow(action_);
     if (BotTrade::is_open(action_)) {
         add_picture();
         return add_buttons();
@@ -27,10 +28,7 @@ void BotActionRow::fill() {
 
 // What goes and what comes, seen before it is read.
 void BotActionRow::add_picture() {
-    const bool gift = action_.text("kind") == "gift_out", trade = action_.text("kind") == "trade";
-    const Record give = gift ? action_ : action_.record("give"), get = trade ? action_.record("get") : gift ? Record() : action_;
-    const Text gives = give.text("res"), gets = get.text("res");
-    const Text less = fmt("−%d", give.whole("amt")), more = fmt("+%d", trade ? action_.whole("net") : get.whole("amt"));
+    const BotTrade::Deal deal(action_);
     add<Drawing>([=](Canvas& canvas, Vec2 size) {
         const float side = u(40), cy = size.y / 2;
         float x = u(4);
@@ -39,15 +37,16 @@ void BotActionRow::add_picture() {
             x += side + u(8);
             x += HubKit::draw_text(canvas, UiKit::FONT_MONO, x, cy, amount, fs(20), colour) + u(18);
         };
-        if (!gives.empty()) thing(gives, less, HubKit::TEXT_SOFT);
-        if (!gives.empty() && !gets.empty()) {
+        const bool gives = deal.give.amount > 0, gets = deal.arrives > 0;
+        if (gives) thing(deal.give.res, fmt("−%d", deal.give.amount), HubKit::TEXT_SOFT);
+        if (gives && gets) {
             const Vec2 points[] = {{x, cy}, {x + u(34), cy}};
             canvas.glow_line(points, HubKit::rovideze(2).with_alpha(0.7f), {{1.6f, 6}, {1, 0.2f}});
             const Vec2 head[] = {{x + u(27), cy - u(6)}, {x + u(34), cy}, {x + u(27), cy + u(6)}};
             canvas.polyline(head, HubKit::rovideze(2), 1.8f);
             x += u(52);
         }
-        if (!gets.empty()) thing(gets, more, LIME);
+        if (gets) thing(deal.get.res, fmt("+%d", deal.arrives), LIME);
     }).min_height(std::round(u(48)));
 }
 

@@ -32,10 +32,10 @@ Text ChatTime::clock(double t) {
 }
 
 
-ChatLine::ChatLine(const Record& message, bool follows)
-    : message_(message), follows_(follows), mine_(message.flag("mine") || message.text("from") == "me"),
-      avatar_(mine_ ? AvatarLogic::current() : message.text("avatar", AvatarLogic::rival_avatar(message.text("from")))) {
-    accessible(message.text("nick"), message.text("text"));
+ChatLine::ChatLine(const ChatMessage& message, bool follows)
+    : message_(message), follows_(follows), mine_(message.mine()),
+      avatar_(mine_ ? AvatarLogic::current() : message.avatar.empty() ? AvatarLogic::rival_avatar(message.from) : message.avatar) {
+    accessible(message.nick, message.text);
     min_height(UiKit::for_thumb());
 }
 
@@ -47,27 +47,26 @@ ChatLine::Measures ChatLine::measures(float width) const {
 
 float ChatLine::content_height(float width) {
     const Measures place = measures(width);
-    const float text = text_height(letters(), fs(TEXT), message_.text("text"), place.text_room) + 2 * u(PAD_Y);
+    const float text = text_height(letters(), fs(TEXT), message_.text, place.text_room) + 2 * u(PAD_Y);
     return std::ceil(std::max(place.head + text, follows_ ? 0 : place.face > 0 ? u(FACE) : 0));
 }
 
 // Who speaks, and when.
 void ChatLine::draw_head(Canvas& canvas, float x) const {
     const float cy = u(HEAD) / 2 - 1, size = fs(NICK), mark = BotBadge::diameter_for(size);
-    float end = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, message_.text("nick"), size, Avatars::name_colour(avatar_));
-    if (message_.flag("bot")) {
-        BotBadge::draw_at(canvas, {end + u(6) + mark / 2, cy}, mark, BotBadge::ALPHA,
-                          message_.flag("in_clan"));
+    float end = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy, message_.nick, size, Avatars::name_colour(avatar_));
+    if (message_.is_bot) {
+        BotBadge::draw_at(canvas, {end + u(6) + mark / 2, cy}, mark, BotBadge::ALPHA, message_.in_clan);
         end += u(6) + mark;
     }
-    HubKit::draw_text(canvas, UiKit::FONT_MONO, end + u(8), cy, ChatTime::clock(message_.real("t")), fs(11), MUTED);
+    HubKit::draw_text(canvas, UiKit::FONT_MONO, end + u(8), cy, ChatTime::clock(message_.t), fs(11), MUTED);
 }
 
 void ChatLine::draw(Canvas& canvas) {
     const Measures place = measures(width());
     const float size = fs(TEXT), side = u(FACE);
-    const TextLines text = break_text(letters(), size, message_.text("text"), place.text_room);
-    const Text clock = mine_ ? ChatTime::clock(message_.real("t")) : Text();
+    const TextLines text = break_text(letters(), size, message_.text, place.text_room);
+    const Text clock = mine_ ? ChatTime::clock(message_.t) : Text();
     const float bubble = std::ceil(text.width + 2 * u(PAD_X)), x = mine_ ? width() - place.face - bubble : place.face;
     const Rect rect = {x, place.head, bubble, text.height + 2 * u(PAD_Y)};
 
@@ -99,7 +98,7 @@ void LogLine::build() {
     const std::optional<Toast> known = LogToasts::toast_for(entry_);   // icon and colour are those of its toast
     row.add<NeonIcon>(known ? known->icon : Text("journal"), u(34)).ring().colour(known ? known->accent : MUTED).center_y();
     HubKit::label(row, Sim::log_text(entry_), 15).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
-    HubKit::label(row, ChatTime::clock(entry_.real("t")), 11, MUTED, true).center_y();
+    HubKit::label(row, ChatTime::clock(t_), 11, MUTED, true).center_y();
     if (VoiceVariants::has_key(entry_.text("key"))) row.add<VoiceButton>(entry_.text("key")).center_y();
     else row.add<Node>().min_width(std::round(u(40)));
 }

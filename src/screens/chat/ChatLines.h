@@ -7,7 +7,7 @@ namespace ChatTime { Text clock(double t); }           // "23:41", of another da
 // One message. Those of one person follow each other under one face.
 class ChatLine : public Fluent<ChatLine, HubKit::DrawnButton> {
 public:
-    ChatLine(const Record& message, bool follows);
+    ChatLine(const ChatMessage& message, bool follows);
 
 protected:
     float content_width() override { return HubKit::u(160); }
@@ -19,7 +19,7 @@ private:
     Measures measures(float width) const;
     void draw_head(Canvas& canvas, float x) const;
 
-    Record message_;
+    ChatMessage message_;
     bool follows_, mine_;
     Text avatar_;
 };
@@ -27,13 +27,14 @@ private:
 // An entry of the watch log. Those with a recorded voice can be heard.
 class LogLine : public Fluent<LogLine, HubKit::GlassBox> {
 public:
-    explicit LogLine(const Record& entry) : Fluent(8.0f), entry_(entry) {}
+    explicit LogLine(const ChatMessage& message) : Fluent(8.0f), entry_(message.entry), t_(message.t) {}
 
 protected:
     void build() override;
 
 private:
     Record entry_;
+    double t_;
 };
 
 // Has an entry of the log read aloud; waves run outward meanwhile.

@@ -16,7 +16,6 @@
 #include "rules/chat/ChatLogic.h"
 #include "rules/core/Sim.h"
 #include "rules/mind/BotMind.h"
-#include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
 #include "rules/social/SocialLogic.h"
@@ -56,16 +55,22 @@ int64_t unread_in(const Text& channel, bool with_letters) {
     return int64_t(SocialLogic::incoming().size()) + (with_letters ? SocialLogic::unread_total() : 0);
 }
 
-List on_watch() {
-    List awake;
-    for (Record captain : BotWorld::online_at(wall::now())) awake.append(SocialLogic::info(captain));
+People on_watch() {
+    People awake;
+    for (Record captain : BotWorld::online_at(wall::now())) awake.push_back(SocialLogic::info(captain));
     return awake;
 }
 
-List faces_of(const List& people) {
+List faces_of(const People& people) {
     List faces;
-    for (Record person : people) faces.append(AvatarLogic::rival_avatar(person.text("public_id")));
+    for (const Person& person : people) faces.append(person.avatar);
     return faces;
+}
+
+template <class State> bool is_new(std::optional<State>& shown, State now) {
+    if (shown == now) return false;
+    shown = std::move(now);
+    return true;
 }
 
 Text world_name() {
@@ -106,7 +111,8 @@ protected:
         const float top = cy - (line_.empty() ? 0 : u(9)), room = width() - x - u(26);
         const Text name = HubKit::ellipsize(UiKit::FONT_DISPLAY, label_, size, room);
         const float end = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, top, name, size, channel_.colour.mix(WHITE, 0.35f)) + u(9);
-        canvas.polygon(std::vector<Vec2>{{end, top - u(3)}, {end + u(11), top - u(3)}, {end + u(5.5f), top + u(4)}}, MUTED.mix(WHITE, hover()));
+        const std::vector<Vec2> down = {{end, top - u(3)}, {end + u(11), top - u(3)}, {end + u(5.5f), top + u(4)}};
+        canvas.polygon(down, MUTED.mix(WHITE, hover()));
         HubKit::draw_text(canvas, UiKit::FONT_REGULAR, x, cy + u(14), HubKit::ellipsize(UiKit::FONT_REGULAR, line_, fs(13), room), fs(13),
                           HubKit::TEXT_SOFT);
     }
@@ -150,8 +156,6 @@ bool ChatScreen::open_card(const Text& kind, const Text& id) {
     return true;
 }
 
-Record ChatScreen::peer() const { return SocialLogic::person(peer_); }
-
 
 // --- what goes on
 
@@ -175,6 +179,7 @@ void ChatScreen::live() {
 }
 
 void ChatScreen::follow() {
+    SocialLogic::catch_up();
     if (!peer_.empty() || channel_ != "friends") FriendsPanel::tell_news(*this);
     if (conversation_) conversation_->refresh();
     fill_sides();
@@ -186,7 +191,9 @@ void ChatScreen::follow() {
 void ChatScreen::fill() {
     if (visible_in_tree()) look_at(true);
     page_->free_children();
-    sides_.clear();
+    threads_shown_.reset();
+    watch_shown_.reset();
+    peer_shown_.reset();
     const float gap = std::round(u(GAP));
     auto& box = page_->add<Box>(!wide(), gap).cover();
     if (wide()) {
@@ -203,73 +210,62 @@ void ChatScreen::fill_sides() {
     int64_t elsewhere = 0;
     for (const Channel& channel : CHANNELS) elsewhere += channel_ == channel.id ? 0 : unread_in(channel.id, !wide());
     if (head_) static_cast<ChannelHead&>(*head_).unread(elsewhere);
-    if (threads_ && is_new("threads", SocialLogic::dm_threads())) add_threads(*threads_);
+    if (threads_ && is_new(threads_shown_, SocialLogic::dm_threads())) add_threads(*threads_);
     if (!watch_) return;
     if (!peer_.empty()) {
-        if (is_new("peer", List::of(peer(), BotMind::mood(SocialLogic::bot(peer_))))) add_peer(*watch_);
-    } else if (is_new("watch", on_watch())) add_watch(*watch_);
-}
-
-bool ChatScreen::is_new(Key side, const List& state) {
-    const Text now = canonical(state);
-    if (sides_.has(side) && sides_.text(side) == now) return false;
-    sides_.set(side, now);
-    return true;
+        if (is_new(peer_shown_, {SocialLogic::person(peer_), BotMind::mood(SocialLogic::bot(peer_))})) add_peer(*watch_);
+    } else if (is_new(watch_shown_, on_watch())) add_watch(*watch_);
 }
 
 // The newest letters first. On phones they stand above the friends, in a window of three.
 void ChatScreen::add_threads(Node& in) {
     constexpr float ROW = 56, ON_PHONES = 3;
     in.free_children();
-    const List threads = SocialLogic::dm_threads();
+    const Threads& threads = *threads_shown_;
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, tr("social.dm.title"));
     auto& window = list.add<Scroll>().expand_y();
     if (!wide()) window.min_height(std::round(u(ROW) * std::clamp(float(threads.size()), 1.0f, ON_PHONES)));
     auto& rows = window.add<Column>(std::round(u(2)));
     if (threads.empty()) HubKit::note(rows, tr("social.dm.empty_hint"));
-    for (Record thread : threads) {
-        const Text id = thread.text("public_id");
+    for (const Thread& thread : threads) {
+        const Text id = thread.public_id;
         PersonRow::Look look = PersonRow::of(SocialLogic::person(id));
-        look.line = thread.flag("typing") ? tr("social.dm.typing")
-                  : thread.flag("last_mine") ? fmt(tr("social.dm.mine"), thread.text("last")) : thread.text("last");
-        look.right = ChatTime::clock(thread.real("t"));
-        look.unread = thread.whole("unread");
+        look.line = thread.typing ? tr("social.dm.typing") : thread.last_mine ? fmt(tr("social.dm.mine"), thread.last) : thread.last;
+        look.right = ChatTime::clock(thread.t);
+        look.unread = thread.unread;
         rows.add<PersonRow>(look, 40.0f).chosen(id == peer_, true).pressed.connect(this, [this, id] { open_peer(id); });
     }
 }
 
 void ChatScreen::add_watch(Node& in) {
     in.free_children();
-    const List awake = on_watch();
+    const People& awake = *watch_shown_;
     auto& list = in.add<Column>(std::round(u(4)));
     HubWidgets::sec(list, fmt(tr("ui.chat.online"), int(awake.size())));
     auto& rows = list.add<Scroll>().expand_y().add<Column>(std::round(u(2)));
-    for (Record person : awake) {
-        auto& row = rows.add<PersonRow>(PersonRow::of(person), 44.0f);
-        row.pressed.connect(this, [this, id = person.text("public_id")] { open_peer(id); });
-    }
+    for (const Person& person : awake)
+        rows.add<PersonRow>(PersonRow::of(person), 44.0f).pressed.connect(this, [this, id = person.public_id] { open_peer(id); });
 }
 
 // Who one is talking to: the portrait as large as there is room, and what they say about themselves.
 void ChatScreen::add_peer(Node& in) {
     in.free_children();
-    const Record person = peer();
-    const Text avatar = AvatarLogic::rival_avatar(peer_);
+    const auto& [person, mood] = *peer_shown_;
     auto& column = in.add<Column>(std::round(u(8)));
-    column.add<AvatarView>(avatar, std::min(RIGHT - 2 * u(16), std::round(0.42f * height()))).watch(person.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep)
-        .center_x();
-    auto& nick = HubKit::label(column, person.text("nick"), 24).font(UiKit::FONT_DISPLAY).shorten();
-    UiKit::glow_text(nick, Avatars::light(avatar), 0.4f);
-    nick.colour(Avatars::name_colour(avatar));
-    HubKit::label(column, person.text("server_name") + " · " + person.text("title"), 13, HubKit::TEXT_SOFT).shorten();
-    if (const Text about = person.text("about"); !about.empty())
-        HubKit::label(column, "“" + about + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f)).font({FontRole::Regular, 0, 0.16f}).wrap();
-    if (const Text mood = BotMind::mood(SocialLogic::bot(peer_)); !mood.empty()) HubWidgets::tag(column, "heart", tr("mind.mood." + mood));
-    if (!person.flag("online")) HubKit::label(column, tr("social.dm.later"), 13, MUTED).font(UiKit::FONT_REGULAR).wrap();
+    column.add<AvatarView>(person.avatar, std::min(RIGHT - 2 * u(16), std::round(0.42f * height())))
+        .watch(person.online ? Avatars::Watch::On : Avatars::Watch::Asleep).center_x();
+    auto& nick = HubKit::label(column, person.nick, 24).font(UiKit::FONT_DISPLAY).shorten();
+    UiKit::glow_text(nick, Avatars::light(person.avatar), 0.4f);
+    nick.colour(Avatars::name_colour(person.avatar));
+    HubKit::label(column, person.server_name + " · " + person.title, 13, HubKit::TEXT_SOFT).shorten();
+    if (!person.about.empty())
+        HubKit::label(column, "“" + person.about + "”", 16, WHITE.mix(HubKit::TEXT_SOFT, 0.25f)).font({FontRole::Regular, 0, 0.16f}).wrap();
+    if (!mood.empty()) HubWidgets::tag(column, "heart", tr("mind.mood." + mood));
+    if (!person.online) HubKit::label(column, tr("social.dm.later"), 13, MUTED).font(UiKit::FONT_REGULAR).wrap();
     column.spacer();
-    if (person.flag("is_bot")) HubKit::label(column, tr("social.bot.hint"), 12, MUTED).font(UiKit::FONT_REGULAR).wrap();
-    HubWidgets::btn(column, tr(person.flag("blocked") ? "social.friends.unblock" : "social.friends.block"), "mute")
+    if (person.is_bot) HubKit::label(column, tr("social.bot.hint"), 12, MUTED).font(UiKit::FONT_REGULAR).wrap();
+    HubWidgets::btn(column, tr(person.blocked ? "social.friends.unblock" : "social.friends.block"), "mute")
         .pressed.connect(this, [this] { silence(peer_); });
 }
 
@@ -288,7 +284,7 @@ void ChatScreen::add_room(Node& in) {
     }
     if (peer_.empty() && channel_ == "united" && !ChatLogic::can_write(channel_)) return add_clan_hint(column);
     conversation_ = &column.add<Conversation>(channel_, peer_).expand_y();
-    conversation_->pressed.connect(this, [this](const Record& message, const Rect& beside) { open_menu(message, beside); });
+    conversation_->pressed.connect(this, [this](const ChatMessage& message, const Rect& beside) { open_menu(message, beside); });
     if (!peer_.empty() || ChatLogic::can_write(channel_)) add_input(column);
 }
 
@@ -296,14 +292,15 @@ void ChatScreen::add_head(Node& in) {
     auto& row = in.add<Row>(std::round(u(10)));
     if (!peer_.empty()) {
         if (!wide()) HubWidgets::btn(row, "‹").center_y().name("Back").pressed.connect(this, [this] { open_peer(""); });
-        PersonRow::Look look = PersonRow::of(peer());
-        look.line = fmt("%s · %s", peer().text("server_name"), peer().text("title"));
+        const Person peer = SocialLogic::person(peer_);
+        PersonRow::Look look = PersonRow::of(peer);
+        look.line = fmt("%s · %s", peer.server_name, peer.title);
         row.add<PersonRow>(look, 48.0f).expand_x();
         auto& more = HubWidgets::btn(row, "⋯").center_y().tooltip(tr("ui.radial.more"));
         more.pressed.connect(this, [this, &more] { open_menu({}, more.window_rect()); });
         return;
     }
-    const List awake = on_watch();
+    const People awake = on_watch();
     auto& head = row.add<ChannelHead>(entry_of(channel_), wide() ? world_name() : fmt(tr("ui.chat.online"), int(awake.size())));
     head.expand_x().name("Channels").pressed.connect(this, [this, &head] {
         choose_channel({head.window_rect().position(), Vec2{1, 1} * head.height()});
@@ -384,20 +381,20 @@ void ChatScreen::choose_channel(const Rect& beside) {
 }
 
 // `message` is missing when the whole conversation is meant.
-void ChatScreen::open_menu(const Record& message, const Rect& beside) {
-    const Text id = peer_.empty() ? message.text("from") : peer_;
+void ChatScreen::open_menu(const ChatMessage& message, const Rect& beside) {
+    const Text id = peer_.empty() ? message.from : peer_;
     std::vector<Choice> choices;
     auto offer = [&](const char* icon, const char* key, const Colour& colour, std::function<void()> act) {
         choices.push_back({icon, tr(key), colour, std::move(act)});
     };
     if (peer_.empty()) {                               // long names at the sides, short ones above
         offer("mute", "ui.mod.mute_title", ORANGE, [this, id, beside] { choose_silence(id, beside); });
-        offer("reply", "ui.chat.mention", CYAN, [this, message] { mention(message.text("nick")); });
+        offer("reply", "ui.chat.mention", CYAN, [this, message] { mention(message.nick); });
         offer("mail", "social.friends.write", CYAN, [this, id] { open_peer(id); });
     }
-    if (!message.empty()) {
+    if (!message.text.empty()) {
         offer("book", "ui.chat.copy", LIME, [this, message] {
-            device::clipboard(message.text("text"));
+            device::clipboard(message.text);
             NeonToast::toast(*this, tr("ui.chat.copied"), LIME);
         });
         if (!SocialLogic::has_reported(id, message))
@@ -422,24 +419,25 @@ void ChatScreen::choose_silence(const Text& id, const Rect& beside) {
     choose(beside, std::move(choices));
 }
 
-void ChatScreen::report(const Text& id, const Record& message, const Rect& beside) {
+void ChatScreen::report(const Text& id, const ChatMessage& message, const Rect& beside) {
     std::vector<Choice> choices;
     for (const Text reason : SocialLogic::REPORT_REASONS)
         choices.push_back({"warning", tr("social.report.reason." + reason), RED, [this, id, message, reason] {
             const Text error = SocialLogic::report_message(id, message, reason);
-            NeonToast::toast(*this, error.empty() ? tr("social.report.sent") : refusal_text(error, {"social.err"}), error.empty() ? LIME : ORANGE);
+            if (error.empty()) NeonToast::toast(*this, tr("social.report.sent"), LIME);
+            else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
         }});
     choose(beside, std::move(choices));
 }
 
 void ChatScreen::befriend(const Text& id) {
-    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::person(id).text("nick");
+    const Text error = SocialLogic::add_friend(id), nick = SocialLogic::person(id).nick;
     if (error.empty()) NeonToast::toast(*this, fmt(tr("social.friends.sent"), nick), LIME);
     else NeonToast::toast(*this, refusal_text(error, {"social.err"}), ORANGE);
 }
 
 void ChatScreen::part(const Text& id) {
-    const Text nick = SocialLogic::person(id).text("nick");
+    const Text nick = SocialLogic::person(id).nick;
     NeonDialog::ask(*this, {.title = tr("social.friends.remove"), .text = fmt(tr("social.friends.remove_q"), nick), .icon = "users",
                             .ok = tr("social.friends.remove"), .cancel = tr("social.cancel")},
                     [id](bool yes) { if (yes) SocialLogic::remove_friend(id); });
@@ -447,7 +445,7 @@ void ChatScreen::part(const Text& id) {
 
 void ChatScreen::silence(const Text& id) {
     if (SocialLogic::unblock(id)) return fill();
-    const Text nick = SocialLogic::person(id).text("nick");
+    const Text nick = SocialLogic::person(id).nick;
     NeonDialog::ask(*this, {.title = tr("social.friends.block"), .text = fmt(tr("social.friends.block_q"), nick), .icon = "mute",
                             .ok = tr("social.friends.block"), .cancel = tr("social.cancel")}, [this, id](bool yes) {
         if (!yes) return;

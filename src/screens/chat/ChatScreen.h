@@ -4,6 +4,8 @@
 #include "platform/layout/Containers.h"
 #include "screens/chat/Conversation.h"
 
+#include <optional>
+
 class TextField;
 
 class ChatScreen : public Fluent<ChatScreen>, public LinkTarget {
@@ -25,14 +27,12 @@ private:
     static constexpr float WIDE = 1100;
 
     bool wide() const { return width() >= WIDE; }
-    Record peer() const;
     void look_at(bool seen);
     void follow();                                     // what has happened since
     void live();                                       // lets the captains go on
 
     void fill();
     void fill_sides();
-    bool is_new(Key side, const List& state);
     void add_threads(Node& in);
     void add_watch(Node& in);
     void add_peer(Node& in);
@@ -52,8 +52,8 @@ private:
     void choose(const Rect& beside, std::vector<Choice> choices);
     void choose_channel(const Rect& beside);
     void choose_silence(const Text& id, const Rect& beside);
-    void open_menu(const Record& message, const Rect& beside);
-    void report(const Text& id, const Record& message, const Rect& beside);
+    void open_menu(const ChatMessage& message, const Rect& beside);
+    void report(const Text& id, const ChatMessage& message, const Rect& beside);
     void befriend(const Text& id);
     void part(const Text& id);                         // friends no more
     void silence(const Text& id);
@@ -61,7 +61,10 @@ private:
     Text channel_ = "global", peer_;
     Record drafts_;                                    // what was typed and not sent, by channel or captain
     bool was_wide_ = false;
-    Record sides_;                                     // what each shows, so that it is made anew only when that has changed
+    // What the sides show: they are made anew only when that has changed.
+    std::optional<Threads> threads_shown_;
+    std::optional<People> watch_shown_;
+    std::optional<std::pair<Person, Text>> peer_shown_;
     Handle<Node> page_, head_, threads_, watch_;
     Handle<Conversation> conversation_;
     Handle<TextField> field_;

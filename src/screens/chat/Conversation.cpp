@@ -17,9 +17,9 @@ constexpr double TOGETHER = 300;                       // seconds within which m
 constexpr float WIDEST = 980;
 constexpr size_t MORE = 100;
 
-Text key_of(const Record& message) {
-    if (message.has("id")) return message.text("id") + message.text("state");
-    return fmt("%d|%s|%s|%d", int64_t(message.real("t") * 10), message.text("from"), message.text("key"), message.whole("n"));
+Text key_of(const ChatMessage& message) {
+    if (!message.id.empty()) return message.id + message.state;
+    return fmt("%d|%s|%s|%d", int64_t(message.t * 10), message.from, message.entry.text("key"), message.entry.whole("n"));
 }
 
 }
@@ -38,32 +38,18 @@ void Conversation::build() {
 }
 
 void Conversation::refresh() {
-    const List all = messages();
+    const ChatMessages all = messages();
     if (!goes_on(all)) return fill(all);
     size_t next = all.size();
-    while (next > 0 && key_of(all.at(int64_t(next) - 1)) != shown_.back()) --next;
+    while (next > 0 && key_of(all[next - 1]) != shown_.back()) --next;
     if (next == all.size() && typing() == typers_) return;
     if (foot_) foot_->free();
-    for (; next < all.size(); ++next) add_message(all.at(int64_t(next)));
+    for (; next < all.size(); ++next) add_message(all[next]);
     show_foot();
 }
 
-List Conversation::messages() const {
-    if (peer_.empty()) return ChatLogic::messages(channel_);
-    const Record person = SocialLogic::person(peer_);
-    List letters;
-    for (Record letter : SocialLogic::dm_messages(peer_)) {
-        const bool mine = letter.text("from") == "me";
-        Record shown = letter.shallow_copy();
-        shown.set("mine", mine);
-        shown.set("from", mine ? Text("me") : peer_);
-        shown.set("nick", mine ? SocialLogic::my_nick() : person.text("nick"));
-        shown.set("bot", !mine && person.flag("is_bot"));
-        shown.set("in_clan", !mine && person.flag("in_clan"));
-        if (!mine && person.has("avatar")) shown.set("avatar", person.get("avatar"));
-        letters.append(shown);
-    }
-    return letters;
+ChatMessages Conversation::messages() const {
+    return peer_.empty() ? ChatLogic::messages(channel_) : SocialLogic::dm_messages(peer_);
 }
 
 List Conversation::typing() const {
@@ -72,17 +58,17 @@ List Conversation::typing() const {
 }
 
 // All that is shown still stands there in the same order.
-bool Conversation::goes_on(const List& all) const {
+bool Conversation::goes_on(const ChatMessages& all) const {
     if (shown_.empty() || shown_.size() > all.size()) return false;
     size_t at = 0;
-    for (Record message : all) {
+    for (const ChatMessage& message : all) {
         if (at < shown_.size() && key_of(message) == shown_[at]) ++at;
         else if (at > 0) break;
     }
     return at == shown_.size();
 }
 
-void Conversation::fill(const List& all) {
+void Conversation::fill(const ChatMessages& all) {
     lines_->free_children();
     shown_.clear();
     last_from_ = "nobody";
@@ -94,38 +80,38 @@ void Conversation::fill(const List& all) {
         return show_foot();
     }
     lines_->spacer();                                  // short conversations begin at the foot
-    for (size_t i = all.size() - std::min(all.size(), most_); i < all.size(); ++i) add_message(all.at(int64_t(i)));
+    for (size_t i = all.size() - std::min(all.size(), most_); i < all.size(); ++i) add_message(all[i]);
     show_foot();
 }
 
-void Conversation::add_message(const Record& message) {
+void Conversation::add_message(const ChatMessage& message) {
     shown_.push_back(key_of(message));
-    if (channel_ == "system" && peer_.empty()) {
+    if (!message.entry.empty()) {
         lines_->add<LogLine>(message);
         return;
     }
-    const bool follows = message.text("from") == last_from_ && message.real("t") - last_t_ < TOGETHER;
+    const bool follows = message.from == last_from_ && message.t - last_t_ < TOGETHER;
     if (!follows && lines_->child_count() > 1) lines_->add<Node>().min_height(std::round(u(5)));
     auto& line = lines_->add<ChatLine>(message, follows);
     line.pressed.connect(this, [this, &line, message] {
-        if (!message.flag("mine")) pressed(message, line.window_rect());
+        if (!message.mine()) pressed(message, line.window_rect());
     });
-    last_from_ = message.text("from");
-    last_t_ = message.real("t");
-    if (message.has("state")) add_fate(message);
-    if (!message.has("action")) return;
-    auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.record("action"));
+    last_from_ = message.from;
+    last_t_ = message.t;
+    if (!message.state.empty()) add_fate(message);
+    if (message.action.empty()) return;
+    auto& offer = lines_->add<Margin>(std::round(u(56)), 2, 0, 4).add<BotActionRow>(peer_, message.action);
     if (!UiKit::is_phone()) offer.align_x(Align::Begin).min_width(u(520));
     offer.changed.connect(this, [this] { later_once("refresh", [this] { refresh(); }); });
 }
 
 // What has not arrived yet says so, and can be sent again.
-void Conversation::add_fate(const Record& message) {
+void Conversation::add_fate(const ChatMessage& message) {
     auto& row = lines_->add<Row>(std::round(u(8)));
     row.spacer();
-    const bool failed = message.text("state") == "failed";
+    const bool failed = message.state == "failed";
     HubKit::label(row, tr(failed ? "social.dm.failed" : "social.dm.sending"), 12, failed ? palette::RED : palette::MUTED).center_y();
-    if (failed) HubWidgets::btn(row, tr("social.dm.retry")).pressed.connect(this, [this, id = message.text("id")] {
+    if (failed) HubWidgets::btn(row, tr("social.dm.retry")).pressed.connect(this, [this, id = message.id] {
         SocialLogic::dm_retry(peer_, id);
         later_once("refresh", [this] { refresh(); });
     });
@@ -136,12 +122,12 @@ void Conversation::show_foot() {
     typers_ = typing();
     foot_ = nullptr;
     if (!typers_.empty()) foot_ = &lines_->add<TypingLine>(typers_);
-    else if (!peer_.empty() && last_from_ == "me" && !SocialLogic::person(peer_).flag("online"))
+    else if (!peer_.empty() && last_from_ == "me" && !SocialLogic::person(peer_).online)
         foot_ = &HubKit::note(*lines_, tr("social.dm.later"), palette::MUTED);
 }
 
 void Conversation::look_back() {
-    const List all = messages();
+    const ChatMessages all = messages();
     if (shown_.size() >= all.size()) return;
     from_foot_ = furthest().y - value().y;
     most_ = shown_.size() + MORE;

@@ -10,18 +10,18 @@ public:
     explicit Conversation(const Text& channel, const Text& peer = {}) : channel_(channel), peer_(peer) {}
     void refresh();
 
-    Signal<Record, Rect> pressed;                      // a message of a captain, and where it stands in the window
+    Signal<ChatMessage, Rect> pressed;                    // a message of a captain, and where it stands in the window
 
 protected:
     void build() override;
 
 private:
-    List messages() const;
+    ChatMessages messages() const;
     List typing() const;
-    bool goes_on(const List& all) const;
-    void fill(const List& all);
-    void add_message(const Record& message);
-    void add_fate(const Record& message);
+    bool goes_on(const ChatMessages& all) const;
+    void fill(const ChatMessages& all);
+    void add_message(const ChatMessage& message);
+    void add_fate(const ChatMessage& message);
     void show_foot();
     void look_back();
 

@@ -22,7 +22,8 @@ constexpr double TYPING = 0.8;                         // seconds without a new 
 
 Text wait_text(double seconds) {
     if (seconds < 60) return tr("social.eta.soon");
-    return seconds < 3600 ? fmt(tr("social.eta.min"), int(std::ceil(seconds / 60))) : fmt(tr("social.eta.hour"), int(std::ceil(seconds / 3600)));
+    const bool hours = seconds >= 3600;
+    return fmt(tr(hours ? "social.eta.hour" : "social.eta.min"), int(std::ceil(seconds / (hours ? 3600 : 60))));
 }
 
 }
@@ -45,11 +46,10 @@ void FriendsPanel::build() {
 }
 
 bool FriendsPanel::tell_news(Node& host) {
-    const List notices = SocialLogic::take_notices();
-    for (Record notice : notices) {
-        const Text kind = notice.text("kind"), nick = SocialLogic::person(notice.text("id")).text("nick");
-        if (kind == "error") NeonToast::toast(host, refusal_text(notice.text("code"), {"social.err"}), ORANGE);
-        else NeonToast::toast(host, fmt(tr("social.req." + kind), nick), kind == "accepted" ? LIME : MUTED);
+    const std::vector<FriendNews> notices = SocialLogic::take_notices();
+    for (const auto& [id, kind, code] : notices) {
+        if (kind == "error") NeonToast::toast(host, refusal_text(code, {"social.err"}), ORANGE);
+        else NeonToast::toast(host, fmt(tr("social.req." + kind), SocialLogic::person(id).nick), kind == "accepted" ? LIME : MUTED);
     }
     return !notices.empty();
 }
@@ -60,42 +60,42 @@ void FriendsPanel::fill() {
     else add_found();
 }
 
-Row& FriendsPanel::add_row(const Record& person) {
+Row& FriendsPanel::add_row(const Person& person) {
     auto& box = list_->add<HubKit::GlassBox>(6.0f, 0.35f).add<Row>(std::round(u(8)));
     box.upright_below(u(420));
     auto& row = box.add<PersonRow>(PersonRow::of(person), FACE).expand_x();
-    row.pressed.connect(this, [this, id = person.text("public_id")] { write(id); });
+    row.pressed.connect(this, [this, id = person.public_id] { write(id); });
     return box.add<Row>(std::round(u(8))).center_y();
 }
 
 void FriendsPanel::add_found() {
-    const List found = SocialLogic::find(query_);
+    const People found = SocialLogic::find(query_);
     if (found.empty()) HubWidgets::empty(*list_, "users", tr("social.friends.find_none"), tr("social.friends.find_hint"));
-    for (Record person : found) {
-        const Text id = person.text("public_id"), nick = person.text("nick");
+    for (const Person& person : found) {
+        const Text id = person.public_id, nick = person.nick;
         auto& answers = add_row(person);
-        if (person.flag("friend") || person.flag("blocked") || SocialLogic::has_request(id)) continue;
+        if (person.is_friend || person.blocked || SocialLogic::has_request(id)) continue;
         auto& add = HubWidgets::btn(answers, tr("social.friends.add"), "plus", true).expand_x().name("Add");
         add.pressed.connect(this, [this, id, nick] { tell(SocialLogic::add_friend(id), fmt(tr("social.friends.sent"), nick)); });
     }
 }
 
 void FriendsPanel::add_people() {
-    const List friends = SocialLogic::friends(), asking = SocialLogic::incoming(), asked = SocialLogic::outgoing();
-    const List blocked = SocialLogic::blocked();
+    const People friends = SocialLogic::friends(), asking = SocialLogic::incoming(), asked = SocialLogic::outgoing();
+    const People blocked = SocialLogic::blocked();
     int awake = 0;
-    for (Record person : friends) awake += person.flag("online");
+    for (const Person& person : friends) awake += person.online;
     count_->text(fmt(tr("social.friends.sub"), awake, int(friends.size())));
 
     if (!asking.empty()) HubWidgets::sec(*list_, tr("social.friends.incoming"));
-    for (Record person : asking) add_request(person);
+    for (const Person& person : asking) add_request(person);
     if (!asked.empty()) HubWidgets::sec(*list_, tr("social.friends.outgoing"));
-    for (Record person : asked) add_waiting(person);
+    for (const Person& person : asked) add_waiting(person);
     add_friends(friends);
     if (!blocked.empty()) HubWidgets::sec(*list_, tr("social.friends.tab.blocked"));
-    for (Record person : blocked)
+    for (const Person& person : blocked)
         HubWidgets::btn(add_row(person), tr("social.friends.unblock")).expand_x()
-            .pressed.connect(this, [this, id = person.text("public_id")] {
+            .pressed.connect(this, [this, id = person.public_id] {
                 SocialLogic::unblock(id);
                 tell("");
             });
@@ -103,8 +103,8 @@ void FriendsPanel::add_people() {
 }
 
 // Somebody knocks: the answer stands beside the face.
-void FriendsPanel::add_request(const Record& person) {
-    const Text id = person.text("public_id");
+void FriendsPanel::add_request(const Person& person) {
+    const Text id = person.public_id;
     auto& answers = add_row(person);
     HubWidgets::btn(answers, tr("social.friends.accept"), "check", true).expand_x()
         .pressed.connect(this, [this, id] { tell(SocialLogic::accept_request(id)); });
@@ -115,22 +115,22 @@ void FriendsPanel::add_request(const Record& person) {
 }
 
 // Captains say when they will answer, other players don't.
-void FriendsPanel::add_waiting(const Record& person) {
-    Record waiting = person;
-    if (person.real("due") > 0) waiting.set("about", fmt(tr("social.friends.answer_in"), wait_text(person.real("due") - wall::now())));
+void FriendsPanel::add_waiting(const Person& person) {
+    Person waiting = person;
+    if (person.due > 0) waiting.about = fmt(tr("social.friends.answer_in"), wait_text(person.due - wall::now()));
     HubWidgets::btn(add_row(waiting), tr("social.friends.withdraw")).expand_x()
-        .pressed.connect(this, [this, id = person.text("public_id")] {
+        .pressed.connect(this, [this, id = person.public_id] {
             SocialLogic::cancel_request(id);
             tell("");
         });
 }
 
-void FriendsPanel::add_friends(const List& friends) {
+void FriendsPanel::add_friends(const People& friends) {
     HubWidgets::sec(*list_, tr("social.friends.tab.list"), fmt("%d", int(friends.size())));
     if (friends.empty()) HubWidgets::empty(*list_, "users", tr("social.friends.empty"), tr("social.friends.empty_hint"));
-    for (Record person : friends) {
+    for (const Person& person : friends) {
         auto& row = list_->add<PersonRow>(PersonRow::of(person), FACE).plate(true);
-        row.pressed.connect(this, [this, id = person.text("public_id")] { write(id); });
+        row.pressed.connect(this, [this, id = person.public_id] { write(id); });
     }
 }
 

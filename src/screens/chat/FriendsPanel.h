@@ -17,11 +17,11 @@ private:
     void fill();
     void add_found();
     void add_people();
-    void add_request(const Record& person);
-    void add_waiting(const Record& person);
-    void add_friends(const List& friends);
+    void add_request(const Person& person);
+    void add_waiting(const Person& person);
+    void add_friends(const People& friends);
     void add_invitation();
-    Row& add_row(const Record& person);
+    Row& add_row(const Person& person);
     void tell(const Text& error, const Text& done = {});
 
     Text query_;

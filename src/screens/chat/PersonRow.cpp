@@ -1,7 +1,7 @@
 #include "screens/chat/PersonRow.h"
 
+#include "base/numbers.h"
 #include "kit/hub/HubWidgets.h"
-#include "rules/profile/AvatarLogic.h"
 
 using namespace palette;
 using HubKit::fs;
@@ -21,11 +21,11 @@ void BotBadge::draw_at(Canvas& canvas, Vec2 center, float diameter, float alpha,
     std::vector<Vec2> half;
     if (!android) {
         canvas.circle(center, r - 0.5f, silver, std::max(1.2f, 0.12f * diameter));
-        for (int i = 0; i <= 12; ++i) half.push_back(center + Vec2::from_angle(1.5708f + 3.14159f * float(i) / 12, r - 1.5f));
+        for (int i = 0; i <= 12; ++i) half.push_back(center + Vec2::from_angle(float(PI) * (0.5f + float(i) / 12), r - 1.5f));
         canvas.polygon(half, silver);
         return;
     }
-    for (int i = 0; i <= 12; ++i) half.push_back(center + Vec2{0, 0.35f * r} + Vec2::from_angle(3.14159f * (1 + float(i) / 12), r));
+    for (int i = 0; i <= 12; ++i) half.push_back(center + Vec2{0, 0.35f * r} + Vec2::from_angle(float(PI) * (1 + float(i) / 12), r));
     canvas.polygon(half, silver);
     for (float side : {-1.0f, 1.0f}) {
         canvas.line(center + Vec2{side * 0.45f * r, -0.5f * r}, center + Vec2{side * 0.75f * r, -r}, silver,
@@ -35,16 +35,9 @@ void BotBadge::draw_at(Canvas& canvas, Vec2 center, float diameter, float alpha,
 }
 
 
-PersonRow::Look PersonRow::of(const Record& info) {
-    const Text id = info.text("public_id");
-    Look look;
-    look.avatar = info.text("avatar", AvatarLogic::rival_avatar(id));
-    look.nick = info.text("nick");
-    look.line = info.text("about", info.text("title"));
-    look.watch = info.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep;
-    look.played = info.flag("is_bot");
-    look.android = info.flag("in_clan");
-    return look;
+PersonRow::Look PersonRow::of(const Person& person) {
+    return {.avatar = person.avatar, .nick = person.nick, .line = person.about.empty() ? person.title : person.about,
+            .watch = person.online ? Avatars::Watch::On : Avatars::Watch::Asleep, .played = person.is_bot, .android = person.in_clan};
 }
 
 PersonRow::PersonRow(const Look& look, float face) : look_(look), face_(face) { accessible(look.nick, look.line); }

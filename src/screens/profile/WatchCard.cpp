@@ -5,7 +5,6 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "rules/bots/BotWorld.h"
-#include "rules/profile/AvatarLogic.h"
 #include "rules/social/SocialLogic.h"
 #include "screens/profile/AvatarView.h"
 
@@ -65,8 +64,8 @@ private:
 WatchCard::WatchCard() : people_(SocialLogic::friends()) {
     const bool friends = !people_.empty();
     if (!friends)
-        for (Record captain : BotWorld::online_at(wall::now())) people_.append(SocialLogic::info(captain));
-    for (Record person : people_) awake_ += person.flag("online");
+        for (Record captain : BotWorld::online_at(wall::now())) people_.push_back(SocialLogic::info(captain));
+    for (const Person& person : people_) awake_ += person.online;
     count_ = friends ? fmt(tr("social.friends.sub"), awake_, people_.size()) : fmt(tr("ui.chat.online"), awake_);
     name("WatchCard").accessible(count_);
 }
@@ -83,9 +82,8 @@ void WatchCard::build() {
     }).min_size(std::round(u(14)), std::round(u(14))).center_y();
     faces_ = &column.add<Row>(std::round(u(GAP)));
     for (int i = 0; i < std::min(int(people_.size()), faces_shown()); ++i) {
-        const Record person = people_.at(i);
-        const Avatars::Watch watch = person.flag("online") ? Avatars::Watch::On : Avatars::Watch::Asleep;
-        faces_->add<AvatarView>(AvatarLogic::rival_avatar(person.text("public_id")), std::round(u(FACE))).watch(watch);
+        const Person& person = people_[size_t(i)];
+        faces_->add<AvatarView>(person.avatar, std::round(u(FACE))).watch(person.online ? Avatars::Watch::On : Avatars::Watch::Asleep);
     }
     if (awake_ == 0) return;
     voice_ = &column.add<Voice>();
@@ -97,10 +95,10 @@ void WatchCard::build() {
 }
 
 void WatchCard::say(int turn) {
-    const Record person = people_.at(turn);
+    const Person person = people_[size_t(turn)];
     auto speak = [this, turn, person] {
         const float tail = std::round(u(FACE)) / 2 + float(turn) * (std::round(u(FACE)) + std::round(u(GAP)));
-        voice_->say(AvatarLogic::rival_avatar(person.text("public_id")), person.text("nick"), person.text("about"), tail);
+        voice_->say(person.avatar, person.nick, person.about, tail);
     };
     int place = 0;
     for (auto* face : faces_->children<AvatarView>()) face->chosen(place++ == turn);

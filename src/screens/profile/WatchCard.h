@@ -2,6 +2,7 @@
 // A press leads to them.
 #pragma once
 #include "kit/hub/HubParts.h"
+#include "rules/social/People.h"
 
 class WatchCard : public Fluent<WatchCard, HubKit::Pressable> {
 public:
@@ -15,7 +16,7 @@ private:
     class Voice;
     void say(int turn);
 
-    List people_;                                      // those on watch come first
+    People people_;                                    // those on watch come first
     int awake_ = 0;
     Text count_;
     Handle<Row> faces_;

@@ -28,30 +28,21 @@ namespace {
 
 constexpr int SEATS = int(UnitedLogic::MAX_MEMBERS);
 
-Text role_name(const Text& role) { return tr(UnitedLogic::role(role).text("name_key", "ui.united.role.member")); }
-
 // A member as a row shows them. Of players elsewhere no more is known than what they are called.
-PersonRow::Look look_of(const Text& nick) {
-    const Record captain = UnitedLogic::captain_called(nick);
-    if (!captain.empty()) return PersonRow::of(SocialLogic::info(captain));
-    PersonRow::Look look{.nick = nick};
-    if (nick != UnitedLogic::my_nick()) return look;
+PersonRow::Look look_of(const UnitedLogic::Member& member) {
+    if (!member.captain.empty()) return PersonRow::of(SocialLogic::person(member.captain));
+    PersonRow::Look look{.nick = member.nick};
+    if (member.nick != UnitedLogic::my_nick()) return look;
     look.avatar = AvatarLogic::current();
-    look.nick = fmt("%s  (%s)", nick, tr("ui.united.you"));
+    look.nick = fmt("%s  (%s)", member.nick, tr("ui.united.you"));
     look.watch = Avatars::Watch::On;
     return look;
 }
 
-void open_letters(const Text& nick) {
-    const Record captain = UnitedLogic::captain_called(nick);
-    if (!captain.empty()) Navigator::go({"chat", "peer", captain.text("public_id")});
-}
-
 }
 
 
-ClanView::ClanView(bool wide) : Fluent(ClanLook::GAP), clan_(UnitedLogic::current()), members_(UnitedLogic::members()),
-    colour_(Colour::from(clan_.text("accent"), CYAN)), wide_(wide) {}
+ClanView::ClanView(bool wide) : Fluent(ClanLook::GAP), clan_(UnitedLogic::clan()), members_(UnitedLogic::members()), wide_(wide) {}
 
 void ClanView::build() {
     add_head();
@@ -69,26 +60,25 @@ void ClanView::build() {
 }
 
 void ClanView::add_head() {
-    const Record government = UnitedLogic::government(clan_.text("government"));
-    auto& all = ClanLook::add_panel(*this, colour_).glow(1.1f).add<Column>(std::round(u(10)));
+    const UnitedLogic::Government& government = clan_.government;
+    auto& all = ClanLook::add_panel(*this, clan_.colour).glow(1.1f).add<Column>(std::round(u(10)));
     auto& row = all.add<Row>(std::round(u(wide_ ? 20 : 12)));
     auto& frame = row.add<EmblemFrame>(wide_ ? 176.0f : 112.0f, wide_ ? 84.0f : 54.0f, SEATS).center_y();
-    frame.emblem(clan_.text("emblem")).accent(colour_).taken(int(members_.size()));
+    frame.emblem(clan_.emblem).accent(clan_.colour).taken(int(members_.size()));
 
     auto& words = row.add<Column>(std::round(u(10))).expand_x().center_y();
     auto& name = words.add<Box>(!wide_, std::round(u(wide_ ? 14 : 6)));
-    name.add<TagPlate>(clan_.text("tag"), wide_ ? 34.0f : 24.0f, colour_).align_x(Align::Begin).center_y();
-    ClanLook::add_heading(name, clan_.text("name"), colour_, wide_ ? 34 : 21).expand_x().center_y();
+    name.add<TagPlate>(clan_.tag, wide_ ? 34.0f : 24.0f, clan_.colour).align_x(Align::Begin).center_y();
+    ClanLook::add_heading(name, clan_.name, clan_.colour, wide_ ? 34 : 21).expand_x().center_y();
     if (!wide_) add_photograph(all);
     auto& column = wide_ ? words : all;
 
     auto& chips = column.add<Flow>(std::round(u(8)));
-    chips.add<TagChip>(tr(government.text("name_key", "ui.united.gov_label")), UnitedLogic::accent_color(government.text("accent")), "flag")
-        .tooltip(tr(government.text("desc_key", "ui.united.gov_label")));
+    chips.add<TagChip>(government.name, government.accent, "flag").tooltip(government.about);
     chips.add<TagChip>(fmt(tr("ui.united.members_count"), int(members_.size()), SEATS), CYAN, "users");
-    chips.add<TagChip>(fmt(tr("ui.united.since"), date_text(clan_.real("created_at"), false)), MUTED, "clock");
+    chips.add<TagChip>(fmt(tr("ui.united.since"), date_text(clan_.since, false)), MUTED, "clock");
     if (wide_) add_photograph(row);
-    if (!government.empty()) ClanLook::add_terms(column, government, 14);
+    if (!government.id.empty()) ClanLook::add_terms(column, government, 14);
 }
 
 // The first of the clan as on a photograph: who leads stands in the middle, the others step back to both sides.
@@ -99,9 +89,9 @@ void ClanView::add_photograph(Node& in) {
     auto& row = in.add<Row>(std::round(u(6)));
     if (!wide_) row.justify(Align::Center);
     auto add = [&](int64_t place) {
-        const Text nick = members_.at(place).record().text("nick");
-        const PersonRow::Look look = look_of(nick);
-        row.add<AvatarView>(look.avatar, std::round(u(share * SIDES[place]))).watch(look.watch).align_y(Align::End).tooltip(nick);
+        const UnitedLogic::Member& member = members_[size_t(place)];
+        const PersonRow::Look look = look_of(member);
+        row.add<AvatarView>(look.avatar, std::round(u(share * SIDES[place]))).watch(look.watch).align_y(Align::End).tooltip(member.nick);
     };
     for (int64_t place = count - 1 - count % 2; place > 0; place -= 2) add(place);
     for (int64_t place = 0; place < count; place += 2) add(place);
@@ -109,64 +99,66 @@ void ClanView::add_photograph(Node& in) {
 
 
 void ClanView::add_members(Node& in) {
-    auto& panel = ClanLook::add_panel(in, colour_);
+    auto& panel = ClanLook::add_panel(in, clan_.colour);
     panel.expand_x(3);
     auto& column = panel.add<Column>(std::round(u(6)));
-    ClanLook::add_heading(column, fmt("%s  (%d/%d)", tr("ui.united.members"), int(members_.size()), SEATS), colour_);
-    for (Record member : members_) {
-        if (column.child_count() > 1) column.add<ColourRect>(colour_.with_alpha(0.14f)).min_height(1).expand_x();
+    ClanLook::add_heading(column, fmt("%s  (%d/%d)", tr("ui.united.members"), int(members_.size()), SEATS), clan_.colour);
+    for (const UnitedLogic::Member& member : members_) {
+        if (column.child_count() > 1) column.add<ColourRect>(clan_.colour.with_alpha(0.14f)).min_height(1).expand_x();
         add_member(column, member);
     }
     if (UnitedLogic::is_local() && UnitedLogic::can("invite")) add_guests(column);
 }
 
-void ClanView::add_member(Node& in, const Record& member) {
-    const Text nick = member.text("nick"), rank = role_name(member.text("role"));
-    const Record role = UnitedLogic::role(member.text("role"));
+void ClanView::add_member(Node& in, const UnitedLogic::Member& member) {
+    const Text nick = member.nick;
+    const UnitedLogic::Role role = UnitedLogic::role(member.role);
     const bool muted = UnitedLogic::muted_left(nick) > 0;
-    PersonRow::Look look = look_of(nick);
-    look.icon = role.text("emoji", "user");
-    look.icon_colour = UnitedLogic::accent_color(role.text("accent"));
-    if (!wide_) look.line = muted ? joined({rank, tr("ui.mod.muted_badge")}) : rank;       // no room for chips beside the nick
+    PersonRow::Look look = look_of(member);
+    look.icon = role.icon;
+    look.icon_colour = role.accent;
+    if (!wide_) look.line = muted ? joined({role.name, tr("ui.mod.muted_badge")}) : role.name;       // no room for chips beside the nick
 
     auto& row = in.add<Row>(std::round(u(8))).expand_x();
-    row.add<PersonRow>(look, 46.0f).expand_x().pressed.connect(this, [nick] { open_letters(nick); });
+    row.add<PersonRow>(look, 46.0f).expand_x().pressed.connect(this, [captain = member.captain] {
+        if (!captain.empty()) Navigator::go({"chat", "peer", captain});
+    });
     if (wide_ && muted) row.add<TagChip>(tr("ui.mod.muted_badge"), RED, "mute").center_y();
-    if (wide_) row.add<TagChip>(rank, look.icon_colour).center_y();
+    if (wide_) row.add<TagChip>(role.name, role.accent).center_y();
     if (UnitedLogic::check_mute(nick).empty()) {
         auto& mute = HubWidgets::btn(row, "", "mute").center_y().tooltip(tr("ui.mod.mute_title")).name("Mute");
         mute.pressed.connect(this, [this, nick, &mute] { choose_silence(nick, mute); });
     }
-    if (!UnitedLogic::can("set_role") || nick == UnitedLogic::my_nick() || member.text("role") == "leader") return;
+    if (!UnitedLogic::can("set_role") || nick == UnitedLogic::my_nick() || member.role == "leader") return;
     auto& assign = HubWidgets::btn(row, tr("ui.united.assign")).center_y().name("Role");
     assign.pressed.connect(this, [this, nick, &assign] { choose_role(nick, assign); });
 }
 
 // Friends who would take a seat.
 void ClanView::add_guests(Node& in) {
-    const List guests = UnitedLogic::guests();
+    const People guests = UnitedLogic::guests();
     in.add<Node>().min_height(std::round(u(4)));
     HubWidgets::sec(in, tr("social.friends.title"));
     if (guests.empty()) {
         HubKit::note(in, tr("ui.united.no_guests"));
         HubWidgets::btn(in, tr("ui.screen.chat"), "chat").pressed.connect(this, [] { Navigator::go({"chat", "channel", "global"}); });
     }
-    for (Record person : guests) {
+    for (const Person& person : guests) {
         auto& row = in.add<Row>(std::round(u(8))).expand_x();
         row.add<PersonRow>(PersonRow::of(person), 46.0f).expand_x();
         auto& invite = HubWidgets::btn(row, tr("ui.united.invite"), wide_ ? "mail" : "", true).center_y().name("Invite");
-        invite.pressed.connect(this, [this, id = person.text("public_id"), nick = person.text("nick")] {
-            ClanLook::tell(*this, UnitedLogic::invite(id), fmt(tr("ui.united.seated"), nick), colour_);
+        invite.pressed.connect(this, [this, id = person.public_id, nick = person.nick] {
+            ClanLook::tell(*this, UnitedLogic::invite(id), fmt(tr("ui.united.seated"), nick), clan_.colour);
         });
     }
 }
 
 void ClanView::add_treasury(Node& in) {
-    auto& column = ClanLook::add_panel(in, colour_).add<Column>(std::round(u(10)));
-    ClanLook::add_heading(column, tr("ui.united.treasury"), colour_);
+    auto& column = ClanLook::add_panel(in, clan_.colour).add<Column>(std::round(u(10)));
+    ClanLook::add_heading(column, tr("ui.united.treasury"), clan_.colour);
     auto& grid = column.add<Grid>(4, std::round(u(8)));
     for (const Text id : Sim::RESOURCES) {
-        const double amount = clan_.record("treasury").real(id);
+        const double amount = clan_.treasury.real(id);
         const bool empty = amount <= 0;
         const Text icon = "res." + id, value = fmt_num(amount);
         const Colour tint = empty ? MUTED : palette::of_resource(id);
@@ -202,34 +194,35 @@ void ClanView::add_actions(Node& in) {
 
 void ClanView::choose_role(const Text& nick, const Node& beside) {
     std::vector<RadialMenu::Item> items;
-    for (Record role : UnitedLogic::roles())
-        if (const Text id = role.text("id"); id != "leader")
-            items.push_back({id, role.text("emoji", "user"), tr(role.text("name_key")), UnitedLogic::accent_color(role.text("accent"))});
+    for (const auto& [id, name, icon, accent] : UnitedLogic::roles())
+        if (id != "leader") items.push_back({id, icon, name, accent});
     if (UnitedLogic::check_expel(nick).empty()) items.push_back({"expel", "warning", tr("ui.united.expel"), RED});
-    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 115, [view = Handle<ClanView>(this), nick](const Text& role) {
+    auto pick = [view = Handle<ClanView>(this), nick](const Text& role) {
         if (!view) return;
         if (role == "expel") return view->expel(nick);
         UnitedLogic::set_role(nick, role, [view, nick, role](const Text& error) {
-            if (view) ClanLook::tell(*view, error, fmt("%s: %s", nick, role_name(role)));
+            if (view) ClanLook::tell(*view, error, fmt("%s: %s", nick, UnitedLogic::role(role).name));
         });
-    });
+    };
+    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 115, std::move(pick));
 }
 
 void ClanView::choose_silence(const Text& nick, const Node& beside) {
     std::vector<RadialMenu::Item> items;
     for (int minutes : ChatLogic::MUTE_MINUTES) items.push_back({fmt("%d", minutes), "mute", tr(fmt("ui.mod.mute_%d", minutes)), RED});
     if (UnitedLogic::muted_left(nick) > 0) items.push_back({"0", "speaker", tr("ui.mod.unmute"), CYAN});
-    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 105, [view = Handle<ClanView>(this), nick](const Text& picked) {
+    auto pick = [view = Handle<ClanView>(this), nick](const Text& picked) {
         int64_t minutes = 0;
         text::read_whole(picked, minutes);
         const Text done = minutes > 0 ? fmt(tr("ui.mod.muted_done"), nick, minutes) : fmt(tr("ui.mod.unmuted_done"), nick);
         UnitedLogic::mute(nick, minutes, [view, done](const Text& error) { if (view) ClanLook::tell(*view, error, done); });
-    });
+    };
+    Wheel::open(*above<UnitedScreen>(), beside.window_rect(), std::move(items), 105, std::move(pick));
 }
 
 void ClanView::expel(const Text& nick) {
-    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), nick), .icon = "warning", .danger = true,
-                            .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [this, nick](bool yes) {
+    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), nick), .icon = "warning",
+                            .danger = true, .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [this, nick](bool yes) {
         if (yes) ClanLook::tell(*this, UnitedLogic::expel(nick), fmt(tr("ui.united.expelled"), nick));
     });
 }

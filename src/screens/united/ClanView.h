@@ -1,6 +1,7 @@
 // The player's clan: its sign, who sits in it, who would like to, and the common pantry.
 #pragma once
 #include "platform/layout/Containers.h"
+#include "rules/united/UnitedLogic.h"
 #include "screens/united/ClanWidgets.h"
 
 class ClanView : public Fluent<ClanView, Column> {
@@ -14,7 +15,7 @@ private:
     void add_head();
     void add_photograph(Node& in);
     void add_members(Node& in);
-    void add_member(Node& in, const Record& member);
+    void add_member(Node& in, const UnitedLogic::Member& member);
     void add_guests(Node& in);
     void add_treasury(Node& in);
     void add_actions(Node& in);
@@ -25,8 +26,7 @@ private:
     void invite();
     void leave();
 
-    Record clan_;
-    List members_;
-    Colour colour_;
+    UnitedLogic::Clan clan_;
+    std::vector<UnitedLogic::Member> members_;
     bool wide_;
 };

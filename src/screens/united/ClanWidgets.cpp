@@ -13,14 +13,6 @@ TagChip::TagChip(const Text& text, const Colour& accent, const Text& icon) : tex
     pointer(Pointer::Pass);
 }
 
-void TagChip::set_content(const Text& text, const Colour& accent, const Text& icon) {
-    text_ = text;
-    accent_ = accent;
-    icon_ = icon;
-    content_changed();
-    redraw();
-}
-
 float TagChip::content_width() { return std::ceil(font().width(text_, fs(14)) + u(icon_.empty() ? 24 : 50)); }
 
 void TagChip::draw(Canvas& canvas) {
@@ -161,10 +153,10 @@ Label& ClanLook::add_caption(Node& in, const Text& text) {
     return in.add<Label>(text).style({UiKit::FONT_DISPLAY, fs(14), HubKit::TEXT_SOFT, GRAPHITE.with_alpha(0.42f), 2});
 }
 
-void ClanLook::add_terms(Node& in, const Record& government, float size) {
+void ClanLook::add_terms(Node& in, const UnitedLogic::Government& government, float size) {
     constexpr Colour MALUS = Colour::hex(0xff7a70);
-    HubKit::label(in, "+ " + tr(government.record("bonus").text("key")), size, CYAN).font(UiKit::FONT_REGULAR).wrap();
-    HubKit::label(in, "– " + tr(government.record("malus").text("key")), size, MALUS).font(UiKit::FONT_REGULAR).wrap();
+    HubKit::label(in, "+ " + government.bonus, size, CYAN).font(UiKit::FONT_REGULAR).wrap();
+    HubKit::label(in, "– " + government.malus, size, MALUS).font(UiKit::FONT_REGULAR).wrap();
 }
 
 void ClanLook::tell(Node& from, const Text& error, const Text& done, const Colour& accent) {

@@ -4,12 +4,12 @@
 #include "kit/hub/HubParts.h"
 #include "kit/widgets/NeonEmoji.h"
 #include "kit/widgets/NeonPanel.h"
+#include "rules/united/UnitedLogic.h"
 
 // A label with an optional icon.
 class TagChip : public Fluent<TagChip> {
 public:
     explicit TagChip(const Text& text = {}, const Colour& accent = palette::CYAN, const Text& icon = {});
-    void set_content(const Text& text, const Colour& accent, const Text& icon = {});
 
 protected:
     float content_width() override;
@@ -85,7 +85,7 @@ inline constexpr float GAP = 12;                       // between panels
 NeonPanel& add_panel(Node& in, const Colour& accent);
 Label& add_heading(Node& in, const Text& text, const Colour& accent, float size = 20);
 Label& add_caption(Node& in, const Text& text);
-void add_terms(Node& in, const Record& government, float size);        // what it is good for, and what it costs the nerves
+void add_terms(Node& in, const UnitedLogic::Government& government, float size);   // what it is good for, and what it costs the nerves
 
 // What came of an action: why it was refused, else what has happened.
 void tell(Node& from, const Text& error, const Text& done = {}, const Colour& accent = palette::CYAN);

@@ -56,9 +56,8 @@ private:
 // A form of government: who decides, what it is good for, and what it costs the nerves.
 class GovernmentCard : public Fluent<GovernmentCard, HubKit::Pressable> {
 public:
-    explicit GovernmentCard(const Record& government) : government_(government),
-        accent_(UnitedLogic::accent_color(government.text("accent"))) {
-        name(government.text("id")).accessible(tr(government.text("name_key")), tr(government.text("desc_key")));
+    explicit GovernmentCard(const UnitedLogic::Government& government) : government_(government) {
+        name(government.id).accessible(government.name, government.about);
     }
     void choose(bool chosen) {
         level_.to(*this, chosen);
@@ -69,11 +68,11 @@ protected:
     void build() override {
         auto& column = add<Margin>(std::round(u(14)), std::round(u(12))).add<Column>(std::round(u(6)));
         auto& head = column.add<Row>(std::round(u(8)));
-        head.add<NeonIcon>(seal_of(government_.text("id")), u(34)).ring().colour(accent_).center_y();
-        HubKit::label(head, tr(government_.text("name_key")), 17, accent_.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).wrap()
+        head.add<NeonIcon>(seal_of(government_.id), u(34)).ring().colour(government_.accent).center_y();
+        HubKit::label(head, government_.name, 17, government_.accent.mix(WHITE, 0.4f)).font(UiKit::FONT_DISPLAY).wrap()
             .expand_x().center_y();
         check_ = &head.add<NeonIcon>("check", u(20)).colour(WHITE);
-        HubKit::label(column, tr(government_.text("desc_key")), 14).font(UiKit::FONT_REGULAR).wrap();
+        HubKit::label(column, government_.about, 14).font(UiKit::FONT_REGULAR).wrap();
         column.spacer();
         ClanLook::add_terms(column, government_, 13);
     }
@@ -81,14 +80,14 @@ protected:
     void draw(Canvas& canvas) override {
         const float lit = std::max(float(level_), 0.4f * hover());
         const std::vector<Vec2> outline = UiKit::bevel(area().grown(-2), 14, UiKit::CUT_DIAG);
-        canvas.polygon(outline, HubKit::GLASS.mix_rgb(accent_, 0.07f + 0.12f * level_).with_alpha(0.8f));
-        UiKit::draw_glow_outline(canvas, outline, accent_.with_alpha(0.35f + 0.6f * lit), 1.1f + 0.7f * level_, 0.2f + 1.2f * level_);
-        if (level_ > 0.02f) UiKit::draw_glow_line(canvas, {5, 18}, {5, height() - 8}, accent_.with_alpha(level_), 2.5f, level_);
+        canvas.polygon(outline, HubKit::GLASS.mix_rgb(government_.accent, 0.07f + 0.12f * level_).with_alpha(0.8f));
+        const Colour edge = government_.accent.with_alpha(0.35f + 0.6f * lit);
+        UiKit::draw_glow_outline(canvas, outline, edge, 1.1f + 0.7f * level_, 0.2f + 1.2f * level_);
+        if (level_ > 0.02f) UiKit::draw_glow_line(canvas, {5, 18}, {5, height() - 8}, government_.accent.with_alpha(level_), 2.5f, level_);
     }
 
 private:
-    Record government_;
-    Colour accent_;
+    UnitedLogic::Government government_;
     UiKit::Gliding level_;
     Handle<NeonIcon> check_;
 };
@@ -181,8 +180,8 @@ void FoundingPage::add_governments(Node& page) {
     ClanLook::add_caption(page, tr("ui.united.gov_label"));
     auto& grid = page.add<Grid>(!wide_ ? 1 : stage().size().x < u(FIVE_IN_A_ROW) ? 3 : 5, ClanLook::GAP);
     governments_ = &grid;
-    for (Record entry : UnitedLogic::governments())
-        grid.add<GovernmentCard>(entry).expand_x().pressed.connect(this, [this, id = entry.text("id")] {
+    for (const UnitedLogic::Government& one : UnitedLogic::governments())
+        grid.add<GovernmentCard>(one).expand_x().pressed.connect(this, [this, id = one.id] {
             form_.government = id;
             refresh();
         });

@@ -27,6 +27,7 @@ protected:
     static void pass(double seconds) {
         wall::advance(seconds);
         Clock::advance_to_now();
+        SocialLogic::catch_up();
     }
     static Record captain(const char* arch, bool online = true) {
         for (Record one : SocialLogic::captains())
@@ -34,5 +35,5 @@ protected:
         return {};
     }
     static Text id_of(const Record& captain) { return captain.text("public_id"); }
-    static Record last_letter(const Record& captain) { return SocialLogic::dm_messages(id_of(captain)).last().record(); }
+    static ChatMessage last_letter(const Record& captain) { return SocialLogic::dm_messages(id_of(captain)).back(); }
 };

@@ -49,9 +49,11 @@ TEST_F(MindOfCaptains, ADebtForgottenDisappoints) {
     BotMemory::add_promise(id_of(captain), "debt", {{"res", "water"}, {"amt", 30}});
     const double before = BotMind::trust(captain);
     pass(6 * 86400);
+    BotMind::follow();
     const double after = BotMind::trust(captain);
     EXPECT_LT(after, before - 0.15);
     pass(86400);
+    BotMind::follow();
     EXPECT_NEAR(BotMind::trust(captain), after, 1e-9) << "once";
 }
 

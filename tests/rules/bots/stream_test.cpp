@@ -57,9 +57,9 @@ TEST_F(Stream, AnAbsenceBringsOnlyTheLastMinutes) {
     pass(3 * 3600);
     const double now = wall::now();
     const int64_t delivered = BotWorld::tick();
-    const List all = ChatLogic::messages("global");
+    const ChatMessages all = ChatLogic::messages("global");
     EXPECT_EQ(all.size(), before + size_t(delivered));
-    for (size_t i = before; i < all.size(); ++i) EXPECT_GT(all.at(int64_t(i)).record().real("t"), now - 1200);
+    for (size_t i = before; i < all.size(); ++i) EXPECT_GT(all[i].t, now - 1200);
     EXPECT_EQ(BotWorld::tick(), 0) << "nothing comes twice";
 }
 
@@ -75,7 +75,8 @@ TEST_F(Stream, APlayerIsAnswered) {
         BotWorld::on_player_message(fmt("%s, what should i build after the mine? %d", called.text("nick"), i));
         pass(40);
         BotWorld::tick();
-        by_name += ChatLogic::messages("global").size() > 0 && write_json(ChatLogic::messages("global")).find(fmt("-%s\"", id_of(called)).view()) != std::string::npos;
+        const ChatMessages all = ChatLogic::messages("global");
+        by_name += std::any_of(all.begin(), all.end(), [&](const ChatMessage& one) { return text::ends(one.id, "-" + id_of(called)); });
     }
     EXPECT_GE(by_name, 6);
 }
@@ -115,9 +116,9 @@ TEST_F(Stream, CaptainsWriteFirstNowAndThen) {
         pass(60);
         BotWorld::tick();
     }
-    const List threads = SocialLogic::dm_threads();
+    const Threads threads = SocialLogic::dm_threads();
     EXPECT_GE(threads.size(), 1u);
     size_t letters = 0;
-    for (Record thread : threads) letters += SocialLogic::dm_messages(thread.text("public_id")).size();
+    for (const Thread& thread : threads) letters += SocialLogic::dm_messages(thread.public_id).size();
     EXPECT_LE(letters, 6u) << "two a day";
 }

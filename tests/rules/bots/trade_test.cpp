@@ -29,7 +29,7 @@ struct Trade : Captains {
             EXPECT_EQ(SocialLogic::dm_send(id_of(captain), message), "");
             pass(60);
         }
-        return last_letter(captain).record("action");
+        return last_letter(captain).action;
     }
 
     static void start_again() {
@@ -57,7 +57,7 @@ TEST_F(Trade, IsPaidOnce) {
     start_again();
     EXPECT_EQ(held("metal"), 670);
     bool done = false;
-    for (Record letter : SocialLogic::dm_messages(id_of(captain))) done = done || letter.record("action").text("state") == "done";
+    for (const ChatMessage& letter : SocialLogic::dm_messages(id_of(captain))) done = done || letter.action.text("state") == "done";
     EXPECT_TRUE(done);
 }
 
@@ -71,7 +71,7 @@ TEST_F(Trade, ACrashInTheMiddleCostsNobodyAnything) {
 
     user::write("profile.json", *profile);
     start_again();
-    const Record again = last_letter(captain).record("action");
+    const Record again = last_letter(captain).action;
     ASSERT_EQ(again.text("state"), "open");
     EXPECT_EQ(BotActions::perform(id_of(captain), again), "");
     EXPECT_EQ(held("metal"), metal);
@@ -88,7 +88,8 @@ TEST_F(Trade, HasLimits) {
                         {{"water", 100}, {"dark_matter", 1}, "protected"}, {{"water", most + 1}, {"metal", 100}, "volume"},
                         {{"water", 100}, {"metal", most + 1}, "volume"}, {{"volatiles", 190}, {"metal", 100}, "no_stock"},
                         {{"water", 100}, {"energy", 100}, "bot_stock"}};
-    for (const Case& one : all) EXPECT_EQ(BotTrade::check(one.give, one.get, Arch::Any, stock), one.code) << one.give.res.view() << one.get.res.view();
+    for (const Case& one : all)
+        EXPECT_EQ(BotTrade::check(one.give, one.get, Arch::Any, stock), one.code) << one.give.res.view() << one.get.res.view();
 
     Sim::add_resource("metal", StorageLogic::room("metal") - 69);
     EXPECT_EQ(BotTrade::check({"water", 100}, {"metal", 100}, Arch::Any, stock), "full");
@@ -107,7 +108,7 @@ TEST_F(Trade, HasLimits) {
 TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
     const Record lender = captain("donor").empty() ? captain("mentor") : captain("donor");
     const Text id = id_of(lender);
-    const Record loan = BotTrade::new_action("loan", id, 1, {"water", 30});
+    const Record loan = BotTrade::new_action(BotTrade::DealKind::Loan, id, 1, {"water", 30});
     ASSERT_EQ(BotActions::perform(id, loan), "");
     EXPECT_EQ(held("water"), 630);
     EXPECT_EQ(BotMind::open_debts(lender), 1);
@@ -118,9 +119,9 @@ TEST_F(Trade, ADebtOutlivesGamesAndWorlds) {
     Sim::new_game(9);
     Sim::add_resource("water", 100);
     EXPECT_EQ(BotMind::open_debts(lender), 1);
-    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action("gift_out", id, 2, {"water", 29})), "");
+    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action(BotTrade::DealKind::GiftOut, id, 2, {"water", 29})), "");
     EXPECT_EQ(BotMind::open_debts(lender), 1) << "not quite";
-    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action("gift_out", id, 3, {"water", 30})), "");
+    EXPECT_EQ(BotActions::perform(id, BotTrade::new_action(BotTrade::DealKind::GiftOut, id, 3, {"water", 30})), "");
     EXPECT_EQ(BotMind::open_debts(lender), 0);
 }
 
@@ -170,8 +171,9 @@ TEST_F(Trade, NobodyConcedesNothing) {
 // Who asks about the game wants neither cargo nor a gift.
 TEST_F(Trade, QuestionsAboutTheGameAreAnswered) {
     constexpr std::pair<const char*, const char*> ALL[] = {
-        {"how much metal does a depot cost?", "card"}, {"can i have more than one colony?", "vessa"}, {"what does the league give me?", "week"},
-        {"where do i find carbon?", "quarry"}, {"how do i get more energy?", "sun field"}, {"как поменять ник?", "лобби"}};
+        {"how much metal does a depot cost?", "card"}, {"can i have more than one colony?", "vessa"},
+        {"what does the league give me?", "week"}, {"where do i find carbon?", "quarry"}, {"how do i get more energy?", "sun field"},
+        {"как поменять ник?", "лобби"}};
     for (const auto& [question, word] : ALL) {
         const BotReply reply = BotChat::reply(captain("mentor"), question, BotChat::Channel::Letters);
         EXPECT_TRUE(reply.action.empty() && text::has(text::lower(reply.text), word)) << question << ": " << reply.text.view();

@@ -30,7 +30,8 @@ TEST(Voice, SlotsAreFilledAsPeopleSpeak) {
 
 TEST(Voice, NobodyClaimsToBeHuman) {
     for (const char* text : {"я не бот, я человек", "i’m human", "im not a bot"}) EXPECT_TRUE(BotVoice::claims_human(text)) << text;
-    for (const char* text : {"я бот, а не человек", "я андроид, да", "i’m a bot, not a human"}) EXPECT_FALSE(BotVoice::claims_human(text)) << text;
+    for (const char* text : {"я бот, а не человек", "я андроид, да", "i’m a bot, not a human"})
+        EXPECT_FALSE(BotVoice::claims_human(text)) << text;
     for (Language language : {Language::Russian, Language::English})
         for (const char* intent : {"BOT_ARE_YOU", "BOT_REAL_PERSON", "BOT_PROVE", "BOT_WHO_MADE", "BOT_CAPTAIN_ROLE", "Q_BOT_ICON"})
             for (int seed = 0; seed < 40; ++seed) {

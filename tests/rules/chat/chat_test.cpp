@@ -4,7 +4,7 @@
 namespace {
 
 struct Chat : Captains {
-    static Text shown() { return ChatLogic::messages("global").last().record().text("text"); }
+    static Text shown() { return ChatLogic::messages("global").back().text; }
 };
 
 }
@@ -12,7 +12,8 @@ struct Chat : Captains {
 
 TEST_F(Chat, BadWordsAreStarsInEveryLanguage) {
     constexpr std::pair<const char*, const char*> ALL[] = {
-        {"Fucking slow", "******* slow"}, {"what the shit", "what the ****"}, {"shitake soup", "shitake soup"}, {"это ПИЗДЕЦ", "это ******"},
+        {"Fucking slow", "******* slow"}, {"what the shit", "what the ****"}, {"shitake soup", "shitake soup"},
+        {"это ПИЗДЕЦ", "это ******"},
         {"не хуже других", "не хуже других"}, {"他妈的，又满了", "***，又满了"}, {"класс!", "класс!"}};
     for (const auto& [said, expected] : ALL) {
         pass(2);

@@ -224,7 +224,7 @@ void Player::trade() {
             const int64_t amount = std::min({int64_t(HAGGLED * double(BotTrade::fair_amount(give, wanted))),
                                              BotTrade::volume_limit(wanted, arch), BotState::stock_of(captain).whole(wanted)});
             if (!BotTrade::check(give, {wanted, amount}, arch, BotState::stock_of(captain)).empty()) continue;
-            Record deal = BotTrade::new_action("trade", captain.text("public_id"), int64_t(Clock::base_seconds()));
+            Record deal = BotTrade::new_action(BotTrade::DealKind::Trade, captain.text("public_id"), int64_t(Clock::base_seconds()));
             deal.set("give", Record{{"res", give.res}, {"amt", give.amount}});
             deal.set("get", Record{{"res", wanted}, {"amt", amount}});
             if (!BotTrade::settle(captain, deal).empty()) continue;

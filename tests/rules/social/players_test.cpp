@@ -22,7 +22,8 @@ struct Players : Backend {
             const auto known = replies.find(asked.path.substr(5));
             return known == replies.end() ? Reply{200, R"({"ok":true})"} : known->second;
         };
-        say("vantor_list_friends", R"({"ok":true,"friends":[{"public_id":900001,"nick":"Ada\u202E","avatar":"../x","online":true},{"public_id":7},"?"]})");
+        say("vantor_list_friends", R"({"ok":true,"friends":[{"public_id":900001,"nick":"Ada\u202E","avatar":"../x","online":true},)"
+                                   R"({"public_id":7},"?"]})");
         say("vantor_find_profiles", R"({"ok":true,"results":[{"public_id":900002,"nick":"Bo"}]})");
         Perf::foreground();
         Net::start();
@@ -46,7 +47,7 @@ struct Players : Backend {
         ASSERT_FALSE(SocialLogic::person(BO).empty());
     }
     int64_t sent() { return server->count("/rpc/vantor_dm_send"); }
-    static Record last() { return SocialLogic::dm_messages(ADA).last().record(); }
+    static ChatMessage last() { return SocialLogic::dm_messages(ADA).back(); }
 };
 
 constexpr const char* REFUSED = R"({"ok":false,"error":"limit"})";
@@ -55,7 +56,7 @@ constexpr const char* REFUSED = R"({"ok":false,"error":"limit"})";
 
 
 TEST_F(Players, WhatARefusalUndoes) {
-    EXPECT_EQ(SocialLogic::person(ADA).text("nick"), "Ada");
+    EXPECT_EQ(SocialLogic::person(ADA).nick, "Ada");
     EXPECT_EQ(SocialLogic::friends().size(), 1u);
     find_bo();
     say("vantor_send_friend_request", REFUSED);
@@ -63,7 +64,7 @@ TEST_F(Players, WhatARefusalUndoes) {
     EXPECT_EQ(SocialLogic::outgoing().size(), 1u) << "shown at once";
     pass(5);
     EXPECT_TRUE(SocialLogic::outgoing().empty());
-    EXPECT_EQ(SocialLogic::take_notices().at(0).record().text("code"), "limit");
+    EXPECT_EQ(SocialLogic::take_notices().at(0).code, "limit");
 
     say("vantor_send_friend_request", R"({"ok":true,"state":"friends"})");
     SocialLogic::add_friend(BO);
@@ -86,21 +87,21 @@ TEST_F(Players, ARequestThatIsGoneWasAnswered) {
     say("vantor_list_friends", R"({"ok":true,"friends":[{"public_id":900002,"nick":"Bo"}]})");
     SocialLogic::take_notices();                       // somebody looks
     turn();
-    EXPECT_EQ(SocialLogic::take_notices().at(0).record().text("kind"), "accepted");
+    EXPECT_EQ(SocialLogic::take_notices().at(0).kind, "accepted");
 }
 
 TEST_F(Players, LettersArriveOnceAlsoWhenTheLineBreaks) {
     say("vantor_dm_send", "{}", 500);
     EXPECT_EQ(SocialLogic::dm_send(ADA, "ok"), "");
     pass(5);
-    EXPECT_EQ(last().text("state"), "pending");
+    EXPECT_EQ(last().state, "pending");
 
     // It had arrived after all: it isn't sent again. The second "ok" is another letter.
     const Text told = fmt(R"({"ok":true,"messages":[{"id":41,"mine":true,"text":"ok","t":%d}]})", int64_t(wall::now()));
     say("vantor_dm_history", told.c_str());
     const int64_t before = sent();
     turn();
-    EXPECT_FALSE(last().has("state"));
+    EXPECT_EQ(last().state, "");
     EXPECT_EQ(sent(), before);
     EXPECT_EQ(SocialLogic::dm_messages(ADA).size(), 1u);
     pass(2);
@@ -109,18 +110,18 @@ TEST_F(Players, LettersArriveOnceAlsoWhenTheLineBreaks) {
     say("vantor_dm_send", R"({"ok":true,"id":42})");
     turn();
     EXPECT_GT(sent(), before + 1);
-    EXPECT_FALSE(last().has("state"));
-    EXPECT_EQ(last().text("id"), "42");
+    EXPECT_EQ(last().state, "");
+    EXPECT_EQ(last().id, "42");
 
     say("vantor_dm_send", R"({"ok":false,"error":"blocked"})");
     pass(2);
     SocialLogic::dm_send(ADA, "still there?");
     pass(5);
-    EXPECT_EQ(last().text("state"), "failed");
+    EXPECT_EQ(last().state, "failed");
     say("vantor_dm_send", R"({"ok":true,"id":43})");
-    EXPECT_TRUE(SocialLogic::dm_retry(ADA, last().text("id")));
+    EXPECT_TRUE(SocialLogic::dm_retry(ADA, last().id));
     pass(5);
-    EXPECT_FALSE(last().has("state"));
+    EXPECT_EQ(last().state, "");
 }
 
 TEST_F(Players, AnotherAccountHearsNothingOfTheOldOne) {

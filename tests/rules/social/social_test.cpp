@@ -43,7 +43,7 @@ TEST_F(Social, AnswersArriveWhenTheyAreDue) {
     const Text id = id_of(captain("chatty"));
     EXPECT_EQ(SocialLogic::dm_send(id, "  hello\nthere "), "");
     EXPECT_EQ(SocialLogic::dm_messages(id).size(), 1u);
-    EXPECT_EQ(SocialLogic::dm_messages(id).at(0).record().text("text"), "hello there");
+    EXPECT_EQ(SocialLogic::dm_messages(id).at(0).text, "hello there");
     EXPECT_EQ(SocialLogic::dm_send(id, "and?"), "spam");
     bool typed = false;
     for (int i = 0; i < 40; ++i, pass(1)) typed = typed || SocialLogic::is_typing(id);
@@ -77,9 +77,9 @@ TEST_F(Social, ACryForHelpWaitsForNobody) {
     }
     EXPECT_EQ(SocialLogic::dm_send(id, "forget me, i don't want to live"), "");
     pass(26);
-    const List letters = SocialLogic::dm_messages(id);
+    const ChatMessages letters = SocialLogic::dm_messages(id);
     ASSERT_EQ(letters.size(), 5u) << "three hellos may wait, this may not";
-    EXPECT_EQ(letters.last().record().text("from"), "them");
+    EXPECT_EQ(letters.back().from, id);
     EXPECT_GT(BotMemory::peer(id).whole("msgs"), 1) << "and nothing was wiped";
 }
 
@@ -101,7 +101,7 @@ TEST_F(Social, ThreeQuestionsGetThreeAnswers) {
     for (const auto& [question, answer] : ALL) {
         SocialLogic::dm_send(id, question);
         pass(40);
-        const Text said = SocialLogic::dm_messages(id).last().record().text("text");
+        const Text said = SocialLogic::dm_messages(id).back().text;
         EXPECT_TRUE(text::has(said, answer)) << said.c_str();
     }
 }
@@ -128,11 +128,11 @@ TEST_F(Social, WhatCantBeSentSaysWhy) {
 TEST_F(Social, ReportsAreTakenOnce) {
     const Text id = id_of(captain("chatty"));
     SocialLogic::bot_inbound(id, "boo");
-    const Record letter = SocialLogic::dm_messages(id).at(0).record();
+    const ChatMessage letter = SocialLogic::dm_messages(id).at(0);
     EXPECT_EQ(SocialLogic::report_message(id, letter, "boring"), "reason");
     EXPECT_EQ(SocialLogic::report_message(id, letter, "abuse"), "");
     EXPECT_EQ(SocialLogic::report_message(id, letter, "spam"), "dup");
-    EXPECT_EQ(SocialLogic::report_message(id, {{"from", "me"}, {"text", "sorry"}}, "spam"), "mine");
+    EXPECT_EQ(SocialLogic::report_message(id, {.from = "me", .text = "sorry"}, "spam"), "mine");
 }
 
 TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
@@ -147,9 +147,9 @@ TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
         EXPECT_EQ(SocialLogic::outgoing().size(), 1u) << c.arch;
         pass(11);
         EXPECT_TRUE(SocialLogic::outgoing().empty()) << c.arch;
-        const List notices = SocialLogic::take_notices();
+        const auto notices = SocialLogic::take_notices();
         ASSERT_EQ(notices.size(), 1u);
-        EXPECT_EQ(SocialLogic::is_friend(id), notices.at(0).record().text("kind") == "accepted");
+        EXPECT_EQ(SocialLogic::is_friend(id), notices.at(0).kind == "accepted");
         EXPECT_TRUE(SocialLogic::take_notices().empty()) << "told once";
     }
     int declined = 0;
@@ -157,7 +157,7 @@ TEST_F(Social, CaptainsThinkBeforeTheySayYes) {
         if (!SocialLogic::is_friend(id_of(one)) && SocialLogic::outgoing().size() < 20) SocialLogic::add_friend(id_of(one));
     EXPECT_EQ(SocialLogic::add_friend(id_of(SocialLogic::captains().last())), "limit");
     pass(300);
-    for (Record notice : SocialLogic::take_notices()) declined += notice.text("kind") == "declined";
+    for (const FriendNews& one : SocialLogic::take_notices()) declined += one.kind == "declined";
     EXPECT_LT(declined, 6) << "most are friendly";
 }
 
@@ -168,8 +168,9 @@ TEST_F(Social, AClockThatWasWrongOnceSilencesNobody) {
     EXPECT_EQ(SocialLogic::dm_send(id, "hello there"), "");
     EXPECT_EQ(SocialLogic::add_friend(id), "");
     wall::pretend(now);
+    SocialLogic::catch_up();
     EXPECT_EQ(SocialLogic::dm_messages(id).size(), 2u);
-    EXPECT_LE(SocialLogic::dm_messages(id).at(1).record().real("t"), now);
+    EXPECT_LE(SocialLogic::dm_messages(id).at(1).t, now);
     EXPECT_TRUE(SocialLogic::outgoing().empty());
 }
 
@@ -188,7 +189,7 @@ TEST_F(Social, WhoCantBeAskedAndWhoIsFound) {
     EXPECT_EQ(SocialLogic::blocked().size(), 1u);
 
     for (const Text& query : {"#" + id, fmt("%s-%s", text::cut(id, 0, 3), text::cut(id, 3)), text::upper(one.text("nick"))})
-        EXPECT_EQ(SocialLogic::find(query).at(0).record().text("public_id"), id) << query.view();
+        EXPECT_EQ(SocialLogic::find(query).at(0).public_id, id) << query.view();
     EXPECT_TRUE(SocialLogic::find(" # ").empty());
     EXPECT_EQ(SocialLogic::find("e").size(), 30u);
 }

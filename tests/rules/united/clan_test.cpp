@@ -80,7 +80,8 @@ struct ClanOnline : Backend {
 
 TEST_F(Clan, ACharterIsCheckedBeforeItIsPaid) {
     struct Case { UnitedLogic::Charter charter; const char* error; };
-    const Case cases[] = {{{" ab ", "TEA"}, "name_len"}, {{"abcdefghijklmnopqrstuvwxy", "TEA"}, "name_len"}, {{"a\tbc", "TEA"}, "name_chars"},
+    const Case cases[] = {{{" ab ", "TEA"}, "name_len"}, {{"abcdefghijklmnopqrstuvwxy", "TEA"}, "name_len"},
+                          {{"a\tbc", "TEA"}, "name_chars"},
                           {{"abc>", "TEA"}, "name_chars"}, {{"abc", "T3A"}, "tag"}, {{"abc", "ÄBC"}, "tag"}, {{"abc", "TEAPOT"}, "tag"},
                           {{"abc", "TEA", "skull"}, "emblem"}, {{"abc", "TEA", "united", "pink"}, "accent"},
                           {{"abc", "TEA", "united", "cyan", "tyranny"}, "gov"}, {{"Чайник 茶", " tea "}, ""}};
@@ -116,7 +117,7 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     pass(60);
     BotWorld::tick();
     ASSERT_GT(ChatLogic::messages("united").size(), 0u);
-    EXPECT_NE(ChatLogic::messages("united").at(0).record().text("from"), "me");
+    EXPECT_NE(ChatLogic::messages("united").at(0).from, "me");
     Sim::state().record("chat").erase("said");
 
     // A quarrel: quiet for a while, then another role, then the door.
@@ -133,13 +134,13 @@ TEST_F(Clan, AWholeLifeWithCaptains) {
     EXPECT_EQ(*set_role(calm, "leader"), "role");
     EXPECT_EQ(*set_role("LateShip", "member"), "role") << "somebody has to lead";
     EXPECT_EQ(*set_role(calm, "officer"), "");
-    EXPECT_EQ(UnitedLogic::members().at(1).record().text("nick"), calm);
+    EXPECT_EQ(UnitedLogic::members().at(1).nick, calm);
     EXPECT_EQ(UnitedLogic::expel(loud), "");
     EXPECT_EQ(UnitedLogic::members().size(), 2u);
 
     // An officer may silence members, but neither give roles nor show the door.
     UnitedLogic::invite(id_of(chatty));
-    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == loud ? "member" : "officer");
+    for (Record member : UnitedLogic::current().list("members")) member.set("role", member.text("nick") == loud ? "member" : "officer");
     EXPECT_EQ(*mute(calm, 10), "rank");
     EXPECT_EQ(*mute(loud, 10), "");
     EXPECT_EQ(*set_role(loud, "leader"), "perm");
@@ -178,7 +179,8 @@ TEST_F(ClanOnline, AWholeLifeWhileEveryStepCanFail) {
     refuses = true;
     EXPECT_EQ(answer(mute("Bo", 10)), "mute_here");
     EXPECT_EQ(UnitedLogic::muted_left("Bo"), 600) << "for the player, Bo is quiet";
-    for (Record member : UnitedLogic::members()) member.set("role", member.text("nick") == "LateShip" ? "leader" : "member");
+    for (Record member : UnitedLogic::current().list("members"))
+        member.set("role", member.text("nick") == "LateShip" ? "leader" : "member");
     EXPECT_EQ(answer(set_role("Bo", "officer")), "rpc");
     EXPECT_EQ(UnitedLogic::role_of("Bo"), "member");
     refuses = false;

@@ -1,4 +1,4 @@
-#include "rules/mind/core/CogLexicon.h"
+#include "minds/CogLexicon.h"
 
 #include "base/numbers.h"
 #include "base/text.h"

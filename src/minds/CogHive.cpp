@@ -1,7 +1,7 @@
-#include "rules/mind/core/CogHive.h"
+#include "minds/CogHive.h"
 
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 
 #include "base/rows.h"
 #include "base/text.h"
@@ -177,7 +177,8 @@ void reward_trust(Record hive, const Text& id, double delta) {
 Consensus consensus(const Record& hive, const Text& key) {
     const Record entry = hive.record("know").record(key);
     if (entry.missing()) return {};
-    return {true, entry.real("val"), entry.real("conf"), entry.whole("src_n"), entry.real("spread"), entry.real("agree"), entry.real("scale", 1)};
+    return {true, entry.real("val"), entry.real("conf"), entry.whole("src_n"), entry.real("spread"), entry.real("agree"),
+            entry.real("scale", 1)};
 }
 
 Shared share(Record hive, const Record& agent, const Record& item, double now) {

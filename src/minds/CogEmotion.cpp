@@ -1,8 +1,8 @@
-#include "rules/mind/core/CogEmotion.h"
+#include "minds/CogEmotion.h"
 
-#include "rules/mind/core/CogData.h"
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogData.h"
+#include "minds/CogNeuro.h"
+#include "minds/cog_tools.h"
 
 namespace CogEmotion {
 

@@ -1,9 +1,9 @@
 // Chance, body, blood and feelings of a thinking character, by figures worked out by hand.
-#include "rules/mind/core/CogAgent.h"
-#include "rules/mind/core/CogData.h"
-#include "rules/mind/core/CogEmotion.h"
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/CogRand.h"
+#include "minds/CogAgent.h"
+#include "minds/CogData.h"
+#include "minds/CogEmotion.h"
+#include "minds/CogNeuro.h"
+#include "minds/CogRand.h"
 
 #include "base/text.h"
 
@@ -128,8 +128,10 @@ TEST_F(Cognition, MessengersMoveAndRest) {
 }
 
 TEST_F(Cognition, MessengersMakeTendencies) {
-    const Record resting{{"learn_rate", 0.5}, {"explore", 0.5}, {"risk", 0.5}, {"social", 0.5}, {"stress", 0.15}, {"focus", 0.5}, {"inhibition", 0.5}};
-    const Record tense{{"learn_rate", 0.41}, {"explore", 0.32}, {"risk", 0.41}, {"social", 0.5}, {"stress", 0.69}, {"focus", 0.59}, {"inhibition", 0.41}};
+    const Record resting{{"learn_rate", 0.5}, {"explore", 0.5}, {"risk", 0.5}, {"social", 0.5}, {"stress", 0.15},
+                         {"focus", 0.5}, {"inhibition", 0.5}};
+    const Record tense{{"learn_rate", 0.41}, {"explore", 0.32}, {"risk", 0.41}, {"social", 0.5}, {"stress", 0.69},
+                       {"focus", 0.59}, {"inhibition", 0.41}};
     for (const Record& expected : {resting, tense}) {
         for (auto [name, value] : CogNeuro::modulators(agent)) EXPECT_NEAR(value.real(), expected.real(name), 1e-9) << name.view();
         level(agent, "cortisol", 0.85);

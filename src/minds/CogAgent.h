@@ -1,5 +1,6 @@
-// The record of one thinking character. Its owner makes it, keeps it, saves it as it pleases and passes it to all
-// modules; each has a part of it under a name of its own, and none grows beyond its bounds.
+// The record of one thinking character of this library; those in the game live by rules/mind/MindCore. Its owner makes it,
+// keeps it, saves it as it pleases and passes it to all modules; each has a part of it under a name of its own, and none grows
+// beyond its bounds.
 //
 // Here lie the character's nature, the state of body and mind whose changes form a chain of hashes, and seven drives.
 #pragma once

@@ -1,6 +1,6 @@
 // What the files of CogLanguage share.
 #pragma once
-#include "rules/mind/core/CogLanguage.h"
+#include "minds/CogLanguage.h"
 
 namespace CogLanguage {
 

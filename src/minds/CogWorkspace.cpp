@@ -1,9 +1,9 @@
-#include "rules/mind/core/CogWorkspace.h"
+#include "minds/CogWorkspace.h"
 
-#include "rules/mind/core/CogCuriosity.h"
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogCuriosity.h"
+#include "minds/CogNeuro.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 
@@ -196,7 +196,8 @@ void remember(Record agent, const Text& ctx, const Option& option, const Decisio
     space.set("last", Record{{"t", now}, {"pick", option.id}, {"conscious", decision.conscious}, {"conf", decision.conf}});
 }
 
-Record trace_of(const Text& ctx, const Decision& decision, const List& why, const std::vector<Candidate>& all, const Choice& choice, double now) {
+Record trace_of(const Text& ctx, const Decision& decision, const List& why, const std::vector<Candidate>& all, const Choice& choice,
+                double now) {
     List strongest, attended;
     for (size_t i = 0; i < std::min<size_t>(all.size(), 3); ++i)
         strongest.append(Record{{"id", all[i].id}, {"s", shown(all[i].strength)}});

@@ -1,7 +1,7 @@
-#include "rules/mind/core/CogLearning.h"
+#include "minds/CogLearning.h"
 
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogNeuro.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 

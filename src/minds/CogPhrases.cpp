@@ -1,9 +1,9 @@
 // How CogLanguage learns from what it hears, and speaks as others do.
-#include "rules/mind/core/cog_language.h"
+#include "minds/cog_language.h"
 
-#include "rules/mind/core/CogLexicon.h"
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogLexicon.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 

@@ -1,9 +1,9 @@
 // How a thinking character gets on with others: guard, ties, curiosity and help, by figures worked out by hand.
-#include "rules/mind/core/CogAgent.h"
-#include "rules/mind/core/CogCuriosity.h"
-#include "rules/mind/core/CogHelp.h"
-#include "rules/mind/core/CogProtect.h"
-#include "rules/mind/core/CogSocial.h"
+#include "minds/CogAgent.h"
+#include "minds/CogCuriosity.h"
+#include "minds/CogHelp.h"
+#include "minds/CogProtect.h"
+#include "minds/CogSocial.h"
 
 #include "base/text.h"
 #include "base/translate.h"

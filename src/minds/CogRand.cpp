@@ -1,4 +1,4 @@
-#include "rules/mind/core/CogRand.h"
+#include "minds/CogRand.h"
 
 #include "base/numbers.h"
 #include "base/random.h"

@@ -1,11 +1,11 @@
-#include "rules/mind/core/CogSocial.h"
+#include "minds/CogSocial.h"
 
-#include "rules/mind/core/CogData.h"
-#include "rules/mind/core/CogEmotion.h"
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/CogProtect.h"
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogData.h"
+#include "minds/CogEmotion.h"
+#include "minds/CogNeuro.h"
+#include "minds/CogProtect.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 
@@ -205,7 +205,8 @@ void on_event(Record agent, const Record& event) {
     if (kind == "flirt") temper_flirt(agent, who, scale, trust, attraction);
     else if (attraction > 0 && tie.real("affinity") < 0.5) attraction = 0;
 
-    const double familiarity = tie.real("familiarity"), affinity = unit(tie.real("affinity") + act.affinity * scale * (act.affinity < 0 ? 1 : warmth));
+    const double familiarity = tie.real("familiarity"), warmed = act.affinity * scale * (act.affinity < 0 ? 1 : warmth);
+    const double affinity = unit(tie.real("affinity") + warmed);
     store(tie, "familiarity", familiarity + (1 - familiarity) * act.familiarity * (0.5 + size));
     store(tie, "trust", tie.real("trust") + trust);
     store(tie, "affinity", affinity);

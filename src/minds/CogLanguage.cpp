@@ -1,7 +1,7 @@
-#include "rules/mind/core/cog_language.h"
+#include "minds/cog_language.h"
 
-#include "rules/mind/core/CogLexicon.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogLexicon.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 

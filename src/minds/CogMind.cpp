@@ -1,14 +1,14 @@
-#include "rules/mind/core/CogMind.h"
+#include "minds/CogMind.h"
 
-#include "rules/mind/core/CogAgent.h"
-#include "rules/mind/core/CogCuriosity.h"
-#include "rules/mind/core/CogEmotion.h"
-#include "rules/mind/core/CogHive.h"
-#include "rules/mind/core/CogLearning.h"
-#include "rules/mind/core/CogMemory.h"
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/CogSocial.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogAgent.h"
+#include "minds/CogCuriosity.h"
+#include "minds/CogEmotion.h"
+#include "minds/CogHive.h"
+#include "minds/CogLearning.h"
+#include "minds/CogMemory.h"
+#include "minds/CogNeuro.h"
+#include "minds/CogSocial.h"
+#include "minds/cog_tools.h"
 #include "rules/mind/drives.h"
 
 #include "base/text.h"
@@ -79,7 +79,8 @@ Text strongest(const Record& all) {
 bool tell(Record hive, const Record& agent, const Record& event, double importance, double now) {
     if (hive.empty() || importance < SHARE_IMPORTANCE || agent.real("link", 0.3) <= 0) return false;
     const Text key = event.record("data").text("key"), usual = fmt("%s|%s", event.text("kind"), event.text("who"));
-    CogHive::share(hive, agent, {{"key", key.empty() ? usual : key}, {"val", event.get("val")}, {"conf", importance}, {"importance", importance}}, now);
+    CogHive::share(hive, agent, {{"key", key.empty() ? usual : key}, {"val", event.get("val")}, {"conf", importance},
+                                 {"importance", importance}}, now);
     return true;
 }
 
@@ -162,7 +163,8 @@ void step(Record agent, double now, const Record& hive) {
     CogAgent::clamp_all(agent);
 }
 
-CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<CogWorkspace::Option>& options, double now, const Record& hive) {
+CogWorkspace::Decision decide(Record agent, const Text& ctx, const std::vector<CogWorkspace::Option>& options, double now,
+                              const Record& hive) {
     make_ready(agent);
     CogWorkspace::Decision decision = CogWorkspace::deliberate(agent, ctx, options, now, hive);
     Record tendencies;

@@ -1,8 +1,8 @@
-#include "rules/mind/core/CogAgent.h"
+#include "minds/CogAgent.h"
 
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogNeuro.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 #include "rules/mind/drives.h"
 
 #include "base/text.h"

@@ -1,5 +1,5 @@
 // What a thinking character makes of chat, in Russian and English.
-#include "rules/mind/core/CogLanguage.h"
+#include "minds/CogLanguage.h"
 
 #include "base/text.h"
 

@@ -1,3 +1,5 @@
+// The library of thinking characters: no program calls it yet. Those in the game live by rules/mind/MindCore.
+//
 // A character that thinks, in five calls. It is a record that you own; keep it, save it, copy it as you like.
 //
 //     Record tamm = CogAgent::create("tamm", {{"warmth", 0.9}});
@@ -15,8 +17,8 @@
 // Each of the other headers is one faculty and works by itself: CogSocial answers people, CogLanguage learns their words,
 // CogHelp offers help, CogHive lets several characters share what they know.
 #pragma once
-#include "rules/mind/core/CogProtect.h"
-#include "rules/mind/core/CogWorkspace.h"
+#include "minds/CogProtect.h"
+#include "minds/CogWorkspace.h"
 
 namespace CogMind {
 

@@ -1,7 +1,7 @@
-#include "rules/mind/core/CogMemory.h"
+#include "minds/CogMemory.h"
 
-#include "rules/mind/core/CogNeuro.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogNeuro.h"
+#include "minds/cog_tools.h"
 #include "rules/mind/drives.h"
 
 #include "base/text.h"
@@ -219,7 +219,8 @@ void generalize(Record memory, double now) {
         const Record sum = value;
         const int64_t n = sum.whole("n");
         if (n < GENERALIZE_MIN || (facts.has(key) && facts.record(key).whole("n") >= n)) continue;
-        facts.set(key, Record{{"val", sum.real("val") / double(n)}, {"conf", std::min(0.95, double(n) / double(n + 3))}, {"n", n}, {"t", now}});
+        const double conf = std::min(0.95, double(n) / double(n + 3));
+        facts.set(key, Record{{"val", sum.real("val") / double(n)}, {"conf", conf}, {"n", n}, {"t", now}});
     }
     evict_facts(facts, now);
 }

@@ -1,9 +1,9 @@
 // What a thinking character remembers, learns, shares and decides, by figures worked out by hand.
-#include "rules/mind/core/CogAgent.h"
-#include "rules/mind/core/CogHive.h"
-#include "rules/mind/core/CogLearning.h"
-#include "rules/mind/core/CogMemory.h"
-#include "rules/mind/core/CogMind.h"
+#include "minds/CogAgent.h"
+#include "minds/CogHive.h"
+#include "minds/CogLearning.h"
+#include "minds/CogMemory.h"
+#include "minds/CogMind.h"
 
 #include "base/random.h"
 #include "base/text.h"

@@ -1,11 +1,11 @@
-#include "rules/mind/core/CogHelp.h"
+#include "minds/CogHelp.h"
 
-#include "rules/mind/core/CogData.h"
-#include "rules/mind/core/CogHive.h"
-#include "rules/mind/core/CogLearning.h"
-#include "rules/mind/core/CogProtect.h"
-#include "rules/mind/core/CogRand.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogData.h"
+#include "minds/CogHive.h"
+#include "minds/CogLearning.h"
+#include "minds/CogProtect.h"
+#include "minds/CogRand.h"
+#include "minds/cog_tools.h"
 
 #include "base/text.h"
 
@@ -123,7 +123,8 @@ Text pick_tip(Record agent, const Text& problem, double now) {
         tips.append(id);
         weights.push_back(std::max(tip.real("weight", 1), 0.0) * clamp(1 + CogLearning::value(agent, "tip." + id, "show"), 0.2, 2.0));
     }
-    return CogRand::pick_weighted(tips, weights, fmt("%s|%s|%s|%d", agent.text("id"), problem, state.real("last_t"), to_whole(now / 60))).text();
+    const Text seed = fmt("%s|%s|%s|%d", agent.text("id"), problem, state.real("last_t"), to_whole(now / 60));
+    return CogRand::pick_weighted(tips, weights, seed).text();
 }
 
 Text tone_of(const Record& agent, double severity, double annoyed) {

@@ -1,7 +1,7 @@
-#include "rules/mind/core/CogNeuro.h"
+#include "minds/CogNeuro.h"
 
-#include "rules/mind/core/CogData.h"
-#include "rules/mind/core/cog_tools.h"
+#include "minds/CogData.h"
+#include "minds/cog_tools.h"
 
 namespace CogNeuro {
 

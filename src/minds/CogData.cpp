@@ -1,4 +1,4 @@
-#include "rules/mind/core/CogData.h"
+#include "minds/CogData.h"
 
 #include "base/files.h"
 #include "base/text.h"
