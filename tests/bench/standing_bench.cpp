@@ -39,7 +39,7 @@ double making_a_board() {
     Sim::new_game(7);
     return bench::milliseconds([] {
         Clock::skip(60);                               // the captains' scores are kept for a minute of the game
-        bench::keep(BoardsLogic::full("colonies_pop", BoardsLogic::ALL_WORLDS));
+        bench::keep(BoardsLogic::full("colonies_pop", BoardsLogic::Scope::AllWorlds));
     });
 }
 

@@ -80,6 +80,11 @@ TEST_F(StandingScreens, TheWeeklyRewardIsClaimedWhereTheScalesStand) {
     robot.seconds(0.3);
     ASSERT_TRUE(robot.press("Claim"));
     EXPECT_EQ(RatingLogic::check_claim(), "claimed");
+
+    robot.seconds(0.3);
+    ASSERT_TRUE(robot.press("Boards"));
+    robot.seconds(0.3);
+    EXPECT_TRUE(robot.find("BoardsPanel")) << "the leaderboards can be reached from a game";
 }
 
 TEST_F(StandingScreens, TheLobbyTellsThePlaceThatTheBoardShows) {

@@ -63,6 +63,19 @@ TEST(StoryPanel, PaysAndTakesAnAnswer) {
     EXPECT_EQ(robot.find<ChoiceButton>(), nullptr);
 }
 
+TEST(StoryPanel, OpensTheEarlierChapterThatStillPays) {
+    Sim::new_game(7);
+    for (const char* id : {"c01", "c02", "c03", "c04"}) StoryLogic::state().list("unlocked").append(id);
+    for (const char* id : {"c01", "c03", "c04"}) StoryLogic::claim(id);
+    Stage stage;
+    Robot robot(stage);
+    stage.resize({1280, 600});
+    stage.root().add<Scroll>().cover().add<StoryPanel>();
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press("Claim"));
+    EXPECT_TRUE(StoryLogic::is_claimed("c02"));
+}
+
 TEST(StoryPanel, ShowsTheCurrentChapterFromItsRow) {
     Sim::new_game(7);
     for (Record chapter : StoryLogic::chapters()) StoryLogic::state().list("unlocked").append(chapter.text("id"));

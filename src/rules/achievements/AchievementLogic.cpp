@@ -78,15 +78,11 @@ int64_t tier_count(const Text& id) { return int64_t(get_def(id).list("tiers").si
 
 int64_t points_of(const Text& id, int64_t tier) { return get_def(id).list("points").at(tier - 1).whole(); }
 
-Text material_of(const Text& id, int64_t tier) {
+const Material& material_of(const Text& id, int64_t tier) {
     const List materials = get_def(id).list("mats");
-    return materials.at(clamp<int64_t>(tier - 1, 0, int64_t(materials.size()) - 1)).text(MATERIALS[0].id);
-}
-
-int64_t material_class(const Text& material) {
-    for (const Material& known : MATERIALS)
-        if (material == known.id) return known.rarity;
-    return 0;
+    const Text name = materials.at(clamp<int64_t>(tier - 1, 0, int64_t(materials.size()) - 1)).text();
+    const auto* found = std::find_if(MATERIALS.begin(), MATERIALS.end(), [&](const Material& known) { return name == known.id; });
+    return found == MATERIALS.end() ? MATERIALS[0] : *found;
 }
 
 Text name_of(const Text& id) { return tr("ach.n." + id); }
@@ -154,7 +150,7 @@ Summary summary() {
         sum.tiers_done += tier;
         sum.points += points;
         sum.points_max += points_up_to(id, tiers);
-        if (tier > 0) reached.push_back({id, material_class(material_of(id, tier)) * ABOVE_ALL_POINTS + points});
+        if (tier > 0) reached.push_back({id, material_of(id, tier).rarity * ABOVE_ALL_POINTS + points});
     }
     std::stable_sort(reached.begin(), reached.end(), [](const Worth& a, const Worth& b) { return a.value > b.value; });
     sum.done = int64_t(reached.size());

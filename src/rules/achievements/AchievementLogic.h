@@ -24,8 +24,7 @@ List ids_of_group(const Text& group);                  // of all with ""
 Record get_def(const Text& id);                        // missing when there is none
 int64_t tier_count(const Text& id);
 int64_t points_of(const Text& id, int64_t tier);
-Text material_of(const Text& id, int64_t tier);
-int64_t material_class(const Text& material);          // its place among the rarities
+const Material& material_of(const Text& id, int64_t tier);
 Text name_of(const Text& id);
 Text goal_text(const Text& id, int64_t tier);
 Text fmt_num(double v);                                // "9999", "10 000"

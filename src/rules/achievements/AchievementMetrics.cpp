@@ -105,7 +105,8 @@ double best_command_centre() {
 double best_ship_tier() {
     int64_t best = 0;
     for (auto [id, count] : section("fleet").record("ships"))
-        if (Record ship = FleetLogic::ship(id); count.whole() > 0 && ship.text("role") != "vessa") best = std::max(best, ship.whole("tier"));
+        if (const Record ship = FleetLogic::ship(id); count.whole() > 0 && ship.text("role") != "vessa")
+            best = std::max(best, ship.whole("tier"));
     return double(best);
 }
 
@@ -170,7 +171,9 @@ const Metric METRICS[] = {
     {"systems_visited", [] { return entries(section("galaxy"), "visited"); }},
     {"systems_known", [] { return entries(section("galaxy"), "known"); }},
     {"galaxies_visited", galaxies_visited},
-    {"systems_scanned", [] { return sum(section("systems"), [](const Record& one) { return one.flag("scanned") || one.whole("scan_task") > 0; }); }},
+    {"systems_scanned", [] {
+         return sum(section("systems"), [](const Record& one) { return one.flag("scanned") || one.whole("scan_task") > 0; });
+     }},
     {"bodies_scanned", kinds_of_bodies_scanned},
     {"journal_found", [] { return journal_found(); }},
     {"journal_compact", [] { return journal_found("compact"); }},

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <set>
 
 namespace BoardCaptains {
@@ -26,8 +27,9 @@ constexpr double TITLED = 0.45, STRONG = 0.55, MIDDLING = 0.2;
 
 constexpr std::array FIRST = {"Void", "Nova", "Iron", "Amber", "Ghost", "Pulse", "Orbit", "Rift", "Zenith", "Cinder", "Frost", "Helix",
                               "Quasar", "Echo", "Vanta", "Solar", "Lumen", "Argon", "Cobalt", "Drift", "Ion", "Karst", "Mira", "Onyx"};
-constexpr std::array SECOND = {"Runner", "Hawk", "Warden", "Smith", "Pilot", "Reaper", "Seeker", "Mason", "Hunter", "Keeper", "Wolf", "Rider",
-                               "Forge", "Wing", "Lancer", "Drake", "Sailor", "Fox", "Raven", "Vale", "Gate", "Spark", "Tide", "Crow"};
+constexpr std::array SECOND = {"Runner", "Hawk", "Warden", "Smith", "Pilot", "Reaper", "Seeker", "Mason", "Hunter", "Keeper", "Wolf",
+                               "Rider", "Forge", "Wing", "Lancer", "Drake", "Sailor", "Fox", "Raven", "Vale", "Gate", "Spark", "Tide",
+                               "Crow"};
 
 Catalogue catalogue("data/boards.json");
 Rows boards(catalogue, "boards");
@@ -106,7 +108,8 @@ private:
             World& world = servers_[place % servers_.size()];
             const Salt tag = "rv" + std::to_string(place++);
             if (world.captains.size() >= PER_WORLD) continue;
-            add(world, new_id(world.id, tag), RatingLogic::name_of(rival), rival.text("archetype", "balanced"), rival.text("id")).rival = rival;
+            const Text arch = rival.text("archetype", "balanced");
+            add(world, new_id(world.id, tag), RatingLogic::name_of(rival), arch, rival.text("id")).rival = rival;
         }
     }
 
@@ -186,29 +189,27 @@ public:
         : id_(board.text("id")), trait_(board.text("trait", "all")), start_(board.real("s0")), tau_(std::max(board.real("tau", 30), 1.0)),
           linear_(board.real("lin")), cap_(board.real("cap", 1)), seconds_(std::max(base_seconds, 0.0)), seed_(std::to_string(seed())) {
         const Text metric = board.text("metric");
-        for (const char* kind : RatingLogic::KINDS)
-            if (metric == "power_" + Text(kind)) kind_ = kind;
-        if (!kind_.empty()) boosts_ = RatingLogic::boosts();
+        for (const RatingLogic::Scale scale : RatingLogic::SCALES)
+            if (metric == "power_" + word_of(scale)) scale_ = scale;
+        if (scale_) boosts_ = RatingLogic::boosts();
     }
 
     // Whoever stands on the scales of the league weighs the same here.
     double value(const Captain& captain) const {
-        if (!kind_.empty() && !captain.rival.empty()) return RatingLogic::rival_score(captain.rival, kind_, seconds_, boosts_);
+        if (scale_ && !captain.rival.empty()) return RatingLogic::rival_score(captain.rival, *scale_, seconds_, boosts_);
 
         const double days = seconds_ / DAY + captain.head_start;
         const double shape = start_ + (1 - start_) * (1 - std::exp(-days / tau_)) + linear_ * days;
         const double spread = LEAST_SPREAD + SPREAD * roll(salt({"jit", seed_, captain.public_id, id_}));
-        return std::max(cap_ * captain.strength * captain.traits.real(trait_, 1) * spread * shape * (1 + NOISE * mood(captain, days)), 0.0);
+        const double wavers = 1 + NOISE * RatingLogic::mood(days, [&](const Salt& week) {
+            return roll(salt({"wn", seed_, captain.public_id, id_, week}));
+        });
+        return std::max(cap_ * captain.strength * captain.traits.real(trait_, 1) * spread * shape * wavers, 0.0);
     }
 
 private:
-    double mood(const Captain& captain, double days) const {
-        const double week = std::floor(days / WEEK_DAYS), part = days / WEEK_DAYS - week;
-        auto of = [&](double w) { return 2 * roll(salt({"wn", seed_, captain.public_id, id_, std::to_string(int64_t(w))})) - 1; };
-        return lerp(of(week), of(week + 1), part * part * (3 - 2 * part));
-    }
-
-    Text id_, trait_, kind_;
+    Text id_, trait_;
+    std::optional<RatingLogic::Scale> scale_;          // of the boards that show the league's
     double start_, tau_, linear_, cap_, seconds_;
     Salt seed_;
     RatingLogic::Boosts boosts_;

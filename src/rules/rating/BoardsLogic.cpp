@@ -29,13 +29,13 @@ double now() { return Sim::started() ? Clock::base_seconds() : 0; }
 
 bool before(const Row& a, const Row& b) { return a.score != b.score ? a.score > b.score : a.public_id < b.public_id; }
 
-std::vector<Row> fresh_rows(const Text& board, const Text& scope) {
+std::vector<Row> fresh_rows(const Text& board, Scope scope) {
     const std::vector<BoardCaptains::Captain>& captains = BoardCaptains::all();
     const std::vector<int64_t> scores = BoardCaptains::scores(BoardsLogic::board(board), now());
     std::vector<Row> rows;
     for (size_t i = 0; i < captains.size(); ++i) {
         const BoardCaptains::Captain& captain = captains[i];
-        if (scope == WORLD && captain.server != ProfileLogic::server_id()) continue;
+        if (scope == Scope::World && captain.server != ProfileLogic::server_id()) continue;
         Row row;
         row.nick = captain.nick;
         row.server = captain.server;
@@ -50,12 +50,12 @@ std::vector<Row> fresh_rows(const Text& board, const Text& scope) {
     return rows;
 }
 
-const std::vector<Row>& captains_rows(const Text& board, const Text& scope) {
+const std::vector<Row>& captains_rows(const Text& board, Scope scope) {
     struct Kept {
         Text of;
         std::vector<Row> rows;
     };
-    static std::map<std::pair<Text, Text>, Kept> all;
+    static std::map<std::pair<Text, Scope>, Kept> all;
     Kept& kept = all[{board, scope}];
     const Text moment = canonical(List::of(BoardCaptains::made_for(), to_whole(now() / MINUTE), ProfileLogic::server_id()));
     if (kept.of != moment) kept = {moment, fresh_rows(board, scope)};
@@ -87,11 +87,11 @@ Row live_row(const Record& entry) {
 }
 
 // The player's place as the backend counts it, when what it sent doesn't reach down to him; else 0.
-int64_t add_live(std::vector<Row>& rows, const Text& board, const Text& scope) {
+int64_t add_live(std::vector<Row>& rows, const Text& board, Scope scope) {
     if (!Net::mp::active()) return 0;
 
-    Net::mp::request_top(board, scope);
-    const Record top = Net::mp::top_cache(board, scope);
+    Net::mp::request_top(board, word_of(scope));
+    const Record top = Net::mp::top_cache(board, word_of(scope));
     const List entries = top.list("entries");
     std::vector<Row> live;
     std::set<Text> ids;
@@ -106,7 +106,8 @@ int64_t add_live(std::vector<Row>& rows, const Text& board, const Text& scope) {
     const size_t captains = rows.size();
     rows.insert(rows.end(), live.begin(), live.end());
     std::sort(rows.begin() + int64_t(captains), rows.end(), before);
-    std::inplace_merge(rows.begin(), rows.begin() + int64_t(captains), rows.end(), [](const Row& a, const Row& b) { return a.score > b.score; });
+    std::inplace_merge(rows.begin(), rows.begin() + int64_t(captains), rows.end(),
+                       [](const Row& a, const Row& b) { return a.score > b.score; });
     return in_sight ? 0 : top.record("me").whole("rank");
 }
 
@@ -150,14 +151,14 @@ Record board(const Text& id) { return row_with(id, boards()); }
 
 int64_t player_score(const Text& id) { return nearest_whole(StatsLogic::metric(board(id).text("metric"))); }
 
-int64_t player_rank(const Text& id, const Text& scope) {
+int64_t player_rank(const Text& id, Scope scope) {
     for (const Row& row : full(id, scope))
         if (row.is_player) return row.rank;
     return 0;
 }
 
-std::vector<Row> full(const Text& id, const Text& scope) {
-    if (board(id).empty() || (scope != WORLD && scope != ALL_WORLDS)) return {};
+std::vector<Row> full(const Text& id, Scope scope) {
+    if (board(id).empty()) return {};
 
     std::vector<Row> rows = captains_rows(id, scope);
     const int64_t beyond = add_live(rows, id, scope);
@@ -169,11 +170,13 @@ std::vector<Row> full(const Text& id, const Text& scope) {
     return rows;
 }
 
-int64_t participants(const Text& scope) {
+int64_t participants(Scope scope) {
     int64_t captains = 0, live = 0;
-    for (const BoardCaptains::Captain& captain : BoardCaptains::all()) captains += scope == ALL_WORLDS || captain.server == ProfileLogic::server_id();
+    for (const BoardCaptains::Captain& captain : BoardCaptains::all())
+        captains += scope == Scope::AllWorlds || captain.server == ProfileLogic::server_id();
     if (Net::mp::active())
-        for (Record one : boards()) live = std::max(live, int64_t(Net::mp::top_cache(one.text("id"), scope).list("entries").size()));
+        for (Record one : boards())
+            live = std::max(live, int64_t(Net::mp::top_cache(one.text("id"), word_of(scope)).list("entries").size()));
     return captains + live + 1;
 }
 

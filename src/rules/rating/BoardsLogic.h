@@ -1,13 +1,13 @@
 // The leaderboards: the player among the captains of one world or of all. Captains of the game are never stored; each weighs
 // what the seed, the board and the time of the game say. With a connection real players stand among them.
 #pragma once
-#include "base/values.h"
+#include "base/terms.h"
 
 #include <vector>
 
 namespace BoardsLogic {
 
-inline constexpr const char *WORLD = "server", *ALL_WORLDS = "cross";      // the scopes
+enum class Scope : uint8_t { World, AllWorlds };
 
 struct Row {
     Text nick, server, title;                          // title: a key, "" for none
@@ -23,12 +23,14 @@ List boards_of(const Text& group);                     // ids
 Record board(const Text& id);
 
 int64_t player_score(const Text& board);
-int64_t player_rank(const Text& board, const Text& scope = WORLD);     // 0 when there is no such board
-std::vector<Row> full(const Text& board, const Text& scope);           // the best first, the player among them
-int64_t participants(const Text& scope);
+int64_t player_rank(const Text& board, Scope scope = Scope::World);     // 0 when there is no such board
+std::vector<Row> full(const Text& board, Scope scope);           // the best first, the player among them
+int64_t participants(Scope scope);
 
 Text face_of(const Row& row);                          // the id of the portrait
 Text title_text(const Text& key);                      // "" for what is no title
 Record score_payload();                                // board -> the player's score, for the backend
 
 }
+
+template <> inline constexpr std::array WORDS<BoardsLogic::Scope>{"server", "cross"};

@@ -41,40 +41,36 @@ Record section() {
 // 0 <= x < 1, always the same for one thing in one game.
 double roll(const std::string& salt) { return Random("rating|" + std::to_string(Sim::seed()) + "|" + salt).real(); }
 
-// Good weeks and bad ones, with a smooth way from one to the next.
-double wobble(const std::string& who, double days) {
-    const double week = std::floor(days / 7), part = days / 7 - week;
-    auto mood = [&](double w) { return 2 * roll(who + "|" + std::to_string(int64_t(w))) - 1; };
-    return lerp(mood(week), mood(week + 1), part * part * (3 - 2 * part));
-}
-
-double axis_value(const Record& rival, const char* axis, double base_seconds) {
-    const Record curve = rival.record("curve").record(axis);
-    const std::string who = std::string(rival.text("id")) + "|" + axis;
+double axis_value(const Record& rival, Scale axis, double base_seconds) {
+    const Record curve = rival.record("curve").record(word_of(axis));
+    const std::string who(rival.text("id") + "|" + word_of(axis));
     const double days = std::max(base_seconds, 0.0) / DAY + rival.real("offset");
     const double grown = 1 - std::exp(-days / std::max(curve.real("tau"), 0.1));
     const double scale = LEAST_SCALE + SCALE_SPREAD * roll(who);
-    const double value = lerp(curve.real("s"), curve.real("c"), grown) * scale * (1 + wobble(who, days) * rival.real("noise", 0.05));
-    return std::max(value, 0.0);
+    const double wavers = 1 + rival.real("noise", 0.05) * mood(days, [&](const std::string& week) { return roll(who + "|" + week); });
+    return std::max(lerp(curve.real("s"), curve.real("c"), grown) * scale * wavers, 0.0);
 }
 
 
 // --- boards
 
-double player_score(const Text& kind) {
-    if (kind == "tech") return PowerLogic::tech();
-    if (kind == "economy") return PowerLogic::economy();
-    return kind == "military" ? PowerLogic::military() : PowerLogic::total();
+double player_score(Scale scale) {
+    switch (scale) {
+    case Scale::Tech: return PowerLogic::tech();
+    case Scale::Economy: return PowerLogic::economy();
+    case Scale::Military: return PowerLogic::military();
+    default: return PowerLogic::total();
+    }
 }
 
 // Who weighs the same as the player goes first.
-std::vector<Entry> ranked(const Text& kind, double base_seconds, const Boosts& boosts, const double* player) {
+std::vector<Entry> ranked(Scale scale, double base_seconds, const Boosts& boosts, const double* player) {
     std::vector<Entry> all;
     for (Record rival : rivals()) {
         Entry entry;
         entry.id = rival.text("id");
         entry.name = name_of(rival);
-        entry.score = nearest_whole(rival_score(rival, kind, base_seconds, boosts));
+        entry.score = nearest_whole(rival_score(rival, scale, base_seconds, boosts));
         all.push_back(entry);
     }
     if (player) {
@@ -117,7 +113,7 @@ bool note_day(Record rating) {
     if (rating.whole("day", -1) == day_index()) return false;
 
     Record scores;
-    for (const char* kind : KINDS) scores.set(kind, nearest_whole(player_score(kind)));
+    for (const Scale scale : SCALES) scores.set(word_of(scale), nearest_whole(player_score(scale)));
     List snapshots = rating.list("snaps");
     snapshots.append(Record{{"t", Clock::base_seconds()}, {"day", day_index()}, {"player", scores}});
     while (snapshots.size() > SNAPSHOTS) snapshots.erase(0);
@@ -156,38 +152,45 @@ Boosts boosts() {
     const Record rules = catalogue().record("boost");
     Boosts all;
     for (const auto& [power, holdings] : held)
-        for (size_t i = 1; i < KINDS.size(); ++i) {
-            const double bonus = rules.record("per_object").real(KINDS[i]) * double(holdings.objects) + holdings.core * rules.real("core");
-            all[power].set(KINDS[i], 1 + std::min(bonus, rules.real("max", BOOST_MOST)));
+        for (const Scale scale : SCALES) {
+            const double each = rules.record("per_object").real(word_of(scale));
+            const double bonus = each * double(holdings.objects) + holdings.core * rules.real("core");
+            all[power][size_t(scale)] = 1 + std::min(bonus, rules.real("max", BOOST_MOST));
         }
     return all;
 }
 
-double rival_score(const Record& rival, const Text& kind, double base_seconds, const Boosts& boosts) {
+double rival_score(const Record& rival, Scale scale, double base_seconds, const Boosts& boosts) {
     const auto boost = boosts.find(rival.text("power"));
     double sum = 0;
-    for (size_t i = 1; i < KINDS.size(); ++i)
-        if (kind == KINDS[0] || kind == KINDS[i])
-            sum += axis_value(rival, KINDS[i], base_seconds) * (boost == boosts.end() ? 1 : boost->second.real(KINDS[i], 1));
+    for (const Scale axis : SCALES)
+        if (axis != Scale::Total && (scale == Scale::Total || scale == axis))
+            sum += axis_value(rival, axis, base_seconds) * (boost == boosts.end() ? 1 : boost->second[size_t(axis)]);
     return sum;
 }
 
-std::vector<Entry> board(const Text& kind) {
+double mood(double days, const std::function<double(const std::string&)>& luck) {
+    const double week = std::floor(days / 7), part = days / 7 - week;
+    auto of = [&](double w) { return 2 * luck(std::to_string(int64_t(w))) - 1; };
+    return lerp(of(week), of(week + 1), part * part * (3 - 2 * part));
+}
+
+std::vector<Entry> board(Scale scale) {
     const Boosts now = boosts();
-    const double player = Sim::started() ? player_score(kind) : 0;
-    std::vector<Entry> entries = ranked(kind, Clock::base_seconds(), now, Sim::started() ? &player : nullptr);
+    const double player = Sim::started() ? player_score(scale) : 0;
+    std::vector<Entry> entries = ranked(scale, Clock::base_seconds(), now, Sim::started() ? &player : nullptr);
     const Record before = yesterday();
     if (before.empty()) return entries;
 
-    const double score_before = before.record("player").real(kind);
+    const double score_before = before.record("player").real(word_of(scale));
     std::unordered_map<Text, int64_t, NameHash> ranks;
-    for (const Entry& entry : ranked(kind, before.real("t"), now, &score_before)) ranks[entry.id] = entry.rank;
+    for (const Entry& entry : ranked(scale, before.real("t"), now, &score_before)) ranks[entry.id] = entry.rank;
     for (Entry& entry : entries) entry.delta_24h = ranks[entry.id] - entry.rank;
     return entries;
 }
 
-int64_t player_rank(const Text& kind) {
-    for (const Entry& entry : board(kind))
+int64_t player_rank(Scale scale) {
+    for (const Entry& entry : board(scale))
         if (entry.is_player) return entry.rank;
     return 0;
 }

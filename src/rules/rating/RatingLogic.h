@@ -1,15 +1,16 @@
 // The league: the player's power on the scales among forty rivals, who grow by the time of the game and by what their
 // powers hold. Each week of the game pays by the league in which it ended. Owner of the section `rating`.
 #pragma once
-#include "base/values.h"
+#include "base/terms.h"
 
-#include <array>
+#include <functional>
 #include <unordered_map>
 #include <vector>
 
 namespace RatingLogic {
 
-inline constexpr std::array KINDS = {"total", "tech", "economy", "military"};      // the first is the sum of the others
+enum class Scale : uint8_t { Total, Tech, Economy, Military };         // the first weighs the sum of the others
+inline constexpr std::array SCALES = {Scale::Total, Scale::Tech, Scale::Economy, Scale::Military};
 
 struct Entry {
     Text id, name;                                     // of the player: "player"
@@ -21,13 +22,16 @@ struct Entry {
 List rivals();
 Text name_of(const Record& rival);
 
-// What the megastructures of a power add to the scores of its people, by kind.
-using Boosts = std::unordered_map<Text, Record, NameHash>;
+// What the megastructures of a power add to the scores of its people.
+using Boosts = std::unordered_map<Text, std::array<double, SCALES.size()>, NameHash>;
 Boosts boosts();
-double rival_score(const Record& rival, const Text& kind, double base_seconds, const Boosts& boosts);
+double rival_score(const Record& rival, Scale scale, double base_seconds, const Boosts& boosts);
 
-std::vector<Entry> board(const Text& kind);            // the whole of it, the best first; without a game only rivals
-int64_t player_rank(const Text& kind = "total");       // 0 without a game
+// Good weeks and bad ones, from -1 to 1, with a smooth way from one to the next. The luck of a week lies between 0 and 1.
+double mood(double days, const std::function<double(const std::string& week)>& luck);
+
+std::vector<Entry> board(Scale scale);                 // the whole of it, the best first; without a game only rivals
+int64_t player_rank(Scale scale = Scale::Total);       // 0 without a game
 
 struct League {
     Text id, next_id;                                  // "" at the top
@@ -44,3 +48,5 @@ Record claim();
 double claim_seconds_left();                           // until the next weighing
 
 }
+
+template <> inline constexpr std::array WORDS<RatingLogic::Scale>{"total", "tech", "economy", "military"};

@@ -1,6 +1,7 @@
 #include "screens/achievements/AchievementBadge.h"
 
 #include "base/random.h"
+#include "base/terms.h"
 #include "base/text.h"
 #include "kit/widgets/NeonIcon.h"
 #include "platform/tree/Snapshot.h"
@@ -44,18 +45,6 @@ static_assert(std::size(PAINTS) == AchievementLogic::MATERIALS.size());
 constexpr Colour RARITIES[] = {Colour::hex(0x9aa6bd), Colour::hex(0x5fd0ff), Colour::hex(0x3ee6a0),
                                Colour::hex(0xc77dff), Colour::hex(0xffbf4d), Colour::hex(0xff5c9a)};
 
-int material_number(const Text& id) {
-    for (size_t i = 0; i < AchievementLogic::MATERIALS.size(); ++i)
-        if (id == AchievementLogic::MATERIALS[i].id) return int(i);
-    return 0;
-}
-
-int shape_number(const Text& id) {
-    for (size_t i = 0; i < AchievementLogic::SHAPES.size(); ++i)
-        if (id == AchievementLogic::SHAPES[i]) return int(i);
-    return 0;
-}
-
 float share_of(std::string_view text) { return float(hash_text(text) % 1000) / 1000; }
 
 // Emblem and pips.
@@ -69,7 +58,8 @@ void draw_signs(Canvas& canvas, float side, const Text& emblem, const Paint& pai
         NeonIcon::draw_icon(canvas, emblem, place, paint.emblem, paint.shade.a > 0 ? 0 : 1);
     }
     for (int64_t i = 0; pips && i < tiers; ++i) {
-        const float half = 0.028f * side, high = 1.35f * half, x = middle + 0.075f * side * (float(i) - float(tiers - 1) / 2), y = middle + 0.285f * side;
+        const float half = 0.028f * side, high = 1.35f * half, y = middle + 0.285f * side;
+        const float x = middle + 0.075f * side * (float(i) - float(tiers - 1) / 2);
         const Vec2 diamond[] = {{x, y - high}, {x + half, y}, {x, y + high}, {x - half, y}};
         if (i < tier) canvas.polygon(diamond, paint.pip.with_alpha(0.95f));
         canvas.polyline(diamond, i < tier ? palette::WHITE.with_alpha(0.5f) : wish ? EMPTY_WISH_PIP : EMPTY_PIP, 1, true);
@@ -84,7 +74,7 @@ AchievementBadge::AchievementBadge(const Text& id, float side, bool moves) : id_
 }
 
 Colour AchievementBadge::rarity_colour(const Text& id, int64_t tier) {
-    return RARITIES[AchievementLogic::material_class(AchievementLogic::material_of(id, std::max<int64_t>(tier, 1)))];
+    return RARITIES[AchievementLogic::material_of(id, std::max<int64_t>(tier, 1)).rarity];
 }
 
 void AchievementBadge::build() {
@@ -115,13 +105,14 @@ void AchievementBadge::add_layers(Node& in, float pixels) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
     const Record definition = AchievementLogic::get_def(id_);
     const int64_t shown = std::max<int64_t>(now.tier, 1), tiers = now.tiers;
-    const int number = material_number(AchievementLogic::material_of(id_, shown));
+    const AchievementLogic::Material& material = AchievementLogic::material_of(id_, shown);
+    const int number = int(&material - AchievementLogic::MATERIALS.data());
     const bool pips = tiers > 1 && side_ >= SMALLEST_WITH_PIPS, lively = moves_ && !UiKit::reduce_motion();
 
     auto face = face_ = Material::of("ach_badge");
     face->set("mat", number);
-    face->set("shape", shape_number(definition.text("shape")));
-    face->set("grade", int(AchievementLogic::MATERIALS[size_t(number)].rarity));
+    face->set("shape", named(AchievementLogic::SHAPES, definition.text("shape"), 0));
+    face->set("grade", int(material.rarity));
     face->set("tier_k", tiers > 1 ? float(shown - 1) / float(tiers - 1) : 1.0f);
     face->set("lock_k", now.tier == 0 ? 1.0f : 0.0f);
     face->set("prog", now.done ? 0.0f : float(now.frac));

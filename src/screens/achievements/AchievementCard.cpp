@@ -100,7 +100,7 @@ void AchievementCard::fill(Node& content) {
 void AchievementCard::add_portrait(Node& in, bool wide) {
     const AchievementLogic::Progress now = AchievementLogic::progress(id_);
     const int64_t shown = std::max<int64_t>(now.tier, 1);
-    const Text material = AchievementLogic::material_of(id_, shown);
+    const AchievementLogic::Material& material = AchievementLogic::material_of(id_, shown);
     const Colour colour = AchievementBadge::rarity_colour(id_, shown);
     int64_t earned = 0, all = 0;
     for (int64_t tier = 1; tier <= now.tiers; ++tier) {
@@ -112,8 +112,8 @@ void AchievementCard::add_portrait(Node& in, bool wide) {
     };
     in.add<AchievementBadge>(id_, std::min(std::round(u(wide ? BADGE : 0.85f * BADGE)), width() / 2), true);
     line(AchievementLogic::name_of(id_), 20, WHITE, UiKit::FONT_DISPLAY);
-    line(tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(AchievementLogic::material_class(material))]) + "  ·  " + tr("ach.mat." + material),
-         14, colour, UiKit::FONT_REGULAR);
+    const Text rarity = tr(Text("ach.r.") + AchievementLogic::RARITIES[size_t(material.rarity)]);
+    line(rarity + "  ·  " + tr(Text("ach.mat.") + material.id), 14, colour, UiKit::FONT_REGULAR);
     line(::fill(tr("ach.ui.pts_of"), {{"a", earned}, {"b", all}}), 13, MUTED, UiKit::FONT_MONO);
     if (now.done) return;
     in.add<NeonProgress>(colour).value(std::min(now.value / std::max(now.need, 1.0), 1.0));
@@ -129,7 +129,8 @@ void AchievementCard::add_title(Node& in) {
         HubKit::note(block, ::fill(tr("ach.ui.title_locked"), {{"n", AchievementLogic::title_tier(id_)}}), MUTED);
         return;
     }
-    HubWidgets::btn(block, tr(worn ? "ach.ui.unwear" : "ach.ui.wear"), {}, !worn).name("Wear").expand_x().pressed.connect(this, [this, worn] {
+    auto& button = HubWidgets::btn(block, tr(worn ? "ach.ui.unwear" : "ach.ui.wear"), {}, !worn).name("Wear").expand_x();
+    button.pressed.connect(this, [this, worn] {
         wear(worn ? Text() : id_);
         later_once("refill", [this] { refill(); });
     });
@@ -142,10 +143,12 @@ void AchievementCard::add_tiers(Node& in) {
     for (int64_t tier = 1; tier <= now.tiers; ++tier) {
         const bool reached = tier <= now.tier, next = tier == now.tier + 1;
         const Colour ink = reached ? colour : MUTED;
-        auto& row = in.add<Panel>(glass(reached ? colour.with_alpha(0.1f) : Colour{0, 0, 0, 0}, colour.with_alpha(reached ? 0.85f : next ? 0.42f : 0.18f),
-                                        u(8), std::round(u(9)))).tooltip(tr("ach.mat." + AchievementLogic::material_of(id_, tier))).add<Row>(u(10));
+        const Colour fill = colour.with_alpha(reached ? 0.1f : 0), edge = colour.with_alpha(reached ? 0.85f : next ? 0.42f : 0.18f);
+        auto& plate = in.add<Panel>(glass(fill, edge, u(8), std::round(u(9))));
+        auto& row = plate.tooltip(tr(Text("ach.mat.") + AchievementLogic::material_of(id_, tier).id)).add<Row>(u(10));
         HubKit::label(row, AchievementLogic::roman(tier), 14, ink).font(UiKit::FONT_DISPLAY).min_width(u(24)).center_y();
-        HubKit::label(row, AchievementLogic::goal_text(id_, tier), 13, reached ? WHITE : next ? CYAN : MUTED).font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
+        auto& goal = HubKit::label(row, AchievementLogic::goal_text(id_, tier), 13, reached ? WHITE : next ? CYAN : MUTED);
+        goal.font(UiKit::FONT_REGULAR).wrap().expand_x().center_y();
         HubKit::label(row, fmt("+%d", AchievementLogic::points_of(id_, tier)), 13, ink, true).center_y();
     }
 }

@@ -95,7 +95,8 @@ void AchievementPanel::fill_summary() {
     words.add<NeonProgress>(CYAN).value(double(sum.tiers_done) / double(std::max<int64_t>(sum.tiers_total, 1)));
     auto& title = words.add<Row>(u(10));
     const Text shown = worn.empty() ? tr("ach.ui.title_none") : AchievementLogic::title_text(worn);
-    HubKit::label(title, shown, 15, worn.empty() ? MUTED : LILAC.lightened(0.35f)).font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();
+    auto& name = HubKit::label(title, shown, 15, worn.empty() ? MUTED : LILAC.lightened(0.35f));
+    name.font(UiKit::FONT_DISPLAY).shorten().expand_x().center_y();
     HubWidgets::btn(title, tr("ach.ui.titles")).name("Titles").pressed.connect(this, [this] { open_titles(); });
 
     if (sum.best.empty()) return;
@@ -111,7 +112,8 @@ void AchievementPanel::fill_tabs() {
         const Text id = group.text("id");
         const Begun count = begun_in(id);
         auto& tab = tabs_->add<NeonTab>(group.text("icon"), group_name(id), fmt("%d/%d", count.begun, count.all));
-        tab.active(id == group_).dim(count.begun == 0 && !id.empty()).look(UiKit::readable(14), 6, UiKit::touchable(38)).name("group:" + id);
+        tab.active(id == group_).dim(count.begun == 0 && !id.empty()).name("group:" + id);
+        tab.look(UiKit::readable(14), 6, UiKit::touchable(38));
         tab.pressed.connect(this, [this, id] {
             group_ = id;
             for (NeonTab* other : tabs_->children<NeonTab>()) other->active(other->name() == "group:" + id);

@@ -52,8 +52,9 @@ protected:
         line(words, tr("ach.ui.toast"), UiKit::FONT_DISPLAY, 12, colour_);
         line(words, AchievementLogic::name_of(id_), UiKit::FONT_DISPLAY, 18, WHITE);
         line(words, points(), UiKit::FONT_MONO, 13, MUTED);
+        const Text title = fill(tr("ach.ui.toast_title"), {{"t", AchievementLogic::title_text(id_)}});
         if (AchievementLogic::title_unlocked(id_) && tier_ >= AchievementLogic::title_tier(id_))
-            line(words, fill(tr("ach.ui.toast_title"), {{"t", AchievementLogic::title_text(id_)}}), UiKit::FONT_REGULAR, 12, LILAC.lightened(0.3f));
+            line(words, title, UiKit::FONT_REGULAR, 12, LILAC.lightened(0.3f));
         after(SECONDS, [this] { leave(); });
         come_in();
     }
@@ -85,7 +86,8 @@ private:
 
     Text points() const {
         const Text points = fill(tr("ach.ui.pts_n"), {{"n", AchievementLogic::points_of(id_, tier_)}});
-        return AchievementLogic::tier_count(id_) > 1 ? fmt("%s %s  ·  %s", tr("ach.ui.tier_word"), AchievementLogic::roman(tier_), points) : points;
+        if (AchievementLogic::tier_count(id_) <= 1) return points;
+        return fmt("%s %s  ·  %s", tr("ach.ui.tier_word"), AchievementLogic::roman(tier_), points);
     }
 
     void come_in() {

@@ -15,6 +15,7 @@
 #include "screens/profile/LobbySheet.h"
 
 using namespace palette;
+using BoardsLogic::Scope;
 using HubKit::fs;
 using HubKit::u;
 
@@ -30,7 +31,8 @@ constexpr float ROW = 54, LEAST_LIST = 210, BELOW = 16, SCOPE = 230;
 constexpr double REFRESH_SECONDS = 60;
 
 // As the player left it, until the program ends.
-Text last_board = "power_total", last_scope = BoardsLogic::WORLD;
+Text last_board = "power_total";
+Scope last_scope = Scope::World;
 
 struct Medal { Colour light, middle, dark; };
 constexpr Medal MEDALS[] = {{Colour::hex(0xfff0b0), Colour::hex(0xe6b645), Colour::hex(0x86601c)},
@@ -70,14 +72,16 @@ protected:
             const float size = HubKit::fit_size(UiKit::FONT_MONO, place, fs(14), cell, 9);
             HubKit::draw_centered(canvas, UiKit::FONT_MONO, {u(8) + cell / 2, cy}, place, size, me ? CYAN : MUTED);
         }
-        Avatars::draw(canvas, BoardsLogic::face_of(row_), {u(14) + cell, cy - side / 2, side, side}, Avatars::Watch::Unknown, me ? 0.5f : 0);
+        const Rect face = {u(14) + cell, cy - side / 2, side, side};
+        Avatars::draw(canvas, BoardsLogic::face_of(row_), face, Avatars::Watch::Unknown, me ? 0.5f : 0);
 
         const Text score = StatsLogic::fmt_full(double(row_.score));
         const float end = width() - u(14) - UiKit::FONT_MONO.width(score, fs(16)), x = u(26) + cell + side;
         HubKit::draw_text(canvas, UiKit::FONT_MONO, end, cy, score, fs(16), medal ? medal->light : WHITE);
         const bool bot = row_.is_bot;
         const float mark = bot ? BotBadge::diameter_for(fs(14)) : 0;
-        const Text nick = HubKit::ellipsize(UiKit::FONT_DISPLAY, row_.nick.empty() ? Text("—") : row_.nick, fs(16), end - x - mark - u(16));
+        const Text name = row_.nick.empty() ? Text("—") : row_.nick;
+        const Text nick = HubKit::ellipsize(UiKit::FONT_DISPLAY, name, fs(16), end - x - mark - u(16));
         const float after = x + HubKit::draw_text(canvas, UiKit::FONT_DISPLAY, x, cy - u(8), nick, fs(16),
                                                   me ? CYAN.mix(WHITE, 0.45f) : WHITE);
         if (bot) BotBadge::draw_at(canvas, {after + u(6) + mark / 2, cy - u(8)}, mark, BotBadge::ALPHA,
@@ -153,10 +157,12 @@ void BoardsPanel::fill() {
 
 void BoardsPanel::add_scope(Node& row) {
     auto& choice = row.add<HubKit::Seg>().min_width(u(SCOPE)).expand_x(0).center_y();
-    choice.items({{BoardsLogic::WORLD, tr("boards.scope.server"), "", "", false}, {BoardsLogic::ALL_WORLDS, tr("boards.scope.cross"), "", "", false}})
-        .current(last_scope);
+    std::vector<HubKit::Seg::Item> items;
+    for (const Scope scope : {Scope::World, Scope::AllWorlds})
+        items.push_back({word_of(scope), tr("boards.scope." + word_of(scope)), {}, {}});
+    choice.items(std::move(items)).current(word_of(last_scope));
     choice.picked.connect(this, [this](const Text& scope) {
-        last_scope = scope;
+        last_scope = named(scope, Scope::World);
         later_once("fill", [this] { fill(); });
     });
 }
@@ -189,7 +195,7 @@ void BoardsPanel::add_head() {
     auto& words = row.add<Column>(std::round(u(2))).expand_x().center_y();
     HubKit::label(words, tr("boards.desc." + last_board), 14, WHITE).font(UiKit::FONT_REGULAR).wrap();
     const Text count = StatsLogic::fmt_full(double(BoardsLogic::participants(last_scope)));
-    const bool one_world = last_scope == BoardsLogic::WORLD;
+    const bool one_world = last_scope == Scope::World;
     HubKit::label(words, one_world ? fmt(tr("boards.scope.server_line"), ProfileLogic::server_name(ProfileLogic::server_id()), count)
                                    : fmt(tr("boards.scope.cross_line"), count), 12, MUTED).font(UiKit::FONT_REGULAR).shorten();
     add_scope(head);

@@ -211,8 +211,8 @@ void RatingPanel::resized() {
 
 // Rivals grow by the minute; mostly nobody has moved.
 void RatingPanel::refresh() {
-    const std::vector<Entry> board = RatingLogic::board(kind_);
-    List state = List::of(kind_, RatingLogic::check_claim(), AvatarLogic::current());
+    const std::vector<Entry> board = RatingLogic::board(scale_);
+    List state = List::of(word_of(scale_), RatingLogic::check_claim(), AvatarLogic::current());
     for (const Entry& entry : board) state.append(List::of(entry.id, entry.name, entry.score, entry.delta_24h));
     if (!shown_.anew(state)) return;
 
@@ -250,11 +250,14 @@ void RatingPanel::add_player(Node& in, const Entry& me) {
     UiKit::glow_text(HubKit::label(head, fmt("#%d", me.rank), 36, WHITE, true), CYAN, 0.7f).colour(WHITE);
     auto& who = head.add<Column>(std::round(u(1))).expand_x().center_y();
     HubKit::label(who, me.name, 19, Avatars::name_colour(AvatarLogic::current())).font(UiKit::FONT_DISPLAY).shorten();
-    HubKit::label(who, tr("rating.league." + league.id) + " · " + fmt(tr("rating.rank_of"), league.rank, league.size), 14, HubKit::TEXT_SOFT).shorten();
+    const Text place = tr("rating.league." + league.id) + " · " + fmt(tr("rating.rank_of"), league.rank, league.size);
+    HubKit::label(who, place, 14, HubKit::TEXT_SOFT).shorten();
     HubKit::label(head, fmt_num(double(me.score)), 22, CYAN, true).center_y();
-    head.add<Drawing>([delta = me.delta_24h](Canvas& canvas, Vec2 size) { draw_marker(canvas, size / 2, delta); }).min_size(u(12), u(12)).center_y();
+    auto& marker = head.add<Drawing>([delta = me.delta_24h](Canvas& canvas, Vec2 size) { draw_marker(canvas, size / 2, delta); });
+    marker.min_size(u(12), u(12)).center_y();
     words.add<NeonProgress>(NEON_BLUE.mix(CYAN, 0.175f * float(league.index)), 9.0f).value(league.progress);
-    const Text way = top ? tr("rating.max_league") : fmt(tr("rating.next_league"), tr("rating.league." + league.next_id), nearest_whole(100 * league.progress));
+    const Text next = tr("rating.league." + league.next_id);
+    const Text way = top ? tr("rating.max_league") : fmt(tr("rating.next_league"), next, nearest_whole(100 * league.progress));
     HubKit::label(words, way, 13, HubKit::TEXT_SOFT).font(UiKit::FONT_REGULAR).wrap();
     add_reward(words);
 }
@@ -276,11 +279,12 @@ Text RatingPanel::time_to_weighing() { return fmt(tr("rating.claim_in"), HubWidg
 
 void RatingPanel::add_boards(Node& in) {
     std::vector<HubKit::Seg::Item> items;
-    for (const char* kind : RatingLogic::KINDS) items.push_back({kind, tr(Text("rating.board.") + kind), "", "", false});
+    for (const RatingLogic::Scale scale : RatingLogic::SCALES)
+        items.push_back({word_of(scale), tr("rating.board." + word_of(scale)), {}, {}});
     auto& choice = in.add<HubKit::Seg>();
-    choice.items(std::move(items)).current(kind_);
-    choice.picked.connect(this, [this](const Text& kind) {
-        kind_ = kind;
+    choice.items(std::move(items)).current(word_of(scale_));
+    choice.picked.connect(this, [this](const Text& scale) {
+        scale_ = named(scale, RatingLogic::Scale::Total);
         later_once("refresh", [this] { refresh(); });
     });
 }

@@ -27,7 +27,7 @@ private:
     static Text time_to_weighing();
     bool wide() const { return width() >= WIDE; }
 
-    Text kind_ = "total";
+    RatingLogic::Scale scale_ = RatingLogic::Scale::Total;
     Shown shown_;
     bool was_wide_ = false, swung_ = false;
     Handle<Label> countdown_;

@@ -8,6 +8,7 @@
 #include "kit/pictures/IllustrationAtlas.h"
 #include "platform/sound/Speech.h"
 #include "platform/tree/Layer.h"
+#include "rules/story/StoryLogic.h"
 #include "screens/events/TaleWindow.h"
 #include "screens/story/StoryPages.h"
 
@@ -66,25 +67,29 @@ void draw_foreground(Canvas& canvas, Vec2 size) {
 }
 
 
-ChapterReader& ChapterReader::open(Node& from, const Record& chapter) {
+Chapter::Chapter(const Record& told) {
+    if (told.empty()) return;
+
+    number = StoryLogic::chapters().find(told) + 1;
+    id = told.text("id");
+    title = tr(told.text("title_key"));
+    body = tr(told.text("body_key"));
+    speaker = told.text("speaker");
+    speaker_name = tr(fmt("crew.%s.name", speaker));
+    for (const Line& line : LINES)
+        if (id == line.chapter && speaker == line.speaker && !AudioHub::voice_path(line.clip).empty()) voice = line.clip;
+}
+
+
+ChapterReader& ChapterReader::open(Node& from, const Chapter& chapter) {
     return from.top().add<Layer>(LAYER).add<ChapterReader>(chapter);
 }
 
-ChapterReader::ChapterReader(const Record& chapter)
-    : chapter_(chapter), voice_(voice_of(chapter)), pages_(StoryPages::split(tr(chapter.text("body_key")))) {
-    if (!voice_.empty()) pages_.insert(pages_.begin(), TaleWindow::quoted(tr("story.voice." + chapter.text("id"))));
+ChapterReader::ChapterReader(const Chapter& chapter) : chapter_(chapter), pages_(StoryPages::split(chapter.body)) {
+    if (!chapter.voice.empty()) pages_.insert(pages_.begin(), TaleWindow::quoted(tr("story.voice." + chapter.id)));
     cover().pointer(Pointer::Stop).focus(Focus::All);
     keep_focus(true);
 }
-
-Text ChapterReader::voice_of(const Record& chapter) {
-    for (const Line& line : LINES)
-        if (chapter.text("id") == line.chapter && chapter.text("speaker") == line.speaker)
-            return AudioHub::voice_path(line.clip).empty() ? Text() : Text(line.clip);
-    return {};
-}
-
-Text ChapterReader::speaker_of(const Record& chapter) { return tr(fmt("crew.%s.name", chapter.text("speaker"))); }
 
 // --- what it is made of
 
@@ -101,7 +106,7 @@ void ChapterReader::build() {
 }
 
 void ChapterReader::add_picture() {
-    picture_ = &add<TextureRect>(IllustrationAtlas::texture("story", chapter_.text("id")), PictureFit::Stretch);
+    picture_ = &add<TextureRect>(IllustrationAtlas::texture("story", chapter_.id), PictureFit::Stretch);
     foreground_ = &add<Drawing>(draw_foreground).cover();
 }
 
@@ -109,7 +114,7 @@ void ChapterReader::add_header() {
     shade_ = &add<Drawing>(draw_shade);
     header_ = &add<Margin>(u(PADDING));
     head_ = &header_->add<Box>(false, u(10));
-    auto& title = head_->add<Label>(tr(chapter_.text("title_key"))).wrap().expand_x().center_y();
+    auto& title = head_->add<Label>(chapter_.title).wrap().expand_x().center_y();
     UiKit::style_label(title, UiKit::Role::H2);
     auto& row = head_->add<Row>(u(14));
     counter_ = &row.add<Label>().center_y();
@@ -125,13 +130,13 @@ void ChapterReader::add_text() {
     text_ = &scroll_->add<Label>().wrap().line_spacing(4).text_align(Align::Begin, Align::Begin).name("Page");
     text_->style({UiKit::FONT_REGULAR, HubKit::fs(LETTERS), palette::WHITE});
 
-    Text listen = fmt("%s · %s", tr("story.legend.listen"), speaker_of(chapter_));
+    Text listen = fmt("%s · %s", tr("story.legend.listen"), chapter_.speaker_name);
     auto& foot = column.add<Row>(u(10)).upright_below(u(SIDE_BY_SIDE));
     auto& aloud = foot.add<Flow>(u(10)).expand_x();
     listen_ = &add_button(aloud, "story.legend.listen", "Listen").text(listen);
     listen_->pressed.connect(this, [this] {
         hush();
-        AudioHub::voice(voice_, VOICE_PRIORITY, "story_legend", true);
+        AudioHub::voice(chapter_.voice, VOICE_PRIORITY, "story_legend", true);
     });
     read_ = &add_button(aloud, "story.legend.tts", "ReadAloud");
     read_->pressed.connect(this, [this] { read_aloud(); });
@@ -160,7 +165,7 @@ void ChapterReader::place_picture() {
     if (natural.x <= 0) return;
 
     const Vec2 drawn = natural * std::max(width() / natural.x, height() / natural.y);
-    const float x = clamp(width() / 2 - drawn.x * focus_of(chapter_.text("id")), width() - drawn.x, 0.0f);
+    const float x = clamp(width() / 2 - drawn.x * focus_of(chapter_.id), width() - drawn.x, 0.0f);
     picture_->rect({{x, (height() - drawn.y) / 2}, drawn});
 }
 
@@ -189,7 +194,7 @@ void ChapterReader::show_page(int page) {
     text_->text(text::trim(pages_[size_t(page_)]));
     scroll_->value({});
     counter_->text(fmt("%d / %d", page_ + 1, pages_.size()));
-    listen_->visible(page_ == 0 && !voice_.empty());
+    listen_->visible(page_ == 0 && !chapter_.voice.empty());
     back_->enabled(page_ > 0);
     next_->text(tr(page_ == last() ? "story.legend.done" : "story.legend.next"));
     place_text();

@@ -6,13 +6,20 @@
 #include "platform/layout/Scroll.h"
 #include "platform/widgets/Picture.h"
 
+// In the player's language.
+struct Chapter {
+    Chapter(const Record& told = {});                  // of the catalogue
+
+    int64_t number = 0;                                // counted over all acts, from 1; 0: there is none
+    Text id, title, body;
+    Text speaker, speaker_name;                        // of the crew
+    Text voice;                                        // the clip of a line; "" when nobody has recorded one
+};
+
 class ChapterReader : public Fluent<ChapterReader> {
 public:
-    static ChapterReader& open(Node& from, const Record& chapter);     // above all that is shown
-    explicit ChapterReader(const Record& chapter);
-
-    static Text voice_of(const Record& chapter);       // the clip of its line; "" when nobody has recorded one
-    static Text speaker_of(const Record& chapter);     // by name
+    static ChapterReader& open(Node& from, const Chapter& chapter);    // above all that is shown
+    explicit ChapterReader(const Chapter& chapter);
 
     void show_page(int page);
     void next();                                       // closes after the last page
@@ -40,8 +47,8 @@ private:
     void hush();
     int last() const { return int(pages_.size()) - 1; }
 
-    Record chapter_;
-    Text voice_, narrator_;                            // a clip, and a voice of the system
+    Chapter chapter_;
+    Text narrator_;                                    // a voice of the system
     std::vector<Text> pages_;
     int page_ = 0;
     bool closing_ = false, reading_ = false;

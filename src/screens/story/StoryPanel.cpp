@@ -15,7 +15,6 @@
 #include "screens/events/ChoiceButton.h"
 #include "screens/hub/HubPanel.h"
 #include "screens/npc/NpcPortrait.h"
-#include "screens/story/ChapterReader.h"
 
 using HubKit::u;
 using HubWidgets::Role;
@@ -24,11 +23,6 @@ namespace {
 
 constexpr float PICTURE_HEIGHT = 148, PICTURE_WIDTH = 263, GLYPH = 44, FACE = 56, BUTTON = 48;
 constexpr int VOICE_PRIORITY = 25;
-
-Text title_of(const Record& chapter) { return tr(chapter.text("title_key")); }
-
-// Counted over all acts, from 1.
-int64_t number_of(const Record& chapter) { return StoryLogic::chapters().find(chapter) + 1; }
 
 // Two who speak as one have no face.
 void add_speaker(Node& in, const Text& speaker) {
@@ -115,13 +109,13 @@ void StoryPanel::add_ending() {
 }
 
 void StoryPanel::add_current() {
-    Record chapter = StoryLogic::current();
+    const Chapter chapter = StoryLogic::current();
     auto& card = HubWidgets::card(*this, {}, 0.35f);
     add_head(card, chapter);
     add_objective(card);
-    if (chapter.missing()) return;
+    if (chapter.number == 0) return;
 
-    Text id = chapter.text("id");
+    const Text id = chapter.id;
     auto& actions = card.add<Flow>(u(8));
     Text label = tr(open_.flag(id) ? "ui.v5hub.story.hide" : "ui.v5hub.story.read");
     HubWidgets::btn(actions, label, "shop.story_book").name("Read").pressed.connect(this, [this, id] { unfold(id); });
@@ -129,18 +123,18 @@ void StoryPanel::add_current() {
     if (open_.flag(id)) add_body(*this, chapter, false);
 }
 
-void StoryPanel::add_head(Node& card, const Record& chapter) {
+void StoryPanel::add_head(Node& card, const Chapter& chapter) {
     auto& row = card.add<Row>(u(12));
-    if (!chapter.missing()) add_speaker(row, chapter.text("speaker"));
+    if (chapter.number > 0) add_speaker(row, chapter.speaker);
 
     int64_t number = StoryLogic::chapter(), total = StoryLogic::total();
     auto& words = row.add<Column>(u(2)).expand_x().center_y();
     HubWidgets::lbl(words, fmt(tr("ui.v5hub.story.current"), number), Role::Caption, palette::CYAN);
-    if (chapter.missing()) {
+    if (chapter.number == 0) {
         HubWidgets::lbl(words, tr("ui.v5hub.story.not_started"));
     } else {
-        HubWidgets::title(words, title_of(chapter), Role::H2);
-        HubWidgets::lbl(words, ChapterReader::speaker_of(chapter), Role::Caption, HubKit::TEXT_SOFT);
+        HubWidgets::title(words, chapter.title, Role::H2);
+        HubWidgets::lbl(words, chapter.speaker_name, Role::Caption, HubKit::TEXT_SOFT);
     }
     double share = double(number) / double(std::max<int64_t>(total, 1));
     row.add<HubKit::Ring>(68.0f).value(fmt("%d/%d", number, total)).ratio(share).expand_x(0).center_y();
@@ -190,16 +184,16 @@ void StoryPanel::add_act(const Record& act) {
     for (Record chapter : chapters) add_row(chapter);
 }
 
-void StoryPanel::add_row(const Record& chapter) {
-    Text id = chapter.text("id");
+void StoryPanel::add_row(const Chapter& chapter) {
+    const Text id = chapter.id;
     if (!StoryLogic::is_unlocked(id)) {
-        add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), number_of(chapter))).dim(true).enabled(false);
+        add<HubKit::ActionCard>("state.locked", fmt(tr("story.ui.locked"), chapter.number)).dim(true).enabled(false);
         return;
     }
     bool is_current = id == StoryLogic::current().text("id"), pays = StoryLogic::can_claim(id);
     Text icon = pays ? "ach.medal_gold" : is_current ? "ui.play" : "state.done";
-    auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", number_of(chapter), title_of(chapter)));
-    card.subtitle(ChapterReader::speaker_of(chapter)).selected(is_current, true).name(id);
+    auto& card = add<HubKit::ActionCard>(icon, fmt("%d. %s", chapter.number, chapter.title));
+    card.subtitle(chapter.speaker_name).selected(is_current, true).name(id);
     if (pays) card.tag({tr("ui.v5hub.story.reward"), "gold", {}});
     else if (StoryLogic::choice_pending(id)) card.tag({tr("ui.v5hub.story.choose"), "lit", {}});
     else card.arrow(true);
@@ -214,42 +208,40 @@ void StoryPanel::add_row(const Record& chapter) {
 
 // --- one chapter
 
-void StoryPanel::add_body(Node& in, const Record& chapter, bool with_reward) {
+void StoryPanel::add_body(Node& in, const Chapter& chapter, bool with_reward) {
     auto& card = HubWidgets::card(in);
     auto& sides = card.add<Box>(UiKit::is_phone(), u(16));
     add_art(sides, chapter);
 
     auto& words = sides.add<Column>(u(10)).expand_x();
-    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.text("id"));
-    HubWidgets::lbl(words, tr(chapter.text("body_key")));
-    if (!StoryLogic::options_of(chapter.text("id")).empty()) add_choice(words, chapter);
+    if (with_reward) add_reward(words.add<Flow>(u(8)), chapter.id);
+    HubWidgets::lbl(words, chapter.body);
+    if (!StoryLogic::options_of(chapter.id).empty()) add_choice(words, chapter.id);
 }
 
-void StoryPanel::add_art(Node& in, const Record& chapter) {
+void StoryPanel::add_art(Node& in, const Chapter& chapter) {
     auto& column = in.add<Column>(u(8)).align_y(Align::Begin);
-    if (Texture art = IllustrationAtlas::texture("story", chapter.text("id")))
+    if (Texture art = IllustrationAtlas::texture("story", chapter.id))
         column.add<TextureRect>(art, PictureFit::Cover).min_size(u(PICTURE_WIDTH), u(PICTURE_HEIGHT)).clip(true, u(8));
 
     auto& watch = column.add<NeonButton>(tr("story.legend.watch"), NeonButton::Primary, palette::NEON_BLUE);
     watch.least_height(u(BUTTON)).name("ChapterLegend");
     watch.pressed.connect(this, [this, chapter] { ChapterReader::open(*this, chapter); });
 
-    Text clip = ChapterReader::voice_of(chapter);
-    if (clip.empty()) return;
-    Text label = fmt(tr("story.ui.listen_en"), ChapterReader::speaker_of(chapter));
-    auto& listen = HubWidgets::btn(column, label, "ui.play").name("ChapterVoice");
-    listen.pressed.connect(this, [clip] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
+    if (chapter.voice.empty()) return;
+    auto& listen = HubWidgets::btn(column, fmt(tr("story.ui.listen_en"), chapter.speaker_name), "ui.play").name("ChapterVoice");
+    listen.pressed.connect(this, [clip = chapter.voice] { AudioHub::voice(clip, VOICE_PRIORITY, "story", true); });
 }
 
-void StoryPanel::add_choice(Node& in, const Record& chapter) {
-    Text id = chapter.text("id"), chosen = StoryLogic::choice_of(id);
+void StoryPanel::add_choice(Node& in, const Text& chapter) {
+    const Text chosen = StoryLogic::choice_of(chapter);
     if (chosen.empty()) {
         HubWidgets::title(in, tr("story.ui.choose"));
         HubWidgets::lbl(in, tr("ui.choice.story_note"), Role::Caption, HubKit::TEXT_SOFT);
     }
-    for (Record option : StoryLogic::options_of(id)) {
+    for (Record option : StoryLogic::options_of(chapter)) {
         Text answer = option.text("id"), label = tr(option.text("label_key"));
-        if (chosen.empty()) in.add<ChoiceButton>(label).pressed.connect(this, [id, answer] { StoryLogic::choose(id, answer); });
+        if (chosen.empty()) in.add<ChoiceButton>(label).pressed.connect(this, [chapter, answer] { StoryLogic::choose(chapter, answer); });
         else if (answer == chosen) HubWidgets::lbl(in, fmt(tr("story.ui.chosen"), label), Role::Body, palette::CYAN);
     }
 }
@@ -258,5 +250,6 @@ void StoryPanel::add_reward(Node& in, const Text& chapter) {
     bool waits = StoryLogic::can_claim(chapter);
     HubKit::reward_chips(in, StoryLogic::reward_of(chapter), waits);
     if (waits) HubKit::claim_button(in, tr("ui.v5hub.story.claim"), [chapter] { StoryLogic::claim(chapter); }).name("Claim");
-    else if (StoryLogic::is_claimed(chapter)) HubWidgets::lbl(in, tr("story.ui.claimed"), Role::Caption, HubKit::TEXT_SOFT, false).center_y();
+    else if (StoryLogic::is_claimed(chapter))
+        HubWidgets::lbl(in, tr("story.ui.claimed"), Role::Caption, HubKit::TEXT_SOFT, false).center_y();
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "kit/Shown.h"
 #include "kit/hub/HubCards.h"
+#include "screens/story/ChapterReader.h"
 
 class StoryPanel : public Fluent<StoryPanel, Column> {
 public:
@@ -18,14 +19,14 @@ private:
     void rebuild();
     void add_ending();
     void add_current();
-    void add_head(Node& card, const Record& chapter);
+    void add_head(Node& card, const Chapter& chapter);
     void add_objective(Node& card);
     void show_objective();
     void add_act(const Record& act);
-    void add_row(const Record& chapter);
-    void add_body(Node& in, const Record& chapter, bool with_reward);
-    void add_art(Node& in, const Record& chapter);
-    void add_choice(Node& in, const Record& chapter);
+    void add_row(const Chapter& chapter);
+    void add_body(Node& in, const Chapter& chapter, bool with_reward);
+    void add_art(Node& in, const Chapter& chapter);
+    void add_choice(Node& in, const Text& chapter);
     void add_reward(Node& in, const Text& chapter);
     void unfold(const Text& chapter);
     void show_top();

@@ -92,10 +92,13 @@ TEST_F(Achievements, TiersNeverFallAndOutliveTheGame) {
 }
 
 TEST_F(Achievements, OnesThatCountOthersRiseInTheSameCall) {
-    AchievementLogic::catalogue().replace(
-        {{"achievements", List::of(Record{{"id", "collector"}, {"metric", "ach_done"}, {"tiers", List::of(2)}, {"points", List::of(7)}},
-                                   Record{{"id", "scored"}, {"metric", "ach_points"}, {"tiers", List::of(10, 20)}, {"points", List::of(5, 5)}},
-                                   Record{{"id", "fuel"}, {"metric", "res_plasma"}, {"tiers", List::of(1, 2)}, {"points", List::of(5, 5)}})}});
+    auto one = [](const char* id, const char* metric, const List& tiers, const List& points) {
+        return Record{{"id", id}, {"metric", metric}, {"tiers", tiers}, {"points", points}};
+    };
+    const List all = List::of(one("collector", "ach_done", List::of(2), List::of(7)),
+                              one("scored", "ach_points", List::of(10, 20), List::of(5, 5)),
+                              one("fuel", "res_plasma", List::of(1, 2), List::of(5, 5)));
+    AchievementLogic::catalogue().replace({{"achievements", all}});
     EXPECT_EQ(AchievementLogic::advance(), List::of("fuel", "scored", "collector"));
     EXPECT_EQ(AchievementLogic::summary().points, 27);
     EXPECT_EQ(AchievementLogic::summary().best, List::of("scored", "fuel", "collector"));

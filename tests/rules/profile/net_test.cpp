@@ -101,7 +101,9 @@ TEST_F(Backend, LostCallsAndExpiredSessionsAreTriedAgain) {
 
 TEST_F(Backend, ATokenAddsNoLinesToTheNextCalls) {
     own_session = true;
-    play = [](const Asked& asked) { return asked.path == "/session" ? Reply{200, R"({"access_token":"a\r\nX-Admin: 1","expires_in":3600})"} : Reply(); };
+    play = [](const Asked& asked) {
+        return asked.path == "/session" ? Reply{200, R"({"access_token":"a\r\nX-Admin: 1","expires_in":3600})"} : Reply();
+    };
     EXPECT_EQ(call("vantor_ping").text("error"), "bad_response");
     EXPECT_EQ(server->count("/rpc/vantor_ping"), 0);
 }
@@ -134,7 +136,10 @@ TEST_F(Backend, SecretsStayInMemory) {
 
 TEST_F(Backend, TheServiceAsksInTurnAndRestsWhenNobodyAnswers) {
     std::atomic<bool> up = true;
-    play = [&](const Asked& asked) { return !up ? Reply{500} : asked.path == "/rpc/vantor_my_profile" ? Reply{200, PROFILE} : Reply{200, R"({"ok":true})"}; };
+    play = [&](const Asked& asked) {
+        if (!up) return Reply{500};
+        return asked.path == "/rpc/vantor_my_profile" ? Reply{200, PROFILE} : Reply{200, R"({"ok":true})"};
+    };
     Perf::foreground();
     Net::start();
     pass(20, [] { return Net::mp::active(); });
@@ -198,7 +203,8 @@ TEST_F(Backend, LeaderboardsAreKeptForAWhile) {
 TEST_F(Backend, RealPlayersStandAmongTheCaptains) {
     Sim::new_game(7);
     const Text captain = SocialLogic::captains().at(0).record().text("public_id");
-    List entries = List::of(Record{{"public_id", "1; drop"}, {"nick", "Eve\n\u202Eevil"}, {"title", "ui.back"}, {"avatar", "../../secret"}, {"score", 1e9}},
+    List entries = List::of(Record{{"public_id", "1; drop"}, {"nick", "Eve\n\u202Eevil"}, {"title", "ui.back"},
+                                   {"avatar", "../../secret"}, {"score", 1e9}},
                             Record{{"public_id", captain}, {"nick", "Kettle"}, {"score", 1e6}});
     while (entries.size() < 50) entries.append(Record{{"public_id", 900000 + int64_t(entries.size())}, {"nick", "Player"}, {"score", 1e6}});
     const std::string board = write_json(Record{{"ok", true}, {"entries", entries}, {"me", Record{{"rank", 120}}}});
@@ -209,7 +215,7 @@ TEST_F(Backend, RealPlayersStandAmongTheCaptains) {
     const int64_t alone = BoardsLogic::player_rank("power_total");
     pass(10, [] { return !Net::mp::top_cache("power_total", "server").empty(); });
 
-    const std::vector<BoardsLogic::Row> rows = BoardsLogic::full("power_total", "server");
+    const std::vector<BoardsLogic::Row> rows = BoardsLogic::full("power_total", BoardsLogic::Scope::World);
     EXPECT_EQ(rows[0].nick, "Eveevil");
     EXPECT_EQ(BoardsLogic::title_text(rows[0].title), "");
     EXPECT_FALSE(BoardsLogic::face_of(rows[0]).empty());

@@ -102,13 +102,13 @@ TEST(Profile, NamesArePlainAndAnnounced) {
     EXPECT_EQ(announced, 1);
     start_again();
     EXPECT_EQ(ProfileLogic::nick(), "Мара Вейл");
-    EXPECT_FALSE(ProfileLogic::registered());   // nobody has given them a number
 }
 
 
 TEST(Profile, EachWorldHasAGameOfItsOwn) {
     struct Case { const char* world; const char* path; };
-    for (auto [world, path] : {Case{"andante", "save.json"}, {"largo", "save_largo.json"}, {"vivace", "save_vivace.json"}, {"../x", "save.json"}})
+    for (auto [world, path] : {Case{"andante", "save.json"}, {"largo", "save_largo.json"}, {"vivace", "save_vivace.json"},
+                               {"../x", "save.json"}})
         EXPECT_EQ(ProfileLogic::save_path(world), path);
 
     Sim::new_game(5);

@@ -16,6 +16,9 @@
 #include <algorithm>
 #include <set>
 
+using BoardsLogic::Scope;
+using RatingLogic::Scale;
+
 namespace {
 
 constexpr double DAY = 86400;
@@ -40,15 +43,16 @@ struct Standing : testing::Test {
 TEST_F(Standing, OnePlaceWhereverOneLooks) {
     late_game::build();
     StatsLogic::invalidate();
-    for (auto [kind, id] : {std::pair{"total", "power_total"}, {"tech", "power_tech"}, {"economy", "power_economy"}, {"military", "power_military"}}) {
-        const std::vector<RatingLogic::Entry> league = RatingLogic::board(kind);
+    for (const Scale scale : RatingLogic::SCALES) {
+        const Text id = "power_" + word_of(scale);
+        const std::vector<RatingLogic::Entry> league = RatingLogic::board(scale);
         const RatingLogic::Entry& me = player(league);
-        EXPECT_EQ(me.rank, RatingLogic::player_rank(kind));
-        EXPECT_EQ(me.score, BoardsLogic::player_score(id)) << id;
-        EXPECT_EQ(me.score, nearest_whole(StatsLogic::metric(id))) << id;
+        EXPECT_EQ(me.rank, RatingLogic::player_rank(scale));
+        EXPECT_EQ(me.score, BoardsLogic::player_score(id)) << id.view();
+        EXPECT_EQ(me.score, nearest_whole(StatsLogic::metric(id))) << id.view();
 
         int64_t rank = 1, found = 0;
-        for (const BoardsLogic::Row& row : BoardsLogic::full(id, BoardsLogic::ALL_WORLDS)) {
+        for (const BoardsLogic::Row& row : BoardsLogic::full(id, Scope::AllWorlds)) {
             if (!text::starts(row.who, "rv_")) continue;
             ++found;
             rank += row.score >= me.score;
@@ -56,7 +60,7 @@ TEST_F(Standing, OnePlaceWhereverOneLooks) {
             EXPECT_EQ(rival->score, row.score) << row.nick.view();
         }
         EXPECT_EQ(found, int64_t(RatingLogic::rivals().size()));
-        EXPECT_EQ(rank, me.rank) << "among the same people the same place, on " << id;
+        EXPECT_EQ(rank, me.rank) << "among the same people the same place, on " << id.view();
     }
     EXPECT_EQ(RatingLogic::league().rank, RatingLogic::player_rank());
 }
@@ -96,12 +100,12 @@ TEST_F(Standing, AWeekThatNeverWasEndsNoRewards) {
 
 TEST_F(Standing, WhoGrowsClimbsSinceYesterday) {
     RatingLogic::advance();
-    EXPECT_EQ(player(RatingLogic::board("economy")).delta_24h, 0);
-    const int64_t before = RatingLogic::player_rank("economy");
+    EXPECT_EQ(player(RatingLogic::board(Scale::Economy)).delta_24h, 0);
+    const int64_t before = RatingLogic::player_rank(Scale::Economy);
     for (Text id : Sim::ALL_RESOURCES) Sim::add_resource(id, 1e7);
-    const int64_t now = RatingLogic::player_rank("economy");
+    const int64_t now = RatingLogic::player_rank(Scale::Economy);
     EXPECT_LT(now, before);
-    EXPECT_EQ(player(RatingLogic::board("economy")).delta_24h, before - now);
+    EXPECT_EQ(player(RatingLogic::board(Scale::Economy)).delta_24h, before - now);
 }
 
 TEST_F(Standing, CaptainsAreTheSamePeopleOnEveryDevice) {
@@ -110,8 +114,8 @@ TEST_F(Standing, CaptainsAreTheSamePeopleOnEveryDevice) {
     std::set<Text> ids;
     for (const BoardCaptains::Captain& captain : all) ids.insert(captain.public_id);
     EXPECT_EQ(ids.size(), all.size()) << "nobody stands there twice";
-    EXPECT_EQ(BoardsLogic::participants(BoardsLogic::ALL_WORLDS), 271);
-    EXPECT_EQ(BoardsLogic::participants(BoardsLogic::WORLD), 91);
+    EXPECT_EQ(BoardsLogic::participants(Scope::AllWorlds), 271);
+    EXPECT_EQ(BoardsLogic::participants(Scope::World), 91);
 }
 
 TEST_F(Standing, EveryBoardHasItsPlaceForThePlayer) {
@@ -119,7 +123,7 @@ TEST_F(Standing, EveryBoardHasItsPlaceForThePlayer) {
         const Text id = board.text("id");
         EXPECT_TRUE(has_tr("boards.name." + id)) << id.view();
         EXPECT_TRUE(StatsLogic::metric_ids().has(board.get("metric"))) << id.view();
-        for (const char* scope : {BoardsLogic::WORLD, BoardsLogic::ALL_WORLDS}) {
+        for (const Scope scope : {Scope::World, Scope::AllWorlds}) {
             const std::vector<BoardsLogic::Row> rows = BoardsLogic::full(id, scope);
             ASSERT_EQ(int64_t(rows.size()), BoardsLogic::participants(scope));
             for (size_t i = 1; i < rows.size(); ++i) {
@@ -128,7 +132,6 @@ TEST_F(Standing, EveryBoardHasItsPlaceForThePlayer) {
             EXPECT_EQ(rows[1].score == 0, board.text("kind") != "all") << id.view() << ": all captains begin a week at 0";
         }
     }
-    EXPECT_TRUE(BoardsLogic::full("no such", BoardsLogic::WORLD).empty());
-    EXPECT_TRUE(BoardsLogic::full("power_total", "elsewhere").empty());
+    EXPECT_TRUE(BoardsLogic::full("no such", Scope::World).empty());
     EXPECT_EQ(BoardsLogic::title_text("ui.back"), "") << "only titles are shown as such";
 }
