@@ -25,8 +25,8 @@ void bag(Node& root, const Text& press = {}) {
     Sim::new_game(7);
     SystemGen::ensure(0).set("scanned", true);
     Clock::start_task("colony_build", 7200);
-    for (const char* id : {"pack_settler", "skip_build_15m", "skip_research_1h", "shield_planet_24h", "haste_1h", "load_metal", "plasma_drip_8h",
-                           "tp_recall", "tp_orbit", "drawer_odds"})
+    for (const char* id : {"pack_settler", "skip_build_15m", "skip_research_1h", "shield_planet_24h", "haste_1h", "load_metal",
+                           "plasma_drip_8h", "tp_recall", "tp_orbit", "drawer_odds"})
         ShopLogic::add_item(id, 2);
     ShopLogic::use("shield_planet_24h");
     show(root, "inventory", press);
@@ -46,6 +46,7 @@ void empty_bag(Node& root) {
 Page pages[] = {{"bag", [](Node& root) { bag(root); }}, {"bag_pack", [](Node& root) { bag(root, "use:pack_settler"); }},
                 {"bag_leap", [](Node& root) { bag(root, "use:tp_orbit"); }}, {"bag_empty", empty_bag},
                 {"shop", [](Node& root) { shop(root, 50); }}, {"shop_new", [](Node& root) { shop(root, 0); }},
-                {"shop_coats", [](Node& root) { shop(root, 100, "cosmetics"); }}, {"shop_buy", [](Node& root) { shop(root, 0, "buy:skip_build_15m"); }}};
+                {"shop_coats", [](Node& root) { shop(root, 100, "cosmetics"); }},
+                {"shop_buy", [](Node& root) { shop(root, 0, "buy:skip_build_15m"); }}};
 
 }

@@ -29,7 +29,8 @@ void play(bool late) {
     if (late) {
         Clock::skip(7 * 86400);
         RatingLogic::advance();
-        for (auto [id, tier] : {std::pair{"keeps_the_lamp", 1}, {"takes_the_gap", 4}, {"back_by_supper", 2}, {"catches_comets", 2}, {"sends_postcards", 2}, {"clears_the_street", 1}})
+        for (auto [id, tier] : {std::pair{"keeps_the_lamp", 1}, {"takes_the_gap", 4}, {"back_by_supper", 2}, {"catches_comets", 2},
+                                {"sends_postcards", 2}, {"clears_the_street", 1}})
             ProfileLogic::section("achievements").ensure_record("got").set(id, tier);
     }
     AchievementLogic::advance();
@@ -59,7 +60,9 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                 {"achievement_titles", [](Node& root) { from_lobby(root, true, "achievements", "Titles"); }, 2},
                 {"achievement_toasts", [](Node& root) {
                      from_lobby(root, true, "stats");
-                     root.after(1, [&root] { AchievementToasts::present(root, List::of("diamond_doorstop", "never_home", "keeps_the_lamp")); });
+                     root.after(1, [&root] {
+                         AchievementToasts::present(root, List::of("diamond_doorstop", "never_home", "keeps_the_lamp"));
+                     });
                  }, 1.5},
                 {"league", [](Node& root) { section(root, true, "rating"); }, 2},
                 {"league_new", [](Node& root) { section(root, false, "rating"); }, 2},

@@ -6,10 +6,12 @@
 #include "kit/widgets/NeonDialog.h"
 #include "platform/input/Robot.h"
 #include "rules/core/Clock.h"
-#include "rules/core/Sim.h"
 #include "platform/widgets/TextField.h"
+#include "rules/core/Sim.h"
+#include "rules/galaxy/SystemGen.h"
 #include "rules/shop/GiftCodeLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "rules/system/SystemLogic.h"
 #include "screens/hub/HubScreen.h"
 #include "screens/shop/SpeedSheet.h"
 #include "screens/tutorial/GiftCode.h"
@@ -66,6 +68,20 @@ TEST_F(ShopSections, AHandInTheBagLeadsToTheTaskItHelps) {
     ASSERT_TRUE(robot.press("use:skip_build_15m"));
     robot.seconds(0.5);
     EXPECT_TRUE(robot.find<SpeedSheet>());
+}
+
+TEST_F(ShopSections, ALeapAsksOnceMoreWhereItLeads) {
+    SystemLogic::debug_mark_scanned(0);
+    ShopLogic::add_item("tp_orbit");
+    open("inventory");
+    ASSERT_TRUE(robot.press("use:tp_orbit"));
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press(SystemGen::ensure(0).list("bodies").at(0).record().text("name")));
+    robot.seconds(0.5);
+    EXPECT_EQ(ShopLogic::owned("tp_orbit"), 1) << "a slip of the finger costs nothing";
+    ASSERT_TRUE(robot.find<NeonDialog>());
+    robot.find<NeonDialog>()->close("ok");
+    EXPECT_EQ(ShopLogic::owned("tp_orbit"), 0);
 }
 
 TEST_F(ShopSections, BuyingAsksHowToPay) {

@@ -1,6 +1,6 @@
 // Categories and kinds, and how much of each is found.
 #include "base/numbers.h"
-#include "base/text.h"
+#include "base/translate.h"
 #include "rules/core/Sim.h"
 #include "rules/journal/JournalSlots.h"
 
@@ -97,7 +97,7 @@ std::vector<KindOfFind> kinds(const Text& category) {
     for (Record kind : catalogue().get().list("kinds")) {
         if (kind.text("category") != category) continue;
         const Text id = kind.text("id");
-        all.push_back({id, kind.text("name_key"), counts[id].found, counts[id].total});
+        all.push_back({id, tr(kind.text("name_key")), counts[id].found, counts[id].total});
     }
     return all;
 }

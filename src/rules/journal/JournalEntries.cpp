@@ -23,8 +23,8 @@ bool is_body(const Slot& slot) {
 void be_of(Find& find, const Text& id) {
     const Record kind = kind_def(id);
     find.kind = id;
-    find.kind_key = kind.text("name_key");
-    find.desc_key = "journal.desc." + kind.text("desc");
+    find.kind_name = tr(kind.text("name_key"));
+    find.about = tr("journal.desc." + kind.text("desc"));
     find.icon = kind.text("icon", find.icon);
 }
 
@@ -38,33 +38,33 @@ Find blank(const Slot& slot, const Record& section) {
     find.known = section.record("seen").has(slot.id);
     find.unread = section.record("unread").has(slot.id);
     find.seen_at = section.record("seen").whole(slot.id);
+    const Text hint = slot.is_named() ? Text("named_body") : kind_def(slot.kind).text("hint");
+    find.whereabouts = tr("jrnui.where") + ": " + tr("journal.hint." + hint);
     if (slot.is_named()) {
-        find.kind_key = "journal.named.unknown_kind";
-        find.hint_key = "journal.hint.named_body";
+        find.kind_name = tr("journal.named.unknown_kind");
         return find;
     }
     be_of(find, slot.kind);
-    find.hint_key = "journal.hint." + kind_def(slot.kind).text("hint");
     find.first_reward = section.record("kinds").has(slot.kind) ? 0 : category.whole("reward");
     return find;
 }
 
-void tell_place(Find& find, Place at) {
-    const Record system = at.system >= 0 ? GalaxyGen::ensure().at(at.system).record() : Record();
-    if (system.empty()) return;
+Text system_name(const Find& find) { return find.at.system >= 0 ? GalaxyGen::ensure().at(find.at.system).record().text("name") : Text(); }
 
-    find.at = at;
-    find.system_name = system.text("name");
+void tell_place(Find& find, Place at) {
+    if (at.system >= 0 && at.system < int64_t(GalaxyGen::ensure().size())) find.at = at;
+    const Text system = system_name(find);
+    find.whereabouts = system.empty() ? Text() : fmt(tr("jrnui.system"), system);
 }
 
-Text or_kind(const Text& name, const Find& find) { return name.empty() ? tr(find.kind_key) : name; }
+Text or_kind(const Text& name, const Find& find) { return name.empty() ? find.kind_name : name; }
 
 Text name_of(const Slot& slot, const Find& find) {
-    if (slot.source == Source::Landmark || slot.source == Source::Star) return or_kind(find.system_name, find);
-    if (slot.source == Source::Ruin) return tr("p3.obj.type." + slot.type);
-    if (slot.source == Source::Mega) return MegaLogic::display_name(slot.mega);
+    if (slot.source == Source::Landmark || slot.source == Source::Star) return or_kind(system_name(find), find);
+    if (slot.source == Source::Ruin) return tr("p3.obj.type." + slot.thing);
+    if (slot.source == Source::Mega) return MegaLogic::display_name(slot.thing);
     if (is_body(slot) && find.at.body >= 0) return or_kind(ColonyLogic::body_info(find.at.system, find.at.body).text("name"), find);
-    return tr(find.kind_key);
+    return find.kind_name;
 }
 
 JournalFacts::Facts facts_of(const Slot& slot, Place at) {
@@ -91,7 +91,7 @@ Text shown_kind(const Slot& slot) {
 }
 
 void tell_star(const Slot& slot, Find& find) {
-    find.name = or_kind(find.system_name, find);
+    find.name = or_kind(system_name(find), find);
     find.facts = JournalFacts::of_star(JournalSlots::contents(slot.system).text("star_id", find.kind), slot.system);
     JournalFacts::add_company(find.facts, slot.system);
 }

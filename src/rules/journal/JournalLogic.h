@@ -30,7 +30,7 @@ struct Category : Found {
     friend bool operator==(const Category&, const Category&) = default;
 };
 struct KindOfFind {
-    Text id, name_key;
+    Text id, name;
     int64_t found = 0, total = 0;
 };
 std::vector<Category> categories();
@@ -44,8 +44,8 @@ struct Fact {
 };
 struct Find {
     Text id, category, kind;                           // kind: "" of a place that nobody has found yet
-    Text name = "???", system_name;
-    Text kind_key, desc_key, hint_key;                 // of its texts
+    Text name = "???", kind_name, about;
+    Text whereabouts;                                  // its system, or where to look for it
     Text icon, icon_kind;
     bool known = false, unread = false;
     int64_t seen_at = 0;                               // Unix time

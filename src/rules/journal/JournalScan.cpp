@@ -73,9 +73,9 @@ private:
 
     void look_for_placed_finds() {
         for (const auto& slot : JournalSlots::catalogued()) {
-            bool near = slot.system >= 0 && known_.count(slot.system);
-            bool told = !slot.mega.empty() && game_.has("mega") && MegaLogic::is_known(slot.mega);
-            if ((near && (slot.source == Source::Extra || slot.source == Source::Mega)) || told) find(slot.id, {slot.system});
+            const bool near = slot.system >= 0 && known_.count(slot.system), mega = slot.source == Source::Mega;
+            const bool told = mega && game_.has("mega") && MegaLogic::is_known(slot.thing);
+            if ((near && (slot.source == Source::Extra || mega)) || told) find(slot.id, {slot.system});
         }
     }
 

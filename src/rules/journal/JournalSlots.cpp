@@ -96,7 +96,7 @@ struct Builder {
     void add_ruins(const Record& kind) {
         for (Text type : AncientLogic::TYPE_ORDER) {
             Slot slot;
-            slot.type = type;
+            slot.thing = type;
             add(kind, ":" + type, std::move(slot));
         }
     }
@@ -104,7 +104,7 @@ struct Builder {
     void add_structures(const Record& kind) {
         for (Record structure : MegaLogic::objects()) {
             Slot slot;
-            slot.mega = structure.text("id");
+            slot.thing = structure.text("id");
             slot.system = structure.whole("system", -1);
             add(kind, ":" + structure.text("id"), std::move(slot));
         }
@@ -126,7 +126,7 @@ struct Builder {
             if (!is_told_landmark(landmark) || source_of(star) != Source::Star) continue;
 
             Text category = JournalLogic::kind_def(star).text("category");
-            by_category[category].push_back({"lm:" + landmark, category, star, Source::Landmark, i, -1, {}, {}, {}});
+            by_category[category].push_back({"lm:" + landmark, category, star, Source::Landmark, i, -1, {}, {}});
         }
     }
 
@@ -151,7 +151,8 @@ Kind kind_of_body(const Record& body) {
     if (int64_t size = SystemGen::moon_class(body)) return {"moons", fmt("moon_m%d", size)};
 
     Text id = body.text("id");
-    if (const Source source = source_of(id); source == Source::Body || source == Source::Comet) return {JournalLogic::kind_def(id).text("category"), id};
+    if (const Source source = source_of(id); source == Source::Body || source == Source::Comet)
+        return {JournalLogic::kind_def(id).text("category"), id};
     if (body.text("kind") == "belt" || Data::get_entry(id).text("class") == "small_body") return {"small", OTHER_BELT};
     return {"planets", OTHER_WORLD};
 }
@@ -200,14 +201,14 @@ void add_names(Slots& slots, int64_t i, const Explored& explored) {
 
     if (explored.known.count(i) && !catalogued().find("lm:" + system.text("landmark"))) {
         Kind kind = kind_of_star(system.text("star_id"));
-        slots.add({star_id(i), kind.category, kind.id, Source::Named, i, -1, {}, {}, {}});
+        slots.add({star_id(i), kind.category, kind.id, Source::Named, i, -1, {}, {}});
     }
     if (!explored.stored.count(i) && !explored.visited.count(i)) return;
 
     int64_t index = 0;
     for (Record body : contents(i).list("bodies")) {
         Kind kind = kind_of_body(body);
-        slots.add({body_id(i, index), kind.category, kind.id, Source::Named, i, index, {}, {}, {}});
+        slots.add({body_id(i, index), kind.category, kind.id, Source::Named, i, index, {}, {}});
         ++index;
     }
 }

@@ -18,7 +18,7 @@ struct Slot {
     Text id, category, kind;
     Source source = Source::None;                      // that of the kind, or one of the two last
     int64_t system = -1, body = -1;
-    Text type, mega;                                   // of an ancient object; of a megastructure
+    Text thing;                                        // the type of an ancient object, or a megastructure
     List facts;
 
     bool is_named() const { return source == Source::Named; }
@@ -53,5 +53,5 @@ Random random(const Text& key);                        // the same in each run o
 
 }
 
-template <> inline constexpr std::array WORDS<JournalSlots::Source>{"", "star", "body", "moon", "comet", "rule", "ruin", "mega", "extra", "debris",
-                                                                    "landmark", "named"};
+template <> inline constexpr std::array WORDS<JournalSlots::Source>{"", "star", "body", "moon", "comet", "rule", "ruin", "mega", "extra",
+                                                                    "debris", "landmark", "named"};

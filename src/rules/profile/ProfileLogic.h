@@ -18,7 +18,6 @@ Text nick();                               // "" before one is chosen
 Text check_nick(const Text& nick);         // "" or the code of the refusal: "name_len", "name_chars"
 bool set_nick(const Text& nick);
 Text public_id();                          // six digits; "" before a service has given one
-bool registered();                         // has both
 
 
 // Three worlds of one player, each with a saved game of its own.

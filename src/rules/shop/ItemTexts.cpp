@@ -48,7 +48,8 @@ Text ShopLogic::describe(const Text& id) {
     case Use::Plasma: return fmt(says, rules.whole("amount"));
     case Use::Tap: return fmt(says, text::fixed(rules.real("per_min"), 1), time);
     case Use::Resources: return fmt(says, amounts(rules.record(rules.has("give_materials") ? "give_materials" : "give")));
-    case Use::Income: return fmt(tr("e.shop.fx.income"), amounts({{rules.text("res"), income_amount(id)}}), period(rules.real("hours") * 3600));
+    case Use::Income:
+        return fmt(tr("e.shop.fx.income"), amounts({{rules.text("res"), income_amount(id)}}), period(rules.real("hours") * 3600));
     case Use::Slot: return tr("e.shop.fx.slot_" + rules.text("slot", "build"));
     case Use::Pack: return fmt(says, contents(rules.record("items")), amounts(rules.record("give")));
     case Use::Coat: return says;

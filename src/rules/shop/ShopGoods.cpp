@@ -23,8 +23,8 @@ Record coat(const Record& skin) {
     const Text id = skin.text("id");
     Record price = pattern.record("price").copy();
     if (const int64_t dark_matter = skin.whole("price"); dark_matter > 0) price.set("dm", dark_matter);
-    return {{"id", COAT + id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1}, {"once", true},
-            {"effect", Record{{"type", "unlock"}, {"key", "skin:" + id}, {"skin", id}}}};
+    return {{"id", COAT + id}, {"category", "cosmetics"}, {"icon", pattern.text("icon", "crown")}, {"price", price}, {"limit", 1},
+            {"once", true}, {"effect", Record{{"type", "unlock"}, {"key", "skin:" + id}, {"skin", id}}}};
 }
 
 // Where the name of what a task works on is found.
@@ -80,7 +80,8 @@ bool ShopLogic::exists(const Text& id) { return !item(id).empty(); }
 
 Text ShopLogic::item_name(const Text& id) {
     const Effect effect = effect_of(id);
-    return effect.use == Use::Coat ? tr("shop.skin_prefix") + " " + tr("skin." + effect.rules.text("skin")) : tr_or("shop.item." + plain_id(id), id);
+    if (effect.use == Use::Coat) return tr("shop.skin_prefix") + " " + tr("skin." + effect.rules.text("skin"));
+    return tr_or("shop.item." + plain_id(id), id);
 }
 
 ShopLogic::Effect ShopLogic::effect_of(const Text& id) {

@@ -98,8 +98,8 @@ public:
             }
         }
         if (best_.count == 0) {
-            const bool long_way = !finisher_.empty() && plan.owned == ShopLogic::owned(finisher_) && left_ > rule("finish_max_seconds", FINISH_MAX);
-            plan.reason = long_way ? "too_long" : "insufficient_stock";
+            const bool finishers_only = !finisher_.empty() && plan.owned == ShopLogic::owned(finisher_);
+            plan.reason = finishers_only && left_ > rule("finish_max_seconds", FINISH_MAX) ? "too_long" : "insufficient_stock";
             return;
         }
         plan.count = best_.count;
@@ -203,14 +203,11 @@ double cut_room(const Record& task) {
 }
 
 List tasks(const Text& group) {
-    std::vector<Record> found;
+    List found;
     for (Record task : Clock::tasks())
-        if (group_of(task) == group && Clock::task_remaining(task) > 0) found.push_back(task);
-    std::stable_sort(found.begin(), found.end(), [](const Record& a, const Record& b) { return Clock::task_remaining(a) < Clock::task_remaining(b); });
-
-    List sorted;
-    for (const Record& task : found) sorted.append(task);
-    return sorted;
+        if (group_of(task) == group && Clock::task_remaining(task) > 0) found.append(task);
+    found.sort([](const Record& a, const Record& b) { return Clock::task_remaining(a) < Clock::task_remaining(b); });
+    return found;
 }
 
 Text check(const Text& item, const Record& task) {

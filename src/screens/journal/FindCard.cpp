@@ -3,7 +3,6 @@
 #include "kit/PhoneSizes.h"
 #include "kit/Shapes.h"
 #include "kit/hub/HubWidgets.h"
-#include "screens/journal/FindTexts.h"
 
 using namespace palette;
 using HubKit::u;
@@ -30,7 +29,7 @@ float FindCard::height() {
 
 FindCard::FindCard(const JournalLogic::Find& find) : find_(find) {
     name(find.id);
-    accessible(find.name, FindTexts::kind(find));
+    accessible(find.name, find.kind_name);
 }
 
 void FindCard::build() {
@@ -38,9 +37,9 @@ void FindCard::build() {
     auto& column = add<Margin>(u(PAD)).clip(true, u(RADIUS)).add<Column>(u(GAP));
     picture_ = &column.add<FindPicture>(find_).min_height(picture_height()).expand_y();
     HubWidgets::lbl(column, find_.name, Role::Title, known ? WHITE : MUTED).lines_at_most(NAME_LINES);
-    HubWidgets::lbl(column, FindTexts::kind(find_), Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
-    Text last = known ? FindTexts::place(find_) : FindTexts::hint(find_);
-    HubWidgets::lbl(column, last, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f)).lines_at_most(known ? PLACE_LINES : hint_lines());
+    HubWidgets::lbl(column, find_.kind_name, Role::Caption, known ? COSMIC_SMALL : MUTED, false).shorten();
+    auto& where = HubWidgets::lbl(column, find_.whereabouts, Role::Caption, MUTED.with_alpha(known ? 1 : 0.8f));
+    where.lines_at_most(known ? PLACE_LINES : hint_lines());
     selected(selected_);
 }
 

@@ -7,7 +7,6 @@
 #include "kit/pictures/IllustrationAtlas.h"
 #include "rules/system/SystemLogic.h"
 #include "screens/journal/FindPicture.h"
-#include "screens/journal/FindTexts.h"
 
 using namespace palette;
 using HubKit::u;
@@ -44,8 +43,8 @@ void FindDetail::build() {
     add_picture();
     HubWidgets::title(*this, find_.name, Role::H2, known ? WHITE : MUTED).wrap();
     auto& line = HubWidgets::flow(*this, 8);
-    HubKit::tag(line, {}, {}, FindTexts::kind(find_));
-    if (known) HubWidgets::lbl(line, FindTexts::place(find_), Role::Body, MUTED, false).center_y();
+    HubKit::tag(line, {}, {}, find_.kind_name);
+    if (known) HubWidgets::lbl(line, find_.whereabouts, Role::Body, MUTED, false).center_y();
     if (known) add_findings();
     else add_search();
 }
@@ -55,8 +54,8 @@ void FindDetail::add_head(Node& frame) {
     auto& head = frame.add<Row>(u(8)).align_y(Align::Begin);
     if (find_.unread && find_.known) HubKit::tag(head, "new", {}, tr("jrnui.new"), "lit").center_y();
     head.spacer();
-    auto& close = head.add<NeonButton>("×", NeonButton::Ghost, MUTED).cut(8).text_size(HubKit::fs(18)).least_height(u(40)).min_width(u(40));
-    close.tooltip(tr("jrnui.close")).accessible(tr("jrnui.close")).name("Close");
+    auto& close = head.add<NeonButton>("×", NeonButton::Ghost, MUTED).cut(8).text_size(HubKit::fs(18));
+    close.least_height(u(40)).min_width(u(40)).tooltip(tr("jrnui.close")).accessible(tr("jrnui.close")).name("Close");
     close.pressed.connect(this, [this] { closed(); });
 }
 
@@ -69,7 +68,7 @@ void FindDetail::add_picture() {
 }
 
 void FindDetail::add_findings() {
-    HubWidgets::lbl(*this, FindTexts::about(find_), Role::Body, WHITE.with_alpha(0.88f));
+    HubWidgets::lbl(*this, find_.about, Role::Body, WHITE.with_alpha(0.88f));
     add_facts();
     if (find_.seen_at > 0)
         HubWidgets::lbl(*this, fmt(tr("jrnui.discovered"), short_date(double(find_.seen_at), false)), Role::Caption, MUTED);
@@ -96,6 +95,7 @@ void FindDetail::add_way() {
 }
 
 void FindDetail::add_search() {
-    HubWidgets::lbl(*this, FindTexts::hint(find_), Role::Body, MUTED);
-    if (find_.first_reward > 0) HubWidgets::lbl(*this, fmt(tr("jrnui.reward"), find_.first_reward), Role::Body, CYAN).font(UiKit::FONT_BOLD);
+    HubWidgets::lbl(*this, find_.whereabouts, Role::Body, MUTED);
+    if (find_.first_reward > 0)
+        HubWidgets::lbl(*this, fmt(tr("jrnui.reward"), find_.first_reward), Role::Body, CYAN).font(UiKit::FONT_BOLD);
 }

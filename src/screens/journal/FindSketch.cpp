@@ -236,7 +236,8 @@ struct Sketch {
     }
 
     void nebula() const {
-        const Colour gases[] = {tint, tint.mix(palette::LILAC, 0.55f), tint.mix(palette::CYAN, 0.5f), tint.mix(palette::EGGPLANT_LIGHT, 0.5f)};
+        const Colour gases[] = {tint, tint.mix(palette::LILAC, 0.55f), tint.mix(palette::CYAN, 0.5f),
+                                tint.mix(palette::EGGPLANT_LIGHT, 0.5f)};
         for (int i = 0; i < 7; ++i) {
             float turn = TURN * chance(i) + float(i % 2 ? -0.08 * t : 0.08 * t), size = reach * (0.3f + 0.25f * chance(i + 17));
             Vec2 at = middle + Vec2::from_angle(turn, 0.5f * reach * chance(i + 9)) * Vec2{1, 0.75f};

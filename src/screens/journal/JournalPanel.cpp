@@ -177,8 +177,7 @@ void JournalPanel::show_kinds() {
     if (!kind_strip_->visible()) return;
 
     for (const JournalLogic::KindOfFind& kind : kinds_) {
-        const Text name = tr_or(kind.name_key, tr("jrnui.kind_fallback"));
-        auto& chip = HubWidgets::btn(*kind_row_, fmt("%s  %d/%d", name, kind.found, kind.total));
+        auto& chip = HubWidgets::btn(*kind_row_, fmt("%s  %d/%d", kind.name, kind.found, kind.total));
         chip.active(kind.id == kind_).opacity(kind.found > 0 ? 1 : DIM).name(kind.id);
         chip.pressed.connect(this, [this, id = kind.id] { pick_kind(id); });
     }

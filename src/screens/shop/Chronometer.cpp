@@ -48,6 +48,7 @@ void Chronometer::draw(Canvas& canvas) {
 }
 
 void Chronometer::draw_time(Canvas& canvas, const Text& time, float left, const Colour& colour) const {
-    const float room = width() / 2 - u(24), size = HubKit::fit_size(UiKit::FONT_MONO, time, HubKit::fs(LARGEST), room, HubKit::fs(SMALLEST));
+    const float room = width() / 2 - u(24);
+    const float size = HubKit::fit_size(UiKit::FONT_MONO, time, HubKit::fs(LARGEST), room, HubKit::fs(SMALLEST));
     HubKit::draw_centered(canvas, UiKit::FONT_MONO, {left + room / 2, u(32)}, time, size, colour);
 }

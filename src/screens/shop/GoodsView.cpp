@@ -18,8 +18,11 @@ struct Rarity {
     Colour colour;
     const char* name;
 };
-constexpr Rarity RARITIES[] = {{3, palette::MUTED, "ach.r.common"}, {8, palette::COSMIC, "ach.r.uncommon"}, {15, palette::CYAN, "ach.r.rare"},
-                               {30, palette::LILAC, "ach.r.epic"}, {1e9, palette::ORANGE, "ach.r.legendary"}};
+constexpr Rarity RARITIES[] = {{3, palette::MUTED, "ach.r.common"},
+                               {8, palette::COSMIC, "ach.r.uncommon"},
+                               {15, palette::CYAN, "ach.r.rare"},
+                               {30, palette::LILAC, "ach.r.epic"},
+                               {1e9, palette::ORANGE, "ach.r.legendary"}};
 
 const Rarity& rarity_of(const Text& id) {
     const double price = ShopLogic::price(id, ShopLogic::Pay::DarkMatter).real("dark_matter");
@@ -30,8 +33,9 @@ bool is_coat(const Text& id) { return ShopLogic::effect_of(id).use == ShopLogic:
 
 // Coats are shown as they are worn.
 void add_picture(Node& in, const Text& id) {
-    if (!is_coat(id)) in.add<NeonIcon>(GoodsView::icon_of(id), HubKit::u(PICTURE)).ring().colour(rarity_of(id).colour);
-    else in.add<TextureRect>(VessaHullArt::in_coat(ShopLogic::effect_of(id).rules.text("skin"))).min_size(HubKit::u(COAT), HubKit::u(PICTURE));
+    const float high = HubKit::u(PICTURE);
+    if (!is_coat(id)) in.add<NeonIcon>(GoodsView::icon_of(id), high).ring().colour(rarity_of(id).colour);
+    else in.add<TextureRect>(VessaHullArt::in_coat(ShopLogic::effect_of(id).rules.text("skin"))).min_size(HubKit::u(COAT), high);
 }
 
 }

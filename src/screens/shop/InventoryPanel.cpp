@@ -22,8 +22,10 @@ using ShopLogic::Use;
 namespace {
 
 struct Effect { const char *id, *icon; };
-constexpr Effect EFFECTS[] = {
-    {"haste", "shop.haste_1h"}, {"shield_planet", "shop.planet_shield"}, {"shield_vessa", "shop.vessa_shield"}, {"plasma_gen", "res.plasma"}};
+constexpr Effect EFFECTS[] = {{ShopLogic::HASTE, "shop.haste_1h"},
+                              {ShopLogic::SHIELD_PLANET, "shop.planet_shield"},
+                              {ShopLogic::SHIELD_VESSA, "shop.vessa_shield"},
+                              {ShopLogic::PLASMA_GEN, "res.plasma"}};
 struct Filter { const char *id, *icon; };
 constexpr Filter FILTERS[] = {{"all", "crate"}, {"boost", "bolt"}, {"shield", "shield"}, {"tp", "wormhole"}, {"other", "gift"}};
 constexpr size_t PAGE = 6;                             // targets to choose from at a time
@@ -51,13 +53,6 @@ Text action_of(const Text& id) {
 Leap leap_of(const Text& id) { return ShopLogic::effect_of(id).leap; }
 
 bool needs_target(const Text& id) { return shortens_tasks(id) || leap_of(id) == Leap::Orbit || leap_of(id) == Leap::System; }
-
-// Why there is nothing to use it on.
-Text no_target(const Text& id) {
-    if (shortens_tasks(id)) return "no_task";
-    if (GalaxyLogic::is_traveling()) return "busy";
-    return leap_of(id) == Leap::Orbit ? "not_scanned" : "not_visited";
-}
 
 }
 
@@ -103,7 +98,8 @@ void InventoryPanel::refresh() {
 void InventoryPanel::show_effects() {
     List running;
     for (const Effect& one : EFFECTS)
-        if (const double left = ShopLogic::effect_remaining(one.id); left > 0) running.append(List::of(one.id, one.icon, Clock::format_duration(left)));
+        if (const double left = ShopLogic::effect_remaining(one.id); left > 0)
+            running.append(List::of(one.id, one.icon, Clock::format_duration(left)));
     if (!effects_shown_.anew(running)) return;
 
     effects_->free_children();
@@ -147,7 +143,9 @@ void InventoryPanel::add_goods(Node& grid, const Text& id, int64_t count) {
 Text InventoryPanel::refusal(const Text& id) {
     if (!needs_target(id)) return ShopLogic::check_use(id);
     const std::vector<Target> all = targets(id);
-    return std::any_of(all.begin(), all.end(), [](const Target& one) { return one.refused.empty(); }) ? Text() : no_target(id);
+    for (const Target& one : all)
+        if (one.refused.empty()) return {};
+    return all.empty() ? Text("no_task") : all.back().refused;
 }
 
 std::vector<InventoryPanel::Target> InventoryPanel::targets(const Text& id) {
@@ -169,7 +167,8 @@ std::vector<InventoryPanel::Target> InventoryPanel::worlds(const Text& id) {
     int64_t index = 0;
     for (Record body : SystemGen::ensure(system).list("bodies")) {
         const ShopLogic::Target target = {.system = system, .body = index++};
-        if (body.text("kind") != "belt" && !body.flag("devoured")) found.push_back({body.text("name"), target, ShopLogic::check_use(id, target)});
+        if (body.text("kind") == "belt" || body.flag("devoured")) continue;
+        found.push_back({body.text("name"), target, ShopLogic::check_use(id, target)});
     }
     return found;
 }
@@ -202,7 +201,8 @@ void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets, 
     const size_t end = std::min(targets.size(), first + PAGE);
     for (size_t i = first; i < end; ++i) {
         const Text& refused = targets[i].refused;
-        options.buttons.push_back({text::number(i), joined({targets[i].name, refused.empty() ? Text() : GoodsView::reason(refused)}), "ghost", refused.empty()});
+        const Text why = refused.empty() ? Text() : GoodsView::reason(refused);
+        options.buttons.push_back({text::number(i), joined({targets[i].name, why}), "ghost", refused.empty()});
     }
     if (end < targets.size()) options.buttons.push_back({"more", tr("ui.radial.more")});
     options.buttons.push_back({"cancel", tr("ui.cancel")});

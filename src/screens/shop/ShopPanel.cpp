@@ -99,7 +99,8 @@ void ShopPanel::add_wallet() {
     row.add<NeonIcon>("shop.dark_matter", u(40)).ring().center_y();
     HubWidgets::lbl(row, tr("shop.balance"), Role::Body, HubKit::TEXT_SOFT, false).expand_x(0).center_y();
     HubWidgets::lbl(row, fmt_num(std::floor(ShopLogic::dark_matter())), Role::Mono).center_y();
-    HubWidgets::btn(row, tr("hubb.shop.topup_short"), "shop.coins").center_y().enabled(false).tooltip(fmt("%s — %s", tr("shop.topup"), tr("shop.soon")));
+    auto& more = HubWidgets::btn(row, tr("hubb.shop.topup_short"), "shop.coins").center_y().enabled(false);
+    more.tooltip(fmt("%s — %s", tr("shop.topup"), tr("shop.soon")));
 }
 
 void ShopPanel::add_find() {
@@ -176,7 +177,8 @@ void ShopPanel::add_goods(Node& grid, const Text& id) {
     const int64_t left = ShopLogic::left_today(id);
     if (left >= 0) {
         const bool once = ShopLogic::item(id).flag("once");
-        HubWidgets::tag(HubWidgets::flow(terms), once ? "star" : "clock", fmt("%d", left), tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today"), left > 0 ? "" : "dim");
+        const Text caption = tr(once ? "hubb.shop.left_once" : "hubb.shop.left_today");
+        HubWidgets::tag(HubWidgets::flow(terms), once ? "star" : "clock", fmt("%d", left), caption, left > 0 ? "" : "dim");
     }
     add_prices(terms, id);
 
@@ -212,7 +214,8 @@ void ShopPanel::ask(const Text& id) {
         if (cost.empty()) continue;
         const bool dark = pay == Pay::DarkMatter;
         const Text refused = ShopLogic::check_buy(id, pay);
-        const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter")) : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
+        const Text price = dark ? fmt(tr("hubb.shop.buy_dm"), cost.whole("dark_matter"))
+                                : fmt(tr("hubb.shop.buy_res"), ShopLogic::amounts(cost));
         options.buttons.push_back({dark ? "dark" : "resources", price, options.buttons.empty() ? "primary" : "ghost", refused.empty()});
         if (!refused.empty() && refused != "funds") options.text = options.text + "\n" + GoodsView::reason(refused);
     }

@@ -91,7 +91,8 @@ void StatsPanel::add_group(const StatsLogic::FigureGroup& group) {
     auto& card = grid_->add<HubKit::GlassBox>(12.0f).expand_x().add<Column>(u(2));
     auto& head = card.add<Row>(u(8));
     head.add<NeonIcon>(group.icon, u(ICON)).colour(accent).center_y();
-    HubKit::label(head, capitals(tr("stats.group." + key)), 13, accent).font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 1)).shorten().expand_x().center_y();
+    auto& title = HubKit::label(head, capitals(tr("stats.group." + key)), 13, accent);
+    title.font(UiKit::font_tracked(UiKit::FONT_DISPLAY, 1)).shorten().expand_x().center_y();
     add_rule(card, accent);
     for (const auto& [id, value, ratio] : group.rows)
         card.add<StatRow>(tr("stats.row." + id), accent).value(value).ratio(ratio).name(key + "." + id);
@@ -119,7 +120,8 @@ void StatsPanel::appear() {
     for (auto* card : grid_->children<HubKit::GlassBox>()) {
         card->animate().opacity(0, 1, FADE_SECONDS).delay(group * CARD_DELAY).ease(Ease::CubicOut);
         int row = 0;
-        for (auto* figure : card->find<Column>()->children<StatRow>()) figure->grow_in(BARS_DELAY + group * GROUP_DELAY + row++ * ROW_DELAY);
+        for (auto* figure : card->find<Column>()->children<StatRow>())
+            figure->grow_in(BARS_DELAY + group * GROUP_DELAY + row++ * ROW_DELAY);
         ++group;
     }
 }

@@ -19,7 +19,8 @@ struct GiftCodes : testing::Test {
             return Record{{"id", id}, {"hash", sha256(Text("salt") + letters)}, {"once", once}, {"until", "2030-06-30"},
                           {"reward", Record{{"items", Record{{"skip_build_1h", 2}, {"finish_build", 1}}}}}};
         };
-        GiftCodeLogic::catalogue().replace({{"salt", "salt"}, {"codes", List::of(code("one", "ABCDEFGH", true), code("two", "AGAIN", false))}});
+        const List codes = List::of(code("one", "ABCDEFGH", true), code("two", "AGAIN", false));
+        GiftCodeLogic::catalogue().replace({{"salt", "salt"}, {"codes", codes}});
     }
     ~GiftCodes() override {
         reset_catalogues();
@@ -35,7 +36,8 @@ struct GiftCodes : testing::Test {
 TEST_F(GiftCodes, DigestsAreThoseOfEverybody) {
     EXPECT_EQ(sha256(""), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
     EXPECT_EQ(sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-    EXPECT_EQ(sha256("abcdbcdecdefdefgefghfghighijhijkijkljklmklmnlmnomnopnopq"), "248d6a61d20638b8e5c026930c3e6039a33ce45964ff2167f6ecedd419db06c1");
+    EXPECT_EQ(sha256("abcdbcdecdefdefgefghfghighijhijkijkljklmklmnlmnomnopnopq"),
+              "248d6a61d20638b8e5c026930c3e6039a33ce45964ff2167f6ecedd419db06c1");
 }
 
 TEST_F(GiftCodes, AreReadHoweverTheyAreTyped) {

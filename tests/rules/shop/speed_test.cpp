@@ -38,9 +38,11 @@ TEST_F(SpeedUps, TheFewestThingsFinishATask) {
         const char* reason;
     };
     const Case cases[] = {
-        {"one finisher beats two others", 3700, {{"skip_build_15m", 3}, {"skip_build_1h", 1}, {"finish_build", 1}}, {{"finish_build", 1}}, ""},
+        {"one finisher beats two others", 3700, {{"skip_build_15m", 3}, {"skip_build_1h", 1}, {"finish_build", 1}},
+         {{"finish_build", 1}}, ""},
         {"a large and a small one", 3700, {{"skip_build_15m", 3}, {"skip_build_1h", 1}}, {{"skip_build_15m", 1}, {"skip_build_1h", 1}}, ""},
-        {"a finisher covers the last hours", 18000, {{"skip_build_1h", 1}, {"finish_build", 1}}, {{"skip_build_1h", 1}, {"finish_build", 1}}, ""},
+        {"a finisher covers the last hours", 18000, {{"skip_build_1h", 1}, {"finish_build", 1}},
+         {{"skip_build_1h", 1}, {"finish_build", 1}}, ""},
         {"too little in the bag", 3700, {{"skip_build_15m", 2}}, {}, "insufficient_stock"},
         {"too long for a finisher alone", 18000, {{"finish_build", 1}}, {}, "too_long"},
         {"more than a day allows", 40000, {{"skip_build_8h", 9}}, {}, "day_cap"},
