@@ -363,7 +363,7 @@ void ChatScreen::choose(const Rect& beside, std::vector<Choice> choices) {
     constexpr float FEW = 110, MANY = 150;
     std::vector<RadialMenu::Item> items;
     for (const Choice& one : choices) items.push_back({fmt("%d", int(items.size())), one.icon, one.label, one.colour});
-    Wheel::open(*this, beside, std::move(items), choices.size() > 4 ? MANY : FEW, [this, choices](const Text& picked) {
+    Wheel::open(*this, beside, std::move(items), choices.size() > 4 ? MANY : FEW, [choices](const Text& picked) {
         int64_t index = 0;
         if (text::read_whole(picked, index)) choices[size_t(index)].act();
     });
