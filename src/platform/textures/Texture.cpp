@@ -194,10 +194,13 @@ void Texture::Source::update(const Image& pixels) {
 
 bool Texture::Source::bind(int slot, uint8_t sampling, bool may_wait) {
     seen = graphics::counts().shown;
-    if (lost() && !send(may_wait && !device::headless())) {
-        want();
-        ++reading_now().waits;
-        return false;
+    if (lost()) {
+        if (!send(may_wait && !device::headless())) {
+            want();
+            ++reading_now().waits;
+            return false;
+        }
+        if (wanted_) ++version;                        // elsewhere the picture was painted without it
     }
     graphics::bind_texture(slot, id, shape, sampling);
     return true;
