@@ -29,7 +29,7 @@ Image pattern() {
 TEST(Image, comes_back_from_its_files) {
     const Image image = pattern();
     for (const std::string& bytes : {image.to_png(), image.to_webp()}) {
-        EXPECT_EQ(Image::size_of(bytes), Vec2(5, 3));
+        EXPECT_EQ(Image::size_of(bytes), (Vec2{5, 3}));
         const Image back = Image::decode(bytes);
         ASSERT_EQ(back.width(), 5);
         EXPECT_EQ(back.get(0, 0), RED);
@@ -60,7 +60,7 @@ TEST(Texture, is_found_as_soon_as_a_pack_brings_it) {
     ASSERT_TRUE(user::write(Text("pack/") + file, pattern().to_webp()));
     packaged::mount(user::root() + "/pack");
     const Texture texture = Texture::load(file);
-    EXPECT_EQ(texture.size(), Vec2(5, 3));
+    EXPECT_EQ(texture.size(), (Vec2{5, 3}));
     EXPECT_TRUE(texture.cell({1, 1, 9, 9}).same_atlas(Texture::load(file)));
     EXPECT_EQ(texture.cell({1, 1, 9, 9}).cell({1, 0, 1, 1}).region(), Rect(2, 1, 1, 1));
 }
@@ -88,12 +88,17 @@ TEST(Texture, is_read_in_steps_for_a_player) {
     if (!graphics::start_offscreen()) GTEST_SKIP() << "no software renderer";
     const Texture left = Texture::load("assets/art/keyart/load_02.webp"), right = Texture::load("assets/art/keyart/load_03.webp");
     Stage stage;
-    stage.resize({192, 54}, {192, 54});
-    stage.root().add<TextureRect>(left, PictureFit::Stretch).rect({0, 0, 96, 54});
-    stage.root().add<Snapshot>(Vec2{96, 54}).rect({96, 0, 96, 54}).add<TextureRect>(right, PictureFit::Stretch).cover();
+    stage.resize({384, 108}, {384, 108});
+    stage.root().add<TextureRect>(left, PictureFit::Stretch).rect({0, 0, 192, 108});
+    stage.root().add<Snapshot>(Vec2{192, 108}).rect({192, 0, 192, 108}).add<TextureRect>(right, PictureFit::Stretch).cover();
+    auto& lamp = stage.root().add<ColourRect>(Colour{1, 1, 1, 1}).rect({40, 20, 4, 4});      // only round it all is painted again
     auto picture = [&](Compositor& compositor) {
         for (Snapshot* snapshot : stage.all<Snapshot>()) snapshot->render();
-        for (int frames = 0; frames == 0 || (Texture::Source::reading() && frames < 1000); ++frames) stage.frame(0.01, &compositor);
+        for (int frames = 0; frames == 0 || (Texture::Source::reading() && frames < 1000); ++frames) {
+            lamp.opacity(frames % 2 ? 1 : 0.5f);
+            stage.frame(0.01, &compositor);
+        }
+        lamp.opacity(1);
         stage.frame(0.01, &compositor);
         return compositor.image().to_png();
     };
