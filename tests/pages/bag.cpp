@@ -17,7 +17,10 @@ void show(Node& root, const char* section, const Text& press = {}) {
     auto& hub = root.add<Margin>(10, 72, 10, 78).cover().add<HubScreen>();
     hub.show_section(section);
     hub.after_frames(5, [&hub, press] {
-        if (auto* button = press.empty() ? nullptr : hub.find<NeonButton>(press)) button->press();
+        auto* button = press.empty() ? nullptr : hub.find<NeonButton>(press);
+        if (!button) return;
+        button->above<Scroll>()->reveal(*button);
+        button->after_frames(2, [button] { button->press(); });
     });
 }
 

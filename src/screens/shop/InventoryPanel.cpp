@@ -4,6 +4,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/Visible.h"
+#include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonDialog.h"
 #include "kit/widgets/NeonToast.h"
 #include "rules/core/Clock.h"
@@ -28,7 +29,6 @@ constexpr Effect EFFECTS[] = {{ShopLogic::HASTE, "shop.haste_1h"},
                               {ShopLogic::PLASMA_GEN, "res.plasma"}};
 struct Filter { const char *id, *icon; };
 constexpr Filter FILTERS[] = {{"all", "crate"}, {"boost", "bolt"}, {"shield", "shield"}, {"tp", "wormhole"}, {"other", "gift"}};
-constexpr size_t PAGE = 6;                             // targets to choose from at a time
 
 bool shortens_tasks(const Text& id) { return !ShopLogic::effect_of(id).group.empty(); }
 
@@ -192,25 +192,16 @@ void InventoryPanel::press(const Text& id) {
     else choose(id, all);
 }
 
-void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets, size_t first) {
-    const bool orbit = leap_of(id) == Leap::Orbit;
-    NeonDialog::Options options;
-    options.icon = "shop." + id;
-    options.title = ShopLogic::item_name(id);
-    options.text = tr(shortens_tasks(id) ? "hubb.inv.choose_task" : orbit ? "hubb.inv.choose_orbit" : "hubb.inv.choose_system");
-    const size_t end = std::min(targets.size(), first + PAGE);
-    for (size_t i = first; i < end; ++i) {
-        const Text& refused = targets[i].refused;
-        const Text why = refused.empty() ? Text() : GoodsView::reason(refused);
-        options.buttons.push_back({text::number(i), joined({targets[i].name, why}), "ghost", refused.empty()});
+// What is out of reach stands there with the reason.
+void InventoryPanel::choose(const Text& id, const std::vector<Target>& targets) {
+    const Text what = shortens_tasks(id) ? "task" : leap_of(id) == Leap::Orbit ? "orbit" : "system";
+    std::vector<MenuItem> items = {{.text = tr("hubb.inv.choose_" + what), .enabled = false}};
+    for (const Target& one : targets) {
+        const Text why = one.refused.empty() ? Text() : GoodsView::reason(one.refused);
+        items.push_back({.text = joined({one.name, why}), .enabled = one.refused.empty()});
     }
-    if (end < targets.size()) options.buttons.push_back({"more", tr("ui.radial.more")});
-    options.buttons.push_back({"cancel", tr("ui.cancel")});
-    NeonDialog::confirm(top(), std::move(options)).closed.connect(this, [this, id, targets, end](const Text& choice) {
-        int64_t index = 0;
-        if (choice == "more") choose(id, targets, end);
-        else if (text::read_whole(choice, index)) use_on(id, targets[size_t(index)]);
-    });
+    auto& menu = Menu::open(top(), find("use:" + id)->window_rect(), std::move(items), UiKit::menu_style());
+    menu.chosen.connect(this, [this, id, targets](int index) { use_on(id, targets[size_t(index) - 1]); });
 }
 
 // A leap asks once more: it can't be taken back.

@@ -34,7 +34,7 @@ private:
     static std::vector<Target> systems(const Text& id);
 
     void press(const Text& id);
-    void choose(const Text& id, const std::vector<Target>& targets, size_t first = 0);
+    void choose(const Text& id, const std::vector<Target>& targets);
     void use_on(const Text& id, const Target& target);
     void use(const Text& id, const ShopLogic::Target& where = {});
 
