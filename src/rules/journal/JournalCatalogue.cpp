@@ -29,14 +29,13 @@ Record found_in(const std::unordered_map<Text, Record, NameHash>& records, const
     return at == records.end() ? Record() : at->second;
 }
 
-struct Count { int64_t found = 0, total = 0, unread = 0; };
-using Counts = std::unordered_map<Text, Count, NameHash>;
+using Counts = std::unordered_map<Text, Found, NameHash>;
 
 Counts count(const JournalSlots::Slots& slots, Text JournalSlots::Slot::* by) {
     Record section = state(), seen = section.record("seen"), unread = section.record("unread");
     Counts counts;
     for (const auto& slot : slots) {
-        Count& count = counts[slot.*by];
+        Found& count = counts[slot.*by];
         ++count.total;
         if (seen.has(slot.id)) ++count.found;
         if (unread.has(slot.id)) ++count.unread;
@@ -71,7 +70,7 @@ std::vector<Category> categories() {
     std::vector<Category> all;
     for (Record category : catalogue().get().list("categories")) {
         const Text id = category.text("id");
-        const Count &of_kinds = catalogued[id], &of_names = named[id];
+        const Found &of_kinds = catalogued[id], &of_names = named[id];
         all.push_back({{of_kinds.found, of_kinds.total, of_kinds.unread + of_names.unread, of_names.found, of_names.total}, id});
     }
     return all;

@@ -126,6 +126,7 @@ private:
         captain.nick = nick;
         captain.server = world.id;
         captain.who = who;
+        captain.is_bot = true;
         captain.traits = traits_of(arch);
         captain.strength = WEAKEST + (1 - WEAKEST) * std::pow(roll(salt({"str", seed_, id})), STEEPNESS);
         captain.head_start = HEAD_START * roll(salt({"age", seed_, id}));

@@ -7,13 +7,15 @@
 
 namespace BoardCaptains {
 
-struct Captain {
+struct Person {
     Text public_id, nick, server;
     Text who;                                          // the rival's id in the league, of others the public id
-    Text title;
+    Text title;                                        // a key, "" for none
+    bool is_bot = false;
+};
+struct Captain : Person {
     Record traits, rival;                              // `rival` only of those in the league
     double strength = 0, head_start = 0;               // head start in days
-    bool is_bot = true;
 };
 
 const std::vector<Captain>& all();

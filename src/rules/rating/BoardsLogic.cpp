@@ -9,7 +9,6 @@
 #include "rules/profile/AvatarLogic.h"
 #include "rules/profile/Net.h"
 #include "rules/profile/ProfileLogic.h"
-#include "rules/rating/BoardCaptains.h"
 #include "rules/social/SocialLogic.h"
 #include "rules/stats/StatsLogic.h"
 
@@ -33,19 +32,8 @@ std::vector<Row> fresh_rows(const Text& board, Scope scope) {
     const std::vector<BoardCaptains::Captain>& captains = BoardCaptains::all();
     const std::vector<int64_t> scores = BoardCaptains::scores(BoardsLogic::board(board), now());
     std::vector<Row> rows;
-    for (size_t i = 0; i < captains.size(); ++i) {
-        const BoardCaptains::Captain& captain = captains[i];
-        if (scope == Scope::World && captain.server != ProfileLogic::server_id()) continue;
-        Row row;
-        row.nick = captain.nick;
-        row.server = captain.server;
-        row.title = captain.title;
-        row.public_id = captain.public_id;
-        row.who = captain.who;
-        row.score = scores[i];
-        row.is_bot = captain.is_bot;
-        rows.push_back(row);
-    }
+    for (size_t i = 0; i < captains.size(); ++i)
+        if (scope == Scope::AllWorlds || captains[i].server == ProfileLogic::server_id()) rows.push_back({captains[i], scores[i]});
     std::sort(rows.begin(), rows.end(), before);
     return rows;
 }

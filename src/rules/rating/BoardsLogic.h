@@ -2,6 +2,7 @@
 // what the seed, the board and the time of the game say. With a connection real players stand among them.
 #pragma once
 #include "base/terms.h"
+#include "rules/rating/BoardCaptains.h"
 
 #include <vector>
 
@@ -9,12 +10,10 @@ namespace BoardsLogic {
 
 enum class Scope : uint8_t { World, AllWorlds };
 
-struct Row {
-    Text nick, server, title;                          // title: a key, "" for none
-    Text public_id, who;                               // `who` is how the game knows the face of a captain
-    Text avatar;                                       // of real players
+struct Row : BoardCaptains::Person {
     int64_t score = 0, rank = 0;
-    bool is_player = false, is_bot = false;
+    Text avatar;                                       // of real players
+    bool is_player = false;
 };
 
 List groups();                                         // {id, icon}

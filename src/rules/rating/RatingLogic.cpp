@@ -66,21 +66,9 @@ double player_score(Scale scale) {
 // Who weighs the same as the player goes first.
 std::vector<Entry> ranked(Scale scale, double base_seconds, const Boosts& boosts, const double* player) {
     std::vector<Entry> all;
-    for (Record rival : rivals()) {
-        Entry entry;
-        entry.id = rival.text("id");
-        entry.name = name_of(rival);
-        entry.score = nearest_whole(rival_score(rival, scale, base_seconds, boosts));
-        all.push_back(entry);
-    }
-    if (player) {
-        Entry entry;
-        entry.id = "player";
-        entry.name = SocialLogic::my_nick();
-        entry.score = nearest_whole(*player);
-        entry.is_player = true;
-        all.push_back(entry);
-    }
+    for (Record rival : rivals())
+        all.push_back({rival.text("id"), name_of(rival), nearest_whole(rival_score(rival, scale, base_seconds, boosts))});
+    if (player) all.push_back({.id = "player", .name = SocialLogic::my_nick(), .score = nearest_whole(*player), .is_player = true});
     std::sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) {
         if (a.score != b.score) return a.score > b.score;
         return a.is_player != b.is_player ? b.is_player : a.id < b.id;

@@ -45,12 +45,7 @@ double hours_saved(const Record& items) {
     return seconds / HOUR;
 }
 
-Result only(Status status) {
-    Result result;
-    result.status = status;
-    result.wait = pause_left();
-    return result;
-}
+Result only(Status status) { return {.status = status, .wait = pause_left()}; }
 
 Result refuse(Record gift) {
     const int64_t left = catalogue()().whole("max_fails", MOST_FAILURES) - gift.whole("fails") - 1;
@@ -62,15 +57,12 @@ Result refuse(Record gift) {
 }
 
 Result give(const Record& code) {
-    Result result;
-    result.status = Status::Ok;
-    result.items = code.record("reward").record("items").copy();
-    result.hours = hours_saved(result.items);
+    const Record items = code.record("reward").record("items").copy();
     List used = section().ensure_list("used");
     if (!used.has(code.get("id"))) used.append(code.get("id"));
-    ShopLogic::receive({.items = result.items, .resources = {}});
+    ShopLogic::receive({items, {}});
     Sim::state_changed("shop");
-    return result;
+    return {.status = Status::Ok, .items = items, .hours = hours_saved(items)};
 }
 
 }

@@ -40,13 +40,8 @@ struct Goods {
 };
 
 Plan plan_for(const Record& task, Mode mode, const Text& key) {
-    Plan plan;
-    plan.task = task.whole("id");
-    plan.mode = mode;
-    plan.key = key;
-    plan.before = plan.after = Clock::task_remaining(task);
-    plan.ends_at = task.real("ends_at");
-    return plan;
+    const double left = Clock::task_remaining(task);
+    return {.task = task.whole("id"), .mode = mode, .key = key, .before = left, .after = left, .ends_at = task.real("ends_at")};
 }
 
 Plan plan_with(const Record& task, const Goods& goods, Mode mode) {

@@ -201,8 +201,6 @@ void RatingPanel::build() {
     });
 }
 
-void RatingPanel::translated() { refresh(); }
-
 void RatingPanel::resized() {
     if (std::exchange(was_wide_, wide()) == wide()) return;
     shown_ = {};

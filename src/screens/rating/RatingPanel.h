@@ -12,7 +12,7 @@ public:
 
 protected:
     void build() override;
-    void translated() override;
+    void translated() override { refresh(); }
     void resized() override;
 
 private:

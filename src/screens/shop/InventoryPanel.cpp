@@ -70,11 +70,6 @@ void InventoryPanel::build() {
     refresh();
 }
 
-void InventoryPanel::translated() {
-    shown_ = effects_shown_ = {};
-    refresh();
-}
-
 void InventoryPanel::show_boosters() { filter("boost"); }
 
 void InventoryPanel::filter(const Text& kind) {

@@ -21,9 +21,7 @@ constexpr const char* COATS = "cosmetics";
 constexpr Pay WAYS[] = {Pay::Resources, Pay::DarkMatter};      // what is scarce comes last
 constexpr float BUY = 92;
 
-bool can_buy(const Text& id) {
-    return std::any_of(std::begin(WAYS), std::end(WAYS), [&](Pay pay) { return ShopLogic::check_buy(id, pay).empty(); });
-}
+bool can_buy(const Text& id) { return ShopLogic::check_buy(id, WAYS[0]).empty() || ShopLogic::check_buy(id, WAYS[1]).empty(); }
 
 List of_category(const Text& category) {
     List all;
@@ -58,8 +56,6 @@ void ShopPanel::build() {
     });
     refresh();
 }
-
-void ShopPanel::translated() { refresh(); }
 
 void ShopPanel::refresh() {
     if (!in_tree() || !Sim::started()) return;

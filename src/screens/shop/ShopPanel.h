@@ -12,7 +12,7 @@ public:
 protected:
     void build() override;
     void shown() override { refresh(); }
-    void translated() override;
+    void translated() override { refresh(); }
 
 private:
     void refresh();

@@ -7,8 +7,8 @@
 #include "platform/tree/Layer.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
-#include "rules/shop/ShopLogic.h"
 #include "screens/shop/Chronometer.h"
+#include "screens/shop/GoodsView.h"
 
 using HubKit::fs;
 using HubKit::u;
@@ -21,14 +21,6 @@ constexpr float EDGE = 16, WIDE = 790, NARROW = 500, WIDE_FROM = 620;
 constexpr const char* BETWEEN = "  ·  ";
 
 Text left_text(double seconds) { return seconds <= 0 ? Text("0:00") : Clock::format_duration(seconds); }
-
-Text reason_text(const Text& code) {
-    if (code == "insufficient_stock") return tr("shop.speed.short");
-    if (code == "stale_plan") return tr("shop.speed.changed");
-    for (const char* family : {"shop.reason.", "e.shop.reason."})
-        if (has_tr(family + code)) return tr(family + code);
-    return tr("shop.reason.failed");
-}
 
 // What it takes out of the bag; when that is several things, which ones.
 Text cost_text(const TaskSpeedUps::Plan& plan) {
@@ -47,7 +39,7 @@ Text title_of(const TaskSpeedUps::Plan& plan) {
 }
 
 Text detail_of(const TaskSpeedUps::Plan& plan) {
-    const Text detail = plan.reason.empty() ? cost_text(plan) : reason_text(plan.reason);
+    const Text detail = plan.reason.empty() ? cost_text(plan) : GoodsView::reason(plan.reason);
     return plan.mode == Mode::Finish ? detail : detail + BETWEEN + fmt(tr("shop.speed.stock"), plan.owned);
 }
 
@@ -147,7 +139,7 @@ void SpeedSheet::refresh() {
 
     confirm_->enabled(!chosen_.key.empty());
     if (!chosen_.key.empty()) UiKit::set_cta(confirm_.get());
-    if (plans_.empty()) said_ = reason_text("no_task");
+    if (plans_.empty()) said_ = GoodsView::reason("no_task");
     notice_->text(!plans_.empty() && !chosen_.key.empty() ? cost_text(chosen_) : said_.empty() ? tr("shop.speed.pick") : said_);
 }
 
@@ -162,8 +154,8 @@ void SpeedSheet::choose_first() {
     if (preferred_.empty()) return;
 
     const Plan* wanted = plan(preferred_);
-    if (!wanted) said_ = tr("shop.speed.changed");
-    else if (!wanted->reason.empty()) said_ = reason_text(wanted->reason);
+    if (!wanted) said_ = GoodsView::reason("stale_plan");
+    else if (!wanted->reason.empty()) said_ = GoodsView::reason(wanted->reason);
     expanded_ = wanted != nullptr;
 }
 
@@ -172,7 +164,7 @@ void SpeedSheet::keep_choice_honest() {
 
     const Plan* now = plan(chosen_.key);
     const bool usable = now && now->reason.empty(), same = usable && now->spend == chosen_.spend && now->ends_at == chosen_.ends_at;
-    if (usable && !same) said_ = tr("shop.speed.changed");
+    if (usable && !same) said_ = GoodsView::reason("stale_plan");
     if (same) chosen_ = *now;
     else chosen_ = {};
 }
@@ -251,7 +243,7 @@ void SpeedSheet::apply() {
     if (refused.empty()) return finish(plan);
 
     chosen_ = {};
-    said_ = reason_text(refused);
+    said_ = GoodsView::reason(refused);
     refresh();
 }
 
