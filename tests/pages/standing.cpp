@@ -66,6 +66,10 @@ Page pages[] = {{"achievements", [](Node& root) { from_lobby(root, true, "achiev
                  }, 1.5},
                 {"league", [](Node& root) { section(root, true, "rating"); }, 2},
                 {"league_new", [](Node& root) { section(root, false, "rating"); }, 2},
+                {"boards_hub", [](Node& root) {
+                     auto& hub = section(root, true, "rating");
+                     hub.after_frames(5, [&hub] { hub.find<Button>("Boards")->press(); });
+                 }, 2},
                 {"boards", [](Node& root) { from_lobby(root, true, "rating"); }, 2},
                 {"shop_claimed", [](Node& root) {
                      auto& hub = section(root, true, "shop");

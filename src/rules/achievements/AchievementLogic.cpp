@@ -24,12 +24,6 @@ Rows& rows() {
     return all;
 }
 
-int64_t points_up_to(const Text& id, int64_t tier) {
-    int64_t sum = 0;
-    for (int64_t one = 1; one <= tier; ++one) sum += points_of(id, one);
-    return sum;
-}
-
 int64_t tiers_reached(const Record& definition, double value) {
     int64_t tier = 0;
     for (const Value& need : definition.list("tiers")) {
@@ -77,6 +71,8 @@ Record get_def(const Text& id) { return rows().find(id); }
 int64_t tier_count(const Text& id) { return int64_t(get_def(id).list("tiers").size()); }
 
 int64_t points_of(const Text& id, int64_t tier) { return get_def(id).list("points").at(tier - 1).whole(); }
+
+int64_t points_up_to(const Text& id, int64_t tier) { return tier > 0 ? points_of(id, tier) + points_up_to(id, tier - 1) : 0; }
 
 const Material& material_of(const Text& id, int64_t tier) {
     const List materials = get_def(id).list("mats");

@@ -24,6 +24,7 @@ List ids_of_group(const Text& group);                  // of all with ""
 Record get_def(const Text& id);                        // missing when there is none
 int64_t tier_count(const Text& id);
 int64_t points_of(const Text& id, int64_t tier);
+int64_t points_up_to(const Text& id, int64_t tier);    // of all tiers together
 const Material& material_of(const Text& id, int64_t tier);
 Text name_of(const Text& id);
 Text goal_text(const Text& id, int64_t tier);

@@ -102,11 +102,7 @@ void AchievementCard::add_portrait(Node& in, bool wide) {
     const int64_t shown = std::max<int64_t>(now.tier, 1);
     const AchievementLogic::Material& material = AchievementLogic::material_of(id_, shown);
     const Colour colour = AchievementBadge::rarity_colour(id_, shown);
-    int64_t earned = 0, all = 0;
-    for (int64_t tier = 1; tier <= now.tiers; ++tier) {
-        all += AchievementLogic::points_of(id_, tier);
-        if (tier <= now.tier) earned += AchievementLogic::points_of(id_, tier);
-    }
+    const int64_t earned = AchievementLogic::points_up_to(id_, now.tier), all = AchievementLogic::points_up_to(id_, now.tiers);
     auto line = [&](const Text& text, float size, const Colour& ink, const Font& font) {
         HubKit::label(in, text, size, ink).font(font).wrap().text_align(Align::Center);
     };
